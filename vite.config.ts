@@ -1,21 +1,21 @@
 import react from '@vitejs/plugin-react'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
-import { compressed } from './scripts/vite/compressed.ts'
-import { libraryFiles } from './scripts/vite/libraryFiles.ts'
-import { messages } from './scripts/vite/messages.ts'
-import { offlineApp } from './scripts/vite/offlineApp.ts'
-import { packedPages } from './scripts/vite/packedPages.ts'
+import { compressionPlugin } from './scripts/vite/compressionPlugin.ts'
+import { libraryFilesPlugin } from './scripts/vite/libraryFilesPlugin.ts'
+import { messagesPlugin } from './scripts/vite/messagesPlugin.ts'
+import { pageChunksPlugin } from './scripts/vite/pageChunksPlugin.ts'
+import { serviceWorkerPlugin } from './scripts/vite/serviceWorkerPlugin.ts'
 import { backendPaths } from './src/platform/serviceWorker/backendPaths.ts'
 
 export default defineConfig(({ mode }) => ({
   plugins: [
-    messages(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
+    messagesPlugin(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
     react(),
-    libraryFiles(),
-    packedPages(),
-    offlineApp(),
-    compressed(),
+    libraryFilesPlugin(),
+    pageChunksPlugin(),
+    serviceWorkerPlugin(),
+    compressionPlugin(),
   ],
   // `Features.DirSelector`: for the sake of Chrome 119, `:dir()` would become a list of languages in all browsers, and the
   // text of an answer has none.
@@ -48,6 +48,6 @@ export default defineConfig(({ mode }) => ({
     // Long enough for a machine that is busy with other things.
     testTimeout: 30_000,
     hookTimeout: 60_000,
-    setupFiles: ['scripts/patientTests.ts'],
+    setupFiles: ['scripts/testSetup.ts'],
   },
 }))

@@ -17,11 +17,11 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 
 /** In bytes: a file doesn't count as outdated before it has grown by so much. */
-const smallest = 16_000_000
+const minCompactionBytes = 16_000_000
 /** In bytes, what is read and written at once. */
-const pieceSize = 4_000_000
+const chunkBytes = 4_000_000
 /** In milliseconds, until a disk that took nothing is asked again. */
-const patience = 1000
+const retryDelay = 1000
 
 const [append, sync, syncData] = [promisify(appendFile), promisify(fsync), promisify(fdatasync)]
 
@@ -31,35 +31,35 @@ const [append, sync, syncData] = [promisify(appendFile), promisify(fsync), promi
  */
 export class Journal {
   /** The disk takes nothing; what is to be written waits until it does. */
-  isStuck = false
-  private file: number
+  isWriteFailing = false
+  private fd: number
   /** In bytes: so much of the file is on the disk for certain. */
-  private end = 0
+  private syncedBytes = 0
   /** At this size the file is written anew. */
-  private limit = 0
-  private isOutdated = false
-  private isAtWork = false
-  private lines: string[] = []
+  private compactionBytes = 0
+  private needsCompaction = false
+  private isWriting = false
+  private pendingLines: string[] = []
   /** They wait for all lines that came before them. */
-  private acts: (() => void)[] = []
+  private pendingCallbacks: (() => void)[] = []
 
   /** `current` gives the lines that are enough to replace all those before. */
   constructor(
     private readonly path: string,
-    private readonly current: () => Iterable<string>,
+    private readonly snapshot: () => Iterable<string>,
   ) {
-    this.file = openSync(path, 'a+')
+    this.fd = openSync(path, 'a+')
   }
 
   /** Line by line: the whole may be longer than a text can be. */
-  *read(): Generator<string> {
-    const piece = Buffer.alloc(pieceSize)
+  *readLines(): Generator<string> {
+    const piece = Buffer.alloc(chunkBytes)
     const decoder = new StringDecoder()
     let rest = ''
     for (;;) {
-      const size = readSync(this.file, piece, 0, pieceSize, this.end)
+      const size = readSync(this.fd, piece, 0, chunkBytes, this.syncedBytes)
       if (size === 0) break
-      this.end += size
+      this.syncedBytes += size
       const lines = (rest + decoder.write(piece.subarray(0, size))).split('\n')
       rest = lines.pop()!
       yield* lines
@@ -67,84 +67,84 @@ export class Journal {
     if (!rest) return
     yield rest
     // What follows a line that was cut off must not become a part of it.
-    this.lines.push('')
+    this.pendingLines.push('')
   }
 
-  add(line: string): void {
-    this.lines.push(line)
-    void this.work()
+  append(line: string): void {
+    this.pendingLines.push(line)
+    void this.writePending()
   }
 
   /** Leaves out what is outdated, soon. */
-  rewrite(): void {
-    this.isOutdated = true
-    void this.work()
+  compact(): void {
+    this.needsCompaction = true
+    void this.writePending()
   }
 
   /** Calls back when all that was added until now is on the disk; at once, if it is. `act` must not throw. */
-  onceWritten(act: () => void): void {
-    if (this.isAtWork) this.acts.push(act)
+  afterFlush(act: () => void): void {
+    if (this.isWriting) this.pendingCallbacks.push(act)
     else act()
   }
 
-  private async work(): Promise<void> {
-    if (this.isAtWork) return
-    this.isAtWork = true
+  private async writePending(): Promise<void> {
+    if (this.isWriting) return
+    this.isWriting = true
     // Whoever is adding something may not have finished.
     await undefined
-    while (this.isOutdated || this.lines.length > 0 || this.acts.length > 0) {
-      const { lines, acts } = this
-      this.lines = []
-      this.acts = []
+    while (this.needsCompaction || this.pendingLines.length > 0 || this.pendingCallbacks.length > 0) {
+      const { pendingLines, pendingCallbacks } = this
+      this.pendingLines = []
+      this.pendingCallbacks = []
       try {
-        await this.write(Buffer.from(lines.map((line) => `${line}\n`).join('')))
-        this.isStuck = false
+        await this.write(Buffer.from(pendingLines.map((line) => `${line}\n`).join('')))
+        this.isWriteFailing = false
       } catch (error) {
-        if (!this.isStuck) console.error(`${this.path} can't be written, and is tried again:`, error)
-        this.isStuck = true
-        this.lines = lines.concat(this.lines)
-        this.acts = acts.concat(this.acts)
-        await pause(patience)
+        if (!this.isWriteFailing) console.error(`${this.path} can't be written, and is tried again:`, error)
+        this.isWriteFailing = true
+        this.pendingLines = pendingLines.concat(this.pendingLines)
+        this.pendingCallbacks = pendingCallbacks.concat(this.pendingCallbacks)
+        await pause(retryDelay)
         continue
       }
-      for (const act of acts) act()
+      for (const act of pendingCallbacks) act()
     }
-    this.isAtWork = false
+    this.isWriting = false
   }
 
   private async write(bytes: Buffer): Promise<void> {
-    if (this.isOutdated || this.end + bytes.length > this.limit) {
-      this.isOutdated = false
+    if (this.needsCompaction || this.syncedBytes + bytes.length > this.compactionBytes) {
+      this.needsCompaction = false
       try {
-        return await this.replace()
+        return await this.writeSnapshot()
       } catch (error) {
         console.error(`${this.path} can't be written anew, and goes on as it is:`, error)
       } finally {
-        this.limit = this.end + Math.max(smallest, this.end)
+        this.compactionBytes = this.syncedBytes + Math.max(minCompactionBytes, this.syncedBytes)
       }
     }
     if (bytes.length === 0) return
     try {
-      await append(this.file, bytes)
-      await syncData(this.file)
-      this.end += bytes.length
+      await append(this.fd, bytes)
+      await syncData(this.fd)
+      this.syncedBytes += bytes.length
     } catch (error) {
       // Half a line would take the next one along.
-      ftruncateSync(this.file, this.end)
+      ftruncateSync(this.fd, this.syncedBytes)
       throw error
     }
   }
 
   /** The file before it stays until the new one is whole and on the disk. */
-  private async replace(): Promise<void> {
+  private async writeSnapshot(): Promise<void> {
     const path = `${this.path}.new`
     rmSync(path, { force: true })
     const file = openSync(path, 'a+')
     try {
       let piece = ''
-      for (const line of this.current()) {
+      for (const line of this.snapshot()) {
         piece += `${line}\n`
-        if (piece.length < pieceSize) continue
+        if (piece.length < chunkBytes) continue
         writeFileSync(file, piece)
         piece = ''
       }
@@ -156,9 +156,9 @@ export class Journal {
       rmSync(path, { force: true })
       throw error
     }
-    closeSync(this.file)
-    this.file = file
-    this.end = fstatSync(file).size
+    closeSync(this.fd)
+    this.fd = file
+    this.syncedBytes = fstatSync(file).size
     const folder = openSync(dirname(this.path), 'r')
     await sync(folder).finally(() => closeSync(folder))
   }

@@ -26,9 +26,9 @@ async function connect(options: ClientOptions = {}): Promise<WebSocket> {
 
 test('waits for a long message on a slow line, and for nobody who says nothing', async () => {
   const heard: string[] = []
-  sockets.serve('/line', { largestMessage: 100, pulse: 200 }, () => ({
-    hear: (text) => heard.push(text),
-    end() {},
+  sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 200 }, () => ({
+    handleMessage: (text) => heard.push(text),
+    handleClose() {},
   }))
   const client = await connect({ autoPong: false })
   const { _socket: line } = client as unknown as { _socket: Socket }
@@ -45,9 +45,9 @@ test('waits for a long message on a slow line, and for nobody who says nothing',
 
 test('hears what was said just before the line was cut', async () => {
   const heard: string[] = []
-  sockets.serve('/line', { largestMessage: 100, pulse: 30_000 }, () => ({
-    hear: (text) => heard.push(text),
-    end: () => heard.push('end'),
+  sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, () => ({
+    handleMessage: (text) => heard.push(text),
+    handleClose: () => heard.push('end'),
   }))
   const client = await connect()
   for (const text of ['one', 'two', 'three']) client.send(text)
@@ -60,14 +60,14 @@ test('what goes wrong with a line ends it, and no other; so does what nobody rea
   const fail = () => {
     throw new Error('As it was asked for')
   }
-  sockets.serve('/line', { largestMessage: 100, pulse: 30_000 }, (wire) => ({
-    hear(text) {
+  sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, (wire) => ({
+    handleMessage(text) {
       if (text === 'now') fail()
-      if (text === 'later') wire.after(0, fail)
+      if (text === 'later') wire.runAfter(0, fail)
       if (text === 'much') for (let i = 0; i < 100; i++) wire.send('a'.repeat(100_000))
       else wire.send(text)
     },
-    end: fail,
+    handleClose: fail,
   }))
   const other = await connect()
   for (const text of ['now', 'later', 'much']) {
@@ -94,6 +94,9 @@ test.each([
     false,
   ],
 ])('whether %s is let in: %o, %s', async (_, headers, isLetIn) => {
-  sockets.serve('/line', { largestMessage: 100, pulse: 30_000 }, () => ({ hear() {}, end() {} }))
+  sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, () => ({
+    handleMessage() {},
+    handleClose() {},
+  }))
   expect((await connect({ headers })).readyState === WebSocket.OPEN).toBe(isLetIn)
 })

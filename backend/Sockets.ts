@@ -1,33 +1,33 @@
 import type { Socket } from 'node:net'
 import type { FastifyInstance } from 'fastify'
 import { type WebSocket, WebSocketServer } from 'ws'
-import { isFromOwnPage } from './atOwnName'
+import { hasAllowedOrigin } from './requireKnownHost'
 
-interface Options {
+interface SocketOptions {
   /** In bytes. */
-  largestMessage: number
+  maxMessageBytes: number
   /** A phone that went out of reach says no goodbye: who misses two of these, in milliseconds, is gone. */
-  pulse: number
+  pingInterval: number
 }
 
 /** One client's line, for whoever serves it. */
-export interface Wire {
+export interface ClientConnection {
   /** `once` says when it may go out; without it, that is now. */
   send(message: string | Uint8Array, once?: (act: () => void) => void): void
   close(code?: number): void
   /** Unless the line has ended by then. */
-  after(time: number, act: () => void): NodeJS.Timeout
+  runAfter(time: number, act: () => void): NodeJS.Timeout
 }
 
 /** What a client's messages come to. A throw ends its line, and nothing else. */
-export interface Served {
-  hear(text: string): void
-  end(code: number): void
+export interface ConnectionHandler {
+  handleMessage(text: string): void
+  handleClose(code: number): void
 }
 
 /** So much may wait for a client that doesn't read it, in bytes; what each message costs besides counts as well. */
-const mostUnread = 8_000_000
-const costOfMessage = 500
+const maxBufferedBytes = 8_000_000
+const messageOverheadBytes = 500
 
 /** The addresses at which the back end holds a line to each client. */
 export class Sockets {
@@ -36,7 +36,7 @@ export class Sockets {
   /** `address` is where people reach the app, besides the names of this machine. */
   constructor(
     private readonly app: FastifyInstance,
-    private readonly address?: string,
+    private readonly publicUrl?: string,
   ) {
     app.server.on('upgrade', (request, socket, head) => {
       const server = this.servers.get(request.url?.split('?')[0] ?? '')
@@ -47,19 +47,23 @@ export class Sockets {
     })
   }
 
-  serve(path: string, { largestMessage, pulse }: Options, onConnection: (wire: Wire) => Served): void {
+  serve(
+    path: string,
+    { maxMessageBytes, pingInterval }: SocketOptions,
+    onConnection: (wire: ClientConnection) => ConnectionHandler,
+  ): void {
     const server = new WebSocketServer({
       noServer: true,
-      maxPayload: largestMessage,
+      maxPayload: maxMessageBytes,
       // Somebody's many messages take turns with those of the others.
       allowSynchronousEvents: false,
-      verifyClient: ({ req }, done) => done(isFromOwnPage(req.headers, this.address), 403),
+      verifyClient: ({ req }, done) => done(hasAllowedOrigin(req.headers, this.publicUrl), 403),
     })
     this.servers.set(path, server)
     server.on('connection', (connection, { socket }) => {
       connection.on('error', () => connection.terminate())
-      endInSilence(connection, socket, pulse)
-      attend(connection, onConnection)
+      terminateWhenUnresponsive(connection, socket, pingInterval)
+      handleConnection(connection, onConnection)
     })
     this.app.addHook('preClose', async () => {
       for (const connection of server.clients) connection.terminate()
@@ -68,7 +72,7 @@ export class Sockets {
   }
 }
 
-function endInSilence(connection: WebSocket, socket: Socket, pulse: number): void {
+function terminateWhenUnresponsive(connection: WebSocket, socket: Socket, pulse: number): void {
   let heard = 0
   const watch = setInterval(() => {
     // On a slow line, a long message takes longer than that: each bit of it is a sign of life.
@@ -79,7 +83,10 @@ function endInSilence(connection: WebSocket, socket: Socket, pulse: number): voi
   connection.on('close', () => clearInterval(watch))
 }
 
-function attend(connection: WebSocket, onConnection: (wire: Wire) => Served): void {
+function handleConnection(
+  connection: WebSocket,
+  onConnection: (wire: ClientConnection) => ConnectionHandler,
+): void {
   const timers: NodeJS.Timeout[] = []
   let unread = 0
   /** By this side: what the other one has said before it went is still to be heard. */
@@ -96,18 +103,18 @@ function attend(connection: WebSocket, onConnection: (wire: Wire) => Served): vo
       cut()
     }
   }
-  const wire: Wire = {
+  const wire: ClientConnection = {
     send(message, once = (act) => act()) {
-      const size = message.length + costOfMessage
+      const size = message.length + messageOverheadBytes
       unread += size
-      if (unread > mostUnread) cut()
+      if (unread > maxBufferedBytes) cut()
       else once(() => guard(() => connection.send(message, () => (unread -= size))))
     },
     close(code) {
       isEnded = true
       connection.close(code)
     },
-    after(time, act) {
+    runAfter(time, act) {
       timers.push(setTimeout(() => guard(act), time))
       return timers.at(-1)!
     },
@@ -115,11 +122,11 @@ function attend(connection: WebSocket, onConnection: (wire: Wire) => Served): vo
   guard(() => {
     const served = onConnection(wire)
     connection.on('message', (data) => {
-      if (!isEnded) guard(() => served.hear(String(data)))
+      if (!isEnded) guard(() => served.handleMessage(String(data)))
     })
     connection.on('close', (code) => {
       for (const timer of timers) clearTimeout(timer)
-      guard(() => served.end(code))
+      guard(() => served.handleClose(code))
     })
   })
 }

@@ -30,12 +30,12 @@ test('keeps what was put, through restarts and a write that was cut short', asyn
   first.put('2', { name: 'Ben' })
   first.put('1', { name: 'Anna' })
   first.delete('2')
-  await store.written()
+  await store.flushed()
   appendFileSync(path, '["people","3",{"na')
 
   const next = new Store(path)
   expect(next.collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
-  await next.written()
+  await next.flushed()
   expect(written()).toBe('["people","1",{"name":"Anna"}]\n')
 })
 
@@ -44,20 +44,20 @@ test('of changes that belong together a crash leaves all or none, and nobody hea
   const [money, things] = [store.collection<number>('money'), store.collection('things')]
   money.put('ana', 10)
   const heard: string[] = []
-  await store.written()
-  store.together(() => {
+  await store.flushed()
+  store.transaction(() => {
     money.put('ana', 0)
-    store.onceWritten(() => heard.push(written()))
-    store.together(() => things.put('ana', 'lamp'))
+    store.afterFlush(() => heard.push(written()))
+    store.transaction(() => things.put('ana', 'lamp'))
   })
   expect(heard).toEqual([])
-  await store.written()
+  await store.flushed()
   expect(heard).toEqual([written()])
 
   const state = async (written: string) => {
     writeFileSync(path, written)
     const found = new Store(path)
-    await found.written()
+    await found.flushed()
     return [found.collection('money').get('ana'), found.collection('things').get('ana')]
   }
   expect(await state(heard[0]!)).toEqual([0, 'lamp'])
@@ -69,12 +69,12 @@ test('whoever fails when told of a change holds up nobody else, and nothing that
   const store = new Store(path)
   const people = store.collection('people')
   people.put('1', 'Ana')
-  store.onceWritten(() => {
+  store.afterFlush(() => {
     throw new Error('As it was asked for')
   })
-  await store.written()
+  await store.flushed()
   people.put('2', 'Ben')
-  await store.written()
+  await store.flushed()
   expect(written()).toContain('"Ben"')
   expect(log).toHaveBeenCalledOnce()
 })
@@ -82,16 +82,16 @@ test('whoever fails when told of a change holds up nobody else, and nothing that
 test('a full disk delays what it can’t take, and takes nothing along', async () => {
   const store = new Store(path)
   const people = store.collection('people')
-  await store.written()
+  await store.flushed()
   vi.spyOn(console, 'error').mockReturnValueOnce()
   disk.failures = 1
   people.put('1', 'Ana')
-  const isTold = store.written().then(() => written())
-  await vi.waitFor(() => expect(store.isStuck).toBe(true))
+  const isTold = store.flushed().then(() => written())
+  await vi.waitFor(() => expect(store.isWriteFailing).toBe(true))
   expect(written()).toBe('')
   people.put('2', 'Ben')
   expect(await isTold).toBe('["people","1","Ana"]\n["people","2","Ben"]\n')
-  expect(store.isStuck).toBe(false)
+  expect(store.isWriteFailing).toBe(false)
 })
 
 test('a record that changes all the time doesn’t fill the disk', async () => {
@@ -99,7 +99,7 @@ test('a record that changes all the time doesn’t fill the disk', async () => {
   const text = 'a'.repeat(1_000_000)
   for (let change = 0; change < 40; change++) {
     store.collection('messages').put('1', { text, change })
-    await store.written()
+    await store.flushed()
   }
   expect(statSync(path).size).toBeLessThan(20_000_000)
   expect(new Store(path).collection('messages').get('1')).toMatchObject({ change: 39 })
@@ -114,7 +114,7 @@ test('addresses of this machine follow to another port', async () => {
   ]
   const store = new Store(path)
   store.collection('messages').put('1', { params: JSON.stringify(addresses(1)) })
-  await store.written()
+  await store.flushed()
   expect(new Store(path, 20).collection('messages').get('1')).toEqual({
     params: JSON.stringify(addresses(20)),
   })

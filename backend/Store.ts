@@ -13,9 +13,9 @@ export interface Collection<T> {
 type Change = [collection: string, id: string, record?: unknown]
 
 /** Changes as lines, and what waits until they are written. */
-interface Joined {
+interface Transaction {
   lines: string[]
-  acts: (() => void)[]
+  callbacks: (() => void)[]
 }
 
 /**
@@ -27,9 +27,9 @@ export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()
   private readonly journal: Journal | undefined
   /** Those that are being made and belong together. */
-  private joined: Joined | undefined
+  private openTransaction: Transaction | undefined
   /** How many there have been: whoever looks before and after an act knows whether it has changed anything. */
-  changes = 0
+  changeCount = 0
 
   /**
    * Without a file everything ends with the process, as tests like it. Records hold whole addresses of pictures and
@@ -37,53 +37,53 @@ export class Store {
    */
   constructor(path?: string, port?: number) {
     if (!path) return
-    this.journal = new Journal(path, () => this.lines())
-    for (const line of this.journal.read()) {
-      this.read(
+    this.journal = new Journal(path, () => this.snapshotLines())
+    for (const line of this.journal.readLines()) {
+      this.replayLine(
         port ? line.replace(/(?<=http:\/\/([\w-]+\.)?localhost:)\d+(?=\/files\/)/g, String(port)) : line,
       )
     }
-    this.rewrite()
+    this.compact()
   }
 
   /** Until then the file holds also what was changed and deleted. It does so by itself when that has become much. */
-  rewrite(): void {
-    this.journal?.rewrite()
+  compact(): void {
+    this.journal?.compact()
   }
 
   /** The disk is full, or worse: whatever is asked now couldn't be answered. */
-  get isStuck(): boolean {
-    return this.journal?.isStuck ?? false
+  get isWriteFailing(): boolean {
+    return this.journal?.isWriteFailing ?? false
   }
 
   collection<T>(name: string): Collection<T> {
-    const records = this.records(name) as Map<string, T>
+    const records = this.recordsOf(name) as Map<string, T>
     return {
       get: (id) => records.get(id),
       all: () => [...records.values()],
       entries: () => [...records],
       put: (id, record) => {
         // What can't be written isn't there either.
-        this.write([name, id, record])
+        this.writeChange([name, id, record])
         records.set(id, record)
       },
       delete: (id) => {
-        if (records.delete(id)) this.write([name, id])
+        if (records.delete(id)) this.writeChange([name, id])
       },
     }
   }
 
   /** After a crash all of these changes are there, or none. Changes after an `await` don't belong to them. */
-  together<T>(change: () => T): T {
-    if (this.joined) return change()
-    const joined: Joined = { lines: [], acts: [] }
-    this.joined = joined
+  transaction<T>(change: () => T): T {
+    if (this.openTransaction) return change()
+    const joined: Transaction = { lines: [], callbacks: [] }
+    this.openTransaction = joined
     try {
       return change()
     } finally {
-      this.joined = undefined
-      if (joined.lines.length > 0) this.journal!.add(`[${joined.lines.join(',')}]`)
-      for (const act of joined.acts) this.onceWritten(act)
+      this.openTransaction = undefined
+      if (joined.lines.length > 0) this.journal!.append(`[${joined.lines.join(',')}]`)
+      for (const act of joined.callbacks) this.afterFlush(act)
     }
   }
 
@@ -91,9 +91,9 @@ export class Store {
    * For what nobody may hear of before it is written down. All that is told this way keeps its order. What goes wrong
    * with one act is logged: the others are those of other people, and more is to be written after them.
    */
-  onceWritten(act: () => void): void {
-    if (this.joined) {
-      this.joined.acts.push(act)
+  afterFlush(act: () => void): void {
+    if (this.openTransaction) {
+      this.openTransaction.callbacks.push(act)
       return
     }
     const safely = () => {
@@ -103,46 +103,46 @@ export class Store {
         console.error('What was to follow a change failed:', error)
       }
     }
-    if (this.journal) this.journal.onceWritten(safely)
+    if (this.journal) this.journal.afterFlush(safely)
     else safely()
   }
 
-  written(): Promise<void> {
-    return new Promise((resolve) => this.onceWritten(resolve))
+  flushed(): Promise<void> {
+    return new Promise((resolve) => this.afterFlush(resolve))
   }
 
-  private records(name: string): Map<string, unknown> {
+  private recordsOf(name: string): Map<string, unknown> {
     const records = this.collections.get(name) ?? new Map()
     this.collections.set(name, records)
     return records
   }
 
-  private read(line: string): void {
+  private replayLine(line: string): void {
     let change: Change | Change[]
     try {
       change = JSON.parse(line)
     } catch {
       return // of a process that was killed while it wrote
     }
-    for (const [name, id, record] of isOne(change) ? [change] : change) {
-      if (record === undefined) this.records(name).delete(id)
-      else this.records(name).set(id, record)
+    for (const [name, id, record] of isSingleChange(change) ? [change] : change) {
+      if (record === undefined) this.recordsOf(name).delete(id)
+      else this.recordsOf(name).set(id, record)
     }
   }
 
-  private *lines(): Generator<string> {
+  private *snapshotLines(): Generator<string> {
     for (const [name, records] of this.collections) {
       for (const [id, record] of records) yield JSON.stringify([name, id, record])
     }
   }
 
-  private write(change: Change): void {
-    this.changes++
+  private writeChange(change: Change): void {
+    this.changeCount++
     if (!this.journal) return
     const line = JSON.stringify(change)
-    if (this.joined) this.joined.lines.push(line)
-    else this.journal.add(line)
+    if (this.openTransaction) this.openTransaction.lines.push(line)
+    else this.journal.append(line)
   }
 }
 
-const isOne = (change: Change | Change[]): change is Change => typeof change[0] === 'string'
+const isSingleChange = (change: Change | Change[]): change is Change => typeof change[0] === 'string'

@@ -1,70 +1,70 @@
 import fastify, { type FastifyInstance } from 'fastify'
-import { withinMeasure } from '../src/core/json/withinMeasure'
-import { googleSignInRoutes } from './accounts/googleSignIn'
-import { profileRoutes } from './accounts/profile'
-import { addReadyAccounts } from './accounts/readyAccounts'
-import { registrationRoutes } from './accounts/registration'
-import { signInRoutes } from './accounts/signIn'
+import { limitJsonSize } from '../src/core/json/limitJsonSize'
+import { createDemoAccounts } from './accounts/demoAccounts'
+import { googleSignInRoutes } from './accounts/googleSignInRoutes'
+import { profileRoutes } from './accounts/profileRoutes'
+import { registrationRoutes } from './accounts/registrationRoutes'
+import { signInRoutes } from './accounts/signInRoutes'
 import { assistantRoutes } from './assistant/assistantRoutes'
-import { atOwnName } from './atOwnName'
 import { Backend, type Settings } from './Backend'
 import { callRoutes } from './calls/callRoutes'
 import { creditRoutes } from './credits/creditRoutes'
 import { fileRoutes } from './files/fileRoutes'
 import { gameRoutes } from './games/gameRoutes'
+import { avatarRoutes } from './groups/avatarRoutes'
+import { createDemoGroups } from './groups/demoGroups'
 import { groupFileRoutes } from './groups/groupFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { groupSettingRoutes } from './groups/groupSettingRoutes'
 import { memberRoutes } from './groups/memberRoutes'
 import { messageRoutes } from './groups/messageRoutes'
-import { peopleRoutes } from './groups/peopleRoutes'
-import { pictureRoutes } from './groups/pictureRoutes'
-import { addReadyGroups } from './groups/readyGroups'
 import { relationshipRoutes } from './groups/relationshipRoutes'
-import { inLanguage } from './inLanguage'
+import { userSearchRoutes } from './groups/userSearchRoutes'
 import { planRoutes } from './membership/planRoutes'
-import { credentialRoutes } from './messaging/credentialRoutes'
-import { socketRoutes } from './messaging/socket'
+import { imSocketRoutes } from './messaging/imSocketRoutes'
+import { imTokenRoutes } from './messaging/imTokenRoutes'
 import { pushRoutes } from './push/pushRoutes'
 import { referralRoutes } from './referrals/referralRoutes'
+import { requireKnownHost } from './requireKnownHost'
 import type { Store } from './Store'
-import { eventsRoutes } from './settings/events'
-import { faviconRoutes } from './settings/favicons'
-import { homePageRoutes } from './settings/homePage'
-import { personSettingsRoutes } from './settings/personSettings'
-import { securityParameterRoutes } from './settings/securityParameter'
-import { versionCheckRoutes } from './settings/versionCheck'
-import { webPagesRoutes } from './settings/webPages'
+import { eventsRoutes } from './settings/eventsRoutes'
+import { faviconRoutes } from './settings/faviconRoutes'
+import { homePageRoutes } from './settings/homePageRoutes'
+import { securityParameterRoutes } from './settings/securityParameterRoutes'
+import { userSettingsRoutes } from './settings/userSettingsRoutes'
+import { versionCheckRoutes } from './settings/versionCheckRoutes'
+import { webPagesRoutes } from './settings/webPagesRoutes'
 import { storeRoutes } from './store/storeRoutes'
+import { translateReply } from './translate'
 
 /** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
-const parts: ((backend: Backend) => void)[] = [
+const routeModules: ((backend: Backend) => void)[] = [
   signInRoutes,
   googleSignInRoutes,
   registrationRoutes,
   profileRoutes,
   securityParameterRoutes,
-  personSettingsRoutes,
+  userSettingsRoutes,
   homePageRoutes,
   versionCheckRoutes,
   faviconRoutes,
   eventsRoutes,
   webPagesRoutes,
   fileRoutes,
-  credentialRoutes,
-  socketRoutes,
+  imTokenRoutes,
+  imSocketRoutes,
   groupRoutes,
   memberRoutes,
   groupSettingRoutes,
   groupFileRoutes,
-  peopleRoutes,
+  userSearchRoutes,
   messageRoutes,
   relationshipRoutes,
   creditRoutes,
   referralRoutes,
   planRoutes,
   storeRoutes,
-  pictureRoutes,
+  avatarRoutes,
   assistantRoutes,
   callRoutes,
   gameRoutes,
@@ -72,11 +72,11 @@ const parts: ((backend: Backend) => void)[] = [
 ]
 
 /** In bytes. Files aren't meant, and some calls say otherwise. */
-const largestRequest = 100_000
+const maxRequestBytes = 100_000
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {
   const app = fastify({
-    bodyLimit: largestRequest,
+    bodyLimit: maxRequestBytes,
     forceCloseConnections: true,
     // The address of a picture says what it shows.
     routerOptions: { maxParamLength: 500 },
@@ -85,20 +85,20 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   // Their lists are as long as the requests let them be.
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) =>
     parse(request, text as string, (error, body) =>
-      done(error, withinMeasure(body, Number.POSITIVE_INFINITY)),
+      done(error, limitJsonSize(body, Number.POSITIVE_INFINITY)),
     ),
   )
   const backend = new Backend(app, store, settings)
-  addReadyAccounts(backend)
-  addReadyGroups(backend)
+  createDemoAccounts(backend)
+  createDemoGroups(backend)
 
-  app.addHook('onRequest', atOwnName(settings.address))
+  app.addHook('onRequest', requireKnownHost(settings.publicUrl))
   app.addHook('preSerialization', async ({ headers }, reply, answer) => {
-    if (reply.statusCode < 500) await store.written()
-    return inLanguage(headers['x-user-language'], answer)
+    if (reply.statusCode < 500) await store.flushed()
+    return translateReply(headers['x-user-language'], answer)
   })
   app.addHook('onClose', async () => {
-    if (!store.isStuck) await store.written()
+    if (!store.isWriteFailing) await store.flushed()
   })
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500
@@ -111,6 +111,6 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
     if (request.url.startsWith('/api/')) console.warn(`No such endpoint: ${request.method} ${request.url}`)
     return reply.status(404).send({ detail: `There is no ${request.method} ${request.url.split('?')[0]}` })
   })
-  for (const addRoutes of parts) addRoutes(backend)
+  for (const addRoutes of routeModules) addRoutes(backend)
   return app
 }

@@ -1,8 +1,8 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { readyAccounts, readyPassword } from './accounts/readyAccounts'
-import { claimFolder } from './claimFolder'
-import { serveFolder } from './serveFolder'
+import { demoAccounts, demoPassword } from './accounts/demoAccounts'
+import { lockFolder } from './lockFolder'
+import { startBackend } from './startBackend'
 
 const folder = process.env.DATA ?? fileURLToPath(new URL('../.data/', import.meta.url))
 
@@ -12,13 +12,13 @@ if (ADDRESS && !/^https?:\/\/\w/.test(ADDRESS)) {
   process.exit(1)
 }
 mkdirSync(folder, { recursive: true })
-if (!(await claimFolder(folder))) {
+if (!(await lockFolder(folder))) {
   console.error(
     `\n  Another Zorvi keeps its data in ${folder}: stop it, or set DATA to a folder for this one.\n`,
   )
   process.exit(1)
 }
-const { app, address } = await serveFolder(folder, Number(process.env.PORT ?? 8393))
+const { app, url: address } = await startBackend(folder, Number(process.env.PORT ?? 8393))
 // Whoever it concerns may have to try again; all the others go on.
 for (const event of ['uncaughtException', 'unhandledRejection'])
   process.on(event, (error) => console.error('Something went wrong, and Zorvi goes on:', error))
@@ -26,7 +26,7 @@ for (const event of ['uncaughtException', 'unhandledRejection'])
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 console.log(`\n  Zorvi is at ${address}\n`)
 console.log(
-  `  Ready accounts, password ${readyPassword}: ${readyAccounts.map(({ email }) => email).join(', ')}\n`,
+  `  Ready accounts, password ${demoPassword}: ${demoAccounts.map(({ email }) => email).join(', ')}\n`,
 )
 
 for (const signal of ['SIGINT', 'SIGTERM'])

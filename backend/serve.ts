@@ -1,12 +1,12 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import { type Call, isOptional, namesInPath, type Question } from '../src/core/api/call'
-import { faultIn, object, type Shape, valueIn } from '../src/core/json/Codec'
-import { withinMeasure } from '../src/core/json/withinMeasure'
+import { type Endpoint, type EndpointRequest, isOptional, pathParams } from '../src/core/api/endpoint'
+import { object, parseJson, type Shape, validationError } from '../src/core/json/Codec'
+import { limitJsonSize } from '../src/core/json/limitJsonSize'
 import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
 import { Refusal } from './Refusal'
 
-interface Asker {
+interface HttpExchange {
   request: FastifyRequest
   reply: FastifyReply
 }
@@ -17,60 +17,60 @@ interface Asker {
  */
 export function serve<Asked extends Shape, Answer>(
   backend: Backend,
-  call: Call<Asked, Answer>,
-  answer: (question: Question<Asked>, person: Account, asker: Asker) => unknown,
+  call: Endpoint<Asked, Answer>,
+  answer: (question: EndpointRequest<Asked>, person: Account, asker: HttpExchange) => unknown,
 ): void {
   addRoute(backend, call, (readQuestion, asker) => {
-    const person = backend.userOf(asker.request)
+    const person = backend.requireUser(asker.request)
     return answer(readQuestion(), person, asker)
   })
 }
 
 /** The same for a call that needs no sign-in. */
-export function serveAnybody<Asked extends Shape, Answer>(
+export function servePublic<Asked extends Shape, Answer>(
   backend: Backend,
-  call: Call<Asked, Answer>,
-  answer: (question: Question<Asked>, asker: Asker) => unknown,
+  call: Endpoint<Asked, Answer>,
+  answer: (question: EndpointRequest<Asked>, asker: HttpExchange) => unknown,
 ): void {
   addRoute(backend, call, (readQuestion, asker) => answer(readQuestion(), asker))
 }
 
 function addRoute<Asked extends Shape, Answer>(
-  { app, repeats, store }: Backend,
-  { method, path, asked, answer: declared, longestQuestion, statuses }: Call<Asked, Answer>,
-  answer: (readQuestion: () => Question<Asked>, asker: Asker) => unknown,
+  { app, idempotencyCache, store }: Backend,
+  { method, path, request: asked, response: declared, maxRequestBytes, statusRange }: Endpoint<Asked, Answer>,
+  answer: (readQuestion: () => EndpointRequest<Asked>, asker: HttpExchange) => unknown,
 ): void {
-  const inPath = namesInPath(path)
+  const inPath = pathParams(path)
   const isInQuery = method === 'GET' || method === 'DELETE'
   // A query and a path hold nothing but text.
   const isText = (key: string) => isInQuery || inPath.includes(key)
   app.route({
     method,
     url: path,
-    ...(longestQuestion && { bodyLimit: longestQuestion }),
+    ...(maxRequestBytes && { bodyLimit: maxRequestBytes }),
     async handler(request, reply) {
-      if (store.isStuck) throw new Refusal(503, 'Nothing can be saved right now.')
+      if (store.isWriteFailing) throw new Refusal(503, 'Nothing can be saved right now.')
       const { query, body, params } = request as { query: object; body: unknown; params: object }
       // Any page elsewhere can lead to an address with a query: what is done comes from a body alone.
       const values = { ...(isInQuery ? query : object.read(body)), ...params }
-      const answered = await repeats.answerOnce(request, () =>
+      const answered = await idempotencyCache.respondOnce(request, () =>
         // A process that ends meanwhile leaves no halves.
-        store.together(() => answer(() => questionIn(values, asked, isText), { request, reply })),
+        store.transaction(() => answer(() => parseRequest(values, asked, isText), { request, reply })),
       )
       if (reply.sent || reply.statusCode !== 200) return answered
-      const fault = faultIn(declared, answered)
+      const fault = validationError(declared, answered)
       if (fault) throw new Error(`The answer differs from what is declared: ${fault}`)
-      reply.status(statuses[0])
+      reply.status(statusRange[0])
       return answered ?? {}
     },
   })
 }
 
-function questionIn<Asked extends Shape>(
+function parseRequest<Asked extends Shape>(
   values: Record<string, unknown>,
   asked: Asked,
   isText: (key: string) => boolean,
-): Question<Asked> {
+): EndpointRequest<Asked> {
   const fields = Object.entries(asked).map(([name, codec]) => {
     const key = codec.key ?? name
     return { name, key, codec, value: values[key] ?? undefined }
@@ -82,10 +82,10 @@ function questionIn<Asked extends Shape>(
   for (const { name, key, codec, value } of fields) {
     // A query says "null" for what it lacks: that is no number either.
     const meant =
-      isText(key) && faultIn(codec, value) ? withinMeasure(valueIn(String(value)) ?? value) : value
-    const fault = faultIn(codec, meant, key)
+      isText(key) && validationError(codec, value) ? limitJsonSize(parseJson(String(value)) ?? value) : value
+    const fault = validationError(codec, meant, key)
     if (fault) throw new Refusal(400, `${fault}.`)
     if (meant !== undefined) question[name] = codec.read(meant)
   }
-  return question as Question<Asked>
+  return question as EndpointRequest<Asked>
 }

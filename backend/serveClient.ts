@@ -29,7 +29,7 @@ const ownPagesPolicy = `${contentSecurityPolicy}; frame-ancestors 'self'`
  * A page that holds the app could have its user tap on what it likes. What the build has written into the page as a script
  * may run: browsers know it by its hash, after they have made all line ends the same.
  */
-function policyOf(page: string): string {
+function appPolicyFor(page: string): string {
   const scripts = page.replace(/\r\n?/g, '\n').matchAll(/<script(?![^>]* src=)[^>]*>(.*?)<\/script>/gs)
   const hashes = Array.from(scripts, ([, text]) => createHash('sha256').update(text!).digest('base64'))
   const allowed = ["'wasm-unsafe-eval'", ...hashes.map((hash) => `'sha256-${hash}'`)].join(' ')
@@ -71,7 +71,7 @@ interface ClientFile {
 export function serveClient(app: FastifyInstance, folder: string): void {
   const files = readFiles(folder)
   const page = files.get('/index.html')
-  const appPolicy = policyOf(String(page?.bodies.get('')))
+  const appPolicy = appPolicyFor(String(page?.bodies.get('')))
 
   app.get('/*', (request, reply) => {
     const path = request.url.split('?')[0]!

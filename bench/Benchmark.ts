@@ -1,7 +1,7 @@
 import type { BrowserContext, BrowserContextOptions } from '@playwright/test'
-import type { StandIn } from '../e2e/StandIn'
+import type { DemoBackend } from '../e2e/DemoBackend'
 
-export interface Figure {
+export interface Measurement {
   /** What was measured, as a person would say it. */
   name: string
   value: number
@@ -12,7 +12,7 @@ export interface Figure {
 
 /** What a file bench/<subject>.bench.ts exports as `benchmark`. */
 export type Benchmark = (place: {
-  standIn: StandIn
+  demoBackend: DemoBackend
   /** A browser that has never seen the app. */
-  newPhone(options?: BrowserContextOptions): Promise<BrowserContext>
-}) => Promise<Figure[]>
+  newContext(options?: BrowserContextOptions): Promise<BrowserContext>
+}) => Promise<Measurement[]>

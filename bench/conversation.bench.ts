@@ -1,12 +1,12 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
-import type { Benchmark, Figure } from './Benchmark'
-import { costOf } from './costOf'
-import { least } from './least'
+import type { Benchmark, Measurement } from './Benchmark'
+import { cpuTimeOf } from './cpuTimeOf'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
-import { median, medians, middle } from './median'
+import { throttleToPhone } from './machine'
+import { median, medianOf, medians } from './median'
+import { minimum } from './minimum'
 import type * as Pages from './pages/conversation'
 import { servePage } from './servePage'
 
@@ -14,16 +14,16 @@ declare const talk: typeof Pages.talk
 declare const bare: typeof Pages.bare
 
 /** A conversation, at a phone’s pace. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
-  const phone = await newPhone({ serviceWorkers: 'block' })
+export const benchmark: Benchmark = async ({ newContext }) => {
+  const phone = await newContext({ serviceWorkers: 'block' })
   try {
-    return [...(await opening(phone)), ...(await talking(phone))]
+    return [...(await benchmarkOpening(phone)), ...(await benchmarkMessages(phone))]
   } finally {
     await phone.close()
   }
 }
 
-async function opening(phone: BrowserContext): Promise<Figure[]> {
+async function benchmarkOpening(phone: BrowserContext): Promise<Measurement[]> {
   const before = await phone.newPage()
   await signIn(before)
   const [short, long] = ['Sunday Supper', 'Lisbon in May']
@@ -48,7 +48,7 @@ async function opening(phone: BrowserContext): Promise<Figure[]> {
 
 async function costOfFirstScreen(page: Page, group: string): Promise<number> {
   await page.waitForTimeout(1000)
-  const cost = await costOf(page, () =>
+  const cost = await cpuTimeOf(page, () =>
     page.evaluate(async (group) => {
       const row = [...document.querySelectorAll('h3')].find(({ textContent }) => textContent === group)!
       row.click()
@@ -62,11 +62,11 @@ async function costOfFirstScreen(page: Page, group: string): Promise<number> {
   return cost
 }
 
-async function talking(phone: BrowserContext): Promise<Figure[]> {
+async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> {
   const app = await servePage('conversation')
   const open = async (count: number) => {
     const page = await phone.newPage()
-    await page.goto(app.address)
+    await page.goto(app.url)
     await page.evaluate((count) => talk.open(count), count)
     return page
   }
@@ -75,18 +75,20 @@ async function talking(phone: BrowserContext): Promise<Figure[]> {
     const arrivalIn = async (page: Page) => {
       // A page behind another one draws only once a second.
       await page.bringToFront()
-      return (await costOf(page, () => page.evaluate(() => talk.arrive(20)))) / 20
+      return (await cpuTimeOf(page, () => page.evaluate(() => talk.receiveMessages(20)))) / 20
     }
     const [few, many] = await medians(7, async () => [await arrivalIn(short), await arrivalIn(long)])
     await long.bringToFront()
-    const task = await least(3, () =>
-      longestTaskWhile(long, () => Promise.all([long.evaluate(() => talk.answer()), scrollAbout(long)])),
+    const task = await minimum(3, () =>
+      longestTaskWhile(long, () =>
+        Promise.all([long.evaluate(() => talk.streamAnswer()), scrollAbout(long)]),
+      ),
     )
     await short.bringToFront()
     await short.evaluate(() => bare.open())
-    const plain = await median(5, () => costOf(short, () => short.evaluate(() => bare.arrive(20))))
+    const plain = await median(5, () => cpuTimeOf(short, () => short.evaluate(() => bare.appendRows(20))))
     await long.bringToFront()
-    await slowToPhone(long)
+    await throttleToPhone(long)
     const letter = await timeToLetter(long)
     return [
       { name: 'An arriving message, with 50 loaded', value: few, unit: 'ms' },
@@ -116,7 +118,7 @@ async function timeToLetter(page: Page): Promise<number> {
   const text = 'we could take the slow train'
   await page.keyboard.type(text, { delay: 80 })
   const slow = await times.jsonValue()
-  return middle([...slow, ...Array(text.length - slow.length).fill(16)])
+  return medianOf([...slow, ...Array(text.length - slow.length).fill(16)])
 }
 
 async function scrollAbout(page: Page): Promise<void> {

@@ -1,27 +1,27 @@
 import { execFileSync } from 'node:child_process'
 import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
-import type { Benchmark, Figure } from './Benchmark'
-import { least } from './least'
+import type { Benchmark, Measurement } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
+import { throttleToPhone } from './machine'
 import { median } from './median'
+import { minimum } from './minimum'
 import type * as Pages from './pages/game'
 import { servePage } from './servePage'
 
 declare const game: typeof Pages.game
 
 /** Story games, at a phone’s pace. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
-  const phone = await newPhone({ serviceWorkers: 'block' })
+export const benchmark: Benchmark = async ({ newContext }) => {
+  const phone = await newContext({ serviceWorkers: 'block' })
   try {
-    return [await opening(phone), ...(await catalogue(phone)), await anHour(phone)]
+    return [await benchmarkOpening(phone), ...(await benchmarkCatalogue(phone)), await benchmarkMemory(phone)]
   } finally {
     await phone.close()
   }
 }
 
-async function opening(phone: BrowserContext): Promise<Figure> {
+async function benchmarkOpening(phone: BrowserContext): Promise<Measurement> {
   const card = '[aria-label="The Light at Grey Point"]'
   const before = await phone.newPage()
   await signIn(before)
@@ -32,7 +32,7 @@ async function opening(phone: BrowserContext): Promise<Figure> {
   const page = await phone.newPage()
   await page.goto('/')
   await page.locator(card).first().waitFor()
-  await slowToPhone(page)
+  await throttleToPhone(page)
   await page.waitForTimeout(3000)
   await timeToFirstScreen(page, card)
   const value = await median(9, () => timeToFirstScreen(page, card))
@@ -40,7 +40,7 @@ async function opening(phone: BrowserContext): Promise<Figure> {
   return { name: 'From the tap on a card to the game’s first screen', value, unit: 'ms', limit: 400 }
 }
 
-const room = '[data-route="/GroupChatGamePage"]'
+const gamePage = '[data-route="/GroupChatGamePage"]'
 
 async function timeToFirstScreen(page: Page, card: string): Promise<number> {
   const place = await page.locator(card).first().elementHandle()
@@ -52,17 +52,17 @@ async function timeToFirstScreen(page: Page, card: string): Promise<number> {
       await new Promise((painted) => setTimeout(painted))
       return performance.now() - start
     },
-    [place, room] as const,
+    [place, gamePage] as const,
   )
   await page.waitForTimeout(400)
   await page.evaluate(() => history.back())
-  await page.locator(room).waitFor({ state: 'detached' })
+  await page.locator(gamePage).waitFor({ state: 'detached' })
   return time
 }
 
 const [cards, cardsPerPage] = [300, 20]
 
-async function catalogue(phone: BrowserContext): Promise<Figure[]> {
+async function benchmarkCatalogue(phone: BrowserContext): Promise<Measurement[]> {
   const page = await phone.newPage()
   await page.route('**/api/group_chat/get_game_list?*', async (route) => {
     const address = new URL(route.request().url())
@@ -90,7 +90,7 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
       )
     }
   }
-  const task = await least(3, async () => {
+  const task = await minimum(3, async () => {
     // Anew each time: the cards come from the back end meanwhile.
     await page.goto('/')
     await page.getByText('More', { exact: true }).first().click()
@@ -109,16 +109,19 @@ async function catalogue(phone: BrowserContext): Promise<Figure[]> {
   ]
 }
 
-async function anHour(phone: BrowserContext): Promise<Figure> {
+async function benchmarkMemory(phone: BrowserContext): Promise<Measurement> {
   const app = await servePage('game')
   try {
     const page = await phone.newPage()
-    await page.goto(app.address)
+    await page.goto(app.url)
     await page.evaluate(() => game.open())
     const [fiveMinutes, hour, perPicture] = [83, 1000, 17]
-    await page.evaluate(([count, each]) => game.tell(count, each), [fiveMinutes, perPicture] as const)
+    await page.evaluate(([count, each]) => game.addMessages(count, each), [fiveMinutes, perPicture] as const)
     const before = await memoryOf(phone, page)
-    await page.evaluate(([count, each]) => game.tell(count, each), [hour - fiveMinutes, perPicture] as const)
+    await page.evaluate(([count, each]) => game.addMessages(count, each), [
+      hour - fiveMinutes,
+      perPicture,
+    ] as const)
     return {
       name: 'Memory of a game after an hour, to five minutes',
       value: (await memoryOf(phone, page)) / before,

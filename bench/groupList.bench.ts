@@ -1,18 +1,18 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { appIsKept } from '../e2e/appIsKept'
 import { signIn } from '../e2e/signIn'
 import { framesOfScrolling } from '../e2e/traceWhile'
+import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark } from './Benchmark'
-import { costOf } from './costOf'
+import { cpuTimeOf } from './cpuTimeOf'
 import { fillGroups } from './fillGroups'
-import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
-import { slowToPhone } from './machine'
+import { throttleToPhone } from './machine'
 import { median, medians } from './median'
+import { minimum } from './minimum'
 
 /** The home page of somebody with 500 groups and 200,000 messages on the phone, and of somebody with a few. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
-  const [large, small, other] = [await newPhone(), await newPhone(), await newPhone()]
+export const benchmark: Benchmark = async ({ newContext }) => {
+  const [large, small, other] = [await newContext(), await newContext(), await newContext()]
   const ana = await open(large, 'ana@zorvi.test')
   await fillGroups(ana, 500, 400)
   await ana.close()
@@ -23,7 +23,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   const list = await large.newPage()
   await list.goto('/')
   await rows(list).first().waitFor()
-  const scrolling = await least(5, () => ofSwipe(list, longestTaskWhile))
+  const scrolling = await minimum(5, () => measureSwipe(list, longestTaskWhile))
 
   const chloe = await small.newPage()
   await chloe.goto('/')
@@ -32,8 +32,8 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
   const many = await costOfMessages(ben, list)
   const few = await costOfMessages(ben, chloe)
-  await slowToPhone(list)
-  const lost = await median(5, () => ofSwipe(list, framesLostWhile))
+  await throttleToPhone(list)
+  const lost = await median(5, () => measureSwipe(list, lostFramesWhile))
   for (const phone of [large, small, other]) await phone.close()
   return [
     { name: 'Until 500 groups show, from the first script on', value: opened, unit: 'ms' },
@@ -52,7 +52,7 @@ async function open(phone: BrowserContext, email: string): Promise<Page> {
   const page = await phone.newPage()
   await signIn(page, email)
   await rows(page).first().waitFor()
-  await appIsKept(page)
+  await waitForOfflineCache(page)
   return page
 }
 
@@ -76,7 +76,7 @@ async function timeToList(phone: BrowserContext, stay = 0): Promise<number> {
 }
 
 /** Three seconds of a fast swipe, and back to the top. */
-async function ofSwipe(page: Page, measure: typeof longestTaskWhile): Promise<number> {
+async function measureSwipe(page: Page, measure: typeof longestTaskWhile): Promise<number> {
   const browser = await page.context().newCDPSession(page)
   const value = await measure(page, () =>
     browser.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -12_000, speed: 4000 }),
@@ -87,7 +87,7 @@ async function ofSwipe(page: Page, measure: typeof longestTaskWhile): Promise<nu
 }
 
 /** Those in which the list stood still on the screen, or was not painted yet. */
-async function framesLostWhile(page: Page, scroll: () => Promise<unknown>): Promise<number> {
+async function lostFramesWhile(page: Page, scroll: () => Promise<unknown>): Promise<number> {
   const frames = await framesOfScrolling(page, scroll)
   if (frames.length === 0) throw new Error('The list has not scrolled')
   return frames.filter((frame) => frame.affects_smoothness || frame.has_missing_content).length
@@ -105,7 +105,7 @@ async function costOfMessages(writer: Page, reader: Page): Promise<number> {
   // To tidy up after the swipes costs as much as all the messages.
   await reader.requestGC()
   const count = 20
-  const cost = await costOf(reader, async () => {
+  const cost = await cpuTimeOf(reader, async () => {
     for (let message = 1; message <= count; message++) await say(`Number ${message}`)
   })
   await rows(reader)

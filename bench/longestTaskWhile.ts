@@ -22,10 +22,10 @@ export async function longestTaskWhile(page: Page, act: () => Promise<unknown>):
   const lengths = tasks.map((task) =>
     tidyings
       .filter(({ pid, ts }) => pid === task.pid && ts >= task.ts && ts < task.ts + (task.dur ?? 0))
-      .reduce((rest, tidying) => rest - workOf(tidying), workOf(task)),
+      .reduce((rest, tidying) => rest - cpuMicroseconds(tidying), cpuMicroseconds(task)),
   )
-  return (lengths.reduce((longest, length) => Math.max(longest, length), 0) / 1000) * machine.pace
+  return (lengths.reduce((longest, length) => Math.max(longest, length), 0) / 1000) * machine.speedOverPhone
 }
 
 /** On some machines the processor's clock leaps ahead: no task works longer than it lasts. */
-const workOf = ({ dur = 0, tdur = 0 }: TraceEvent) => Math.min(dur, tdur)
+const cpuMicroseconds = ({ dur = 0, tdur = 0 }: TraceEvent) => Math.min(dur, tdur)

@@ -1,5 +1,5 @@
 /** One disturbed value among several moves it little. */
-export const middle = (values: readonly number[]): number =>
+export const medianOf = (values: readonly number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 /**
@@ -12,7 +12,7 @@ export async function medians<Values extends [number, ...number[]]>(
 ): Promise<Values> {
   const values: Values[] = []
   for (let run = 0; run < runs; run++) values.push(await measure())
-  return values[0]!.map((_, at) => middle(values.map((value) => value[at]!))) as Values
+  return values[0]!.map((_, at) => medianOf(values.map((value) => value[at]!))) as Values
 }
 
 export const median = async (runs: number, measure: () => Promise<number>): Promise<number> =>

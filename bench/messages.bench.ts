@@ -1,34 +1,34 @@
 import type { Benchmark } from './Benchmark'
-import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
 import { median } from './median'
+import { minimum } from './minimum'
 import { servePage } from './servePage'
 
 declare const Device: new (
   name: string,
   groups: number,
 ) => {
-  keep(count: number): Promise<void>
-  miss(count: number): Promise<void>
+  loadHistory(count: number): Promise<void>
+  receiveMissed(count: number): Promise<void>
   timeOf(act: 'list' | 'open' | 'arrive'): Promise<number>
 }
 
 /** A device that has kept 200,000 messages of 500 groups, and one with 5 groups beside it. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
+export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('messages')
-  const phone = await newPhone({ serviceWorkers: 'block' })
+  const phone = await newContext({ serviceWorkers: 'block' })
   const page = await phone.newPage()
   try {
-    await page.goto(app.address)
+    await page.goto(app.url)
     await page.evaluate(async () => {
       const devices = { large: new Device('large', 500), small: new Device('small', 5) }
       Object.assign(window, { devices })
-      await devices.small.keep(2000)
-      await devices.large.keep(190_000)
+      await devices.small.loadHistory(2000)
+      await devices.large.loadHistory(190_000)
     })
-    const longest = await least(3, () =>
+    const longest = await minimum(3, () =>
       longestTaskWhile(page, () =>
-        page.evaluate(() => (window as unknown as Devices).devices.large.miss(10_000)),
+        page.evaluate(() => (window as unknown as Devices).devices.large.receiveMissed(10_000)),
       ),
     )
     const time = (device: 'large' | 'small', act: 'list' | 'open' | 'arrive') =>

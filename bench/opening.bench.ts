@@ -1,19 +1,19 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { appIsKept } from '../e2e/appIsKept'
-import { countCode } from '../e2e/countCode'
+import { measureCodeSize } from '../e2e/measureCodeSize'
 import { signIn } from '../e2e/signIn'
-import type { Benchmark, Figure } from './Benchmark'
-import { slowToPhone } from './machine'
+import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
+import type { Benchmark, Measurement } from './Benchmark'
+import { throttleToPhone } from './machine'
 import { median } from './median'
 
 /** What a person waits for before the app is of use. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
-  const firstTime = () => newPhone().then((phone) => timeToForm(phone).finally(() => phone.close()))
-  const phone = await newPhone()
-  await openOnce(phone)
+export const benchmark: Benchmark = async ({ newContext }) => {
+  const firstTime = () => newContext().then((phone) => timeToForm(phone).finally(() => phone.close()))
+  const phone = await newContext()
+  await fillOfflineCache(phone)
   await phone.setOffline(true)
 
-  const figures: Figure[] = [
+  const figures: Measurement[] = [
     {
       name: 'Script and style until the sign-in page',
       value: await codeUntil(openSignIn),
@@ -32,9 +32,9 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   return figures
 
   async function codeUntil(reached: (page: Page) => Promise<unknown>): Promise<number> {
-    const phone = await newPhone({ serviceWorkers: 'block' })
+    const phone = await newContext({ serviceWorkers: 'block' })
     const page = await phone.newPage()
-    const codeSize = countCode(page)
+    const codeSize = measureCodeSize(page)
     await reached(page)
     const size = await codeSize()
     await phone.close()
@@ -50,7 +50,7 @@ async function openSignIn(page: Page): Promise<void> {
 /** At a phone’s pace. Taps and tells from within: a test's own means take their time. */
 async function timeToForm(phone: BrowserContext): Promise<number> {
   const page = await phone.newPage()
-  await slowToPhone(page)
+  await throttleToPhone(page)
   await page.addInitScript(() => {
     const timer = setInterval(() => {
       const field = document.querySelector<HTMLElement>('input[inputmode=email]')
@@ -70,9 +70,9 @@ async function timeToForm(phone: BrowserContext): Promise<number> {
 }
 
 /** Long enough for the whole app to be kept. */
-async function openOnce(phone: BrowserContext): Promise<void> {
+async function fillOfflineCache(phone: BrowserContext): Promise<void> {
   const page = await phone.newPage()
   await page.goto('/')
-  await appIsKept(page)
+  await waitForOfflineCache(page)
   await page.close()
 }

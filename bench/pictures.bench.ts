@@ -2,15 +2,15 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
-import { least } from './least'
 import { longestTaskWhile } from './longestTaskWhile'
+import { minimum } from './minimum'
 import { servePage } from './servePage'
 
 /** A long list of photos, at a phone’s pace. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
+export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('pictures')
 
-  const phone = await newPhone({ serviceWorkers: 'block' })
+  const phone = await newContext({ serviceWorkers: 'block' })
   const page = await phone.newPage()
   const photo = await takePhoto(page)
   const photos = createServer((_, reply) => {
@@ -19,9 +19,9 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
     let time = 0
-    const value = await least(3, async () => {
+    const value = await minimum(3, async () => {
       // Other addresses are other pictures.
-      await page.goto(`${app.address}?pictures=${origin}/${time++}`)
+      await page.goto(`${app.url}?pictures=${origin}/${time++}`)
       await page.locator('img').first().waitFor()
       return longestTaskWhile(page, () => scrollThrough(page))
     })

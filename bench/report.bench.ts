@@ -1,12 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
-import { costOf } from './costOf'
+import { cpuTimeOf } from './cpuTimeOf'
 import { medians } from './median'
 
 /** Reports of the usual and of an unusual length, at a phone’s pace. */
-export const benchmark: Benchmark = async ({ newPhone, standIn }) => {
-  const phone = await newPhone()
+export const benchmark: Benchmark = async ({ newContext, demoBackend }) => {
+  const phone = await newContext()
   const page = await phone.newPage()
   await signIn(page)
   await page.getByText('Lisbon in May').first().click()
@@ -17,13 +17,13 @@ export const benchmark: Benchmark = async ({ newPhone, standIn }) => {
   const card = talk.getByText('Night trains', { exact: true })
   await card.waitFor()
 
-  await answerFromMemory(page)
+  await fakeReportResponse(page)
   const open = async (words: number, pictures: number) => {
     await page.evaluate(
       (report) => Object.assign(window, { report }),
-      write(words, pictures, standIn.address),
+      createReport(words, pictures, demoBackend.url),
     )
-    const cost = await costOf(page, () => showFirstScreen(card))
+    const cost = await cpuTimeOf(page, () => showFirstScreen(card))
     await page.waitForTimeout(3000)
     return cost
   }
@@ -48,7 +48,7 @@ export const benchmark: Benchmark = async ({ newPhone, standIn }) => {
 const sentence =
   'The slow train along the coast is often the most beautiful one, and now and then the faster one too.'
 
-function write(words: number, pictures: number, origin: string): string {
+function createReport(words: number, pictures: number, origin: string): string {
   const paragraphs = Math.round(words / 100)
   const addresses = Array.from({ length: pictures }, (_, at) => `${origin}/files/assistant/city.webp?${at}`)
   const parts = Array.from({ length: paragraphs }, (_, at) => {
@@ -69,7 +69,7 @@ function write(words: number, pictures: number, origin: string): string {
 }
 
 /** How fast the back end and this machine's network are says nothing about the app. */
-const answerFromMemory = (page: Page) =>
+const fakeReportResponse = (page: Page) =>
   page.evaluate(() => {
     const { fetch } = window
     window.fetch = async (...request) =>

@@ -1,20 +1,20 @@
 import type { Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
-import { least } from './least'
+import { minimum } from './minimum'
 
 /** What a page does that nobody touches: a phone pays for it with its battery. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
-  const phone = await newPhone()
+export const benchmark: Benchmark = async ({ newContext }) => {
+  const phone = await newContext()
   const page = await phone.newPage()
   await signIn(page)
   await page.locator('[data-route="/MainTabPage"] video[data-shown]').first().waitFor()
-  const films = await shareOfCore(page)
+  const films = await cpuPercent(page)
   await page.waitForFunction(() => [...document.querySelectorAll('video')].every(({ paused }) => paused))
-  const home = await shareOfCore(page)
+  const home = await cpuPercent(page)
   await page.getByRole('heading', { name: 'Lisbon in May' }).click()
   await page.locator('[data-route="/GroupChatMessagePage"] [data-message]').first().waitFor()
-  const conversation = await shareOfCore(page)
+  const conversation = await cpuPercent(page)
   await phone.close()
   return [
     { name: 'Work of home untouched, while its films play', value: films, unit: '%', limit: 40 },
@@ -24,7 +24,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
 }
 
 /** In per cent, of all parts of the browser. A phone's core is slower, but has a graphics card that draws for it. */
-async function shareOfCore(page: Page): Promise<number> {
+async function cpuPercent(page: Page): Promise<number> {
   const browser = await page.context().browser()!.newBrowserCDPSession()
   const busy = async () => {
     const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
@@ -32,7 +32,7 @@ async function shareOfCore(page: Page): Promise<number> {
   }
   // What follows an opening is over then.
   await page.waitForTimeout(5000)
-  const share = await least(3, async () => {
+  const share = await minimum(3, async () => {
     const [start, before] = [performance.now(), await busy()]
     await page.waitForTimeout(3000)
     return ((await busy()) - before) / ((performance.now() - start) / 1000)

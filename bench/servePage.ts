@@ -26,7 +26,7 @@ export async function servePage(name: string, backend?: Connect.SimpleHandleFunc
     preview: { port: 0, open: false },
   })
   return {
-    address: app.resolvedUrls!.local[0]!,
+    url: app.resolvedUrls!.local[0]!,
     async close() {
       await app.close()
       rmSync(outDir, { recursive: true })

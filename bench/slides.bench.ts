@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
-import { slowToPhone } from './machine'
+import { throttleToPhone } from './machine'
 import { medians } from './median'
 import { servePage } from './servePage'
 
@@ -8,19 +8,19 @@ import { servePage } from './servePage'
  * A long deck against a short one, neither opened before, at a phone’s pace. The back end hands over all slides at once,
  * which have to be read before the first one shows: that is most of what the long one may take longer.
  */
-export const benchmark: Benchmark = async ({ newPhone }) => {
+export const benchmark: Benchmark = async ({ newContext }) => {
   // From a server: an answer that is slipped to the browser takes the longer, the larger it is.
   const app = await servePage('slides', ({ url }, reply) => {
     const length = Number(/(\d+)-\d+$/.exec(url!)?.[1])
     reply.setHeader('Content-Type', 'application/json')
     reply.end(JSON.stringify({ message: Array.from({ length }, (_, index) => ({ code: slide(index) })) }))
   })
-  const phone = await newPhone({ serviceWorkers: 'block' })
+  const phone = await newContext({ serviceWorkers: 'block' })
   const page = await phone.newPage()
   try {
-    await page.goto(app.address)
+    await page.goto(app.url)
     await page.getByText('Ready').waitFor()
-    await slowToPhone(page)
+    await throttleToPhone(page)
     await open(page, 5)
     const [long, short] = await medians(11, async () => [await open(page, 60), await open(page, 5)])
     await open(page, 60, false)

@@ -1,26 +1,26 @@
 import type { Page } from '@playwright/test'
-import { appIsKept } from '../e2e/appIsKept'
 import { fillConversation } from '../e2e/fillConversation'
 import { signIn } from '../e2e/signIn'
+import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark } from './Benchmark'
-import { slowToPhone } from './machine'
+import { throttleToPhone } from './machine'
 import { medians } from './median'
 
 /** How soon a conversation opens, at a phone’s pace: the first one after a start, and another. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
-  const phone = await newPhone()
+export const benchmark: Benchmark = async ({ newContext }) => {
+  const phone = await newContext()
   const groups = ['Sunday Supper', 'Lisbon in May'] as const
   const page = await phone.newPage()
   await signIn(page)
   for (const group of groups) await fillConversation(page, group, 500)
-  await appIsKept(page)
+  await waitForOfflineCache(page)
   await page.close()
 
   const start = async () => {
     const page = await phone.newPage()
     await page.goto('/')
     await page.getByRole('heading', { name: groups[0] }).waitFor()
-    await slowToPhone(page)
+    await throttleToPhone(page)
     await page.waitForTimeout(5000)
     const times: [number, number] = [await timeFromTap(page, groups[0]), await timeFromTap(page, groups[1])]
     await page.close()

@@ -1,21 +1,21 @@
 import type { Page } from '@playwright/test'
-import { fingersOn } from '../e2e/fingers'
+import { touchGestures } from '../e2e/touchGestures'
 import type { Benchmark } from './Benchmark'
-import { slowToPhone } from './machine'
+import { throttleToPhone } from './machine'
 import { medians } from './median'
 import { servePage } from './servePage'
 
 /** Turning through photos, against turning through empty pages, at a phone’s pace. */
-export const benchmark: Benchmark = async ({ newPhone }) => {
+export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('viewer')
-  const phone = await newPhone({ serviceWorkers: 'block' })
+  const phone = await newContext({ serviceWorkers: 'block' })
   try {
     const [photos, bare] = await Promise.all(
       ['', '?bare'].map(async (kind) => {
         const page = await phone.newPage()
-        await page.goto(app.address + kind)
+        await page.goto(app.url + kind)
         await page.locator('[data-index="0"]').waitFor()
-        await slowToPhone(page)
+        await throttleToPhone(page)
         return page
       }),
     )
@@ -41,7 +41,7 @@ export const benchmark: Benchmark = async ({ newPhone }) => {
 /** A screen draws 60 a second; counted are those that did not come in time. */
 async function framesLost(page: Page): Promise<number> {
   await page.bringToFront()
-  const fingers = await fingersOn(page)
+  const fingers = await touchGestures(page)
   await page.evaluate(() => {
     const times: number[] = []
     Object.assign(window, { times })

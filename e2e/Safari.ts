@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { type AddressInfo, createServer } from 'node:net'
-import { expect, forTests } from './test'
+import { expect, prepareAppForTests } from './test'
 
 /**
  * A page in Safari's engine, as Debian builds it, on a screen that nobody sees. It speaks WebDriver, for Playwright drives
@@ -29,36 +29,36 @@ export class Safari {
         env: { ...process.env, DISPLAY: `:${display}`.trim() },
       })
       const page = new Safari(`http://127.0.0.1:${port}/`)
-      await soon(() => fetch(`${page.address}status`))
-      const { sessionId } = await page.ask('session', { capabilities: {} })
-      page.address += `session/${sessionId}/`
-      await page.ask('window/rect', { width: 412, height: 915 })
+      await retry(() => fetch(`${page.url}status`))
+      const { sessionId } = await page.sendCommand('session', { capabilities: {} })
+      page.url += `session/${sessionId}/`
+      await page.sendCommand('window/rect', { width: 412, height: 915 })
       await use(page)
     } finally {
       end()
     }
   }
 
-  private constructor(private address: string) {}
+  private constructor(private url: string) {}
 
   async goto(url: string): Promise<void> {
-    await this.ask('url', { url })
-    await this.run(forTests)
+    await this.sendCommand('url', { url })
+    await this.runScript(prepareAppForTests)
   }
 
   async reload(): Promise<void> {
-    await this.ask('refresh', {})
-    await this.run(forTests)
+    await this.sendCommand('refresh', {})
+    await this.runScript(prepareAppForTests)
   }
 
   /** Waits for this text, label or hint. */
-  see = (words: string) => soon(() => this.find(named(words)))
+  waitForText = (words: string) => retry(() => this.find(xpathFor(words)))
 
   tap = (words: string) =>
-    soon(async () => {
-      const element = await this.find(named(words))
-      await this.run(standStill)
-      await this.ask(`element/${Object.values(element)[0]}/click`, {})
+    retry(async () => {
+      const element = await this.find(xpathFor(words))
+      await this.runScript(throwIfAnimating)
+      await this.sendCommand(`element/${Object.values(element)[0]}/click`, {})
     })
 
   /** Into whatever has the focus. */
@@ -67,40 +67,43 @@ export class Safari {
       { type: 'keyDown', value },
       { type: 'keyUp', value },
     ])
-    await this.ask('actions', { actions: [{ type: 'key', id: 'keys', actions }] })
+    await this.sendCommand('actions', { actions: [{ type: 'key', id: 'keys', actions }] })
   }
 
   /** In the page that is shown within this one. */
-  async within(act: () => Promise<void>): Promise<void> {
-    await soon(async () => this.ask('frame', { id: await this.find('iframe') }))
+  async inFrame(act: () => Promise<void>): Promise<void> {
+    await retry(async () => this.sendCommand('frame', { id: await this.find('iframe') }))
     await act()
-    await this.ask('frame', { id: null })
+    await this.sendCommand('frame', { id: null })
   }
 
   async screenshot(): Promise<Buffer> {
-    const reply = await fetch(`${this.address}screenshot`)
+    const reply = await fetch(`${this.url}screenshot`)
     return Buffer.from((await reply.json()).value, 'base64')
   }
 
   /** The last one, which lies on top. */
-  private find = (what: string) => this.ask('element', { using: 'xpath', value: `(//${what})[last()]` })
+  private find = (what: string) =>
+    this.sendCommand('element', { using: 'xpath', value: `(//${what})[last()]` })
 
-  private run = (act: () => void) => this.ask('execute/sync', { script: `(${act})()`, args: [] })
+  private runScript = (act: () => void) =>
+    this.sendCommand('execute/sync', { script: `(${act})()`, args: [] })
 
-  private async ask(command: string, question: object): Promise<Record<string, string>> {
-    const reply = await fetch(this.address + command, { method: 'POST', body: JSON.stringify(question) })
+  private async sendCommand(command: string, question: object): Promise<Record<string, string>> {
+    const reply = await fetch(this.url + command, { method: 'POST', body: JSON.stringify(question) })
     const { value } = await reply.json()
     if (!reply.ok) throw new Error(`${value.error}: ${command} ${JSON.stringify(question)}`)
     return value
   }
 }
 
-const soon = (act: () => Promise<unknown>) => expect(act).toPass()
+const retry = (act: () => Promise<unknown>) => expect(act).toPass()
 
-const named = (words: string) => `*[text()="${words}" or @aria-label="${words}" or @placeholder="${words}"]`
+const xpathFor = (words: string) =>
+  `*[text()="${words}" or @aria-label="${words}" or @placeholder="${words}"]`
 
 /** Throws while a page comes or goes: a tap would miss what is on its way. */
-function standStill(): void {
+function throwIfAnimating(): void {
   const isMoving = ({ playState, effect }: Animation) =>
     playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY
   if (top!.document.getAnimations().some(isMoving)) throw new Error('Something moves.')

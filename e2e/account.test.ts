@@ -4,7 +4,7 @@ import { signIn } from './signIn'
 import { expect, test } from './test'
 
 /** What the keyboard leaves of a phone on its side. */
-const aboveKeyboard = { width: 915, height: 200 }
+const viewportWithKeyboard = { width: 915, height: 200 }
 const button = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
 
 async function openProfile(page: Page, email: string) {
@@ -25,7 +25,7 @@ test('a person changes picture, name, birthday and gender, and keeps them', asyn
 
   await button(page, 'Username').tap()
   const upright = page.viewportSize()!
-  await page.setViewportSize(aboveKeyboard)
+  await page.setViewportSize(viewportWithKeyboard)
   await page.getByRole('textbox', { name: 'Set Name' }).fill('Ana Lima')
   // On a slow network, some don't wait for the page to close by itself.
   await page.route('**/update_user_name', async (route) => {
@@ -61,7 +61,7 @@ test('teen mode hides games, after a restart too, and ends with its own passcode
   await button(page, 'Teen Mode').tap()
   await button(page, 'Setting Teen Mode').tap()
   const upright = page.viewportSize()!
-  await page.setViewportSize(aboveKeyboard)
+  await page.setViewportSize(viewportWithKeyboard)
   await enter('12a34')
   await page.setViewportSize(upright)
   await expect(button(page, 'Teen Mode')).toContainText('Enabled')

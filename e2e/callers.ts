@@ -6,41 +6,47 @@ import { openBrowser } from './openBrowser'
 import { signIn } from './signIn'
 
 /** What the tests ask a page about its call. */
-interface Ears {
+interface AudioProbe {
   /** The frequency of the loudest sound that has come from the others. */
-  hears(): number
+  loudestFrequency(): number
   /** Of all that were opened. */
-  openMicrophones(): number
+  openMicrophoneCount(): number
 }
 
 /** Somebody who has signed in on a phone of their own, and whose ears can be asked; see `openPage`. */
-export async function openPhone(
+export async function openCallerPage(
   chromium: BrowserType,
   address: string,
   email: string,
   frequency: number,
 ): Promise<Page> {
-  const page = await openPage(chromium, address, frequency)
-  await page.addInitScript(growEars)
+  const page = await openPageWithMicrophone(chromium, address, frequency)
+  await page.addInitScript(installAudioProbe)
   await signIn(page, email)
   return page
 }
 
 /** In a browser of its own, whose microphone hums at this frequency, or is silent at 0. */
-export async function openPage(chromium: BrowserType, address: string, frequency: number): Promise<Page> {
-  const page = await openBrowser(chromium, address, { sound: soundOf(frequency) })
+export async function openPageWithMicrophone(
+  chromium: BrowserType,
+  address: string,
+  frequency: number,
+): Promise<Page> {
+  const page = await openBrowser(chromium, address, { audioFile: createMicrophoneFile(frequency) })
   // The benchmarks compile functions with this helper around them.
   await page.addInitScript('globalThis.__name = (named) => named')
   return page
 }
 
-export const earsOf = (page: Page) => ({
-  hears: () => page.evaluate(() => (window as unknown as { ears: Ears }).ears.hears()),
-  openMicrophones: () => page.evaluate(() => (window as unknown as { ears: Ears }).ears.openMicrophones()),
+export const audioProbeOf = (page: Page) => ({
+  loudestFrequency: () =>
+    page.evaluate(() => (window as unknown as { ears: AudioProbe }).ears.loudestFrequency()),
+  openMicrophoneCount: () =>
+    page.evaluate(() => (window as unknown as { ears: AudioProbe }).ears.openMicrophoneCount()),
 })
 
 /** Humming as a voice does, in syllables that waver: the browser takes a steady tone for noise, and leaves it out. */
-function soundOf(frequency: number): string {
+function createMicrophoneFile(frequency: number): string {
   const rate = 48_000
   let phase = 0
   const samples = Int16Array.from({ length: rate * 4 }, (_, index) => {
@@ -75,7 +81,7 @@ function soundOf(frequency: number): string {
   return path
 }
 
-function growEars(): void {
+function installAudioProbe(): void {
   const microphones: MediaStreamTrack[] = []
   const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
   navigator.mediaDevices.getUserMedia = async (wanted) => {
@@ -96,8 +102,8 @@ function growEars(): void {
       })
     }
   }
-  const ears: Ears = {
-    hears() {
+  const ears: AudioProbe = {
+    loudestFrequency() {
       let loudest = { level: -70, frequency: 0 }
       for (const analyser of analysers) {
         const levels = new Float32Array(analyser.frequencyBinCount)
@@ -108,7 +114,7 @@ function growEars(): void {
       }
       return Math.round(loudest.frequency)
     },
-    openMicrophones: () => microphones.filter(({ readyState }) => readyState === 'live').length,
+    openMicrophoneCount: () => microphones.filter(({ readyState }) => readyState === 'live').length,
   }
   Object.assign(window, { ears })
 }

@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test'
-import { earsOf, openPhone } from './callers'
-import { fingersOn } from './fingers'
+import { audioProbeOf, openCallerPage } from './callers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
 
 const room = (page: Page) => page.locator('[data-route="/GroupChatRoomPage"]')
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]:not([data-leaving])')
 
 /** Somebody opens the group and rings these friends. */
-async function call(page: Page, ...friends: string[]): Promise<void> {
+async function startCall(page: Page, ...friends: string[]): Promise<void> {
   await page.getByText('Lisbon in May').first().tap()
   await conversation(page).getByLabel('Voice', { exact: true }).tap()
   for (const name of friends) await page.getByRole('checkbox').filter({ hasText: name }).tap()
@@ -22,19 +22,19 @@ async function call(page: Page, ...friends: string[]): Promise<void> {
 
 test('friends call, hear and read each other, look elsewhere meanwhile, and hang up', async ({
   playwright: { chromium },
-  standIn,
+  demoBackend,
 }) => {
   const [ana, ben] = await Promise.all([
-    openPhone(chromium, standIn.address, 'ana@zorvi.test', 800),
-    openPhone(chromium, standIn.address, 'ben@zorvi.test', 0),
+    openCallerPage(chromium, demoBackend.url, 'ana@zorvi.test', 800),
+    openCallerPage(chromium, demoBackend.url, 'ben@zorvi.test', 0),
   ])
-  await call(ana, 'Ben')
+  await startCall(ana, 'Ben')
   await expect(ben.getByText('invites you to join the "Lisbon in May" group call.')).toBeVisible()
   await expect(ben.getByRole('alert')).toBeFocused()
   await ben.getByLabel('Answer Call').tap()
 
   await expect(async () => {
-    const frequency = await earsOf(ben).hears()
+    const frequency = await audioProbeOf(ben).loudestFrequency()
     expect(Math.abs(frequency - 800)).toBeLessThan(40)
   }).toPass()
   await expect(room(ben).locator('[data-speaking]').filter({ hasText: 'Ana' })).toBeVisible()
@@ -55,7 +55,7 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   const subtitles = room(ben).getByRole('list').filter({ hasText: 'what should we cook' }).locator('..')
   const readBack = () => subtitles.evaluate(({ scrollTop }) => Math.round(scrollTop))
   const { x, y } = (await subtitles.boundingBox())!
-  await (await fingersOn(ben)).move([
+  await (await touchGestures(ben)).move([
     [x + 100, y + 20],
     [x + 100, y + 100],
   ])
@@ -75,7 +75,7 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   await ana.getByLabel('In a voice call').tap()
   await room(ana).getByLabel('Voice', { exact: true }).tap()
   await expect(room(ben).locator('[data-speaking]').filter({ hasText: 'Ana' })).toHaveCount(0)
-  await expect.poll(() => earsOf(ben).hears()).toBe(0)
+  await expect.poll(() => audioProbeOf(ben).loudestFrequency()).toBe(0)
 
   await room(ana).getByLabel('Leave').tap()
   await expect(room(ben).getByRole('listitem').filter({ hasText: /^Ana$/ })).toHaveCount(0)
@@ -83,15 +83,15 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   await room(ben).getByLabel('Leave').tap()
   await expect(conversation(ana).getByText('members in voice')).toHaveCount(0)
   await expect(conversation(ana).getByText('Voice call ended')).toBeVisible()
-  for (const page of [ana, ben]) expect(await earsOf(page).openMicrophones()).toBe(0)
+  for (const page of [ana, ben]) expect(await audioProbeOf(page).openMicrophoneCount()).toBe(0)
   await Promise.all([ana, ben].map((page) => page.context().browser()!.close()))
 })
 
 test('back after back stays in a call, also from the home page', async ({
   playwright: { chromium },
-  standIn,
+  demoBackend,
 }) => {
-  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 0)
+  const ana = await openCallerPage(chromium, demoBackend.url, 'ana@zorvi.test', 0)
   const browser = await ana.context().newCDPSession(ana)
   /** The browser's own, which passes over what was added without a touch. Any question to the page would count as one. */
   const goBack = async (times: number) => {
@@ -100,7 +100,7 @@ test('back after back stays in a call, also from the home page', async ({
       await ana.waitForTimeout(500)
     }
   }
-  await call(ana, 'Ben')
+  await startCall(ana, 'Ben')
   await room(ana).getByRole('listitem').filter({ hasText: 'Ana' }).waitFor()
   await goBack(3)
   await room(ana).getByLabel('Hide').tap()
@@ -116,10 +116,10 @@ test('back after back stays in a call, also from the home page', async ({
 
 test('a camera is off beneath a call, and on again when one comes back to it', async ({
   playwright: { chromium },
-  standIn,
+  demoBackend,
 }) => {
-  const ana = await openPhone(chromium, standIn.address, 'ana@zorvi.test', 0)
-  await call(ana, 'Ben')
+  const ana = await openCallerPage(chromium, demoBackend.url, 'ana@zorvi.test', 0)
+  await startCall(ana, 'Ben')
   await room(ana).getByRole('listitem').filter({ hasText: 'Ana' }).waitFor()
   await room(ana).getByLabel('Hide').tap()
   await ana.goBack()
@@ -155,10 +155,13 @@ test('whom one picks next stays under the finger', async ({ page }) => {
   await pickTwo()
 })
 
-test('whoever gives up or vanishes leaves nothing behind', async ({ playwright: { chromium }, standIn }) => {
+test('whoever gives up or vanishes leaves nothing behind', async ({
+  playwright: { chromium },
+  demoBackend,
+}) => {
   const [ana, ben] = await Promise.all([
-    openPhone(chromium, standIn.address, 'ana@zorvi.test', 0),
-    openPhone(chromium, standIn.address, 'ben@zorvi.test', 0),
+    openCallerPage(chromium, demoBackend.url, 'ana@zorvi.test', 0),
+    openCallerPage(chromium, demoBackend.url, 'ben@zorvi.test', 0),
   ])
 
   // Before the call has begun.
@@ -167,17 +170,17 @@ test('whoever gives up or vanishes leaves nothing behind', async ({ playwright: 
     letGo = resolve
   })
   await ana.route('**/generate_rtc_user_token/**', (route) => held.then(() => route.continue()), { times: 1 })
-  await call(ana, 'Ben')
+  await startCall(ana, 'Ben')
   await room(ana).getByLabel('Leave').tap()
   await expect(room(ana)).toHaveCount(0)
   letGo()
   await ana.waitForTimeout(1000)
-  expect(await earsOf(ana).openMicrophones()).toBe(0)
+  expect(await audioProbeOf(ana).openMicrophoneCount()).toBe(0)
   await expect(ben.getByLabel('Answer Call')).toHaveCount(0)
 
   // While it rings: the phone of the one who calls is gone at once.
   await conversation(ana).getByLabel('Back').tap()
-  await call(ana, 'Ben')
+  await startCall(ana, 'Ben')
   await ben.getByLabel('Answer Call').waitFor()
   await ana.close()
   await expect(ben.getByLabel('Answer Call')).toHaveCount(0)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { giveRecogniser } from './givenRecogniser'
+import { fakeSpeechRecognition } from './fakeSpeechRecognition'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -8,12 +8,12 @@ test.use({ permissions: ['microphone'] })
 /** What the tests do to the phone's accessory. */
 interface Headset {
   doubleClick(): void
-  acknowledged: number[][]
+  sentAcks: number[][]
 }
 
 /** A headset that was allowed before and lies beside the phone. */
 function fakeHeadset(): void {
-  const headset: Headset = { doubleClick: () => {}, acknowledged: [] }
+  const headset: Headset = { doubleClick: () => {}, sentAcks: [] }
   const accessory = Object.assign(new EventTarget(), {
     name: 'Headset',
     async watchAdvertisements() {
@@ -24,7 +24,7 @@ function fakeHeadset(): void {
   const getCharacteristic = async (id: number) => {
     const characteristic = Object.assign(new EventTarget(), {
       value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
-      writeValueWithResponse: async (bytes: Uint8Array) => void headset.acknowledged.push([...bytes]),
+      writeValueWithResponse: async (bytes: Uint8Array) => void headset.sentAcks.push([...bytes]),
       async startNotifications() {
         headset.doubleClick = () => characteristic.dispatchEvent(new Event('characteristicvaluechanged'))
       },
@@ -37,7 +37,7 @@ function fakeHeadset(): void {
 
 const headsetOf = (page: Page) => ({
   doubleClick: () => page.evaluate(() => (window as unknown as { headset: Headset }).headset.doubleClick()),
-  acknowledged: () => page.evaluate(() => (window as unknown as { headset: Headset }).headset.acknowledged),
+  sentAcks: () => page.evaluate(() => (window as unknown as { headset: Headset }).headset.sentAcks),
 })
 
 async function openConversation(page: Page) {
@@ -49,8 +49,8 @@ async function openConversation(page: Page) {
 
 test('a double click on the headset takes down what is said', async ({ page }) => {
   await page.addInitScript(fakeHeadset)
-  const { doubleClick, acknowledged } = headsetOf(page)
-  const { say, isListening } = await giveRecogniser(page)
+  const { doubleClick, sentAcks } = headsetOf(page)
+  const { say, isListening } = await fakeSpeechRecognition(page)
   await signIn(page)
   const { screen, field, stop } = await openConversation(page)
   await field.fill('Dear all, bye')
@@ -68,7 +68,7 @@ test('a double click on the headset takes down what is said', async ({ page }) =
     }).toPass()
   await listen()
   await expect(field).toBeHidden()
-  expect((await acknowledged())[0]).toEqual([0xff, 1, 0, 1, 1, 7, 0x1e])
+  expect((await sentAcks())[0]).toEqual([0xff, 1, 0, 1, 1, 7, 0x1e])
   await say('see you at eight')
   await expect(screen.getByText('see you at eight')).toBeVisible()
   await stop.tap()

@@ -10,10 +10,10 @@ export async function fillConversation(
 ): Promise<void> {
   await page.getByRole('heading', { name: groupName }).waitFor()
   // What is shown is on the phone a moment later.
-  await expect(() => page.evaluate(fill, { groupName, count, quoted })).toPass()
+  await expect(() => page.evaluate(writeMessages, { groupName, count, quoted })).toPass()
 }
 
-interface Kept {
+interface StoredMessage {
   id: string
   groupId: string
   order: number
@@ -22,7 +22,7 @@ interface Kept {
 }
 
 /** Runs in the page. */
-async function fill({
+async function writeMessages({
   groupName,
   count,
   quoted,
@@ -44,10 +44,12 @@ async function fill({
   )
   const { id } = groups.find(({ group }) => group?.name === groupName)!
   const messages = all.objectStore('messages')
-  const known = ((await answerTo(messages.getAll())) as Kept[]).filter(({ groupId }) => groupId === id)
+  const known = ((await answerTo(messages.getAll())) as StoredMessage[]).filter(
+    ({ groupId }) => groupId === id,
+  )
   known.sort((one, other) => one.order - other.order)
 
-  const [oldest] = known as [Kept]
+  const [oldest] = known as [StoredMessage]
   const words = 'we could take the slow train along the coast and have lunch where it stops for longer'.split(
     ' ',
   )

@@ -1,29 +1,31 @@
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
-import { fingersOn } from './fingers'
-import { giveRecogniser } from './givenRecogniser'
+import { fakeSpeechRecognition } from './fakeSpeechRecognition'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
 
-const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
-const room = (page: Page) => on(page, 'GroupChatGamePage')
+const screenOf = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
+const room = (page: Page) => screenOf(page, 'GroupChatGamePage')
 
-test('two friends play a story from the catalogue to its end', async ({ browser, standIn }) => {
+test('two friends play a story from the catalogue to its end', async ({ browser, demoBackend }) => {
   const [ana, ben] = (await Promise.all(
-    [1, 2].map(async () => (await browser.newContext({ baseURL: standIn.address })).newPage()),
+    [1, 2].map(async () => (await browser.newContext({ baseURL: demoBackend.url })).newPage()),
   )) as [Page, Page]
   await Promise.all([signIn(ana), signIn(ben, 'ben@zorvi.test')])
 
   for (const page of [ana, ben]) await page.getByText('Lisbon in May').first().click()
-  const chat = on(ana, 'GroupChatMessagePage')
+  const chat = screenOf(ana, 'GroupChatMessagePage')
   await chat.getByRole('button', { name: 'Add' }).click()
   await chat.getByRole('button', { name: 'Plots' }).click()
-  await on(ana, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).click()
+  await screenOf(ana, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).click()
   const answer = (page: Page, text: string) => room(page).getByText(text, { exact: true }).last().click()
   await expect(room(ana)).toContainText('What do you take, Ana?')
 
   await ben.getByText('1 Games Live Now').click()
-  await on(ben, 'GroupChatGameJoinList').getByRole('button', { name: 'The Light at Grey Point' }).click()
+  await screenOf(ben, 'GroupChatGameJoinList')
+    .getByRole('button', { name: 'The Light at Grey Point' })
+    .click()
   await answer(ben, 'Take the storm lantern')
   await expect(room(ana)).toContainText('The lantern hisses')
 
@@ -40,18 +42,18 @@ test.describe('with a recogniser of speech', () => {
   test.use({ permissions: ['microphone'] })
 
   test('a player holds the strip to talk, and may change what was understood', async ({ page }) => {
-    const { say } = await giveRecogniser(page)
+    const { say } = await fakeSpeechRecognition(page)
     await signIn(page)
     await page.getByText('Lisbon in May').first().tap()
-    await on(page, 'GroupChatMessagePage').getByRole('button', { name: 'Add' }).tap()
-    await on(page, 'GroupChatMessagePage').getByRole('button', { name: 'Plots' }).tap()
-    await on(page, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).tap()
+    await screenOf(page, 'GroupChatMessagePage').getByRole('button', { name: 'Add' }).tap()
+    await screenOf(page, 'GroupChatMessagePage').getByRole('button', { name: 'Plots' }).tap()
+    await screenOf(page, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).tap()
     await expect(room(page)).toContainText('What do you take, Ana?')
     await room(page).getByRole('button', { name: 'Type Freely' }).tap()
     await room(page).getByRole('button', { name: 'Hold to talk' }).tap()
     await expect(room(page).getByRole('button', { name: 'Type Freely' })).toBeVisible()
 
-    const { touch } = await fingersOn(page)
+    const { touch } = await touchGestures(page)
     const middleOf = async (name: string) => {
       const { x, y, width, height } = (await room(page).getByRole('button', { name }).boundingBox())!
       return [x + width / 2, y + height / 2] as const
@@ -77,7 +79,7 @@ test.describe('with a recogniser of speech', () => {
 
 test('whoever reads a story back finds the place again after the focus mode', async ({ page }) => {
   await signIn(page)
-  await on(page, 'MainTabPage')
+  await screenOf(page, 'MainTabPage')
     .getByRole('button', { name: 'The Light at Grey Point Play now' })
     .first()
     .tap()
@@ -99,7 +101,7 @@ test('a game goes on where it was left, and anew once it was given up', async ({
     if (request.url().endsWith('/create_game_group')) made++
   })
   await signIn(page)
-  const home = on(page, 'MainTabPage')
+  const home = screenOf(page, 'MainTabPage')
   const card = home.getByRole('button', { name: 'Noor, the Night Baker' }).first()
   const question = room(page).getByText('Taste a slice')
   await card.click()
@@ -116,7 +118,7 @@ test('a game goes on where it was left, and anew once it was given up', async ({
   await expect(room(page)).toHaveCount(0)
   const row = home.getByRole('button', { name: /My bread is a bit special/ })
   const { x, y } = (await row.boundingBox())!
-  await (await fingersOn(page)).hold([x + 150, y + 20], page.getByRole('menu'))
+  await (await touchGestures(page)).longPress([x + 150, y + 20], page.getByRole('menu'))
   await page.getByRole('menu').getByText('Leave Game').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Leave' }).click()
   await expect(row).toHaveCount(0)
@@ -127,14 +129,14 @@ test('a game goes on where it was left, and anew once it was given up', async ({
 
 test('whoever gives the games a picture keeps it', async ({ page }) => {
   await signIn(page)
-  const character = on(page, 'CreateGameCharacterPage')
+  const character = screenOf(page, 'CreateGameCharacterPage')
   const open = () =>
-    on(page, 'MainTabPage').getByRole('button', { name: 'Create Character', exact: true }).click()
+    screenOf(page, 'MainTabPage').getByRole('button', { name: 'Create Character', exact: true }).click()
   await open()
   const album = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Album' }).click()
   await (await album).setFiles(join(import.meta.dirname, 'pictures/wide.png'))
-  await on(page, 'ImagePickerPageOnlyFilters').getByRole('button', { name: 'Done' }).click()
+  await screenOf(page, 'ImagePickerPageOnlyFilters').getByRole('button', { name: 'Done' }).click()
   await character.getByRole('button', { name: 'Done' }).click()
   await expect(page.getByText('Saved successfully')).toBeVisible()
 

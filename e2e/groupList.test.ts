@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test'
-import { readyPassword } from '../backend/accounts/readyAccounts'
-import { appIsKept } from './appIsKept'
-import { fingersOn } from './fingers'
+import { demoPassword } from '../backend/accounts/demoAccounts'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
 import { framesOfScrolling } from './traceWhile'
+import { waitForOfflineCache } from './waitForOfflineCache'
 
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 /** Without the assistant's own, which is always the first. */
-const names = (page: Page) =>
+const groupNames = (page: Page) =>
   page
     .getByRole('listitem')
     .getByRole('heading')
@@ -20,7 +20,7 @@ async function openList(page: Page, email: string): Promise<Page> {
   return page
 }
 
-async function say(page: Page, group: string, text: string): Promise<void> {
+async function sendMessage(page: Page, group: string, text: string): Promise<void> {
   await row(page, group).click()
   await page.getByRole('textbox', { name: 'Message' }).fill(text)
   await page.getByRole('button', { name: 'Send', exact: true }).click()
@@ -28,11 +28,11 @@ async function say(page: Page, group: string, text: string): Promise<void> {
   await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toHaveCount(0)
 }
 
-async function choose(page: Page, group: string, entry: string): Promise<void> {
+async function chooseFromMenu(page: Page, group: string, entry: string): Promise<void> {
   // Until it lies still.
   await row(page, group).click({ trial: true })
   const { x, y } = (await row(page, group).boundingBox())!
-  await (await fingersOn(page)).hold([x + 150, y + 20], page.getByRole('menu'))
+  await (await touchGestures(page)).longPress([x + 150, y + 20], page.getByRole('menu'))
   await page.getByRole('menu').getByText(entry).click()
   await expect(page.getByRole('menu')).toHaveCount(0)
 }
@@ -40,12 +40,12 @@ async function choose(page: Page, group: string, entry: string): Promise<void> {
 test('what one says moves the group up in the list of the other, at once', async ({ page, browser }) => {
   await openList(page, 'ana@zorvi.test')
   const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
-  await expect(names(page)).toHaveText(['Lisbon in May', 'Sunday Supper', 'Apt 4B', 'Run Club'])
-  await expect(names(ben)).toContainText(['Lisbon in May', 'Movie Night'])
+  await expect(groupNames(page)).toHaveText(['Lisbon in May', 'Sunday Supper', 'Apt 4B', 'Run Club'])
+  await expect(groupNames(ben)).toContainText(['Lisbon in May', 'Movie Night'])
 
-  await say(ben, 'Apt 4B', 'Gerald has a new leaf')
+  await sendMessage(ben, 'Apt 4B', 'Gerald has a new leaf')
   await expect(row(page, 'Apt 4B')).toContainText(/2 Items.*Ben: +Gerald has a new leaf/)
-  await expect(names(page).first()).toHaveText('Apt 4B')
+  await expect(groupNames(page).first()).toHaveText('Apt 4B')
 
   await page.evaluate(() => {
     const changed = new Set<string | undefined>()
@@ -60,11 +60,11 @@ test('what one says moves the group up in the list of the other, at once', async
       characterData: true,
     })
   })
-  await say(ben, 'Apt 4B', 'And a bud')
+  await sendMessage(ben, 'Apt 4B', 'And a bud')
   await expect(row(page, 'Apt 4B')).toContainText('And a bud')
   expect(await page.evaluate(() => (window as unknown as { changed: Set<string> }).changed.size)).toBe(1)
 
-  await say(page, 'Apt 4B', 'Proud of him')
+  await sendMessage(page, 'Apt 4B', 'Proud of him')
   await expect(row(page, 'Apt 4B')).not.toContainText('Items')
   await expect(row(ben, 'Apt 4B')).toContainText('Proud of him')
   await ben.close()
@@ -73,7 +73,7 @@ test('what one says moves the group up in the list of the other, at once', async
 test('whoever has many conversations sees them from the first sign-in on, and nothing moves', async ({
   page,
 }) => {
-  const data = { email: 'ana@zorvi.test', password: readyPassword }
+  const data = { email: 'ana@zorvi.test', password: demoPassword }
   const login = await (await page.request.post('/api/auth/token_by_email', { data })).json()
   for (let more = 0; more < 3; more++) {
     const reply = await page.request.post('/api/group_chat/create_group', {
@@ -93,7 +93,7 @@ test('whoever has many conversations sees them from the first sign-in on, and no
     requestAnimationFrame(look)
   })
   await openList(page, 'ana@zorvi.test')
-  await expect(names(page).nth(4)).toBeInViewport()
+  await expect(groupNames(page).nth(4)).toBeInViewport()
   await expect(page.getByRole('button', { name: 'The Light at Grey Point' })).toBeVisible()
   expect(await page.evaluate(() => (window as unknown as { places: Set<number> }).places.size)).toBe(1)
 })
@@ -112,7 +112,7 @@ test('what arrives while the app is in the background is not read until somebody
       document.dispatchEvent(new Event('visibilitychange'))
     }, visibility)
   await show('hidden')
-  await say(ben, 'Apt 4B', 'Anybody there?')
+  await sendMessage(ben, 'Apt 4B', 'Anybody there?')
   await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Anybody there?')
   const other = await page.context().newPage()
   await other.goto('/')
@@ -134,21 +134,21 @@ test.describe('with the service worker', () => {
     context,
   }) => {
     await openList(page, 'chloe@zorvi.test')
-    await choose(page, 'Run Club', 'Pin Chat')
-    await expect(names(page).first()).toHaveText('Run Club')
-    await choose(page, 'Lisbon in May', 'Mute Notifications')
-    await choose(page, 'Lisbon in May', 'Mark as Unread')
-    await choose(page, 'Movie Night', 'Delete')
+    await chooseFromMenu(page, 'Run Club', 'Pin Chat')
+    await expect(groupNames(page).first()).toHaveText('Run Club')
+    await chooseFromMenu(page, 'Lisbon in May', 'Mute Notifications')
+    await chooseFromMenu(page, 'Lisbon in May', 'Mark as Unread')
+    await chooseFromMenu(page, 'Movie Night', 'Delete')
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
 
     const expectAll = async () => {
-      await expect(names(page)).toHaveText(['Run Club', 'Lisbon in May', 'Sunday Supper'])
+      await expect(groupNames(page)).toHaveText(['Run Club', 'Lisbon in May', 'Sunday Supper'])
       await expect(row(page, 'Run Club').getByLabel('Pin Chat')).toBeVisible()
       await expect(row(page, 'Lisbon in May').getByLabel('Mute Notifications')).toBeVisible()
       await expect(row(page, 'Lisbon in May')).toContainText('[1 Items]')
     }
     await expectAll()
-    await appIsKept(page)
+    await waitForOfflineCache(page)
     await page.reload()
     await expectAll()
     await context.setOffline(true)
@@ -158,7 +158,7 @@ test.describe('with the service worker', () => {
     await context.setOffline(false)
     await expect(page.getByRole('heading', { name: 'Zorvi', level: 1 })).toBeVisible()
 
-    await choose(page, 'Lisbon in May', 'Mark as Read')
+    await chooseFromMenu(page, 'Lisbon in May', 'Mark as Read')
     await expect(row(page, 'Lisbon in May')).not.toContainText('Items')
   })
 })
@@ -170,17 +170,17 @@ test('search and filter show fewer groups', async ({ page }) => {
   await browser.send('Input.imeSetComposition', { text: 'MAY', selectionStart: 3, selectionEnd: 3 })
   await page.keyboard.press('Enter')
   await expect(page.getByPlaceholder('Search Group')).not.toBeFocused()
-  await expect(names(page)).toHaveText(['Lisbon in May'])
+  await expect(groupNames(page)).toHaveText(['Lisbon in May'])
   await page.getByPlaceholder('Search Group').fill('zorvi ')
   await expect(page.getByRole('listitem')).toHaveCount(1)
   await expect(page.getByText('No Result')).toHaveCount(0)
   await page.getByPlaceholder('Search Group').fill('nowhere')
   await expect(page.getByText('No Result')).toBeVisible()
   await page.goBack()
-  await expect(names(page)).toHaveCount(4)
+  await expect(groupNames(page)).toHaveCount(4)
   await expect(page.getByPlaceholder('Search Group')).toHaveValue('')
   await page.getByRole('tab', { name: 'Plots' }).click()
-  await expect(names(page)).toHaveCount(0)
+  await expect(groupNames(page)).toHaveCount(0)
 })
 
 test('a sign-in on another phone ends this one, and says so', async ({ page, browser }) => {

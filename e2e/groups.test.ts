@@ -2,29 +2,29 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
-const chat = (page: Page) => on(page, 'GroupChatMessagePage')
+const screenOf = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
+const conversation = (page: Page) => screenOf(page, 'GroupChatMessagePage')
 
 async function openSettings(page: Page) {
-  await chat(page).getByRole('button', { name: 'More', exact: true }).click()
-  return on(page, 'GroupSetPage')
+  await conversation(page).getByRole('button', { name: 'More', exact: true }).click()
+  return screenOf(page, 'GroupSetPage')
 }
 
-test('three people meet in a new group, shape it, and one is sent away', async ({ browser, standIn }) => {
+test('three people meet in a new group, shape it, and one is sent away', async ({ browser, demoBackend }) => {
   const [ana, ben, dana] = (await Promise.all(
-    [1, 2, 3].map(async () => (await browser.newContext({ baseURL: standIn.address })).newPage()),
+    [1, 2, 3].map(async () => (await browser.newContext({ baseURL: demoBackend.url })).newPage()),
   )) as [Page, Page, Page]
   await Promise.all([signIn(ana), signIn(ben, 'ben@zorvi.test')])
 
   await ana.getByRole('button', { name: 'Create Group Chat' }).click()
   await ana.getByRole('checkbox', { name: /Ben/ }).click()
   await ana.getByRole('button', { name: 'Done(1)' }).click()
-  await expect(chat(ana)).toContainText('Ana, Ben (3)')
+  await expect(conversation(ana)).toContainText('Ana, Ben (3)')
   await ben.getByText('Ana, Ben').first().click()
 
   const settings = await openSettings(ana)
   await settings.getByRole('button', { name: 'QR Code' }).click()
-  const code = await on(ana, 'ShareGroupPage')
+  const code = await screenOf(ana, 'ShareGroupPage')
     .getByRole('button', { name: /^\w{8}$/ })
     .textContent()
 
@@ -32,15 +32,15 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await dana.goto(`/g/${code}?sender=1000000001`)
   await dana.getByRole('button', { name: 'Continue with other ways' }).click()
   await dana.getByRole('button', { name: 'Sign Up' }).click()
-  const form = on(dana, 'RegisterWidget')
+  const form = screenOf(dana, 'RegisterWidget')
   await form.getByPlaceholder('you@example.com').fill('dana@zorvi.test')
   await form.getByPlaceholder('Enter Password').fill('secret-12')
   await form.getByRole('button', { name: 'Send' }).click()
-  await expect.poll(() => standIn.verificationCode('dana@zorvi.test')).toMatch(/\d/)
-  await form.getByPlaceholder('Verification Code').fill(await standIn.verificationCode('dana@zorvi.test'))
+  await expect.poll(() => demoBackend.verificationCode('dana@zorvi.test')).toMatch(/\d/)
+  await form.getByPlaceholder('Verification Code').fill(await demoBackend.verificationCode('dana@zorvi.test'))
   await form.getByRole('button', { name: 'Sign In' }).click()
   await dana.getByRole('button', { name: 'Join', exact: true }).click()
-  await expect(chat(dana)).toContainText('Ana, Ben, dana (4)')
+  await expect(conversation(dana)).toContainText('Ana, Ben, dana (4)')
 
   // What one does shows to all, wherever they are.
   await ana.goBack()
@@ -48,7 +48,7 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await settings.getByRole('button', { name: 'Group Name' }).click()
   await ana.getByPlaceholder('Enter group name').fill('Picnic 👨‍👩‍👧‍👦')
   await ana.getByRole('button', { name: 'OK', exact: true }).click()
-  for (const page of [ben, dana]) await expect(chat(page)).toContainText('Picnic 👨‍👩‍👧‍👦 (4)')
+  for (const page of [ben, dana]) await expect(conversation(page)).toContainText('Picnic 👨‍👩‍👧‍👦 (4)')
 
   const danasSettings = await openSettings(dana)
   await danasSettings.getByRole('button', { name: 'Zorvi', exact: true }).click()
@@ -58,22 +58,22 @@ test('three people meet in a new group, shape it, and one is sent away', async (
 
   // Also where a reload has brought the conversation back.
   await ben.reload()
-  await expect(chat(ben)).toContainText('Picnic')
+  await expect(conversation(ben)).toContainText('Picnic')
   await settings.getByRole('button', { name: 'Remove', exact: true }).click()
-  await on(ana, 'ManageMemberPage').getByRole('button', { name: 'Remove', exact: true }).first().click()
+  await screenOf(ana, 'ManageMemberPage').getByRole('button', { name: 'Remove', exact: true }).first().click()
   // It shows for some seconds only.
   const saysSo = ben.getByText('You have been removed from the group chat.').waitFor()
   await ana.getByRole('dialog').getByRole('button', { name: 'Remove' }).click()
   await saysSo
-  await expect(chat(ben)).toHaveCount(0)
+  await expect(conversation(ben)).toHaveCount(0)
   await expect(danasSettings.getByRole('button', { name: 'Ben', exact: true })).toHaveCount(0)
 })
 
 test('in a conversation, the assistant’s card tells its character and changes it', async ({ page }) => {
   await signIn(page)
   await page.getByText('Lisbon in May').first().click()
-  await chat(page).getByRole('button', { name: 'Zorvi', exact: true }).first().click()
-  await on(page, 'PersonInfoPage').getByRole('button', { name: 'Tone' }).click()
+  await conversation(page).getByRole('button', { name: 'Zorvi', exact: true }).first().click()
+  await screenOf(page, 'PersonInfoPage').getByRole('button', { name: 'Tone' }).click()
   await page.getByRole('button', { name: 'Calm' }).click()
-  await expect(on(page, 'PersonInfoPage').getByRole('button', { name: 'Tone' })).toContainText('Calm')
+  await expect(screenOf(page, 'PersonInfoPage').getByRole('button', { name: 'Tone' })).toContainText('Calm')
 })

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test'
-import { readyPassword } from '../backend/accounts/readyAccounts'
+import { demoPassword } from '../backend/accounts/demoAccounts'
 import { signIn } from './signIn'
-import { expect, forTests, test } from './test'
+import { expect, prepareAppForTests, test } from './test'
 
-const on = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
+const screenOf = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
 
 /** The link that is on the group's page for invitations. */
-async function linkOf(page: Page, group: string): Promise<string> {
+async function invitationLink(page: Page, group: string): Promise<string> {
   await page.getByText(group).first().click()
-  await on(page, 'GroupChatMessagePage').getByRole('button', { name: 'More', exact: true }).click()
-  await on(page, 'GroupSetPage').getByRole('button', { name: 'QR Code' }).click()
-  const code = await on(page, 'ShareGroupPage')
+  await screenOf(page, 'GroupChatMessagePage').getByRole('button', { name: 'More', exact: true }).click()
+  await screenOf(page, 'GroupSetPage').getByRole('button', { name: 'QR Code' }).click()
+  const code = await screenOf(page, 'ShareGroupPage')
     .getByRole('button', { name: /^\w{8}$/ })
     .textContent()
   return `/g/${code}`
@@ -19,56 +19,56 @@ async function linkOf(page: Page, group: string): Promise<string> {
 test('a link waits for the sign-in, leads into the group, and is followed once', async ({
   browser,
   page,
-  standIn,
+  demoBackend,
 }) => {
   await signIn(page)
-  const link = await linkOf(page, 'Apt 4B')
+  const link = await invitationLink(page, 'Apt 4B')
 
-  const friend = await (await browser.newContext({ baseURL: standIn.address })).newPage()
-  await friend.addInitScript(forTests)
+  const friend = await (await browser.newContext({ baseURL: demoBackend.url })).newPage()
+  await friend.addInitScript(prepareAppForTests)
   await friend.goto(`${link}?sender=1000000001`)
   await friend.getByRole('button', { name: 'Continue with other ways' }).click()
   // Also through a reload on the way.
   await friend.reload()
   await friend.getByRole('button', { name: 'Continue with other ways' }).click()
   await friend.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')
-  await friend.getByPlaceholder('Enter Password').fill(readyPassword)
+  await friend.getByPlaceholder('Enter Password').fill(demoPassword)
   await friend.getByRole('button', { name: 'Sign In' }).click()
   await friend.getByRole('button', { name: 'Join', exact: true }).click()
-  await expect(on(friend, 'GroupChatMessagePage')).toContainText('Apt 4B')
+  await expect(screenOf(friend, 'GroupChatMessagePage')).toContainText('Apt 4B')
 
   await friend.goBack()
   await friend.reload()
-  await expect(on(friend, 'MainTabPage')).toBeVisible()
+  await expect(screenOf(friend, 'MainTabPage')).toBeVisible()
   await expect(friend.getByRole('dialog')).toHaveCount(0)
-  await expect(on(friend, 'GroupChatMessagePage')).toHaveCount(0)
+  await expect(screenOf(friend, 'GroupChatMessagePage')).toHaveCount(0)
 })
 
 test('who comes by a link and touches nothing finds the chats behind it', async ({ page }) => {
   await signIn(page)
-  const link = await linkOf(page, 'Apt 4B')
+  const link = await invitationLink(page, 'Apt 4B')
   // To the browser, this key is what the phone's back is; the app has another use for it.
   await page.addInitScript(() =>
     addEventListener('keydown', (event) => event.stopImmediatePropagation(), true),
   )
   await page.goto(link)
-  await expect(on(page, 'GroupChatMessagePage')).toContainText('Apt 4B')
+  await expect(screenOf(page, 'GroupChatMessagePage')).toContainText('Apt 4B')
   await page.keyboard.press('Escape')
-  await expect(on(page, 'GroupChatMessagePage')).toHaveCount(0)
+  await expect(screenOf(page, 'GroupChatMessagePage')).toHaveCount(0)
   await expect(page.getByText('Run Club')).toBeVisible()
 })
 
 test('a friend’s link redeems their code and shows the referral centre, once', async ({
   browser,
   page,
-  standIn,
+  demoBackend,
 }) => {
   await signIn(page)
   await page.goto('/referral/')
-  const link = on(page, 'InvitationCenterPage').getByRole('button', { name: /\/referral\/\w+/ })
+  const link = screenOf(page, 'InvitationCenterPage').getByRole('button', { name: /\/referral\/\w+/ })
   const address = (await link.textContent())!.match(/http.*\/referral\/[A-Z0-9]{6}/)![0]
 
-  const friend = await (await browser.newContext({ baseURL: standIn.address })).newPage()
+  const friend = await (await browser.newContext({ baseURL: demoBackend.url })).newPage()
   await signIn(friend, 'ben@zorvi.test')
   const redemptions: string[] = []
   friend.on('request', (request) => {
@@ -78,11 +78,11 @@ test('a friend’s link redeems their code and shows the referral centre, once',
   const saysSo = friend.getByText('Referral reward points from a friend 50').waitFor()
   await friend.goto(address)
   await saysSo
-  await expect(on(friend, 'InvitationCenterPage')).toBeVisible()
+  await expect(screenOf(friend, 'InvitationCenterPage')).toBeVisible()
 
   await friend.reload()
-  await expect(on(friend, 'MainTabPage')).toBeVisible()
+  await expect(screenOf(friend, 'MainTabPage')).toBeVisible()
   await friend.waitForTimeout(1000)
-  await expect(on(friend, 'InvitationCenterPage')).toHaveCount(0)
+  await expect(screenOf(friend, 'InvitationCenterPage')).toHaveCount(0)
   expect(redemptions).toHaveLength(1)
 })

@@ -4,9 +4,9 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import type { Page } from '@playwright/test'
-import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
 
 const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 
@@ -15,17 +15,17 @@ declare global {
   var fileCache: Record<'url' | 'holds' | 'forget', (url: string) => Promise<unknown>>
 }
 
-function* endless() {
+function* endlessStream() {
   while (true) yield Buffer.alloc(1024 * 1024)
 }
 
-async function openRoom(page: Page, room: string) {
+async function openKitSection(page: Page, room: string) {
   await page.goto(`/kit#${encodeURIComponent(room)}`)
   await page.getByRole('heading', { name: room }).waitFor()
 }
 
 /** Started anew before the phone has kept what was chosen, the app would not offer all of it again. */
-async function restartOnceKept(page: Page) {
+async function reloadOnceStored(page: Page) {
   const photos = page.getByLabel('Preview')
   await expect(async () => {
     await expect(photos).toHaveCount(0)
@@ -40,7 +40,7 @@ async function restartOnceKept(page: Page) {
 
 test('photos are chosen, uploaded, shown from there, and offered first the next time', async ({ page }) => {
   await signIn(page)
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   await page.getByText('Fill three places').tap()
   const choosing = page.waitForEvent('filechooser')
   await page.getByText('Album').tap()
@@ -53,7 +53,7 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   await expect(page.getByText(/a.png is stored, b.png is stored, .*c.png is stored/)).toBeVisible()
   await expect(page.locator('img[src^="blob:"]')).toHaveCount(3)
 
-  await restartOnceKept(page)
+  await reloadOnceStored(page)
   await page.getByText('Fill three places').tap()
   await expect(page.getByLabel('Preview')).toHaveCount(3)
   await expect(page.getByText('Recently used images')).toBeVisible()
@@ -73,10 +73,10 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   const shown = preview.locator('[aria-hidden=false] img').first()
   const width = async () => (await shown.boundingBox())!.width
   await expect.poll(width).toBeCloseTo(412, 0)
-  const fingers = await fingersOn(page)
-  await fingers.tapTwice([200, 400])
+  const fingers = await touchGestures(page)
+  await fingers.doubleTap([200, 400])
   await expect.poll(width).toBeGreaterThan(700)
-  await fingers.tapTwice([200, 400])
+  await fingers.doubleTap([200, 400])
   await expect.poll(width).toBeCloseTo(412, 0)
   await fingers.move([
     [320, 400],
@@ -87,7 +87,7 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
 
 test('a photo of an earlier day can be used again and again', async ({ page }) => {
   await signIn(page)
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   await page.getByText('Fill three places').tap()
   const choosing = page.waitForEvent('filechooser')
   await page.getByText('Album').tap()
@@ -95,7 +95,7 @@ test('a photo of an earlier day can be used again and again', async ({ page }) =
     ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: picture })),
   )
   await page.getByText('Done(3)').tap()
-  await restartOnceKept(page)
+  await reloadOnceStored(page)
 
   for (let time = 1; time < 3; time++) {
     await page.getByText('Fill three places').tap()
@@ -106,8 +106,8 @@ test('a photo of an earlier day can be used again and again', async ({ page }) =
 })
 
 test('pictures turn, grow under two fingers, and back puts them away', async ({ page }) => {
-  await openRoom(page, 'Photos and files')
-  const fingers = await fingersOn(page)
+  await openKitSection(page, 'Photos and files')
+  const fingers = await touchGestures(page)
   await page.getByText('Look at three').tap()
   const viewer = page.locator('[data-route="/ImageBrowseWidget"]')
   const shown = viewer.locator('[aria-hidden=false] img').first()
@@ -137,7 +137,7 @@ test('pictures turn, grow under two fingers, and back puts them away', async ({ 
     [260, 520],
   ])
   await expect(viewer.getByText('2 / 3')).toBeVisible()
-  await fingers.tapTwice([200, 500])
+  await fingers.doubleTap([200, 500])
   await expect.poll(width).toBeCloseTo(412, 0)
 
   await page.goBack()
@@ -150,7 +150,7 @@ test("the product's own pages act for the user while they are open; others get a
   context,
 }) => {
   await signIn(page)
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   await page.getByText('A page of ours').tap()
   const ours = page.frameLocator('iframe')
   await expect(ours.getByText('What are credits?')).toBeVisible()
@@ -188,7 +188,7 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
     asked.push(url!)
     const headers = { 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'max-age=3600' }
     if (url === '/gone') reply.writeHead(404, headers).end()
-    else if (url === '/endless') Readable.from(endless()).pipe(reply.writeHead(200, headers))
+    else if (url === '/endless') Readable.from(endlessStream()).pipe(reply.writeHead(200, headers))
     else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
   }).listen(0)
   const address = `http://localhost:${(host.address() as AddressInfo).port}`
@@ -198,11 +198,11 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
     return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), question)
   }
 
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)
   expect(await ask(page, 'url', '/gone')).toBe('failed')
   const other = await context.newPage()
-  await openRoom(other, 'Photos and files')
+  await openKitSection(other, 'Photos and files')
   await expect.poll(() => ask(other, 'holds', '/a')).toBe(true)
   expect(await ask(other, 'url', '/b')).toMatch(/^blob:/)
 
@@ -222,7 +222,7 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
 })
 
 test('sound starts, rests and ends; films change in one player', async ({ page }) => {
-  await openRoom(page, 'Sound and film')
+  await openKitSection(page, 'Sound and film')
   const status = page.locator('output')
   await page.getByText('Play', { exact: true }).tap()
   await expect(status).toHaveText('playing')
@@ -241,7 +241,7 @@ test('sound starts, rests and ends; films change in one player', async ({ page }
 })
 
 test('without its permission the camera says so, and offers the one of the phone', async ({ page }) => {
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   await page.getByText('One photo').tap()
   await page.locator('[data-route="/AssetPicker"]').getByText('Camera').tap()
   await expect(page.getByText('We need to use your camera to take photos')).toBeVisible()
@@ -255,7 +255,7 @@ test('without its permission the camera says so, and offers the one of the phone
 test('a photo of the camera is taken again, confirmed and uploaded', async ({ page, context }) => {
   await context.grantPermissions(['camera'])
   await signIn(page)
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   await page.getByText('One photo').tap()
   await page.locator('[data-route="/AssetPicker"]').getByText('Camera').tap()
   const camera = page.locator('[data-route="/CameraPicker"]')
@@ -267,7 +267,7 @@ test('a photo of the camera is taken again, confirmed and uploaded', async ({ pa
 })
 
 test('a download arrives under a name that the phone can keep', async ({ page }) => {
-  await openRoom(page, 'Photos and files')
+  await openKitSection(page, 'Photos and files')
   const downloading = page.waitForEvent('download')
   await page.getByText('Download').tap()
   const download = await downloading

@@ -1,6 +1,6 @@
-import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
 
 test('a page is drawn aside from the left edge, and a reload begins at the first one', async ({ page }) => {
   await page.goto('/')
@@ -12,7 +12,7 @@ test('a page is drawn aside from the left edge, and a reload begins at the first
   const register = page.locator('[data-route="/RegisterWidget"]')
 
   await open()
-  await (await fingersOn(page)).move([
+  await (await touchGestures(page)).move([
     [4, 300],
     [320, 310],
   ])
@@ -33,7 +33,7 @@ test('pages whose lists scroll are drawn aside, too', async ({ page }) => {
   await settings.getByRole('button', { name: 'Remove' }).tap()
   const members = page.locator('[data-route="/ManageMemberPage"]')
   await members.getByText('Ben').tap({ trial: true })
-  const { move } = await fingersOn(page)
+  const { move } = await touchGestures(page)
   for (const route of [members, settings]) {
     await move([
       [4, 420],
@@ -167,7 +167,7 @@ test('a conversation is drawn while the finger lies on its row, and opens when i
   await row.waitFor()
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
   const drawn = page.locator('#phone > [aria-hidden] article')
-  const { touch } = await fingersOn(page)
+  const { touch } = await touchGestures(page)
   // On a busy machine the touch may take so long that a menu answers it.
   await expect(async () => {
     await page.keyboard.press('Escape')

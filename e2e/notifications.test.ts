@@ -1,5 +1,5 @@
 import type { Page, Worker } from '@playwright/test'
-import { readyPassword } from '../backend/accounts/readyAccounts'
+import { demoPassword } from '../backend/accounts/demoAccounts'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
 
@@ -9,7 +9,7 @@ const row = (page: Page, name: string) => page.getByRole('listitem').filter({ ha
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]')
 
 /** For the app itself; the browser doesn't know of it. */
-const show = (page: Page, visibility: 'hidden' | 'visible') =>
+const setVisibility = (page: Page, visibility: 'hidden' | 'visible') =>
   page.evaluate((state) => {
     Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
     document.dispatchEvent(new Event('visibilitychange'))
@@ -20,7 +20,7 @@ async function workerOf(page: Page): Promise<Worker> {
   return page.context().serviceWorkers()[0]!
 }
 
-const notices = (worker: Worker) =>
+const shownNotifications = (worker: Worker) =>
   worker.evaluate(async () => {
     const { registration } = self as unknown as ServiceWorkerGlobalScope
     // As the app asks: Chromium may forget one that is just being shown.
@@ -29,7 +29,7 @@ const notices = (worker: Worker) =>
   })
 
 /** Whether the service worker knows of a page that somebody is looking at. */
-const isInSight = (worker: Worker) =>
+const hasVisiblePage = (worker: Worker) =>
   worker.evaluate(async () => {
     const { clients } = self as unknown as ServiceWorkerGlobalScope
     const pages = await clients.matchAll({ type: 'window', includeUncontrolled: true })
@@ -37,7 +37,7 @@ const isInSight = (worker: Worker) =>
   })
 
 /** Taps the one notification there is, as far as the service worker can tell. */
-const tap = (worker: Worker) =>
+const tapNotification = (worker: Worker) =>
   worker.evaluate(async () => {
     const scope = self as unknown as ServiceWorkerGlobalScope
     const [notification] = await scope.registration.getNotifications()
@@ -49,13 +49,13 @@ const tap = (worker: Worker) =>
     await Promise.allSettled(work)
   })
 
-async function say(page: Page, text: string): Promise<void> {
+async function sendMessage(page: Page, text: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Message' }).fill(text)
   await page.getByRole('button', { name: 'Send', exact: true }).click()
 }
 
 /** In the page: the browser asks nobody during a test. */
-function hearTheQuestion(): void {
+function markPermissionRequest(): void {
   Notification.requestPermission = async () => {
     document.title = 'Asked'
     return 'default'
@@ -64,7 +64,7 @@ function hearTheQuestion(): void {
 
 /** Ana does it, with her home page in sight. */
 async function removeBen(ana: Page, groupName: string): Promise<void> {
-  const data = { email: 'ana@zorvi.test', password: readyPassword }
+  const data = { email: 'ana@zorvi.test', password: demoPassword }
   const { access_token } = await (await ana.request.post('/api/auth/token_by_email', { data })).json()
   const headers = { Authorization: `Bearer ${access_token}` }
   const third_chat_group_id = await row(ana, groupName).getAttribute('data-id')
@@ -77,16 +77,16 @@ async function removeBen(ana: Page, groupName: string): Promise<void> {
   })
 }
 
-const registered = (page: Page) => page.waitForResponse(/set_firebase_token/)
+const pushRegistration = (page: Page) => page.waitForResponse(/set_firebase_token/)
 
 test('who has written is asked whether to be notified, and led to the answer', async ({ page, browser }) => {
-  await page.addInitScript(hearTheQuestion)
+  await page.addInitScript(markPermissionRequest)
   await signIn(page)
   await row(page, 'Apt 4B').click()
   await expect(page).not.toHaveTitle('Asked')
-  await say(page, 'Who waters Gerald?')
+  await sendMessage(page, 'Who waters Gerald?')
   await expect(page).toHaveTitle('Asked')
-  const isRegistered = registered(page)
+  const isRegistered = pushRegistration(page)
   await page.context().grantPermissions(['notifications'])
   await isRegistered
   const worker = await workerOf(page)
@@ -94,35 +94,39 @@ test('who has written is asked whether to be notified, and led to the answer', a
   const ben = await browser.newPage()
   await signIn(ben, 'ben@zorvi.test')
   await row(ben, 'Apt 4B').click()
-  await say(ben, 'I do')
+  await sendMessage(ben, 'I do')
   await expect(conversation(page)).toContainText('I do')
-  expect(await notices(worker)).toEqual([])
+  expect(await shownNotifications(worker)).toEqual([])
 
   await page.goBack()
   await expect(conversation(page)).toHaveCount(0)
-  await show(page, 'hidden')
-  await say(ben, 'Every Sunday')
-  await expect.poll(() => notices(worker)).toEqual(['Apt 4B | Ben: Every Sunday | /files/ready/ben.png'])
-  await say(ben, 'Or Monday')
-  await expect.poll(() => notices(worker)).toEqual(['Apt 4B (2) | Ben: Or Monday | /files/ready/ben.png'])
+  await setVisibility(page, 'hidden')
+  await sendMessage(ben, 'Every Sunday')
+  await expect
+    .poll(() => shownNotifications(worker))
+    .toEqual(['Apt 4B | Ben: Every Sunday | /files/ready/ben.png'])
+  await sendMessage(ben, 'Or Monday')
+  await expect
+    .poll(() => shownNotifications(worker))
+    .toEqual(['Apt 4B (2) | Ben: Or Monday | /files/ready/ben.png'])
   await worker.evaluate(() => {
     Cache.prototype.put = async () => {
       throw new DOMException('The disk is full', 'QuotaExceededError')
     }
   })
-  await tap(worker)
+  await tapNotification(worker)
   await expect(conversation(page)).toContainText('Or Monday')
-  await expect.poll(() => notices(worker)).toEqual([])
+  await expect.poll(() => shownNotifications(worker)).toEqual([])
 
   // Read in another tab.
   await page.goBack()
   await expect(conversation(page)).toHaveCount(0)
-  await say(ben, 'Tuesday, then')
-  await expect.poll(() => notices(worker)).toHaveLength(1)
+  await sendMessage(ben, 'Tuesday, then')
+  await expect.poll(() => shownNotifications(worker)).toHaveLength(1)
   const other = await page.context().newPage()
   await other.goto('/')
   await row(other, 'Apt 4B').click()
-  await expect.poll(() => notices(worker)).toEqual([])
+  await expect.poll(() => shownNotifications(worker)).toEqual([])
   await ben.close()
 })
 
@@ -131,7 +135,7 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
   context,
   page,
 }) => {
-  await page.addInitScript(hearTheQuestion)
+  await page.addInitScript(markPermissionRequest)
   await signIn(page, 'ben@zorvi.test')
   const worker = await workerOf(page)
   const ana = await browser.newPage()
@@ -141,37 +145,43 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
   await row(page, 'Lisbon in May').click()
   await page.goBack()
   await expect(conversation(page)).toHaveCount(0)
-  await say(ana, 'Who is in?')
+  await sendMessage(ana, 'Who is in?')
   await expect(row(page, 'Apt 4B')).toContainText('Who is in?')
   await expect(page).not.toHaveTitle('Asked')
   await row(page, 'Apt 4B').click()
   await expect(page).toHaveTitle('Asked')
   await page.goBack()
-  const isRegistered = registered(page)
+  const isRegistered = pushRegistration(page)
   await context.grantPermissions(['notifications'])
   await isRegistered
 
-  await show(page, 'hidden')
-  await say(ana, 'Soup at eight')
-  await expect.poll(() => notices(worker)).toEqual(['Apt 4B | Ana: Soup at eight | /files/ready/ana.png'])
-  await say(ana, 'I owe Chloe 50')
+  await setVisibility(page, 'hidden')
+  await sendMessage(ana, 'Soup at eight')
   await expect
-    .poll(() => notices(worker))
+    .poll(() => shownNotifications(worker))
+    .toEqual(['Apt 4B | Ana: Soup at eight | /files/ready/ana.png'])
+  await sendMessage(ana, 'I owe Chloe 50')
+  await expect
+    .poll(() => shownNotifications(worker))
     .toEqual(['Apt 4B (2) | Ana: I owe Chloe 50 | /files/ready/ana.png'])
   const recall = async (text: string) => {
     await conversation(ana).getByText(text).last().click({ button: 'right' })
     await ana.getByRole('button', { name: 'Recall' }).click()
   }
   await recall('Soup at eight')
-  await expect.poll(() => notices(worker)).toEqual(['Apt 4B | Ana: I owe Chloe 50 | /files/ready/ana.png'])
-  await say(ana, 'Bring bowls')
-  await expect.poll(() => notices(worker)).toEqual(['Apt 4B (2) | Ana: Bring bowls | /files/ready/ana.png'])
+  await expect
+    .poll(() => shownNotifications(worker))
+    .toEqual(['Apt 4B | Ana: I owe Chloe 50 | /files/ready/ana.png'])
+  await sendMessage(ana, 'Bring bowls')
+  await expect
+    .poll(() => shownNotifications(worker))
+    .toEqual(['Apt 4B (2) | Ana: Bring bowls | /files/ready/ana.png'])
   await recall('Bring bowls')
   await expect
-    .poll(() => notices(worker))
+    .poll(() => shownNotifications(worker))
     .toEqual(['Apt 4B | Ana recalled a message. | /files/ready/ana.png'])
   await recall('I owe Chloe 50')
-  await expect.poll(() => notices(worker)).toEqual([])
+  await expect.poll(() => shownNotifications(worker)).toEqual([])
 })
 
 test('who is removed from a group while nobody looks hears of it, and no notice leads there any more', async ({
@@ -180,7 +190,7 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   page,
 }) => {
   await context.grantPermissions(['notifications'])
-  const isRegistered = registered(page)
+  const isRegistered = pushRegistration(page)
   await signIn(page, 'ben@zorvi.test')
   await isRegistered
   const worker = await workerOf(page)
@@ -188,27 +198,27 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   await signIn(ana)
   const sayIn = async (group: string, text: string) => {
     await row(ana, group).click()
-    await say(ana, text)
-    await expect.poll(() => notices(worker)).toHaveLength(1)
+    await sendMessage(ana, text)
+    await expect.poll(() => shownNotifications(worker)).toHaveLength(1)
     await ana.goBack()
     await expect(conversation(ana)).toHaveCount(0)
   }
   const word = 'You have been removed from the group chat.'
 
-  await show(page, 'hidden')
+  await setVisibility(page, 'hidden')
   await sayIn('Apt 4B', 'Who is in?')
   await removeBen(ana, 'Apt 4B')
-  await expect.poll(() => notices(worker)).toEqual([])
+  await expect.poll(() => shownNotifications(worker)).toEqual([])
   // Longer than it shows.
   await page.waitForTimeout(4000)
-  await show(page, 'visible')
+  await setVisibility(page, 'visible')
   await expect(page.getByText(`Apt 4B: ${word}`)).toBeVisible()
 
-  await show(page, 'hidden')
+  await setVisibility(page, 'hidden')
   await sayIn('Lisbon in May', 'Tickets!')
   await page.close()
   await removeBen(ana, 'Lisbon in May')
-  await tap(worker)
+  await tapNotification(worker)
   const next = await context.newPage()
   // It shows for some seconds only.
   const saysSo = next.getByText(`Lisbon in May: ${word}`).waitFor()
@@ -225,9 +235,9 @@ test.describe('by the relay', () => {
   test('a tap opens the closed app in the conversation, also after signing in, and only once', async ({
     page,
     context,
-    standIn,
+    demoBackend,
   }) => {
-    const isRegistered = registered(page)
+    const isRegistered = pushRegistration(page)
     await signIn(page, 'chloe@zorvi.test')
     await isRegistered
     const worker = await workerOf(page)
@@ -238,14 +248,14 @@ test.describe('by the relay', () => {
     const devTools = await context.newCDPSession(blank)
     const registrationId = new Promise<string>((resolve) =>
       devTools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
-        const own = registrations.find(({ scopeURL }) => scopeURL.startsWith(standIn.address))
+        const own = registrations.find(({ scopeURL }) => scopeURL.startsWith(demoBackend.url))
         if (own) resolve(own.registrationId)
       }),
     )
     await devTools.send('ServiceWorker.enable')
     const push = async (body = 'Ana: Soup!', messageId: string = crypto.randomUUID()) =>
       devTools.send('ServiceWorker.deliverPushMessage', {
-        origin: standIn.address,
+        origin: demoBackend.url,
         registrationId: await registrationId,
         data: JSON.stringify({
           messageId,
@@ -256,7 +266,7 @@ test.describe('by the relay', () => {
 
     // Who reads the conversation isn't told of it.
     await page.bringToFront()
-    await expect.poll(() => isInSight(worker)).toBe(true)
+    await expect.poll(() => hasVisiblePage(worker)).toBe(true)
     await row(page, 'Sunday Supper').click()
     await expect(conversation(page)).toContainText('Doors open at 7')
     await page.evaluate(() => {
@@ -266,21 +276,23 @@ test.describe('by the relay', () => {
     await page.locator('[data-told]').waitFor({ state: 'attached' })
     // The first message has to wait for the code that deals with it.
     await page.waitForTimeout(1000)
-    expect(await notices(worker)).toEqual([])
+    expect(await shownNotifications(worker)).toEqual([])
     await page.goBack()
     await expect(conversation(page)).toHaveCount(0)
     await push()
-    await expect.poll(() => notices(worker)).toEqual(['Sunday Supper | Ana: Soup! | /icons/icon-192.png'])
+    await expect
+      .poll(() => shownNotifications(worker))
+      .toEqual(['Sunday Supper | Ana: Soup! | /icons/icon-192.png'])
     await row(page, 'Sunday Supper').click()
-    await expect.poll(() => notices(worker)).toEqual([])
+    await expect.poll(() => shownNotifications(worker)).toEqual([])
 
     await page.close()
     await push('Ana: Soap!', 'taken back')
-    await expect.poll(() => notices(worker)).toHaveLength(1)
+    await expect.poll(() => shownNotifications(worker)).toHaveLength(1)
     await push('Ana recalled a message.', 'taken back')
     const reworded = 'Sunday Supper | Ana recalled a message. | /icons/icon-192.png'
-    await expect.poll(() => notices(worker)).toEqual([reworded])
-    await tap(worker)
+    await expect.poll(() => shownNotifications(worker)).toEqual([reworded])
+    await tapNotification(worker)
     const next = await context.newPage()
     await next.goto('/')
     await conversation(next).getByText('Doors open at 7').waitFor()
@@ -292,8 +304,10 @@ test.describe('by the relay', () => {
     await next.close()
     // The second comes while the first is still being shown.
     await Promise.all([push(), push()])
-    await expect.poll(() => notices(worker)).toEqual(['Sunday Supper (2) | Ana: Soup! | /icons/icon-192.png'])
-    await tap(worker)
+    await expect
+      .poll(() => shownNotifications(worker))
+      .toEqual(['Sunday Supper (2) | Ana: Soup! | /icons/icon-192.png'])
+    await tapNotification(worker)
     const signedOut = await context.newPage()
     await signedOut.addInitScript(() => {
       // Until somebody signs in again.

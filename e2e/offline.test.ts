@@ -5,8 +5,8 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import fastify, { type FastifyInstance } from 'fastify'
 import { serveClient } from '../backend/serveClient'
-import { appIsKept } from './appIsKept'
 import { expect as expectSoon, test } from './test'
+import { waitForOfflineCache } from './waitForOfflineCache'
 
 // The service worker fetches the whole app, for which a busy machine needs its time.
 const expect = expectSoon.configure({ timeout: 60_000 })
@@ -16,7 +16,7 @@ test.use({ locale: 'es-ES', serviceWorkers: 'allow' })
 const signInPage = (page: Page) => page.getByRole('button', { name: 'Continuar de otra forma' })
 
 /** What the service worker keeps, without the hashes. */
-const keptFiles = (page: Page) =>
+const cachedFiles = (page: Page) =>
   page.evaluate(async () => {
     const requests = await (await caches.open('zorvi')).keys()
     return requests.map(({ url }) => new URL(url).pathname)
@@ -25,15 +25,15 @@ const keptFiles = (page: Page) =>
 test('opens without a network, again and again, in the chosen language', async ({
   page,
   context,
-  standIn,
+  demoBackend,
 }) => {
   await page.goto('/')
   await signInPage(page).waitFor()
-  await appIsKept(page)
-  await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
-  expect((await keptFiles(page)).filter((file) => /^\/(api|im|files|dev)\//.test(file))).toEqual([])
+  await waitForOfflineCache(page)
+  await expect.poll(() => cachedFiles(page)).toContain('/pictures/icon_h.svg')
+  expect((await cachedFiles(page)).filter((file) => /^\/(api|im|files|dev)\//.test(file))).toEqual([])
 
-  await standIn.stop()
+  await demoBackend.stop()
   await context.setOffline(true)
   await page.reload()
   await expect(signInPage(page)).toBeVisible()
@@ -114,14 +114,14 @@ test.describe('two versions', () => {
     const address = `http://localhost:${port}/`
     const first = await context.newPage()
     await first.goto(address)
-    await appIsKept(first)
+    await waitForOfflineCache(first)
     await expect(first).toHaveTitle('Zorvi')
 
     release('Second')
     await serve(port)
     await first.reload()
     await expect(first).toHaveTitle('Zorvi')
-    const pagesKept = () => keptFiles(first).then((files) => files.filter((file) => file === '/').length)
+    const pagesKept = () => cachedFiles(first).then((files) => files.filter((file) => file === '/').length)
     await expect.poll(pagesKept).toBe(2)
     await expect.poll(() => isUpdating(first)).toBe(false)
 
@@ -139,9 +139,9 @@ test.describe('two versions', () => {
     const address = `http://localhost:${await serve()}/`
     const page = await context.newPage()
     await page.goto(address)
-    await appIsKept(page)
-    await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
-    expect((await keptFiles(page)).filter((file) => broken.test(file))).toEqual([])
+    await waitForOfflineCache(page)
+    await expect.poll(() => cachedFiles(page)).toContain('/pictures/icon_h.svg')
+    expect((await cachedFiles(page)).filter((file) => broken.test(file))).toEqual([])
 
     const forgotten = page.getByRole('button', { name: '¿Olvidaste tu contraseña?' })
     const forgetPage = page.locator('[data-route="/ForgetPage"]')
@@ -172,7 +172,7 @@ test.describe('two versions', () => {
     await context.setOffline(true)
     await context.setOffline(false)
     await expect
-      .poll(async () => (await keptFiles(page)).filter((file) => missing.test(file)))
+      .poll(async () => (await cachedFiles(page)).filter((file) => missing.test(file)))
       .toHaveLength(3)
   })
 
@@ -181,20 +181,20 @@ test.describe('two versions', () => {
     const address = `http://localhost:${await serve()}/`
     const page = await context.newPage()
     await page.goto(address)
-    await appIsKept(page)
+    await waitForOfflineCache(page)
     await signInPage(page).click()
     const forgotten = page.getByRole('button', { name: '¿Olvidaste tu contraseña?' })
     await forgotten.click()
     await expect(page.getByRole('button', { name: 'Reintentar' })).toBeVisible()
-    await expect.poll(() => keptFiles(page)).toContain('/pictures/icon_h.svg')
-    expect((await keptFiles(page)).filter((file) => missing.test(file))).toEqual([])
+    await expect.poll(() => cachedFiles(page)).toContain('/pictures/icon_h.svg')
+    expect((await cachedFiles(page)).filter((file) => missing.test(file))).toEqual([])
 
     missing = /^$/
     await page.goto(address)
     await signInPage(page).click()
     await forgotten.click()
     await expect(page.locator('[data-route="/ForgetPage"] input').first()).toBeVisible()
-    await expect.poll(async () => (await keptFiles(page)).join()).toContain('ForgetPage')
+    await expect.poll(async () => (await cachedFiles(page)).join()).toContain('ForgetPage')
   })
 
   test('whoever comes first while a version is being uploaded sees the app once it is there', async ({
@@ -224,7 +224,7 @@ test.describe('two versions', () => {
     const port = await serve()
     const page = await context.newPage()
     await page.goto(`http://localhost:${port}/`)
-    await appIsKept(page)
+    await waitForOfflineCache(page)
 
     const isReplaced = page.evaluate(
       () => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)),
@@ -252,7 +252,7 @@ test.describe('two versions', () => {
     const port = await serve()
     const page = await context.newPage()
     await page.goto(`http://localhost:${port}/`)
-    await appIsKept(page)
+    await waitForOfflineCache(page)
     const policyKept = () =>
       page.evaluate(async () => {
         const response = await caches.match('/foreign.html', { ignoreSearch: true })

@@ -5,7 +5,7 @@ import config from '../playwright.config'
 export async function openBrowser(
   chromium: BrowserType,
   address: string,
-  devices: { sound?: string; film?: string },
+  devices: { audioFile?: string; videoFile?: string },
 ): Promise<Page> {
   const { launchOptions, ...phone } = config.use!
   const browser = await chromium.launch({
@@ -13,8 +13,8 @@ export async function openBrowser(
     args: [
       ...launchOptions!.args!,
       '--use-fake-ui-for-media-stream',
-      ...(devices.sound ? [`--use-file-for-fake-audio-capture=${devices.sound}`] : []),
-      ...(devices.film ? [`--use-file-for-fake-video-capture=${devices.film}`] : []),
+      ...(devices.audioFile ? [`--use-file-for-fake-audio-capture=${devices.audioFile}`] : []),
+      ...(devices.videoFile ? [`--use-file-for-fake-video-capture=${devices.videoFile}`] : []),
     ],
   })
   const context = await browser.newContext({

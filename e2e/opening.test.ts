@@ -1,7 +1,7 @@
-import { appIsKept } from './appIsKept'
-import { countCode } from './countCode'
+import { measureCodeSize } from './measureCodeSize'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
+import { waitForOfflineCache } from './waitForOfflineCache'
 
 test('signs in, and is still signed in after a reload', async ({ page }) => {
   const faults: string[] = []
@@ -63,7 +63,7 @@ test.describe('with the service worker', () => {
   test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
     await signIn(page)
     await page.getByText('Lisbon in May').waitFor()
-    await appIsKept(page)
+    await waitForOfflineCache(page)
     await context.setOffline(true)
     await page.reload()
     await expect(page.getByText('Retrieving...')).toBeVisible()
@@ -78,7 +78,7 @@ test.describe('with the service worker', () => {
 })
 
 test('the sign-in page needs at most 130 kB of script and style', async ({ page }) => {
-  const codeSize = countCode(page)
+  const codeSize = measureCodeSize(page)
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
   const size = await codeSize()

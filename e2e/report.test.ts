@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
 
 async function askForReport(page: Page, topic: string) {
   await signIn(page)
@@ -47,7 +47,7 @@ test('a report is asked for, opened and read, with its pictures and sources', as
 
   // The outline of the slides scrolls by itself, and then lets the finger go on.
   const slides = report.locator('section', { hasText: /^view/i }).last()
-  const { move } = await fingersOn(page)
+  const { move } = await touchGestures(page)
   await expect(async () => {
     await slides.scrollIntoViewIfNeeded()
     await move([

@@ -1,10 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
-import { appIsKept } from './appIsKept'
-import { fingersOn } from './fingers'
 import { signIn } from './signIn'
 import { expect, test } from './test'
+import { touchGestures } from './touchGestures'
+import { waitForOfflineCache } from './waitForOfflineCache'
 
-async function ask(page: Page, question: string): Promise<Locator> {
+async function askAssistant(page: Page, question: string): Promise<Locator> {
   await signIn(page)
   await page.getByText('Lisbon in May').first().tap()
   const talk = page.locator('[data-route="/GroupChatMessagePage"]')
@@ -19,12 +19,12 @@ const slide = (page: Locator, index: number) =>
   page.locator('iframe').nth(index).contentFrame().frameLocator('iframe').last().locator('body')
 
 test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => {
-  const talk = await ask(page, 'slides about night trains')
+  const talk = await askAssistant(page, 'slides about night trains')
   await talk.getByText('Night trains', { exact: true }).last().tap()
   const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
   await expect(slide(deck, 0)).toContainText('Night trains')
 
-  const fingers = await fingersOn(page)
+  const fingers = await touchGestures(page)
   const width = async () => (await deck.locator('iframe').first().boundingBox())!.width
   expect(await width()).toBe(380)
   await fingers.move(
@@ -87,7 +87,7 @@ test('a PDF can be read whose writing it leaves to its readers to know', async (
   await context.route('**/decks/*.pdf', (route) => route.fulfill({ body }))
   // The line breaks while the first one opens.
   await context.route('**/pdf.worker*', (route) => route.abort())
-  const talk = await ask(page, 'slides about owls')
+  const talk = await askAssistant(page, 'slides about owls')
   await talk.getByText('Owls', { exact: true }).last().tap()
   await page.getByLabel('Download').tap()
   await page.getByText('PDF', { exact: true }).tap()
@@ -129,7 +129,7 @@ test.describe('with a deck of its own', () => {
       route.fulfill({ json: { message: [{ code }, {}, { code: leaving }] } }),
     )
     await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
-    const talk = await ask(page, 'slides about owls')
+    const talk = await askAssistant(page, 'slides about owls')
     await talk.getByText('Owls', { exact: true }).last().tap()
 
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
@@ -174,8 +174,8 @@ async function countDecks(): Promise<number> {
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
-  test('a deck that was read once can be read without a network', async ({ page, context, standIn }) => {
-    const talk = await ask(page, 'slides about bread')
+  test('a deck that was read once can be read without a network', async ({ page, context, demoBackend }) => {
+    const talk = await askAssistant(page, 'slides about bread')
     const card = talk.getByText('Bread', { exact: true }).last()
     await card.tap()
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
@@ -183,12 +183,12 @@ test.describe('with the service worker', () => {
     await page.goBack()
     await expect(deck).toHaveCount(0)
     // The phone keeps it after it has shown it, and the page that shows slides after the app.
-    await appIsKept(page)
+    await waitForOfflineCache(page)
     const hasPageOfSlides = async () => Boolean(await caches.match('/foreign.html', { ignoreSearch: true }))
     await expect.poll(() => page.evaluate(hasPageOfSlides)).toBe(true)
     await expect.poll(() => page.evaluate(countDecks)).toBe(1)
     await (await context.newCDPSession(page)).send('Network.clearBrowserCache')
-    await standIn.stop()
+    await demoBackend.stop()
     await card.tap()
     await expect(slide(deck, 0)).toContainText('Bread')
 
@@ -198,13 +198,13 @@ test.describe('with the service worker', () => {
         .locator('img')
         .evaluate((image: HTMLImageElement) => image.naturalWidth)
     expect(await sizeOfPicture()).toBe(0)
-    await standIn.start()
+    await demoBackend.start()
     await expect.poll(sizeOfPicture, { timeout: 60_000 }).toBeGreaterThan(0)
   })
 })
 
 test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) => {
-  const talk = await ask(page, 'draw a lighthouse')
+  const talk = await askAssistant(page, 'draw a lighthouse')
   await talk.getByRole('button', { name: 'A lighthouse' }).waitFor()
   await talk.getByRole('button', { name: '@Zorvi' }).tap()
   await talk.getByRole('textbox').pressSequentially('video of a sunrise')
@@ -221,7 +221,7 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   await expect(viewer.locator('video')).toBeInViewport({ ratio: 0.99 })
   await page.setViewportSize({ width: across, height: down })
 
-  const fingers = await fingersOn(page)
+  const fingers = await touchGestures(page)
   await fingers.move([
     [80, 400],
     [330, 400],
@@ -250,7 +250,7 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   await saysSo
   await expect(page.getByText('Saved')).toHaveCount(0)
 
-  await fingers.tapTwice([200, 420])
+  await fingers.doubleTap([200, 420])
   await expect.poll(width).toBeCloseTo(412, 0)
   await fingers.move([
     [200, 400],

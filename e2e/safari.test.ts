@@ -1,13 +1,13 @@
 import { writeFileSync } from 'node:fs'
-import { readyPassword } from '../backend/accounts/readyAccounts'
+import { demoPassword } from '../backend/accounts/demoAccounts'
 import { hasSafari } from '../scripts/findBrowsers.mjs'
 import { Safari } from './Safari'
 import { test as base } from './test'
 
 const test = base.extend<{ safari: Safari }>({
-  safari: ({ standIn }, use, info) =>
+  safari: ({ demoBackend }, use, info) =>
     Safari.open(async (page) => {
-      await page.goto(standIn.address)
+      await page.goto(demoBackend.url)
       await use(page)
       if (info.status !== info.expectedStatus) {
         writeFileSync(info.outputPath('safari.png'), await page.screenshot())
@@ -23,23 +23,23 @@ test('in Safari one reads the terms, signs in, talks with the assistant, and goe
   safari,
 }) => {
   await safari.tap('Terms Of Service')
-  await safari.within(() => safari.tap('Back to Zorvi'))
+  await safari.inFrame(() => safari.tap('Back to Zorvi'))
 
   await safari.tap('Continue with other ways')
   await safari.tap('you@example.com')
   await safari.type(`ana@zorvi.test${enter}`)
   await safari.tap('Enter Password')
-  await safari.type(readyPassword + enter)
+  await safari.type(demoPassword + enter)
   // It wasn't known yet that this was offered before.
   await safari.tap('Got It')
 
   await safari.tap('Lisbon in May')
   await safari.tap('@Zorvi')
   await safari.type(`what is 6 times 7?${enter}`)
-  await safari.see('42')
+  await safari.waitForText('42')
   await safari.reload()
-  await safari.see('42')
+  await safari.waitForText('42')
   await safari.tap('@Zorvi')
   await safari.type(`what is 7 times 8?${enter}`)
-  await safari.see('56')
+  await safari.waitForText('56')
 })

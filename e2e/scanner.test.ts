@@ -9,7 +9,7 @@ import { expect, test } from './test'
 
 test('a person’s card is read by another’s camera, and makes them contacts', async ({
   page,
-  standIn,
+  demoBackend,
   playwright: { chromium },
 }) => {
   await signIn(page, 'ana@zorvi.test')
@@ -18,7 +18,7 @@ test('a person’s card is read by another’s camera, and makes them contacts',
   await expect(page.getByRole('heading', { name: 'Ana' })).toBeVisible()
   const card = await page.getByRole('img', { name: 'My Qr Code' }).screenshot()
 
-  const other = await openBrowser(chromium, standIn.address, { film: await filmOf(page, card) })
+  const other = await openBrowser(chromium, demoBackend.url, { videoFile: await cameraVideoOf(page, card) })
   await signIn(other, 'ben@zorvi.test')
   await openScanner(other)
   await expect(other.getByText('Friend added')).toBeVisible()
@@ -37,15 +37,15 @@ test('photos from the album are read, too: a foreign code shows its text, none i
 }) => {
   await signIn(page, 'chloe@zorvi.test')
   await openScanner(page)
-  await pick(page, await photoOf(page, 'Table 7, by the window'))
+  await pickFromAlbum(page, await photoOfCode(page, 'Table 7, by the window'))
   await expect(page.getByText('Table 7, by the window')).toBeVisible()
   await page.getByRole('button', { name: 'Copy' }).click()
 
-  await pick(page, await photoOf(page, ''))
+  await pickFromAlbum(page, await photoOfCode(page, ''))
   await expect(page.getByText('QR Code Not Recognized')).toBeVisible()
   await page.getByText('Tap The Screen To Continue Scanning').click()
 
-  await pick(page, await photoOf(page, `${new URL(page.url()).origin}/userinfo/1000000003`))
+  await pickFromAlbum(page, await photoOfCode(page, `${new URL(page.url()).origin}/userinfo/1000000003`))
   await expect(page.getByText('This is your own QR code.')).toBeVisible()
   await expect(page.locator('[data-route="/QRCodeScanPage"]')).toHaveCount(0)
 })
@@ -55,7 +55,10 @@ test('who scans another’s card from the own one is in a new group with them', 
   await page.getByRole('button', { name: 'Profile' }).click()
   await page.getByRole('button', { name: 'My Qr Code' }).click()
   await page.getByRole('button', { name: 'Scan' }).click()
-  await pick(page, await photoOf(page, `${new URL(page.url()).origin}/userinfo/1000000002?user_name=Ben`))
+  await pickFromAlbum(
+    page,
+    await photoOfCode(page, `${new URL(page.url()).origin}/userinfo/1000000002?user_name=Ben`),
+  )
   const chat = page.locator('[data-route="/GroupChatMessagePage"]')
   await expect(chat.getByRole('heading', { name: /Ben/ })).toBeVisible()
   await page.goBack()
@@ -68,14 +71,14 @@ async function openScanner(page: Page): Promise<void> {
   await page.getByText('Add via QR code').click()
 }
 
-async function pick(page: Page, buffer: Buffer): Promise<void> {
+async function pickFromAlbum(page: Page, buffer: Buffer): Promise<void> {
   const opening = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Album' }).click()
   await (await opening).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
 }
 
 /** A code on a table that is not quite white, seen at an angle; without a text, only the table. */
-async function photoOf(page: Page, text: string): Promise<Buffer> {
+async function photoOfCode(page: Page, text: string): Promise<Buffer> {
   const table = await page.context().newPage()
   const rows = text ? qrModules(text) : []
   const dots = rows.flatMap((row, y) => row.map((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : '')))
@@ -89,7 +92,7 @@ async function photoOf(page: Page, text: string): Promise<Buffer> {
 }
 
 /** As the film that a camera gives: one grey picture, again and again. */
-async function filmOf(page: Page, photo: Buffer): Promise<string> {
+async function cameraVideoOf(page: Page, photo: Buffer): Promise<string> {
   const [width, height] = [640, 480]
   const grey = await page.evaluate(
     async ({ photo, width, height }) => {

@@ -1,6 +1,6 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { readyPassword } from '../backend/accounts/readyAccounts'
+import { demoPassword } from '../backend/accounts/demoAccounts'
 import config from '../playwright.config'
 import { signInByForm } from './signIn'
 import { expect, test } from './test'
@@ -13,7 +13,7 @@ async function openEmailForm(page: Page) {
   await button(page, 'Continue with other ways').click()
 }
 
-test('a new person registers with a mailed code and is known from then on', async ({ page, standIn }) => {
+test('a new person registers with a mailed code and is known from then on', async ({ page, demoBackend }) => {
   const email = 'dana@zorvi.test'
   await openEmailForm(page)
   await button(page, 'Sign Up').click()
@@ -25,7 +25,7 @@ test('a new person registers with a mailed code and is known from then on', asyn
   await form.getByPlaceholder('you@example.com').press('Enter')
   await page.keyboard.type('secret-1')
   await page.keyboard.press('Enter')
-  await page.keyboard.type(await standIn.verificationCode(email))
+  await page.keyboard.type(await demoBackend.verificationCode(email))
   const requests: string[] = []
   page.on('request', (request) => requests.push(request.url()))
   for (let tap = 0; tap < 3; tap++) await page.keyboard.press('Enter')
@@ -67,7 +67,7 @@ test('on a page that is zoomed, all texts grow alike', async ({ page }) => {
   expect(body / 262).toBeGreaterThan((1.3 * 16) / 393)
 })
 
-test('a forgotten password is replaced by a new one', async ({ page, standIn }) => {
+test('a forgotten password is replaced by a new one', async ({ page, demoBackend }) => {
   await openEmailForm(page)
   await button(page, 'Forgot Password?').click()
   const form = page.locator('[data-route="/ForgetPage"]')
@@ -76,7 +76,7 @@ test('a forgotten password is replaced by a new one', async ({ page, standIn }) 
   await form.getByPlaceholder('Verification Code').waitFor()
   // The phone has stopped the app while its owner was reading the mail.
   await page.reload()
-  await form.getByPlaceholder('Verification Code').fill(await standIn.verificationCode('ben@zorvi.test'))
+  await form.getByPlaceholder('Verification Code').fill(await demoBackend.verificationCode('ben@zorvi.test'))
   await form.getByPlaceholder('Enter Password').fill('changed-1')
   await form.getByPlaceholder('Enter Confirm Password').fill('changed-1')
   await button(page, 'Update Password').click()
@@ -109,13 +109,13 @@ test('the language switches at once, outlives a reload, and signing out ends the
   await expect(page.frameLocator('iframe').getByText('お願い')).toBeVisible()
 })
 
-test('a session that the back end has ended leads to the sign-in, once', async ({ page, standIn }) => {
+test('a session that the back end has ended leads to the sign-in, once', async ({ page, demoBackend }) => {
   const email = 'chloe@zorvi.test'
   const post = (path: string, data: object) => page.request.post(path, { data })
   await signInByForm(page, email)
   await post('/api/validation/code/send', { email, is_registry: false })
-  const verification_code = await standIn.verificationCode(email)
-  await post('/api/auth/update_password', { email, verification_code, new_password: readyPassword })
+  const verification_code = await demoBackend.verificationCode(email)
+  await post('/api/auth/update_password', { email, verification_code, new_password: demoPassword })
 
   await page.reload()
   await expect(page.locator('[data-route="/LoginPage"]')).toHaveCount(1)

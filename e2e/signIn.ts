@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
-import { readyPassword } from '../backend/accounts/readyAccounts'
-import { forTests } from './test'
+import { demoPassword } from '../backend/accounts/demoAccounts'
+import { prepareAppForTests } from './test'
 
 /** Opens the app where somebody has signed in before; resolves when the home page stands. */
 export async function signIn(page: Page, email = 'ana@zorvi.test'): Promise<void> {
-  await page.addInitScript(forTests)
+  await page.addInitScript(prepareAppForTests)
   const login = await page.request.post('/api/auth/token_by_email', {
-    data: { email, password: readyPassword },
+    data: { email, password: demoPassword },
   })
   // The phone keeps things for the app's address, which this picture shares.
   await page.goto('/icons/icon-192.png')
@@ -24,9 +24,9 @@ export async function signIn(page: Page, email = 'ana@zorvi.test'): Promise<void
 export async function signInByForm(
   page: Page,
   email = 'ana@zorvi.test',
-  password = readyPassword,
+  password = demoPassword,
 ): Promise<void> {
-  await page.addInitScript(forTests)
+  await page.addInitScript(prepareAppForTests)
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).click()
   await page.getByPlaceholder('you@example.com').fill(email)

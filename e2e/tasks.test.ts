@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import type { StandIn } from './StandIn'
+import type { DemoBackend } from './DemoBackend'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-async function ask(page: Page, question: string) {
+async function askAssistant(page: Page, question: string) {
   const talk = page.locator('[data-route="/GroupChatMessagePage"]')
   if (!(await talk.isVisible())) await page.getByText('Lisbon in May').first().tap()
   await talk.getByRole('button', { name: '@Zorvi' }).tap()
@@ -12,9 +12,9 @@ async function ask(page: Page, question: string) {
   return talk
 }
 
-type Act = (page: Page, standIn: StandIn) => Promise<void>
+type Step = (page: Page, standIn: DemoBackend) => Promise<void>
 
-const breaks: [what: string, act: Act, mend: Act][] = [
+const interruptions: [what: string, act: Step, mend: Step][] = [
   [
     'the network is gone',
     (page) => page.context().setOffline(true),
@@ -23,21 +23,21 @@ const breaks: [what: string, act: Act, mend: Act][] = [
   ['the back end is started anew', (_, standIn) => standIn.stop(), (_, standIn) => standIn.start()],
 ]
 
-for (const [what, act, mend] of breaks) {
+for (const [what, act, mend] of interruptions) {
   test(`the work on a task can be watched to its end, though ${what} in the middle`, async ({
     page,
-    standIn,
+    demoBackend,
   }) => {
     await signIn(page)
-    const talk = await ask(page, 'slides about night trains (slow)')
+    const talk = await askAssistant(page, 'slides about night trains (slow)')
     await talk.getByText('AI Slides task in progress...').tap()
 
     const tasks = page.locator('[data-route="/TaskSourcePage"]')
     await tasks.getByText(/AI Slides for \d+ seconds/).tap()
     await expect(tasks.getByText('The story in a nutshell')).toBeVisible()
-    await act(page, standIn)
+    await act(page, demoBackend)
     await expect(tasks.getByText('Retrieving...')).toBeVisible()
-    await mend(page, standIn)
+    await mend(page, demoBackend)
 
     await expect(tasks.getByRole('heading', { name: 'Putting the slides in order' })).toBeVisible()
     await expect(tasks.getByText('Retrieving...')).toHaveCount(0)
@@ -52,7 +52,7 @@ for (const [what, act, mend] of breaks) {
 
 test('a task that came to nothing is no longer in progress', async ({ page }) => {
   await signIn(page)
-  const talk = await ask(page, 'draw a lighthouse (fail)')
+  const talk = await askAssistant(page, 'draw a lighthouse (fail)')
   await expect(talk.getByText(/failed/).last()).toBeVisible()
   await expect(talk.getByText(/in progress/)).toHaveCount(0)
 })
@@ -62,7 +62,7 @@ test('whoever wants less motion sees at once what changes, and nothing of what w
 }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await signIn(page)
-  const talk = await ask(page, 'slides about night trains (slow)')
+  const talk = await askAssistant(page, 'slides about night trains (slow)')
   await talk.getByText('AI Slides task in progress...').tap()
   const tasks = page.locator('[data-route="/TaskSourcePage"]')
   const card = tasks.getByText(/AI Slides for \d+ seconds/)

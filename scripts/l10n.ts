@@ -4,7 +4,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 const folder = new URL('../src/l10n/', import.meta.url)
 const english: Record<string, string> = JSON.parse(readFileSync(new URL('messages/en.json', folder), 'utf8'))
 
-export function messagesType(): string {
+export function generateMessagesType(): string {
   const lines = Object.entries(english).map(([key, text]) => {
     const count = Math.max(0, ...[...text.matchAll(/\{(\d)\}/g)].map((match) => Number(match[1])))
     const parameters = Array.from({ length: count }, (_, index) => `a${index + 1}: string | number`).join(
@@ -16,4 +16,5 @@ export function messagesType(): string {
   return `// Written by scripts/l10n.ts from messages/en.json; do not edit.\nexport interface Messages {\n${lines.join('\n')}\n}\n`
 }
 
-if (process.argv[1]?.endsWith('l10n.ts')) writeFileSync(new URL('Messages.ts', folder), messagesType())
+if (process.argv[1]?.endsWith('l10n.ts'))
+  writeFileSync(new URL('Messages.ts', folder), generateMessagesType())

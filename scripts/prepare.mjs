@@ -14,7 +14,7 @@ import {
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { takeTurn } from './takeTurn.mjs'
+import { takeTurn } from './withLock.mjs'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 /** Commands in other folders have turns of their own. */

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium, hasSafari } from './findBrowsers.mjs'
 import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
-import { takeTurn } from './takeTurn.mjs'
+import { takeTurn } from './withLock.mjs'
 
 await installPackages()
 await takeTurn('browsers', installBrowsers)
@@ -21,7 +21,7 @@ await stage(
   'lint',
   () =>
     run('biome', ['check', '.']) ||
-    spawnSync('node', ['scripts/lint-rooms.mjs'], { stdio: 'inherit' }).status,
+    spawnSync('node', ['scripts/lint-layers.mjs'], { stdio: 'inherit' }).status,
 )
 await stage('unit tests', () => {
   const path = join(reports, 'unit.json')

@@ -11,28 +11,31 @@ try {
 // bad line one may be lost. No service worker is there to put it right, and the browser would keep to the page for as long as
 // the server said.
 addEventListener('load', () => {
-  import(document.querySelector('script[type=module][src]').src).then(dress, startAnew)
+  import(document.querySelector('script[type=module][src]').src).then(
+    retryStylesheet,
+    reloadAfterFailedImport,
+  )
 })
 
-async function dress() {
+async function retryStylesheet() {
   // Any name of the app's look will do.
   if (getComputedStyle(document.documentElement).getPropertyValue('--sans')) return
-  await fetchMissing().catch(() => {})
+  await refetchMissingFiles().catch(() => {})
   const style = document.querySelector('link[rel=stylesheet]')
   style.replaceWith(style.cloneNode())
   // The line may have broken again.
-  setTimeout(dress, 3000)
+  setTimeout(retryStylesheet, 3000)
 }
 
-async function startAnew({ message }) {
+async function reloadAfterFailedImport({ message }) {
   // Otherwise the app itself has failed, and would again.
   if (!/dynamically imported module|module script/.test(message)) return
   // Without a network the browser says so in place of the app, and opens it once there is one.
-  await fetchMissing().catch(() => {})
+  await refetchMissingFiles().catch(() => {})
   setTimeout(() => location.reload(), 3000)
 }
 
-async function fetchMissing() {
+async function refetchMissingFiles() {
   const isThere = async ({ src, href }, cache) => {
     const response = await fetch(src || href, { cache })
     await response.blob()

@@ -1,6 +1,6 @@
-import './platform/fillGaps'
+import './platform/polyfills'
 import './ui/look/look.css'
 import './ui/look/roboto.css'
-import { start } from './app/start'
+import { startApp } from './app/startApp'
 
-void start()
+void startApp()

@@ -1,7 +1,7 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
-import { isSamePhone, phoneDigits } from '../../src/core/format/phoneNumber'
+import { isSamePhoneNumber, normalizePhoneNumber } from '../../src/core/format/phoneNumber'
 import { fingerprint } from '../fingerprint'
-import { faceAddress } from '../groups/drawFace'
+import { defaultAvatarUrl } from '../groups/drawDefaultAvatar'
 import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
 
@@ -22,23 +22,24 @@ export interface Account {
   timezone: string
 }
 
-const day = 24 * 3600 * 1000
+const dayMs = 24 * 3600 * 1000
 /** Its end comes in the middle of a sentence, also to those who use the app daily. */
-const lifetime = 400 * day
+const sessionTtlMs = 400 * dayMs
 
 export class Accounts {
   private readonly accounts
   private readonly sessions
   /** When an address had an account last, by its fingerprint. */
-  private readonly left
+  private readonly recentDeletions
   private readonly passwordListeners = new Set<(userId: string) => void>()
-  private readonly looksListeners = new Set<(userId: string) => void>()
+  private readonly profileListeners = new Set<(userId: string) => void>()
 
   constructor(store: Store) {
     this.accounts = store.collection<Account>('accounts')
     this.sessions = store.collection<{ userId: string; expiresAt: number }>('sessions')
-    this.left = store.collection<number>('accounts.left')
-    for (const [address, time] of this.left.entries()) if (time < Date.now() - day) this.left.delete(address)
+    this.recentDeletions = store.collection<number>('accounts.left')
+    for (const [address, time] of this.recentDeletions.entries())
+      if (time < Date.now() - dayMs) this.recentDeletions.delete(address)
     for (const [id, { expiresAt }] of this.sessions.entries()) {
       if (expiresAt <= Date.now()) this.sessions.delete(id)
     }
@@ -59,8 +60,8 @@ export class Accounts {
 
   /** However it is written, with its country or without. */
   byPhone(number: string): Account | undefined {
-    const wanted = phoneDigits(number)
-    return this.all().find(({ phone }) => phone && isSamePhone(phoneDigits(phone), wanted))
+    const wanted = normalizePhoneNumber(number)
+    return this.all().find(({ phone }) => phone && isSamePhoneNumber(normalizePhoneNumber(phone), wanted))
   }
 
   byToken(token: string): Account | undefined {
@@ -69,7 +70,7 @@ export class Accounts {
   }
 
   /** What can be kept of the sign-in that brought this token. */
-  sessionOf(token: string): string {
+  sessionIdOf(token: string): string {
     return fingerprint(token)
   }
 
@@ -78,8 +79,8 @@ export class Accounts {
   }
 
   /** Daily credits and those of a new account are not to be had by leaving and coming back. */
-  checkMayJoin(email: string): void {
-    if ((this.left.get(fingerprint(email.trim().toLowerCase())) ?? 0) < Date.now() - day) return
+  checkCanSignUp(email: string): void {
+    if ((this.recentDeletions.get(fingerprint(email.trim().toLowerCase())) ?? 0) < Date.now() - dayMs) return
     throw new Refusal(403, 'You recently deleted your account. Please wait 24 hours before signing up again.')
   }
 
@@ -89,8 +90,8 @@ export class Accounts {
       id,
       email: email.trim().toLowerCase(),
       username: email.split('@')[0]!,
-      passwordHash: hash(password),
-      avatarUrl: faceAddress(id),
+      passwordHash: hashPassword(password),
+      avatarUrl: defaultAvatarUrl(id),
       createdAt: new Date().toISOString(),
       language: 'en',
       timezone: 'UTC',
@@ -104,34 +105,34 @@ export class Accounts {
     const before = this.byId(account.id)
     this.accounts.put(account.id, account)
     if (!before || (before.username === account.username && before.avatarUrl === account.avatarUrl)) return
-    for (const listener of this.looksListeners) listener(account.id)
+    for (const listener of this.profileListeners) listener(account.id)
   }
 
   /** Whoever has written down a person's name or picture elsewhere learns that it is another. */
-  onNewLooks(listener: (userId: string) => void): void {
-    this.looksListeners.add(listener)
+  onProfileChange(listener: (userId: string) => void): void {
+    this.profileListeners.add(listener)
   }
 
   /** Whoever has let the person in by other means than a bearer token ends that when the password is another. */
-  onNewPassword(listener: (userId: string) => void): void {
+  onPasswordChange(listener: (userId: string) => void): void {
     this.passwordListeners.add(listener)
   }
 
   setPassword(account: Account, password: string): void {
-    this.save({ ...account, passwordHash: hash(password) })
+    this.save({ ...account, passwordHash: hashPassword(password) })
     this.signOutEverywhere(account.id)
     for (const listener of this.passwordListeners) listener(account.id)
   }
 
-  isPassword(account: Account, password: string): boolean {
+  verifyPassword(account: Account, password: string): boolean {
     const [salt, wanted] = account.passwordHash.split(':') as [string, string]
-    return timingSafeEqual(Buffer.from(hash(password, salt)), Buffer.from(`${salt}:${wanted}`))
+    return timingSafeEqual(Buffer.from(hashPassword(password, salt)), Buffer.from(`${salt}:${wanted}`))
   }
 
   /** A new bearer token. */
   signIn(account: Account): string {
     const token = randomBytes(24).toString('base64url')
-    this.sessions.put(fingerprint(token), { userId: account.id, expiresAt: Date.now() + lifetime })
+    this.sessions.put(fingerprint(token), { userId: account.id, expiresAt: Date.now() + sessionTtlMs })
     return token
   }
 
@@ -144,7 +145,7 @@ export class Accounts {
   delete({ id, email }: Account): void {
     this.signOutEverywhere(id)
     this.accounts.delete(id)
-    this.left.put(fingerprint(email), Date.now())
+    this.recentDeletions.put(fingerprint(email), Date.now())
   }
 
   private newId(): string {
@@ -153,6 +154,6 @@ export class Accounts {
   }
 }
 
-function hash(password: string, salt = randomBytes(12).toString('hex')): string {
+function hashPassword(password: string, salt = randomBytes(12).toString('hex')): string {
   return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`
 }

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
-import { TryLimit } from './TryLimit'
+import { RateLimiter } from './RateLimiter'
 
 interface SentCode {
   code: string
@@ -10,13 +10,13 @@ interface SentCode {
   misses: number
 }
 
-const lifetime = 10 * 60_000
-const mostMisses = 5
+const codeTtlMs = 10 * 60_000
+const maxWrongAttempts = 5
 
 /** The codes that prove who reads an address's mail. Nothing is mailed here: the log shows them. */
 export class VerificationCodes {
   private readonly codes
-  private readonly sending = new TryLimit(6, 10)
+  private readonly sendLimiter = new RateLimiter(6, 10)
 
   constructor(store: Store) {
     this.codes = store.collection<SentCode>('verificationCodes')
@@ -24,25 +24,25 @@ export class VerificationCodes {
 
   /** A new code takes the place of the one before it. */
   send(email: string): void {
-    const address = normal(email)
-    this.sending.count(address)
+    const address = normalizeEmail(email)
+    this.sendLimiter.countAttempt(address)
     for (const [other, { expiresAt }] of this.codes.entries())
       if (expiresAt < Date.now()) this.codes.delete(other)
     const code = String(randomInt(100_000, 1_000_000))
-    this.codes.put(address, { code, expiresAt: Date.now() + lifetime, misses: 0 })
+    this.codes.put(address, { code, expiresAt: Date.now() + codeTtlMs, misses: 0 })
     console.log(`Verification code for ${address}: ${code}`)
   }
 
   /** The code that would lie in this address's mailbox. */
-  lastFor(email: string): string | undefined {
-    return this.codes.get(normal(email))?.code
+  latestFor(email: string): string | undefined {
+    return this.codes.get(normalizeEmail(email))?.code
   }
 
   /** Accepts each code once; refuses wrong and outdated ones. */
   redeem(email: string, code: string): void {
-    const address = normal(email)
+    const address = normalizeEmail(email)
     const sent = this.codes.get(address)
-    if (!sent || sent.expiresAt < Date.now() || sent.misses >= mostMisses) {
+    if (!sent || sent.expiresAt < Date.now() || sent.misses >= maxWrongAttempts) {
       throw new Refusal(400, 'This verification code has expired. Please request a new one.')
     }
     if (sent.code !== code.trim()) {
@@ -53,4 +53,4 @@ export class VerificationCodes {
   }
 }
 
-const normal = (email: string) => email.trim().toLowerCase()
+const normalizeEmail = (email: string) => email.trim().toLowerCase()

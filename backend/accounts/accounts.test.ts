@@ -8,7 +8,7 @@ import { Accounts } from './Accounts'
 
 let app: ReturnType<typeof createApp>
 beforeEach(() => {
-  app = createApp(new Store(), { isHurried: true })
+  app = createApp(new Store(), { skipsDelays: true })
 })
 
 async function post(url: string, payload: object, token = '') {
@@ -23,7 +23,7 @@ async function codeFor(email: string, isRegistry: boolean): Promise<string> {
   return (await app.inject({ url: '/dev/verification-code', query: { email } })).json().code
 }
 
-const me = (token: string) =>
+const getMe = (token: string) =>
   app.inject({ url: '/api/auth/me', headers: { authorization: `Bearer ${token}` } })
 
 test('a new person registers once, with a code that works once', async () => {
@@ -36,7 +36,7 @@ test('a new person registers once, with a code that works once', async () => {
   })
   const registered = await post('/api/auth/register', person)
   expect(registered).toMatchObject({ status: 201, new_account: true, sign_type: 'sign_up' })
-  expect((await me(registered.access_token)).json()).toMatchObject({
+  expect((await getMe(registered.access_token)).json()).toMatchObject({
     id: registered.id,
     email,
     is_active: true,
@@ -79,7 +79,7 @@ test('a new password ends every session that the old one began', async () => {
   const change = { email, verification_code, new_password: 'another-1' }
   expect(await post('/api/auth/update_password', change)).toMatchObject({ status: 200 })
 
-  expect((await me(access_token)).statusCode).toBe(401)
+  expect((await getMe(access_token)).statusCode).toBe(401)
   expect(await post('/api/auth/token_by_email', { email, password: 'zorvi-demo-1' })).toMatchObject({
     status: 401,
   })
@@ -135,7 +135,7 @@ test('people change their own record', async () => {
     token,
   )
   await post('/api/auth/update_user_info', { birth_date: '2000-01-05', gender: null }, token)
-  expect((await me(token)).json()).toMatchObject({
+  expect((await getMe(token)).json()).toMatchObject({
     id: '1000000003',
     username: 'Chloé',
     gender: 'Female',
@@ -149,7 +149,7 @@ test('people change their own record', async () => {
 
 test('a deleted account leaves nothing behind, on the disk neither, and is not back soon', async () => {
   const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
-  app = createApp(new Store(path), { isHurried: true })
+  app = createApp(new Store(path), { skipsDelays: true })
   const login = { email: 'chloe@zorvi.test', password: 'zorvi-demo-1' }
   const { access_token: token } = await post('/api/auth/token_by_email', login)
   await post('/api/auth/set_user_location_nearby', { latitude: 1, longitude: 2, stealth: false }, token)
@@ -165,9 +165,9 @@ test('a deleted account leaves nothing behind, on the disk neither, and is not b
   expect((await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })).statusCode).toBe(200)
   expect(traces()).toEqual([])
   expect(readFileSync(path, 'utf8')).toContain('That rules out my whole list')
-  expect((await me(token)).statusCode).toBe(401)
+  expect((await getMe(token)).statusCode).toBe(401)
 
-  app = createApp(new Store(path), { isHurried: true })
+  app = createApp(new Store(path), { skipsDelays: true })
   expect(await post('/api/auth/token_by_email', login)).toMatchObject({ status: 401 })
   const wish = { email: login.email, is_registry: true }
   expect(await post('/api/validation/code/send', wish)).toMatchObject({ status: 403 })

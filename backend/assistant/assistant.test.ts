@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { MessageFields } from '../../src/model/message/MessageFields'
-import { readFields } from '../../src/model/message/readMessage'
+import { parseMessageFields } from '../../src/model/message/parseMessage'
 import { GroupCreateMessageModel } from '../../src/model/product/GroupCreateMessageModel'
 import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
@@ -10,33 +10,33 @@ import { TestService } from '../../src/platform/im/testing/TestService'
 const service = new TestService()
 const device = new TestDevice(service)
 const { client } = device.openTab()
-let bearer = ''
+let accessToken = ''
 let ownGroup: Record<string, unknown> | undefined
 /** What arrives in the person's own group with the assistant, from now on. */
-let heard: MessageFields[] = []
-let edits = 0
+let receivedMessages: MessageFields[] = []
+let editCount = 0
 /** By which the messaging service knows the last one. */
-let newestId = ''
+let latestMessageId = ''
 
 beforeAll(async () => {
   await service.start()
-  bearer = await service.signIn('ana@zorvi.test')
-  const login = await service.call('/api/agora/generate_user_token', {}, bearer)
-  client.handle('chat', 'test', {
+  accessToken = await service.signIn('ana@zorvi.test')
+  const login = await service.post('/api/agora/generate_user_token', {}, accessToken)
+  client.setHandlers('chat', 'test', {
     messagesReceived: (messages) => {
       const here = messages.filter(({ conversationId }) => conversationId === ownGroup?.third_chat_group_id)
-      heard.push(...here.map((message) => readFields(message)!))
-      newestId = here.at(-1)?.id ?? newestId
+      receivedMessages.push(...here.map((message) => parseMessageFields(message)!))
+      latestMessageId = here.at(-1)?.id ?? latestMessageId
     },
     messageContentChanged(edited) {
-      edits++
-      const message = readFields(edited)!
-      heard = heard.map((other) => (other.id === message.id ? message : other))
+      editCount++
+      const message = parseMessageFields(edited)!
+      receivedMessages = receivedMessages.map((other) => (other.id === message.id ? message : other))
     },
   })
   client.startCallbacks()
   await client.login(String(login.agora_user_id), String(login.token))
-  ownGroup = await service.call('/api/group_chat/create_group_zorvi', {}, bearer)
+  ownGroup = await service.post('/api/group_chat/create_group_zorvi', {}, accessToken)
 })
 afterAll(async () => {
   device.close()
@@ -45,8 +45,8 @@ afterAll(async () => {
 
 const ana = '1000000001'
 
-const ask = async (content: string, mentions: string[] = []) => {
-  heard = []
+const askAssistant = async (content: string, mentions: string[] = []) => {
+  receivedMessages = []
   const payload = {
     ...{ sender_user: { id: ana }, content, content_type: 1, message_type: 6 },
     mention_users: mentions.map((username, index) => ({ id: String(index + 1), username })),
@@ -54,50 +54,52 @@ const ask = async (content: string, mentions: string[] = []) => {
   const params = { app_customexts: JSON.stringify(payload) }
   await client.send(client.createMessage(String(ownGroup?.third_chat_group_id), 'group_chat', params))
 }
-const said = () =>
-  heard.filter(({ sender_user: sender, content_type }) => sender?.id !== ana && content_type !== 9)
+const assistantMessages = () =>
+  receivedMessages.filter(({ sender_user: sender, content_type }) => sender?.id !== ana && content_type !== 9)
 
 test('thinks first, then answers in one message that grows', async () => {
-  edits = 0
-  await ask('what shall we cook for dinner?')
+  editCount = 0
+  await askAssistant('what shall we cook for dinner?')
   const whole = { content: expect.stringMatching(/list\?$/), streaming_type: 1 }
-  await vi.waitFor(() => expect(said().at(-1)).toMatchObject(whole))
+  await vi.waitFor(() => expect(assistantMessages().at(-1)).toMatchObject(whole))
 
-  const [start, end, answer] = said()
+  const [start, end, answer] = assistantMessages()
   expect([start?.loading_status, end?.loading_status]).toEqual([1, 2])
-  expect(start?.start_message_id).toBe(heard.find(({ sender_user: sender }) => sender?.id === ana)?.id)
+  expect(start?.start_message_id).toBe(
+    receivedMessages.find(({ sender_user: sender }) => sender?.id === ana)?.id,
+  )
   expect(answer).toMatchObject({ message_type: 4, content: expect.stringContaining('**') })
-  expect(edits).toBeGreaterThan(1)
+  expect(editCount).toBeGreaterThan(1)
 })
 
 test('hears no part of a name that begins with another one', async () => {
-  await ask('@Al @Alex what can you do for me?', ['Al', 'Alex'])
-  await vi.waitFor(() => expect(said().at(-1)?.content).toContain('**search** for things'))
+  await askAssistant('@Al @Alex what can you do for me?', ['Al', 'Alex'])
+  await vi.waitFor(() => expect(assistantMessages().at(-1)?.content).toContain('**search** for things'))
 })
 
 test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
   await fetch(`http://localhost:${service.port}/api/unknown`)
   const room = String(ownGroup?.third_chat_group_id)
   await client.markAllRead(room)
-  await ask('Could you write us a report about the best night trains?')
-  await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
+  await askAssistant('Could you write us a report about the best night trains?')
+  await vi.waitFor(() => expect(assistantMessages().at(-1)?.translation?.key).toBe('complete_task'))
   // The promise and the report; nobody sees how it begins.
   expect((await client.conversation(room)).unreadCount).toBe(2)
 
-  const start = said().find((message) => message.assistant_action_type === 9)
-  const end = said().find((message) => message.assistant_action_type === 8)
+  const start = assistantMessages().find((message) => message.assistant_action_type === 9)
+  const end = assistantMessages().find((message) => message.assistant_action_type === 8)
   expect(end?.payload).toMatchObject({ start_message_id: start?.id, title: 'The best night trains' })
   const product = GroupCreateMessageModel.read(JSON.parse(end!.content!))!
-  const report = await service.call(
+  const report = await service.post(
     '/api/group_chat/get_report_content_from_conv_id',
     { conversation_id: product.conversation_id },
-    bearer,
+    accessToken,
   )
   expect(report).toMatchObject({ title: 'The best night trains', content: expect.stringContaining('## ') })
   for (const path of ['get_report_content_from_conv_id', 'get_file_url']) {
     const question = { conversation_id: product.conversation_id, mode: 3 }
     const stranger = await service.signIn('ben@zorvi.test')
-    const reply = await service.call(`/api/group_chat/${path}`, question, stranger)
+    const reply = await service.post(`/api/group_chat/${path}`, question, stranger)
     expect(reply.title ?? reply.file_url ?? undefined).toBeUndefined()
   }
   // Its page is open to whoever has been given the address, which the id alone doesn't tell.
@@ -108,28 +110,28 @@ test('a product is announced, listed while it is made, and delivered to its anno
   const ben = await service.signIn('ben@zorvi.test')
   const follow = (conversation_id: string, person: string) => {
     const link = { conversation_id, sharer_user_id: ana, mode: '99' }
-    return service.call('/api/group_chat/artifact/record_share', link, person)
+    return service.post('/api/group_chat/artifact/record_share', link, person)
   }
   expect(await follow(product.conversation_id!, ben)).toMatchObject({ detail: expect.any(String) })
   const shared = await follow(page.split('/').at(-1)!, ben)
   expect(await follow(product.conversation_id!, ben)).toEqual(shared)
-  expect(await follow(product.conversation_id!, bearer)).toMatchObject({
+  expect(await follow(product.conversation_id!, accessToken)).toMatchObject({
     data: { group_id: ownGroup?.cooperation_group_id },
   })
   // Any page can lead its visitors to such a link: they don't get into a group with whoever made it.
-  const chosen = await service.call('/dev/google/token', { email: 'visitor@zorvi.test' })
-  const login = await service.call('/api/auth/google/login', { token: chosen.access_token })
+  const chosen = await service.post('/dev/google/token', { email: 'visitor@zorvi.test' })
+  const login = await service.post('/api/auth/google/login', { token: chosen.access_token })
   const alone = await follow(page.split('/').at(-1)!, String(login.access_token))
   const isAnaIn = async ({ data }: Record<string, unknown>) =>
-    (await service.call('/api/group_chat/get_group_info', data as object, bearer)).success === true
+    (await service.post('/api/group_chat/get_group_info', data as object, accessToken)).success === true
   expect([await isAnaIn(shared), await isAnaIn(alone)]).toEqual([true, false])
   // Somebody else's address changes nothing for the pictures.
   expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
   const list = { group_id: ownGroup?.cooperation_group_id }
-  expect(await service.call('/api/group_chat/get_process_list', list, bearer)).toMatchObject({
+  expect(await service.post('/api/group_chat/get_process_list', list, accessToken)).toMatchObject({
     process_length: 0,
   })
-  expect(await service.call('/api/group_chat/get_process_list', list)).toMatchObject({
+  expect(await service.post('/api/group_chat/get_process_list', list)).toMatchObject({
     detail: expect.stringContaining('sign in'),
   })
 })
@@ -137,51 +139,51 @@ test('a product is announced, listed while it is made, and delivered to its anno
 test('a wish of a few words is understood in an app of another language', async () => {
   const speak = (language: string) =>
     fetch(`http://localhost:${service.port}/api/unknown`, {
-      headers: { Authorization: `Bearer ${bearer}`, 'X-User-Language': language },
+      headers: { Authorization: `Bearer ${accessToken}`, 'X-User-Language': language },
     })
   await speak('ja')
-  await ask('research tea')
-  await vi.waitFor(() => expect(said().at(-1)?.translation?.key).toBe('complete_task'))
+  await askAssistant('research tea')
+  await vi.waitFor(() => expect(assistantMessages().at(-1)?.translation?.key).toBe('complete_task'))
   await speak('en')
 })
 
 test('tells the time where the asker is', async () => {
   const timezone = 'Asia/Kathmandu'
-  await service.call('/api/set_timezone', { timezone }, bearer)
+  await service.post('/api/set_timezone', { timezone }, accessToken)
   const now = () => new Date().toLocaleTimeString('en-US', { timeStyle: 'short', timeZone: timezone })
   const before = now()
-  await ask('What time is it?')
+  await askAssistant('What time is it?')
   const times = () => [before, now()].map((time) => `It’s **${time}**.`)
-  await vi.waitFor(() => expect(times()).toContain(said().at(-1)?.content))
+  await vi.waitFor(() => expect(times()).toContain(assistantMessages().at(-1)?.content))
 })
 
 test('a template that is passed on keeps its picture', async () => {
-  await ask('share template')
-  const shared = () => heard.filter(({ notification_type: type }) => type === 'user_share_filters')
+  await askAssistant('share template')
+  const shared = () => receivedMessages.filter(({ notification_type: type }) => type === 'user_share_filters')
   await vi.waitFor(() => expect(shared()).toHaveLength(1))
-  const question = { message_ids: [newestId], group_ids: [ownGroup?.third_chat_group_id] }
-  await service.call('/api/group_chat/forward_message', question, bearer)
+  const question = { message_ids: [latestMessageId], group_ids: [ownGroup?.third_chat_group_id] }
+  await service.post('/api/group_chat/forward_message', question, accessToken)
   await vi.waitFor(() => expect(shared()).toHaveLength(2))
   expect(shared()[1]!.payload).toEqual(shared()[0]!.payload)
 })
 
 test('a game begins when somebody asks for one, and its card leads there', async () => {
-  await ask('game')
+  await askAssistant('game')
   const card = await vi.waitFor(
-    () => said().find(({ game_info: game }) => game?.game_sub_group_id)!.game_info!,
+    () => assistantMessages().find(({ game_info: game }) => game?.game_sub_group_id)!.game_info!,
   )
   const user_infos = [{ registration_credential: '', auth_type: '' }]
   const question = { group_id: card.game_sub_group_id, user_infos }
-  expect(await service.call('/api/group_chat/join_game_group', question, bearer)).toMatchObject({
+  expect(await service.post('/api/group_chat/join_game_group', question, accessToken)).toMatchObject({
     success: true,
   })
 })
 
 const readme = readFileSync(new URL('./README.md', import.meta.url), 'utf8')
-const keywords = [...readme.matchAll(/^\| `(.+?)` +\|/gm)].map(([, words]) => words!)
+const readmeCommands = [...readme.matchAll(/^\| `(.+?)` +\|/gm)].map(([, words]) => words!)
 
-test.each(keywords)('"%s" brings messages that the app can read and show', async (words) => {
-  await ask(words)
+test.each(readmeCommands)('"%s" brings messages that the app can read and show', async (words) => {
+  await askAssistant(words)
   // The usual answer would mean that no script knows the words.
   const isScripted = (message: MessageFields) =>
     message.translation ||
@@ -189,7 +191,8 @@ test.each(keywords)('"%s" brings messages that the app can read and show', async
     message.attachments ||
     message.voice ||
     message.assistant_action_type !== 1
-  const shown = () => heard.filter((message) => message.sender_user?.id !== ana && message.message_type)
+  const shown = () =>
+    receivedMessages.filter((message) => message.sender_user?.id !== ana && message.message_type)
   await vi.waitFor(() => expect(words === 'recall' ? shown() : shown().filter(isScripted)).not.toEqual([]))
 
   await new Promise((resolve) => setTimeout(resolve, 30))

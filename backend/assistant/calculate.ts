@@ -1,16 +1,16 @@
 /** "555-1234", "0171 / 12 34 56", "12/07/2026" and "24/7" */
-const numbers = /^\s*(?:(?:\+|0\d)[\d\s()/-]+|[\d\s()]*\d(?:[-/]\d+)+)[\s.!]*$/
+const phoneNumberOrDate = /^\s*(?:(?:\+|0\d)[\d\s()/-]+|[\d\s()]*\d(?:[-/]\d+)+)[\s.!]*$/
 /** "1250/3" and "100-20", but not "2026-12" */
-const largePair = /^\s*(?!(?:19|20)\d\d\D)([1-9]\d{2,})[-/](\d+)[\s.!]*$/
+const subtractionOrDivision = /^\s*(?!(?:19|20)\d\d\D)([1-9]\d{2,})[-/](\d+)[\s.!]*$/
 
-function isSum(question: string): boolean {
-  const [, first, second] = largePair.exec(question) ?? []
-  return Number(first) > Number(second) || !numbers.test(question)
+function isCalculation(question: string): boolean {
+  const [, first, second] = subtractionOrDivision.exec(question) ?? []
+  return Number(first) > Number(second) || !phoneNumberOrDate.test(question)
 }
 
 /** "15% of 80", "3 x (4 + 2.5)", "split 96 by 4": undefined for whatever is no sum. */
 export function calculate(question: string): string | undefined {
-  if (!isSum(question)) return undefined
+  if (!isCalculation(question)) return undefined
   const share =
     /(?:split|share|divide)\s+(?:the bill of\s+|a bill of\s+)?([\d.,]+)\D{0,12}?\s(?:by|between|among|in|for|with)\s+(\d+)/i.exec(
       question,
@@ -33,52 +33,52 @@ export function calculate(question: string): string | undefined {
     .replace(/(\d),(?=\d{3}\b)/g, '$1')
     .replace(/\s|[€$£]/g, '')
   if (!/^[\d.+*/()-]+$/.test(sum) || !/\d[+*/-]+\(?[\d(]/.test(sum)) return undefined
-  const value = new Sum(sum).read()
+  const value = new ExpressionParser(sum).evaluate()
   return value === undefined ? undefined : value.toLocaleString('en', { maximumFractionDigits: 2 })
 }
 
 /** Reads a sum from left to right; products first. */
-class Sum {
-  private at = 0
+class ExpressionParser {
+  private position = 0
 
   constructor(private readonly text: string) {}
 
-  read(): number | undefined {
-    const value = this.terms()
-    return this.at === this.text.length && Number.isFinite(value) ? value : undefined
+  evaluate(): number | undefined {
+    const value = this.parseSum()
+    return this.position === this.text.length && Number.isFinite(value) ? value : undefined
   }
 
-  private terms(): number {
-    let value = this.factors()
-    for (let sign = this.take('+-'); sign; sign = this.take('+-')) {
-      value += sign === '+' ? this.factors() : -this.factors()
+  private parseSum(): number {
+    let value = this.parseProduct()
+    for (let sign = this.consume('+-'); sign; sign = this.consume('+-')) {
+      value += sign === '+' ? this.parseProduct() : -this.parseProduct()
     }
     return value
   }
 
-  private factors(): number {
-    let value = this.value()
-    for (let sign = this.take('*/'); sign; sign = this.take('*/')) {
-      value = sign === '*' ? value * this.value() : value / this.value()
+  private parseProduct(): number {
+    let value = this.parseValue()
+    for (let sign = this.consume('*/'); sign; sign = this.consume('*/')) {
+      value = sign === '*' ? value * this.parseValue() : value / this.parseValue()
     }
     return value
   }
 
-  private value(): number {
-    if (this.take('-')) return -this.value()
-    if (this.take('(')) {
-      const inner = this.terms()
-      return this.take(')') ? inner : Number.NaN
+  private parseValue(): number {
+    if (this.consume('-')) return -this.parseValue()
+    if (this.consume('(')) {
+      const inner = this.parseSum()
+      return this.consume(')') ? inner : Number.NaN
     }
-    const number = /^\d*\.?\d+/.exec(this.text.slice(this.at))?.[0] ?? ''
-    this.at += number.length
+    const number = /^\d*\.?\d+/.exec(this.text.slice(this.position))?.[0] ?? ''
+    this.position += number.length
     return number ? Number(number) : Number.NaN
   }
 
-  private take(signs: string): string | undefined {
-    const sign = this.text[this.at]
+  private consume(signs: string): string | undefined {
+    const sign = this.text[this.position]
     if (!sign || !signs.includes(sign)) return undefined
-    this.at++
+    this.position++
     return sign
   }
 }

@@ -1,20 +1,20 @@
 import fastify from 'fastify'
 import { expect, test, vi } from 'vitest'
 import { getReportContent } from '../../src/model/product/productCalls'
-import { getDialogue } from '../../src/model/task/taskCalls'
-import { addReadyAccounts } from '../accounts/readyAccounts'
+import { getTaskHistory } from '../../src/model/task/taskCalls'
+import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
-import { Membership } from '../groups/Membership'
+import { GroupMembership } from '../groups/GroupMembership'
 import type { MessagePayload } from '../groups/MessagePayload'
 import { Store } from '../Store'
 import { assistantRoutes } from './assistantRoutes'
 
 const [ana, ben] = ['1000000001', '1000000002']
 
-function start() {
+function startBackend() {
   const store = new Store()
-  const backend = new Backend(fastify(), store, { isHurried: true })
-  addReadyAccounts(backend)
+  const backend = new Backend(fastify(), store, { skipsDelays: true })
+  createDemoAccounts(backend)
   assistantRoutes(backend)
   return { store, backend, group: backend.groups.create(ana, 'Friends') }
 }
@@ -31,14 +31,16 @@ test.each([
 ])(
   'what Ana says after %s from Ben is no order, though the assistant had asked her something',
   async (_, said) => {
-    const { store, backend, group } = start()
+    const { store, backend, group } = startBackend()
     const { groupMessages, messaging } = backend
     const say = (id: string, payload: MessagePayload) =>
-      groupMessages.post(group, { message_type: 1, sender_user: groupMessages.person(group, id), ...payload })
+      groupMessages.post(group, { message_type: 1, sender_user: groupMessages.userIn(group, id), ...payload })
     const order = async () => {
       say(ana, { message_type: 6, content: 'make slides' })
       await vi.waitFor(() =>
-        expect(groupMessages.read(messaging.allMessages().at(-1)!)).toMatchObject({ streaming_type: 1 }),
+        expect(groupMessages.parsePayload(messaging.allMessages().at(-1)!)).toMatchObject({
+          streaming_type: 1,
+        }),
       )
     }
     const inHand = () => store.collection('assistant.questions').all().length
@@ -67,10 +69,10 @@ test.each([
     },
   ],
 ])('an order %s is asked back before it costs', async (_, before, said: MessagePayload) => {
-  const { store, backend, group } = start()
+  const { store, backend, group } = startBackend()
   const { groupMessages, messaging } = backend
-  const sender_user = groupMessages.person(group, ana)
-  const newest = () => groupMessages.read(messaging.allMessages().at(-1)!)
+  const sender_user = groupMessages.userIn(group, ana)
+  const newest = () => groupMessages.parsePayload(messaging.allMessages().at(-1)!)
   groupMessages.post(group, { sender_user, message_type: 6, content: before })
   await vi.waitFor(() => expect(newest()).toMatchObject({ streaming_type: 1 }))
   groupMessages.post(group, { sender_user, message_type: 1, ...said })
@@ -83,32 +85,32 @@ test.each([
     'somebody says stop',
     ({ groupMessages, groups }: Backend, id: string) =>
       groupMessages.post(groups.byId(id)!, {
-        sender_user: groupMessages.person(groups.byId(id)!, ana),
+        sender_user: groupMessages.userIn(groups.byId(id)!, ana),
         message_type: 6,
         content: 'stop',
       }),
   ],
   ['the last person leaves', ({ groups }: Backend, id: string) => groups.removeMember(id, ana)],
 ])('an order that is still thought about when %s is neither made nor paid', async (_, callOff) => {
-  const { store, backend, group } = start()
-  const purse = backend.credits.open(ana)
+  const { store, backend, group } = startBackend()
+  const purse = backend.credits.accountOf(ana)
 
-  const asker = backend.groupMessages.person(group, ana)
-  backend.fulfilWish(group, asker, { kind: 'slides', topic: 'tea' }, 'en')
+  const asker = backend.groupMessages.userIn(group, ana)
+  backend.startAssistantTask(group, asker, { kind: 'slides', topic: 'tea' }, 'en')
   callOff(backend, group.id)
   await new Promise((resolve) => setTimeout(resolve, 50))
 
   expect(store.collection('assistant.products').all()).toEqual([])
-  expect(backend.credits.open(ana)).toEqual(purse)
+  expect(backend.credits.accountOf(ana)).toEqual(purse)
 })
 
 test('a report can be read once it is done, and not at all when it was stopped: that costs nothing', async () => {
-  const { store, backend, group } = start()
+  const { store, backend, group } = startBackend()
   const authorization = `Bearer ${backend.accounts.signIn(backend.accounts.byId(ana)!)}`
   const headers = { authorization }
   const read = async (conversation_id: string) => {
     const payload = { conversation_id }
-    const url = getDialogue.path.replace(':conversation_id', conversation_id)
+    const url = getTaskHistory.path.replace(':conversation_id', conversation_id)
     const replies = [
       await backend.app.inject({ method: 'POST', url: getReportContent.path, headers, payload }),
       await backend.app.inject({ url, headers }),
@@ -116,7 +118,7 @@ test('a report can be read once it is done, and not at all when it was stopped: 
     return [replies[0]!.statusCode, replies[1]!.json().messages?.length > 0]
   }
   const say = (content: string) => {
-    const sender_user = backend.groupMessages.person(group, ana)
+    const sender_user = backend.groupMessages.userIn(group, ana)
     backend.groupMessages.post(group, { sender_user, message_type: 6, content })
   }
   const order = async (wish: string) => {
@@ -137,12 +139,12 @@ test('a report can be read once it is done, and not at all when it was stopped: 
 })
 
 test('a group that the assistant was asked to name keeps its name when somebody comes', async () => {
-  const { backend, group } = start()
+  const { backend, group } = startBackend()
   const { accounts, groupMessages, groups } = backend
   groups.update(group.id, { isUnnamed: true })
-  const sender_user = groupMessages.person(group, ana)
+  const sender_user = groupMessages.userIn(group, ana)
   groupMessages.post(group, { sender_user, message_type: 6, content: 'rename to Picnic' })
   await vi.waitFor(() => expect(groups.byId(group.id)!.name).toBe('Picnic'))
-  new Membership(backend).join(groups.byId(group.id)!, accounts.byId(ben)!, 'share_code')
+  new GroupMembership(backend).join(groups.byId(group.id)!, accounts.byId(ben)!, 'share_code')
   expect(groups.byId(group.id)!.name).toBe('Picnic')
 })

@@ -1,76 +1,76 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../Backend'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
-import type { Expectations } from './Expectations'
-import { inBrief } from './inBrief'
-import type { Phrase } from './languages/speech'
-import { castIn } from './pictures/Cast'
-import { thingsIn } from './pictures/things'
-import { Material, type Product, toLink } from './products/Product'
-import type { Products } from './products/Products'
-import { tryAgain } from './Saying'
-import type { OpenQuestion, Scene } from './Scene'
-import { describeWork, type Turn } from './stream/describeWork'
-import type { Works } from './stream/Works'
-import type { Task, Tasks } from './Tasks'
-import type { ProductKind } from './wishes'
+import { retryPattern } from './AssistantReply'
+import type { ExpectedReplies } from './ExpectedReplies'
+import type { PhraseKey } from './languages/translations'
+import type { ProductKind } from './parseIntent'
+import { findDrawableThings } from './pictures/drawableThings'
+import { parseFigures } from './pictures/Figures'
+import { type Product, ProductContent, toImageLink } from './products/Product'
+import type { ProductStore } from './products/ProductStore'
+import type { OpenQuestion, ReplyContext } from './ReplyContext'
+import type { RunningTasks, Task } from './RunningTasks'
+import { buildProductProgress, type SimulatedProblem } from './stream/buildProductProgress'
+import type { ProgressStreams } from './stream/ProgressStreams'
+import { truncateTopic } from './truncateTopic'
 
 /** Where the assistant keeps what it has in hand. */
-export interface Workshop {
-  tasks: Tasks
-  products: Products
-  works: Works
-  expectations: Expectations
+export interface AssistantState {
+  tasks: RunningTasks
+  products: ProductStore
+  progressStreams: ProgressStreams
+  expectedReplies: ExpectedReplies
 }
 
-interface Recipe {
+interface ProductKindInfo {
   mode: number
   taskType: string
-  promise: Phrase
+  startPhrase: PhraseKey
 }
 
-const recipes: Record<ProductKind, Recipe> = {
-  research: { mode: 6, taskType: 'research', promise: 'promiseResearch' },
-  slides: { mode: 3, taskType: 'slides', promise: 'promiseSlides' },
-  picture: { mode: 4, taskType: 'design', promise: 'promisePicture' },
-  film: { mode: 4, taskType: 'design', promise: 'promiseFilm' },
+const productKindInfo: Record<ProductKind, ProductKindInfo> = {
+  research: { mode: 6, taskType: 'research', startPhrase: 'promiseResearch' },
+  slides: { mode: 3, taskType: 'slides', startPhrase: 'promiseSlides' },
+  picture: { mode: 4, taskType: 'design', startPhrase: 'promisePicture' },
+  film: { mode: 4, taskType: 'design', startPhrase: 'promiseFilm' },
 }
 
 /** Takes what a product costs, and promises it; see `finishProduct` for the rest. */
 export async function makeProduct(
-  scene: Scene,
-  workshop: Workshop,
+  scene: ReplyContext,
+  workshop: AssistantState,
   kind: ProductKind,
   topic: string,
-  turn?: Turn,
+  turn?: SimulatedProblem,
 ): Promise<void> {
   const { tasks, products } = workshop
-  const { mode, promise } = recipes[kind]
+  const { mode, startPhrase } = productKindInfo[kind]
   const { group, asker, language } = scene.question
   const { credits, store } = scene.backend
-  const name = inBrief(topic)
+  const name = truncateTopic(topic)
   const title = name.charAt(0).toUpperCase() + name.slice(1)
   const conversationId = randomUUID()
-  workshop.expectations.expect(scene.question, [], title)
-  await scene.think(undefined, { kind, topic: turn ? `${topic} (${turn})` : topic })
-  const begun = store.together(() => {
+  workshop.expectedReplies.expect(scene.question, [], title)
+  await scene.showThinking(undefined, { kind, topic: turn ? `${topic} (${turn})` : topic })
+  const begun = store.transaction(() => {
     const isFree = turn === 'fail' || turn === 'limit'
     const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
     if (shortage) {
-      reachLimit(scene, shortage.limit, {}, shortage.cost)
+      postLimitReached(scene, shortage.limit, {}, shortage.cost)
       return undefined
     }
     const cast = {
-      ...castIn(topic, language, group.members.length),
+      ...parseFigures(topic, language, group.members.length),
       // "A birthday card with balloons, she likes dogs": what stands around the topic counts as well.
-      things: thingsIn(`${topic} ${scene.question.text}`, language),
+      things: findDrawableThings(`${topic} ${scene.question.text}`, language),
     }
-    products.make(conversationId, kind, title, { language, cast })
+    products.create(conversationId, kind, title, { language, cast })
     const task = tasks.start({
       ...scene.taskDetails(),
       ...{ kind: 'product', title, mode, conversationId, ...(turn && { turn }) },
     })
-    return { task, promised: scene.stream(scene.words(promise)) }
+    return { task, promised: scene.streamMessage(scene.translate(startPhrase)) }
   })
   if (!begun) return
   await begun.promised
@@ -78,96 +78,104 @@ export async function makeProduct(
 }
 
 /** What people see of a task that begins. */
-function announce(scene: Scene, { tasks, products, works }: Workshop, task: Task): Task {
+function announceTask(
+  scene: ReplyContext,
+  { tasks, products, progressStreams }: AssistantState,
+  task: Task,
+): Task {
   const { conversationId, groupId, mode, origin, title, turn, userId } = task
-  return scene.backend.store.together(() => {
-    const start = scene.read(
-      scene.say({
+  return scene.backend.store.transaction(() => {
+    const start = scene.readPayload(
+      scene.postMessage({
         assistant_action_type: 9,
         content: JSON.stringify({ conversation_id: conversationId, mode, title }),
         payload: { title },
         executor_id: userId,
       }),
     )
-    const material = new Material(products.get(conversationId)!, origin)
-    works.begin(conversationId, groupId, describeWork(material, userId, turn))
-    scene.notice('executing_task', { username: scene.question.asker.username }, { executor_id: userId })
-    return tasks.announce(task, start.id!)
+    const material = new ProductContent(products.get(conversationId)!, origin)
+    progressStreams.start(conversationId, groupId, buildProductProgress(material, userId, turn))
+    scene.postNotice('executing_task', { username: scene.question.asker.username }, { executor_id: userId })
+    return tasks.markAnnounced(task, start.id!)
   })
 }
 
 /** What the group has in hand, or is about to have, ends without a result; what it has cost comes back. */
-export function callOff(
+export function cancelTasks(
   { credits, store }: Backend,
-  { tasks, products, works }: Workshop,
+  { tasks, products, progressStreams }: AssistantState,
   groupId: string,
 ): Task[] {
   const questions = store.collection<OpenQuestion>('assistant.questions')
   for (const [id, question] of questions.entries()) if (question.groupId === groupId) questions.delete(id)
-  const begun = tasks.of(groupId)
+  const begun = tasks.inGroup(groupId)
   for (const task of begun) {
     tasks.end(task)
-    works.stop(task.conversationId)
-    products.forget(task.conversationId)
-    credits.giveBack(task.userId, task.conversationId)
+    progressStreams.stop(task.conversationId)
+    products.remove(task.conversationId)
+    credits.refund(task.userId, task.conversationId)
   }
   return begun
 }
 
 /** Somebody has asked for it, and is told. */
-export async function stopTasks(scene: Scene, workshop: Workshop): Promise<void> {
-  const stopped = callOff(scene.backend, workshop, scene.group.id)
+export async function handleStopCommand(scene: ReplyContext, workshop: AssistantState): Promise<void> {
+  const stopped = cancelTasks(scene.backend, workshop, scene.group.id)
   for (const task of stopped) {
-    scene.say({
+    scene.postMessage({
       assistant_action_type: 11,
-      content: scene.words('stopped'),
+      content: scene.translate('stopped'),
       payload: { start_message_id: task.startMessageId },
       executor_id: task.userId,
     })
   }
   if (stopped.length > 0) return
-  scene.say({ assistant_action_type: 42, content: 'cancel' })
-  await scene.stream(scene.words('stopped'))
+  scene.postMessage({ assistant_action_type: 42, content: 'cancel' })
+  await scene.streamMessage(scene.translate('stopped'))
 }
 
 /** Announces what was promised, works on it for a while, and delivers it. A restart begins here. */
-export async function finishProduct(scene: Scene, workshop: Workshop, promised: Task): Promise<void> {
-  const { tasks, works } = workshop
+export async function finishProduct(
+  scene: ReplyContext,
+  workshop: AssistantState,
+  promised: Task,
+): Promise<void> {
+  const { tasks, progressStreams } = workshop
   if (!tasks.isRunning(promised)) return
-  const task = promised.startMessageId ? promised : announce(scene, workshop, promised)
-  await works.end(task.conversationId)
-  if (tasks.isRunning(task)) scene.backend.store.together(() => deliver(scene, workshop, task))
+  const task = promised.startMessageId ? promised : announceTask(scene, workshop, promised)
+  await progressStreams.waitUntilDone(task.conversationId)
+  if (tasks.isRunning(task)) scene.backend.store.transaction(() => deliverProduct(scene, workshop, task))
 }
 
-function deliver(scene: Scene, workshop: Workshop, task: Task): void {
+function deliverProduct(scene: ReplyContext, workshop: AssistantState, task: Task): void {
   const { tasks, products } = workshop
   const { conversationId, startMessageId, turn } = task
   const { asker } = scene.question
   tasks.end(task)
   if (turn === 'fail') failTask(scene, workshop, task)
-  else if (turn === 'limit') reachLimit(scene, 'credits', { start_message_id: startMessageId })
+  else if (turn === 'limit') postLimitReached(scene, 'credits', { start_message_id: startMessageId })
   else {
     const product = products.get(conversationId)!
-    scene.say({
+    scene.postMessage({
       ...productCard(product, task.origin, startMessageId),
       executor_id: asker.id,
-      time: secondsSince(task),
+      time: taskDuration(task),
     })
-    const variables = { username: asker.username, task_type: recipes[product.kind].taskType }
-    scene.notice('complete_task', variables, { executor_id: asker.id })
+    const variables = { username: asker.username, task_type: productKindInfo[product.kind].taskType }
+    scene.postNotice('complete_task', variables, { executor_id: asker.id })
   }
 }
 
 /** Something has gone wrong. Whoever waits for an answer or a task is told so, and what it has cost comes back. */
-export function giveUp(scene: Scene, workshop: Workshop): void {
+export function failAndRefund(scene: ReplyContext, workshop: AssistantState): void {
   const { tasks } = workshop
   const { credits, store } = scene.backend
   const begun = tasks.all().filter(({ questionId }) => questionId === scene.question.messageId)
-  store.together(() => {
-    scene.apologise()
+  store.transaction(() => {
+    scene.postFailure()
     for (const task of begun) {
       tasks.end(task)
-      credits.giveBack(task.userId, task.conversationId)
+      credits.refund(task.userId, task.conversationId)
       failTask(scene, workshop, task)
     }
   })
@@ -176,9 +184,9 @@ export function giveUp(scene: Scene, workshop: Workshop): void {
 /** The message in which people see what was made for them. */
 export function productCard(product: Product, origin: string, startMessageId?: string): MessagePayload {
   const { id, kind, title } = product
-  const { cover, film, inside, page } = new Material(product, origin)
-  const link = { research: page, slides: page, picture: cover.url, film: film.url }[kind]
-  const still = kind === 'film' ? film.still : cover.url
+  const { coverImage, video, sectionImages, pageUrl } = new ProductContent(product, origin)
+  const link = { research: pageUrl, slides: pageUrl, picture: coverImage.url, film: video.url }[kind]
+  const still = kind === 'film' ? video.still : coverImage.url
   const size =
     kind === 'film' ? { width: 960, height: 540, duration: 6, ratio: '16:9' } : { width: 1200, height: 675 }
   return {
@@ -186,7 +194,7 @@ export function productCard(product: Product, origin: string, startMessageId?: s
     content_type: ContentType.file,
     content: JSON.stringify({
       conversation_id: id,
-      mode: recipes[kind].mode,
+      mode: productKindInfo[kind].mode,
       link_content: title,
       link_url: link,
       vtype: { research: 'file', slides: 'file', picture: 'image', film: 'video' }[kind],
@@ -194,19 +202,19 @@ export function productCard(product: Product, origin: string, startMessageId?: s
       cover: still,
       dimensions: JSON.stringify({ ...size, first_frame: still, cover: still }),
     }),
-    payload: { start_message_id: startMessageId, title, imgs_url: inside.map(toLink) },
+    payload: { start_message_id: startMessageId, title, imgs_url: sectionImages.map(toImageLink) },
   }
 }
 
 /** Tells them so. "Try again" makes it once more. */
 export function failTask(
-  scene: Scene,
-  workshop: Workshop,
+  scene: ReplyContext,
+  workshop: AssistantState,
   task: Task,
-  again = makeAgain(workshop, task),
+  again = createRetry(workshop, task),
 ): void {
   const { conversationId, mode, startMessageId, title, userId } = task
-  scene.notice(
+  scene.postNotice(
     'task_execution_failed',
     {},
     {
@@ -214,34 +222,34 @@ export function failTask(
       content: JSON.stringify({ conversation_id: conversationId, mode, title }),
       payload: { start_message_id: startMessageId, title },
       executor_id: userId,
-      time: secondsSince(task),
+      time: taskDuration(task),
     },
   )
-  const expected = again ? [{ words: tryAgain, play: again }] : []
-  workshop.expectations.expect(scene.question, expected, title, false)
+  const expected = again ? [{ pattern: retryPattern, run: again }] : []
+  workshop.expectedReplies.expect(scene.question, expected, title, false)
 }
 
-function makeAgain(workshop: Workshop, { conversationId, title }: Task) {
+function createRetry(workshop: AssistantState, { conversationId, title }: Task) {
   const kind = workshop.products.get(conversationId)?.kind
-  return kind && ((next: Scene) => makeProduct(next, workshop, kind, title))
+  return kind && ((next: ReplyContext) => makeProduct(next, workshop, kind, title))
 }
 
-export type Limit = 'daily' | 'monthly' | 'credits'
+export type PlanLimit = 'daily' | 'monthly' | 'credits'
 
 /** Only the person who asked sees the sheet that offers more. */
-export function reachLimit(
-  scene: Scene,
-  limit: Limit,
+export function postLimitReached(
+  scene: ReplyContext,
+  limit: PlanLimit,
   payload: Record<string, unknown> = {},
   cost = 120,
 ): void {
-  scene.say({
+  scene.postMessage({
     assistant_action_type: 11,
-    content: scene.words(limit),
+    content: scene.translate(limit),
     translation: { limit_type: limit, estimated_credits: String(cost) },
     executor_id: scene.question.asker.id,
     payload,
   })
 }
 
-export const secondsSince = (task: Task) => Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))
+export const taskDuration = (task: Task) => Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))

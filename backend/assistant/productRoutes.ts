@@ -2,29 +2,29 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { extname } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import {
-  exportPpt,
+  exportSlides,
   getFileUrl,
   getNewsDetail,
-  getPptList,
   getReportContent,
+  getSlidePages,
 } from '../../src/model/product/productCalls'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { deckAsHtml } from './products/deckAsHtml'
-import { fontFile } from './products/deckAsPdf'
+import { deckToHtml } from './products/deckToHtml'
+import { readFontFile } from './products/deckToPdf'
 import { designDeck } from './products/designDeck'
-import { addressName, Material, type Product, toLink } from './products/Product'
-import type { Products } from './products/Products'
-import { reportAsPage, sourceAsPage } from './products/pages'
-import type { Readers } from './products/Readers'
+import { reportToHtml, sourceToHtml } from './products/htmlPages'
+import { type Product, ProductContent, toImageLink, urlName } from './products/Product'
+import type { ProductAccess } from './products/ProductAccess'
+import type { ProductStore } from './products/ProductStore'
 import { fonts, type Slide } from './products/Slide'
 import { writeReport } from './products/writeReport'
 
-const folder = new URL('./media/', import.meta.url)
-const types: Record<string, string> = {
+const mediaFolder = new URL('./media/', import.meta.url)
+const contentTypes: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.mp4': 'video/mp4',
   '.pdf': 'application/pdf',
@@ -32,15 +32,19 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-type Asked = FastifyRequest<{ Params: Record<string, string> }>
+type ParamsRequest = FastifyRequest<{ Params: Record<string, string> }>
 
-export function productRoutes(backend: Backend, products: Products, readers: Readers): void {
+export function productRoutes(backend: Backend, products: ProductStore, readers: ProductAccess): void {
   const { app } = backend
   app.addHook('onClose', async () => products.close())
-  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => extname(name))
-  const media = new Map<string, Uint8Array>(names.map((name) => [name, readFileSync(new URL(name, folder))]))
+  const names = readdirSync(mediaFolder, { recursive: true, encoding: 'utf8' }).filter((name) =>
+    extname(name),
+  )
+  const media = new Map<string, Uint8Array>(
+    names.map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
+  )
   for (const { file, weight } of Object.values(fonts)) {
-    media.set(`fonts/${file}-${weight}.woff2`, fontFile(file, weight, 'woff2'))
+    media.set(`fonts/${file}-${weight}.woff2`, readFontFile(file, weight, 'woff2'))
   }
 
   const found = <T>(thing: T | undefined): T => {
@@ -48,36 +52,36 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     return thing
   }
   const forReader = ({ id }: Account, productId: string, kind: Product['kind']) =>
-    readers.mayRead(id, productId) ? products.get(productId, kind) : undefined
+    readers.canRead(id, productId) ? products.get(productId, kind) : undefined
   const materialOf = (product: Product, request: FastifyRequest) =>
-    new Material(product, backend.originOf(request))
+    new ProductContent(product, backend.originOf(request))
 
-  app.get('/files/assistant/*', ({ params }: Asked, reply) => {
+  app.get('/files/assistant/*', ({ params }: ParamsRequest, reply) => {
     const name = params['*']!
     return sendFile(reply, name, found(media.get(name)))
   })
 
-  app.get('/files/assistant/pictures/:scene/:words.jpg', async ({ params }: Asked, reply) =>
-    sendFile(reply, '.jpg', await found(products.picture(params.scene!, params.words!))),
+  app.get('/files/assistant/pictures/:scene/:words.jpg', async ({ params }: ParamsRequest, reply) =>
+    sendFile(reply, '.jpg', await found(products.renderImage(params.scene!, params.words!))),
   )
 
-  app.get('/files/assistant/decks/:name.pdf', async ({ params }: Asked, reply) =>
-    sendFile(reply, '.pdf', await products.pdf(found(products.at(params.name!, 'slides')))),
+  app.get('/files/assistant/decks/:name.pdf', async ({ params }: ParamsRequest, reply) =>
+    sendFile(reply, '.pdf', await products.renderPdf(found(products.byUrlName(params.name!, 'slides')))),
   )
 
-  app.get('/files/assistant/product/:name', (request: Asked, reply) => {
-    const product = found(products.at(request.params.name!))
+  app.get('/files/assistant/product/:name', (request: ParamsRequest, reply) => {
+    const product = found(products.byUrlName(request.params.name!))
     const material = materialOf(product, request)
-    return sendPage(
+    return sendSandboxedPage(
       reply,
-      product.kind === 'slides' ? slidesAsPage(designDeck(material), material) : reportAsPage(material),
+      product.kind === 'slides' ? renderSlidesPage(designDeck(material), material) : reportToHtml(material),
     )
   })
 
-  app.get('/files/assistant/sources/:name/:number', (request: Asked, reply) => {
+  app.get('/files/assistant/sources/:name/:number', (request: ParamsRequest, reply) => {
     const { name, number } = request.params
-    const material = materialOf(found(products.at(name!, 'research')), request)
-    return sendPage(reply, found(sourceAsPage(material, Number(number))))
+    const material = materialOf(found(products.byUrlName(name!, 'research')), request)
+    return sendSandboxedPage(reply, found(sourceToHtml(material, Number(number))))
   })
 
   serve(backend, getReportContent, ({ conversation_id }, person, { request }) => {
@@ -85,23 +89,23 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     return {
       title: material.product.title,
       content: writeReport(material),
-      imgs_url: material.inside.map(toLink),
+      imgs_url: material.sectionImages.map(toImageLink),
     }
   })
 
-  serve(backend, getPptList, ({ conversation_id }, person, { request }) => {
+  serve(backend, getSlidePages, ({ conversation_id }, person, { request }) => {
     const material = materialOf(found(forReader(person, conversation_id, 'slides')), request)
     const slides = designDeck(material)
-    return { success: true, message: slides.map((slide) => ({ code: slidesAsPage([slide], material) })) }
+    return { success: true, message: slides.map((slide) => ({ code: renderSlidesPage([slide], material) })) }
   })
 
-  serve(backend, exportPpt, async ({ conversation_id, format }, person, { request }) => {
+  serve(backend, exportSlides, async ({ conversation_id, format }, person, { request }) => {
     if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
     const product = found(forReader(person, conversation_id, 'slides'))
-    await products.pdf(product)
+    await products.renderPdf(product)
     return {
       success: true,
-      message: `${backend.originOf(request)}/files/assistant/decks/${addressName(product)}.pdf`,
+      message: `${backend.originOf(request)}/files/assistant/decks/${urlName(product)}.pdf`,
     }
   })
 
@@ -110,9 +114,9 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
     if (!product) return { file_url: null, cover: null, imgs_url: null }
     const material = materialOf(product, request)
     return {
-      file_url: material.page,
-      cover: material.cover.url,
-      imgs_url: material.pictures.map(toLink),
+      file_url: material.pageUrl,
+      cover: material.coverImage.url,
+      imgs_url: material.allImages.map(toImageLink),
     }
   })
 
@@ -128,8 +132,8 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
       data: {
         news_id,
         title: news.title,
-        description: material.lead,
-        cover: material.cover.url,
+        description: material.leadText,
+        cover: material.coverImage.url,
         cover_width: 1200,
         cover_height: 675,
         content: writeReport(material),
@@ -148,16 +152,16 @@ export function productRoutes(backend: Backend, products: Products, readers: Rea
   })
 }
 
-const slidesAsPage = (slides: Slide[], { origin, product }: Material): string =>
-  deckAsHtml(slides, origin, product.title, product.language)
+const renderSlidesPage = (slides: Slide[], { origin, product }: ProductContent): string =>
+  deckToHtml(slides, origin, product.title, product.language)
 
 function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyReply {
   reply.header('Access-Control-Allow-Origin', '*')
-  return sendMedia(reply, file, types[extname(name) || name]!)
+  return sendMedia(reply, file, contentTypes[extname(name) || name]!)
 }
 
 /** It lies at the app's own origin, but it may do nothing there. */
-function sendPage(reply: FastifyReply, page: string): FastifyReply {
+function sendSandboxedPage(reply: FastifyReply, page: string): FastifyReply {
   const policy =
     "sandbox allow-popups; default-src 'none'; style-src 'unsafe-inline'; img-src *; font-src *; media-src *"
   return reply.type('text/html').header('Content-Security-Policy', policy).send(page)

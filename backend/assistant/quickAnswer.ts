@@ -1,19 +1,19 @@
 import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
-import { accountId } from '../messaging/credentials'
+import { accountIdFromIm } from '../messaging/imUserId'
+import { type AssistantReply, moreRequest } from './AssistantReply'
 import { calculate } from './calculate'
-import { yes } from './languages/yes'
-import { more, type Saying } from './Saying'
-import type { Scene } from './Scene'
+import { yes } from './languages/yesNo'
+import type { ReplyContext } from './ReplyContext'
 
-type Answer = (scene: Scene, ...captured: string[]) => string | Saying | undefined
+type Answer = (scene: ReplyContext, ...captured: string[]) => string | AssistantReply | undefined
 
-const pick = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)]!
+const randomItem = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)]!
 
 /** What can be answered without knowing the world. */
-const answers: [words: RegExp, answer: Answer][] = [
-  [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${pick(['Heads', 'Tails'])}!**`],
-  [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${pick([1, 2, 3, 4, 5, 6])}**`],
+const quickAnswers: [words: RegExp, answer: Answer][] = [
+  [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${randomItem(['Heads', 'Tails'])}!**`],
+  [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
   [
     /\bnumber (?:between|from) (\d+) (?:and|to) (\d+)/i,
     (_, low, high) =>
@@ -22,55 +22,62 @@ const answers: [words: RegExp, answer: Answer][] = [
   [
     /^who (?:should |has to |must |gets to )?(?:pays?|cooks?|drives?|starts?|begins?|cleans?|goes? first|washes up|wash up)\b/i,
     ({ group, backend }) => {
-      const people = backend.groups.people(group)
-      const names = people.map(({ userId }) => backend.groupMessages.person(group, userId))
-      const { usernick, username } = pick(names)
+      const people = backend.groups.membersWithoutAssistant(group)
+      const names = people.map(({ userId }) => backend.groupMessages.userIn(group, userId))
+      const { usernick, username } = randomItem(names)
       return `I pulled a name out of my hat: **${usernick ?? username}**! 🎩`
     },
   ],
-  [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => timeIn(place!)],
-  [/^what(?:[’']?s| is)? (?:the )?time\b/i, (scene) => `It’s **${nowFor(scene, { timeStyle: 'short' })}**.`],
+  [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => formatTimeIn(place!)],
+  [
+    /^what(?:[’']?s| is)? (?:the )?time\b/i,
+    (scene) => `It’s **${formatNow(scene, { timeStyle: 'short' })}**.`,
+  ],
   [
     /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)\b/i,
-    (scene) => `Today is **${nowFor(scene, { dateStyle: 'full' })}**.`,
+    (scene) => `Today is **${formatNow(scene, { dateStyle: 'full' })}**.`,
   ],
   [
     /^(?:what(?:[’']?s| is) my name|who am i)\b/i,
     ({ question: { asker } }) => `You’re **${asker.usernick ?? asker.username}**, and I’d know you anywhere.`,
   ],
-  [/^(?:summari[sz]e|sum up|catch me up|what did i miss|tl;?dr|what[’']?s the plan)/i, summarise],
+  [/^(?:summari[sz]e|sum up|catch me up|what did i miss|tl;?dr|what[’']?s the plan)/i, summarizeChat],
   [
     /^what (?:did|does|has) (\p{L}+) (?:just )?(?:say|said|write|written|think)/iu,
-    (scene, name) => lastOf(scene, name!),
+    (scene, name) => lastMessageOf(scene, name!),
   ],
-  [/^(?:where|when|is|does|did|has|will|can|what)\b/i, askThem],
-  [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => poem(about)],
+  [/^(?:where|when|is|does|did|has|will|can|what)\b/i, suggestAskingMember],
+  [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => writePoem(about)],
   [
     /^(?:how|what|will|is)\b.*\b(?:weather|rain|snow)\b|^weather\b/i,
     () => ({
       text: 'I can’t see out the window, so check your weather app. But I can make you **a plan** for sun and one for rain. Want me to?',
-      next: [{ words: yes, answer: () => ({ text: bothWays }) }],
+      expectedReplies: [{ pattern: yes, respond: () => ({ text: weatherPlans }) }],
     }),
   ],
   [
     /^(?!(?:should|shall|do|does|is|are|can|would|which|what|who)\b)((?:[\p{L}\d’' -]{2,24}(?:,| or )){1,5}[\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\??$/iu,
     (_, list) => {
       if (!list!.includes(' or ')) return undefined
-      const choice = pick(list!.split(/,? or |,/)).trim()
+      const choice = randomItem(list!.split(/,? or |,/)).trim()
       return `**${choice.charAt(0).toUpperCase()}${choice.slice(1)}.** End of discussion. 😄`
     },
   ],
 ]
 
-const bothWays =
+const weatherPlans =
   '- ☀️ **Sun**: lunch from the market, a swim somewhere close, and home when it gets dark\n- 🌧️ **Rain**: one museum, one long coffee, and a movie everybody brings a blanket for\n\nDecide at breakfast, and don’t look back.'
 
 /** "Where is Ben?" */
-function askThem({ backend, group, question: { asker, text } }: Scene): string | undefined {
+function suggestAskingMember({
+  backend,
+  group,
+  question: { asker, text },
+}: ReplyContext): string | undefined {
   const names = backend.groups
-    .people(group)
+    .membersWithoutAssistant(group)
     .filter(({ userId }) => userId !== asker.id)
-    .map(({ userId }) => backend.groupMessages.person(group, userId))
+    .map(({ userId }) => backend.groupMessages.userIn(group, userId))
     .map(({ usernick, username }) => usernick ?? username)
   const name = names.find((name) =>
     text
@@ -81,12 +88,12 @@ function askThem({ backend, group, question: { asker, text } }: Scene): string |
   return name && `Only **${name}** can answer that. Write *@${name}* to ask.`
 }
 
-export function quickAnswer(scene: Scene): Saying | undefined {
+export function quickAnswer(scene: ReplyContext): AssistantReply | undefined {
   const { text, language } = scene.question
   const sum = calculate(text)
   if (sum) return { text: language === 'en' ? `That’s **${sum}**.` : `= **${sum}**` }
   if (language !== 'en') return undefined
-  for (const [words, answer] of answers) {
+  for (const [words, answer] of quickAnswers) {
     const match = text.match(words)
     const said = match && answer(scene, ...match.slice(1))
     if (said) return typeof said === 'string' ? { text: said } : said
@@ -95,12 +102,12 @@ export function quickAnswer(scene: Scene): Saying | undefined {
 }
 
 /** On the clock of whoever asks. */
-function nowFor({ backend, question }: Scene, options: Intl.DateTimeFormatOptions): string {
+function formatNow({ backend, question }: ReplyContext, options: Intl.DateTimeFormatOptions): string {
   const timeZone = backend.accounts.byId(question.asker.id)?.timezone
   return new Date().toLocaleString('en-US', { ...options, timeZone })
 }
 
-function timeIn(place: string): string | undefined {
+function formatTimeIn(place: string): string | undefined {
   const name = place.trim().toLowerCase().replaceAll(' ', '_')
   const timeZone = Intl.supportedValuesOf('timeZone').find((zone) => zone.toLowerCase().endsWith(`/${name}`))
   if (!timeZone) return undefined
@@ -114,18 +121,22 @@ function timeIn(place: string): string | undefined {
 }
 
 /** What each of them has written last, by name, and how much was said. */
-function lastWords({ backend, group }: Scene): { last: Map<string, string>; count: number } {
+function lastMessages({ backend, group }: ReplyContext): { last: Map<string, string>; count: number } {
   const last = new Map<string, string>()
   let count = 0
   for (const message of backend.messaging.allMessages()) {
     if (message.groupId !== group.imId || message.isRecalled) continue
-    const { content, mention_users: mentions, message_type: type } = backend.groupMessages.read(message)
-    const sender = accountId(message.from)
+    const {
+      content,
+      mention_users: mentions,
+      message_type: type,
+    } = backend.groupMessages.parsePayload(message)
+    const sender = accountIdFromIm(message.from)
     const isForAssistant =
       group.type === 0 || sender === assistantId || mentions?.some(({ id }) => id === assistantId)
     if (type === MessageType.system || isForAssistant || !content || content.startsWith('{')) continue
     count++
-    const { usernick, username } = backend.groupMessages.person(group, sender)
+    const { usernick, username } = backend.groupMessages.userIn(group, sender)
     const name = usernick ?? username
     const text = content.replaceAll('\n', ' ')
     last.delete(name)
@@ -134,15 +145,15 @@ function lastWords({ backend, group }: Scene): { last: Map<string, string>; coun
   return { last, count }
 }
 
-function summarise(scene: Scene): string {
-  const { last, count } = lastWords(scene)
+function summarizeChat(scene: ReplyContext): string {
+  const { last, count } = lastMessages(scene)
   if (last.size === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
   const lines = [...last].map(([name, text]) => `- **${name}**: ${text}`)
   return `${count === 1 ? 'One message' : `${count} messages`} so far. Here’s where everybody stands:\n\n${lines.join('\n')}`
 }
 
-function lastOf(scene: Scene, asked: string): string | undefined {
-  const { last } = lastWords(scene)
+function lastMessageOf(scene: ReplyContext, asked: string): string | undefined {
+  const { last } = lastMessages(scene)
   const name = [...last.keys()].find((name) => name.toLowerCase().startsWith(asked.toLowerCase()))
   return name && `The last thing **${name}** said: “${last.get(name)}”`
 }
@@ -154,7 +165,7 @@ const poems = [
     `**${about.charAt(0).toUpperCase() + about.slice(1)}**\n\n*Morning on the phone:*  \n*one small light, and then your name.*  \n*All the rest can wait.*`,
 ]
 
-const poem = (about = 'this group', turn = 0): Saying => ({
+const writePoem = (about = 'this group', turn = 0): AssistantReply => ({
   text: poems[turn % poems.length]!(about),
-  next: [{ words: more, answer: () => poem(about, turn + 1) }],
+  expectedReplies: [{ pattern: moreRequest, respond: () => writePoem(about, turn + 1) }],
 })

@@ -11,38 +11,38 @@ import { Store } from '../Store'
 const folder = mkdtempSync(join(tmpdir(), 'zorvi-restarts-'))
 const ana = '1000000001'
 
-type Call = (path: string, body: object) => Promise<Record<string, unknown>>
-type Say = (groupId: unknown, content: string) => Promise<void>
+type CallApi = (path: string, body: object) => Promise<Record<string, unknown>>
+type SendText = (groupId: unknown, content: string) => Promise<void>
 
 /** What a back end has written down at the end of all this. */
-async function journalOf(use: (call: Call, say: Say, lines: () => string[]) => Promise<void>) {
+async function recordJournal(use: (call: CallApi, say: SendText, lines: () => string[]) => Promise<void>) {
   const path = join(mkdtempSync(join(folder, 'whole-')), 'state')
   const service = new TestService(path)
   await service.start()
   const bearer = await service.signIn('ana@zorvi.test')
-  const login = await service.call('/api/agora/generate_user_token', {}, bearer)
+  const login = await service.post('/api/agora/generate_user_token', {}, bearer)
   const device = new TestDevice(service)
   const { client } = device.openTab()
   client.startCallbacks()
   await client.login(String(login.agora_user_id), String(login.token))
-  const say: Say = async (groupId, content) => {
+  const say: SendText = async (groupId, content) => {
     const payload = { sender_user: { id: ana }, content, content_type: 1, message_type: 1 }
     const params = { app_customexts: JSON.stringify(payload) }
     await client.send(client.createMessage(String(groupId), 'group_chat', params))
   }
   const lines = () => readFileSync(path, 'utf8').trimEnd().split('\n')
-  await use((path, body) => service.call(path, body, bearer), say, lines)
+  await use((path, body) => service.post(path, body, bearer), say, lines)
   device.close()
   await service.stop()
   return lines()
 }
 
 /** A back end that was killed when it had written this, once it has done what was left to do. */
-async function afterKill(journal: string[], isDone: (store: Store) => void) {
+async function restartFrom(journal: string[], isDone: (store: Store) => void) {
   const path = join(folder, 'killed')
   writeFileSync(path, journal.join('\n'))
   const store = new Store(path)
-  const app = createApp(store, { isHurried: true })
+  const app = createApp(store, { skipsDelays: true })
   await app.ready()
   await vi.waitFor(() => isDone(store))
   await app.close()
@@ -56,13 +56,13 @@ async function afterKill(journal: string[], isDone: (store: Store) => void) {
 }
 
 test('killed at any moment, the back end ends each wish once, and takes its price once', async () => {
-  const journal = await journalOf(async (call, say, lines) => {
+  const journal = await recordJournal(async (call, say, lines) => {
     const group = await call('/api/group_chat/create_group_zorvi', {})
     for (const wish of ['6 * 7', 'draw a lighthouse']) await say(group.third_chat_group_id, wish)
     await vi.waitFor(() => expect(lines().at(-1)).toContain('complete_task'))
   })
   const outcome = async (lines: string[]) => {
-    const { said, paid } = await afterKill(lines, (store) => {
+    const { said, paid } = await restartFrom(lines, (store) => {
       const open = ['questions', 'tasks', 'unfinished'].map((name) => store.collection(`assistant.${name}`))
       expect(open.flatMap((collection) => collection.all())).toEqual([])
     })
@@ -80,7 +80,7 @@ test('killed at any moment, the back end ends each wish once, and takes its pric
 
 test('a story goes on where it was killed, and leaves no player unanswered', async () => {
   let answered = 0
-  const journal = await journalOf(async (call, say, lines) => {
+  const journal = await recordJournal(async (call, say, lines) => {
     const game = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
     const { third_chat_group_id: room } = await call('/api/group_chat/create_game_group', game)
     const isAsked = () => vi.waitFor(() => expect(lines().at(-1)).toContain('preset_replies'))
@@ -92,7 +92,7 @@ test('a story goes on where it was killed, and leaves no player unanswered', asy
     }
   })
   const outcome = async (lines: string[]) => {
-    const { said, paid } = await afterKill(lines, (store) => {
+    const { said, paid } = await restartFrom(lines, (store) => {
       const [play] = store.collection<{ answers: unknown[]; due: unknown[] }>('games.plays').all()
       expect(play).toMatchObject({ answers: [], due: [] })
       const message = store.collection<{ params: { app_data: string } }>('im.messages').all().at(-1)!
@@ -111,7 +111,7 @@ test('a story goes on where it was killed, and leaves no player unanswered', asy
 
 test('a question about a whole book keeps nobody waiting, also when the data file holds it', async () => {
   const store = new Store()
-  const app = createApp(store, { isHurried: true })
+  const app = createApp(store, { skipsDelays: true })
   const [group] = store.collection<{ id: string }>('groups').all()
   const question = { text: 'make slides of this', quoted: 'Volcano and tea. '.repeat(4000), language: 'en' }
   store

@@ -2,11 +2,15 @@ import { recordShare } from '../../src/model/product/productCalls'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { productCard, type Workshop } from './makeProduct'
-import type { Readers } from './products/Readers'
+import { type AssistantState, productCard } from './makeProduct'
+import type { ProductAccess } from './products/ProductAccess'
 
 /** Links to what the assistant has made. */
-export function sharedProductRoutes(backend: Backend, { products }: Workshop, readers: Readers): void {
+export function sharedProductRoutes(
+  backend: Backend,
+  { products }: AssistantState,
+  readers: ProductAccess,
+): void {
   const { accounts, groups, groupMessages } = backend
 
   /**
@@ -16,15 +20,16 @@ export function sharedProductRoutes(backend: Backend, { products }: Workshop, re
    */
   serve(backend, recordShare, (question, person, { request }) => {
     const { conversation_id: name, sharer_user_id: sharerId } = question
-    const product = products.at(name) ?? products.get(name)
-    const known = product && readers.groupOf(person.id, product.id)
+    const product = products.byUrlName(name) ?? products.get(name)
+    const known = product && readers.groupWithAccess(person.id, product.id)
     if (known) return { success: true, data: { group_id: known.id } }
     const sharer = accounts.byId(sharerId)
-    const mayShow = sharer && product === products.at(name) && readers.mayRead(sharerId, product?.id ?? '')
+    const mayShow =
+      sharer && product === products.byUrlName(name) && readers.canRead(sharerId, product?.id ?? '')
     if (!product || !mayShow) throw new Refusal(404, 'This is gone, or was never shared with you.')
-    const members = groups.companionsOf(person.id).has(sharerId) ? [sharerId] : []
+    const members = groups.usersWithVisibleContact(person.id).has(sharerId) ? [sharerId] : []
     const group = groups.create(person.id, product.title, { members })
-    readers.show(product.id, group)
+    readers.grantAccess(product.id, group)
     groupMessages.post(group, productCard(product, backend.originOf(request)))
     return { success: true, data: { group_id: group.id } }
   })

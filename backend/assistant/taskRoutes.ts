@@ -1,18 +1,18 @@
-import { getProcessList } from '../../src/model/task/taskCalls'
+import { getRunningTasks } from '../../src/model/task/taskCalls'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import type { Task, Tasks } from './Tasks'
+import type { RunningTasks, Task } from './RunningTasks'
 
-export function taskRoutes(backend: Backend, tasks: Tasks): void {
-  serve(backend, getProcessList, ({ group_id }, { id }) => {
+export function taskRoutes(backend: Backend, tasks: RunningTasks): void {
+  serve(backend, getRunningTasks, ({ group_id }, { id }) => {
     const group = backend.groups.byId(group_id)
     if (!group || !isMember(group, id)) {
       throw new Refusal(404, 'You are not a member of this group.')
     }
-    const running = tasks.of(group.id).filter(({ startMessageId }) => startMessageId)
-    const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toEntry)
+    const running = tasks.inGroup(group.id).filter(({ startMessageId }) => startMessageId)
+    const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toTaskRecord)
     return {
       success: true,
       process_length: running.length,
@@ -24,7 +24,7 @@ export function taskRoutes(backend: Backend, tasks: Tasks): void {
   })
 }
 
-function toEntry(task: Task, index: number) {
+function toTaskRecord(task: Task, index: number) {
   // Without a zone, as "timezone" says it.
   const started = new Date(task.startedAt).toISOString().slice(0, -1)
   return {

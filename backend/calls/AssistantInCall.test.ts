@@ -27,13 +27,13 @@ test.each([
   ['Will', ['will draw a cat'], cat],
   ['Will', ['Will you draw a cat for me, Ben?', 'I will draw a cat', 'Draw a cat']],
 ])('the assistant as %s in a call: %j brings %j', async (nickname, said, wish?: object) => {
-  const { wishes, hear } = join(nickname)
+  const { wishes, hear } = startAssistant(nickname)
   for (const text of said) await hear(text)
   expect(wishes).toEqual(wish ? [wish] : [])
 })
 
 test('an order that nobody may have meant for it is carried out once they say yes', async () => {
-  const { wishes, hear } = join('Zorvi', true)
+  const { wishes, hear } = startAssistant('Zorvi', true)
   await hear('Draw a cat')
   expect(wishes).toEqual([])
   await hear('yes please')
@@ -42,7 +42,7 @@ test('an order that nobody may have meant for it is carried out once they say ye
 
 test('a short answer is said at once, and written when its question stands in the chat', async () => {
   vi.useFakeTimers()
-  const { told, hear } = join('Zorvi', true, false)
+  const { told, hear } = startAssistant('Zorvi', true, false)
   void hear('Hello, can you hear me?')
   await vi.advanceTimersByTimeAsync(1200)
   expect(told).toEqual(['said: Loud and clear, Ana!'])
@@ -51,17 +51,21 @@ test('a short answer is said at once, and written when its question stands in th
   vi.useRealTimers()
 })
 
-function join(nickname: string, isAlone = false, isHurried = true) {
+function startAssistant(nickname: string, isAloneWithAssistant = false, skipsDelays = true) {
   const wishes: unknown[] = []
   const told: string[] = []
   const backend = {
-    settings: { isHurried },
+    settings: { skipsDelays },
     groupMessages: { post: (_: Group, { content }: MessagePayload) => told.push(`written: ${content}`) },
-    fulfilWish: (...[, , wish]: Parameters<Backend['fulfilWish']>) => wishes.push(wish),
+    startAssistantTask: (...[, , wish]: Parameters<Backend['startAssistantTask']>) => wishes.push(wish),
   }
   const assistant = new AssistantInCall(backend as unknown as Backend, (_, text, isFinal) => {
     if (isFinal) told.push(`said: ${text}`)
   })
   const group = { id: '1', assistant: { nickname } } as Group
-  return { wishes, told, hear: (text: string) => assistant.hear({ group, person, text, isAlone }) }
+  return {
+    wishes,
+    told,
+    hear: (text: string) => assistant.handleSpeech({ group, person, text, isAloneWithAssistant }),
+  }
 }

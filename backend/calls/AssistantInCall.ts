@@ -1,36 +1,36 @@
-import { Answers } from '../assistant/answers'
-import { Expectations } from '../assistant/Expectations'
-import { withoutGreeting } from '../assistant/languages/smallTalk'
-import { type Language, languageOf, say } from '../assistant/languages/speech'
-import { type Next, plainly, type Saying } from '../assistant/Saying'
-import { saidTo } from '../assistant/saidTo'
-import { mayAnswer, referredSubject, settle } from '../assistant/settle'
-import { type Wish, wishIn } from '../assistant/wishes'
+import { type AssistantReply, type ExpectedReply, stripReplyFiller } from '../assistant/AssistantReply'
+import { CannedAnswers } from '../assistant/CannedAnswers'
+import { ExpectedReplies } from '../assistant/ExpectedReplies'
+import { stripGreeting } from '../assistant/languages/detectSmallTalk'
+import { detectLanguage, type Language, translate } from '../assistant/languages/translations'
+import { type Intent, parseIntent } from '../assistant/parseIntent'
+import { couldBeAnswer, resolveIntent, resolveReferredTopic } from '../assistant/resolveIntent'
+import { stripAssistantName } from '../assistant/stripAssistantName'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
-import type { Person } from '../groups/MessagePayload'
+import type { User } from '../groups/MessagePayload'
 
-export interface Remark {
+export interface Utterance {
   group: Group
-  person: Person
+  person: User
   text: string
   /** Nobody else is there who could be meant. */
-  isAlone: boolean
+  isAloneWithAssistant: boolean
 }
 
 /** As recognisers write it. */
-const zorvi = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
-const wordTime = 160
+const wakeWord = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
+const wordDelay = 160
 /** Until what somebody has said stands in the chat: their phone waits a second for more. */
-const writingTime = 1500
+const transcriptDelay = 1500
 /** In letters: looking for the wish in more would keep everybody waiting. */
-const longest = 2000
+const maxTextLength = 2000
 
 /** The assistant takes part in a call: it answers aloud when it is spoken to, and writes down what is too long for that. */
 export class AssistantInCall {
-  private readonly answers = new Answers()
+  private readonly answers = new CannedAnswers()
   /** What it has asked last, by group: "it" is what they spoke of. */
-  private readonly expectations = new Expectations<Next>()
+  private readonly expectations = new ExpectedReplies<ExpectedReply>()
   /** By group, the one in which it was spoken to last: "Folien" doesn't tell. */
   private readonly languages = new Map<string, Language>()
 
@@ -39,38 +39,38 @@ export class AssistantInCall {
     private readonly speak: (group: Group, text: string, isFinal: boolean, language: Language) => void,
   ) {}
 
-  async hear({ group, person, text: heard, isAlone }: Remark): Promise<void> {
-    const text = heard.slice(0, longest)
-    const language = languageOf(text, this.languages.get(group.id))
-    const called = zorvi.test(text)
-      ? text.replace(zorvi, '')
-      : saidTo(group.assistant.nickname, text, language)
-    const question = withoutGreeting(called ?? text) || text
+  async handleSpeech({ group, person, text: heard, isAloneWithAssistant }: Utterance): Promise<void> {
+    const text = heard.slice(0, maxTextLength)
+    const language = detectLanguage(text, this.languages.get(group.id))
+    const called = wakeWord.test(text)
+      ? text.replace(wakeWord, '')
+      : stripAssistantName(group.assistant.nickname, text, language)
+    const question = stripGreeting(called ?? text) || text
     // Called with each remark: it may be what the next one answers.
-    const isAnswer = this.expectations.isAnswer(group.id, person.id, question)
+    const isAnswer = this.expectations.isUnmentionedAnswer(group.id, person.id, question)
     const isOverheard = called === undefined
-    if (isOverheard && !isAnswer && !isAlone) return
+    if (isOverheard && !isAnswer && !isAloneWithAssistant) return
     this.languages.set(group.id, language)
     const remark = { group, asker: person, text: question }
-    const { expectation, isOpen, ...spokenOf } = this.expectations.take(remark)
+    const { expectation, isOpen, ...spokenOf } = this.expectations.matchAndClear(remark)
     const saying = this.answerTo(question, language, expectation, spokenOf, isOverheard || isOpen)
-    const isQuestionWritten = this.pause(writingTime)
-    await this.pause(700)
+    const isQuestionWritten = this.delay(transcriptDelay)
+    await this.delay(700)
     if ('kind' in saying) {
       this.expectations.expect(remark, [], saying.topic)
-      this.speak(group, say(language, 'restInChat'), true, language)
-      this.backend.fulfilWish(group, person, saying, language)
+      this.speak(group, translate(language, 'restInChat'), true, language)
+      this.backend.startAssistantTask(group, person, saying, language)
       return
     }
-    const whole = [saying.text, saying.question].filter(Boolean).join('\n\n')
+    const whole = [saying.text, saying.followUpQuestion].filter(Boolean).join('\n\n')
     const answer = whole.replaceAll('{name}', () => person.username)
-    const words = aloud(answer, language).split(' ')
+    const words = spokenText(answer, language).split(' ')
     for (let count = 3; count < words.length; count += 3) {
       this.speak(group, words.slice(0, count).join(' '), false, language)
-      await this.pause(3 * wordTime)
+      await this.delay(3 * wordDelay)
     }
     this.speak(group, words.join(' '), true, language)
-    this.expectations.expect(remark, saying.next ?? [], saying.subject, saying.isOffered)
+    this.expectations.expect(remark, saying.expectedReplies ?? [], saying.currentTopic, saying.isTopicImplied)
     await isQuestionWritten
     this.backend.groupMessages.post(group, { content: answer })
   }
@@ -78,29 +78,29 @@ export class AssistantInCall {
   private answerTo(
     question: string,
     language: Language,
-    expected: Next | undefined,
+    expected: ExpectedReply | undefined,
     spokenOf: { subject: string; isOffered: boolean },
     isGuess: boolean,
-  ): Saying | Wish {
-    const wish = wishIn(question, language)
-    if (wish && !(expected && mayAnswer(wish, question))) {
-      const subject = referredSubject(wish, question, spokenOf)
-      return settle({ ...wish, isGuess: wish.isGuess || isGuess }, language, { subject })
+  ): AssistantReply | Intent {
+    const wish = parseIntent(question, language)
+    if (wish && !(expected && couldBeAnswer(wish, question))) {
+      const subject = resolveReferredTopic(wish, question, spokenOf)
+      return resolveIntent({ ...wish, isGuess: wish.isGuess || isGuess }, language, { subject })
     }
     return (
-      expected?.answer(plainly(question), language) ??
-      this.answers.to({ text: question, language, quoted: '' })
+      expected?.respond(stripReplyFiller(question), language) ??
+      this.answers.answer({ text: question, language, quoted: '' })
     )
   }
 
-  private pause(time: number): Promise<void> {
-    return new Promise((resolve) => setTimeout(resolve, this.backend.settings.isHurried ? 0 : time).unref())
+  private delay(time: number): Promise<void> {
+    return new Promise((resolve) => setTimeout(resolve, this.backend.settings.skipsDelays ? 0 : time).unref())
   }
 }
 
 /** The first paragraph as one would say it; tables and lists are for the eyes. */
-function aloud(answer: string, language: Language): string {
+function spokenText(answer: string, language: Language): string {
   const [first = '', ...rest] = answer.replace(/[*_`>]|\p{Extended_Pictographic}/gu, '').split('\n\n')
   const text = first.replace(/:$/, '.').trim()
-  return rest.length ? `${text} ${say(language, 'restInChat')}` : text
+  return rest.length ? `${text} ${translate(language, 'restInChat')}` : text
 }

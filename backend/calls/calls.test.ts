@@ -2,13 +2,13 @@ import fastify from 'fastify'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { RtcOperation } from '../../src/model/call/rtcCalls'
-import { readSubtitleMessage } from '../../src/model/call/SubtitleMessage'
+import { decodeSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import { TestService } from '../../src/platform/im/testing/TestService'
-import { refused } from '../../src/platform/rtc/protocol'
-import { addReadyAccounts } from '../accounts/readyAccounts'
+import { rejectedCloseCode } from '../../src/platform/rtc/protocol'
+import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
-import { addReadyGroups } from '../groups/readyGroups'
-import type { Served, Wire } from '../Sockets'
+import { createDemoGroups } from '../groups/demoGroups'
+import type { ClientConnection, ConnectionHandler } from '../Sockets'
 import { Store } from '../Store'
 import { callRoutes } from './callRoutes'
 
@@ -19,7 +19,7 @@ beforeAll(async () => {
   await service.start()
   ana = await service.signIn('ana@zorvi.test')
   const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
-  group = (await service.call('/api/group_chat/create_group', question, ana)) as Record<string, string>
+  group = (await service.post('/api/group_chat/create_group', question, ana)) as Record<string, string>
 })
 afterAll(() => service.stop())
 
@@ -38,7 +38,7 @@ test('the members of a group meet in its call, where the assistant answers and a
   const subtitles: string[] = []
   socket.on('message', (data: Buffer, isBinary) => {
     if (!isBinary) return
-    const { uid, words } = readSubtitleMessage(data)
+    const { uid, words } = decodeSubtitleMessage(data)
     subtitles.push(...words.map(({ text, isFinal }) => `${uid}: ${text}${isFinal ? ' ■' : ''}`))
   })
   await new Promise((resolve) => socket.once('open', resolve))
@@ -54,8 +54,8 @@ test('the members of a group meet in its call, where the assistant answers and a
   })
   const channel = { channel_id: body.channel_id }
   for (const name of ['invite_zorvi', 'start_real_time_stt_zorvi'])
-    await service.call(`/api/rtc/${name}`, channel, ana)
-  const status = await service.call(`/api/rtc/channel_status/${body.channel_id}`, {}, ana)
+    await service.post(`/api/rtc/${name}`, channel, ana)
+  const status = await service.post(`/api/rtc/channel_status/${body.channel_id}`, {}, ana)
   expect(status).toMatchObject({
     is_member: 1,
     member_count: 2,
@@ -69,25 +69,25 @@ test('the members of a group meet in its call, where the assistant answers and a
   await vi.waitFor(() => expect(subtitles.at(-1)).toMatch(/^1: Why did .* ■$/))
   expect(subtitles[0]).toBe(`${body.rtc_user_id}: Zorvi, tell us a joke ■`)
   // Somebody else was the last of a call that never began.
-  await service.call('/api/rtc/stop_real_time_stt_zorvi', channel, ana)
+  await service.post('/api/rtc/stop_real_time_stt_zorvi', channel, ana)
   say({ kind: 'caption', text: 'Hello everybody, can you hear me?', isFinal: true })
   await vi.waitFor(() => expect(subtitles.at(-1)).toBe('1: Loud and clear, Ana! ■'))
 
   // Whoever has her phone is out, too.
   const isClosed = new Promise((resolve) => socket.once('close', resolve))
   const email = 'ana@zorvi.test'
-  await service.call('/api/validation/code/send', { email, is_registry: false })
+  await service.post('/api/validation/code/send', { email, is_registry: false })
   const mail = `http://127.0.0.1:${service.port}/dev/verification-code?email=${email}`
   const { code: verification_code } = await (await fetch(mail)).json()
-  await service.call('/api/auth/update_password', { email, verification_code, new_password: 'another-1' })
-  expect(await isClosed).toBe(refused)
+  await service.post('/api/auth/update_password', { email, verification_code, new_password: 'another-1' })
+  expect(await isClosed).toBe(rejectedCloseCode)
 })
 
 test('a group reads who has begun a call, and nothing of whoever answers when it is over', async () => {
-  const backend = new Backend(fastify(), new Store(), { isHurried: true })
-  addReadyAccounts(backend)
-  addReadyGroups(backend)
-  let connect!: (wire: Wire) => Served
+  const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
+  createDemoAccounts(backend)
+  createDemoGroups(backend)
+  let connect!: (wire: ClientConnection) => ConnectionHandler
   backend.sockets.serve = (_address, _options, onConnection) => {
     connect = onConnection
   }
@@ -105,16 +105,19 @@ test('a group reads who has begun a call, and nothing of whoever answers when it
       report: () =>
         backend.app.inject({ method: 'POST', url: '/api/rtc/rtc_operation_log', headers, payload }),
       enter() {
-        const { hear, end } = connect({ send() {}, close() {} } as Partial<Wire> as Wire)
+        const { handleMessage, handleClose } = connect({
+          send() {},
+          close() {},
+        } as Partial<ClientConnection> as ClientConnection)
         const place = { channelId: channel_id, userId: Number(rtc_user_id), stay: token, heard: 0 }
-        hear(JSON.stringify({ kind: 'join', token, ...place }))
-        return () => end(1000)
+        handleMessage(JSON.stringify({ kind: 'join', token, ...place }))
+        return () => handleClose(1000)
       },
     }
   }
   const told = () =>
     backend.messaging.allMessages().flatMap((message) => {
-      const { key = '', variables } = backend.groupMessages.read(message).translation ?? {}
+      const { key = '', variables } = backend.groupMessages.parsePayload(message).translation ?? {}
       return key.startsWith('voice_call') ? `${key} ${variables?.username ?? ''}`.trim() : []
     })
 

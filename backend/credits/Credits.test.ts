@@ -8,11 +8,14 @@ beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-0
 afterEach(() => vi.useRealTimers())
 
 /** Ana has spent the credits of the day and of her plan, and all that she may spend in a day. */
-function start() {
+function createSpentAccount() {
   const months = { current: '1', beside: '' }
   const subscriptions = {
-    allowance: () => ({ plan: { ...plans[0]!, credits: 20, eachDay: 120 }, month: months.current }),
-    goesOnBeside: (_: string, month: string) => month === months.beside,
+    activePlan: () => ({
+      plan: { ...plans[0]!, monthlyCredits: 20, dailyLimit: 120 },
+      month: months.current,
+    }),
+    isStillRunning: (_: string, month: string) => month === months.beside,
   } as unknown as Subscriptions
   const store = new Store()
   // Of an earlier version: it begins anew.
@@ -25,7 +28,7 @@ function start() {
   expect(credits.shortageFor('ana', 6)).toEqual({ limit: 'daily', cost: 40 })
   const balance = () => {
     const { daily, monthly, permanent } = credits.balance('ana')
-    const sum = credits.open('ana').movements.reduce((sum, movement) => sum + movement.credits, 0)
+    const sum = credits.accountOf('ana').movements.reduce((sum, movement) => sum + movement.credits, 0)
     expect(sum).toBe(daily + monthly + permanent)
     return [daily, monthly, permanent]
   }
@@ -37,20 +40,20 @@ test.each([
   ['on the next day, when the daily ones have run out', 2, '1', [100, 20, 200]],
   ['in the next month of the plan, which brought new ones', 2, '2', [100, 20, 200]],
 ])('credits of a task that came to nothing go where they came from: %s', (_, hours, month, expected) => {
-  const { credits, months, balance } = start()
+  const { credits, months, balance } = createSpentAccount()
   vi.setSystemTime(Date.now() + hours * 3_600_000)
   months.current = month
-  credits.giveBack('ana', 'c')
-  credits.giveBack('ana', 'c')
+  credits.refund('ana', 'c')
+  credits.refund('ana', 'c')
   expect(balance()).toEqual(expected)
   expect(credits.shortageFor('ana', 6)).toBeUndefined()
 })
 
 test('what is given back to a plan that ends beside a new one ends with it', () => {
-  const { credits, months, balance } = start()
+  const { credits, months, balance } = createSpentAccount()
   Object.assign(months, { current: '2', beside: '1' })
   expect(balance()).toEqual([0, 20, 200])
-  credits.giveBack('ana', 'c')
+  credits.refund('ana', 'c')
   expect(balance()).toEqual([20, 40, 200])
   months.beside = ''
   expect(balance()).toEqual([20, 20, 200])

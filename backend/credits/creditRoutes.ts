@@ -1,17 +1,17 @@
-import { getRemaining, getUsageLogs } from '../../src/model/plan/planCalls'
+import { getPlanAndCredits, getUsageLogs } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
-import { languageOf, textIn } from '../inLanguage'
 import { serve } from '../serve'
-import type { Movement } from './Credits'
+import { requestLanguage, translate } from '../translate'
+import type { CreditTransaction } from './Credits'
 
 /** The plan and the credits of whoever asks. */
 export function creditRoutes(backend: Backend): void {
   const { accounts, credits } = backend
 
-  serve(backend, getRemaining, (_, { id }) => {
+  serve(backend, getPlanAndCredits, (_, { id }) => {
     const { daily, monthly, permanent } = credits.balance(id)
-    const news = credits.newsOfToday(id)
-    const plan = backend.subscriptions.allowance(id)?.plan
+    const news = credits.announceDailyCredits(id)
+    const plan = backend.subscriptions.activePlan(id)?.plan
     return {
       daily_credits_deposited_today: news !== undefined,
       daily_credits_amount: news ?? daily,
@@ -31,17 +31,19 @@ export function creditRoutes(backend: Backend): void {
   })
 
   serve(backend, getUsageLogs, ({ page, size, type }, { id }, { request }) => {
-    const language = languageOf(request.headers)
+    const language = requestLanguage(request.headers)
     const wanted = credits
-      .open(id)
+      .accountOf(id)
       .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
     const first = Number(page) * Number(size)
     /** A task has the title that the person gave it; what else happens to credits is said in their language. */
-    const titleOf = ({ title, conversationId, name = '', friendId }: Movement) => {
+    const titleOf = ({ title, conversationId, name = '', friendId }: CreditTransaction) => {
       if (conversationId) return title
-      if (!friendId) return textIn(language, title, name)
+      if (!friendId) return translate(language, title, name)
       const friend = accounts.byId(friendId)
-      return friend ? textIn(language, title, friend.username) : textIn(language, 'A friend’s invitation')
+      return friend
+        ? translate(language, title, friend.username)
+        : translate(language, 'A friend’s invitation')
     }
     return {
       count: wanted.length,

@@ -24,12 +24,12 @@ export interface StoredFile {
 
 export type NewFile = Pick<StoredFile, 'name' | 'type' | 'ownerId'>
 
-export const largestFile = 256 * 1024 * 1024
+export const maxFileBytes = 256 * 1024 * 1024
 
 /** The files that people and the assistant send, in the data folder. */
 export class Files {
   private readonly records: Collection<StoredFile>
-  private opened: string | undefined
+  private openedFolder: string | undefined
 
   /** Without a folder they end with the machine's temporary files, as tests like it. */
   constructor(
@@ -63,7 +63,7 @@ export class Files {
     const path = this.diskPath(id)
     const thumbnailId = this.newId()
     try {
-      const whole = content instanceof Readable ? received(content, largestFile) : [content]
+      const whole = content instanceof Readable ? limitSize(content, maxFileBytes) : [content]
       await pipeline(whole, createWriteStream(path, { flush: true }))
       const { size } = await stat(path)
       if (size === 0) throw new Refusal(400, 'This file is empty.')
@@ -92,7 +92,7 @@ export class Files {
   }
 
   /** All that the person has sent, but for what is in use at one of these addresses. */
-  forgetPerson(ownerId: string, used: string[]): void {
+  removeUser(ownerId: string, used: string[]): void {
     for (const file of this.records.all()) {
       if (file.ownerId !== ownerId || used.some((address) => address.includes(file.id))) continue
       this.delete(file.id)
@@ -100,11 +100,11 @@ export class Files {
   }
 
   /** Those of the person's files that a text names, but for what others name as well. */
-  forgetNamedIn(text: string, ownerId: string, others: () => Iterable<string>): void {
-    const named = idsIn(text).filter((id) => this.get(id)?.ownerId === ownerId)
+  deleteUnreferenced(text: string, ownerId: string, others: () => Iterable<string>): void {
+    const named = fileIdsIn(text).filter((id) => this.get(id)?.ownerId === ownerId)
     if (named.length === 0) return
     const used = new Set<string>()
-    for (const other of others()) for (const id of idsIn(other)) used.add(id)
+    for (const other of others()) for (const id of fileIdsIn(other)) used.add(id)
     // A picture and its small copy go together.
     const pictures = new Map(this.records.all().map((file) => [file.thumbnailId, file]))
     for (const id of named) {
@@ -116,15 +116,15 @@ export class Files {
 
   private delete(id: string): void {
     this.records.delete(id)
-    this.store.onceWritten(() => rmSync(this.diskPath(id), { force: true }))
+    this.store.afterFlush(() => rmSync(this.diskPath(id), { force: true }))
   }
 
   private diskPath(id: string): string {
-    this.opened ??= this.open()
-    return join(this.opened, id)
+    this.openedFolder ??= this.openFolder()
+    return join(this.openedFolder, id)
   }
 
-  private open(): string {
+  private openFolder(): string {
     if (!this.folder) return mkdtempSync(join(tmpdir(), 'zorvi-files-'))
     const folder = join(this.folder, 'files')
     mkdirSync(folder, { recursive: true })
@@ -135,10 +135,10 @@ export class Files {
   }
 }
 
-const idsIn = (text: string) => Array.from(text.matchAll(/\/files\/([0-9a-f]{32})/g), ([, id]) => id!)
+const fileIdsIn = (text: string) => Array.from(text.matchAll(/\/files\/([0-9a-f]{32})/g), ([, id]) => id!)
 
 /** Lets so many bytes through and then refuses. Where it breaks off, that is no fault of ours. */
-async function* received(content: Readable, most: number): AsyncGenerator<Uint8Array> {
+async function* limitSize(content: Readable, most: number): AsyncGenerator<Uint8Array> {
   let size = 0
   try {
     for await (const chunk of content) {

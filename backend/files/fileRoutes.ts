@@ -1,8 +1,8 @@
 import type { Backend } from '../Backend'
-import { chatFileRoutes } from './chatFiles'
-import { presignedUploadRoutes } from './presignedUpload'
+import { chatFileRoutes } from './chatFileRoutes'
+import { presignedUploadRoutes } from './presignedUploadRoutes'
 import { serveFiles } from './serveFiles'
-import { uploadRoutes } from './upload'
+import { uploadRoutes } from './uploadRoutes'
 
 /** Everything that is sent as a file: taking it, serving it, and what is known about it. */
 export function fileRoutes(backend: Backend): void {

@@ -9,12 +9,16 @@ import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import type { Group } from '../groups/Groups'
 import { Store } from '../Store'
-import { inPhotoThread } from './inPhotoThread'
+import { runImageWorker } from './runImageWorker'
 
-const picture = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
+const testImage = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
 
-async function signedIn(store = new Store(), folder?: string) {
-  const app = createApp(store, { isHurried: true, uploadPassphrase: 'secret', ...(folder && { folder }) })
+async function signIn(store = new Store(), dataFolder?: string) {
+  const app = createApp(store, {
+    skipsDelays: true,
+    uploadPassphrase: 'secret',
+    ...(dataFolder && { dataFolder }),
+  })
   const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
   const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
   const authorization = `Bearer ${login.json().access_token}`
@@ -40,13 +44,13 @@ async function signedIn(store = new Store(), folder?: string) {
 }
 
 test('takes a picture, serves it back with a small copy, and whole or in pieces', async () => {
-  const { upload, get } = await signedIn()
-  const { status, file_url, thumbnail_url, size } = await upload(new Uint8Array(picture), '../Beach 🏖.PNG')
-  expect([status, size]).toEqual([200, picture.length])
+  const { upload, get } = await signIn()
+  const { status, file_url, thumbnail_url, size } = await upload(new Uint8Array(testImage), '../Beach 🏖.PNG')
+  expect([status, size]).toEqual([200, testImage.length])
   expect(file_url).toMatch(/^http:\/\/localhost(:\d+)?\/files\/\w{32}\.png$/)
 
   const whole = await get(file_url)
-  expect(whole.rawPayload).toEqual(picture)
+  expect(whole.rawPayload).toEqual(testImage)
   expect(whole.headers).toMatchObject({ 'content-type': 'image/png', 'access-control-allow-origin': '*' })
   expect((await get(thumbnail_url)).headers['content-type']).toBe('image/jpeg')
 
@@ -56,13 +60,13 @@ test('takes a picture, serves it back with a small copy, and whole or in pieces'
     ['bytes=10-', 10, undefined],
   ] as const) {
     const piece = await get(file_url, { range })
-    expect([piece.statusCode, piece.rawPayload]).toEqual([206, picture.subarray(start, end)])
+    expect([piece.statusCode, piece.rawPayload]).toEqual([206, testImage.subarray(start, end)])
   }
   expect((await get(file_url, { range: 'bytes=99999999-' })).statusCode).toBe(416)
 })
 
 test('a small copy is on white, and shows something of a long screenshot', async () => {
-  const { upload, get } = await signedIn()
+  const { upload, get } = await signIn()
   const sizeAndLastPixel = async (picture: Uint8Array, name: string, type: string) => {
     const { thumbnail_url } = await upload(new Uint8Array(picture), name, type)
     const small = PhotonImage.new_from_byteslice((await get(thumbnail_url)).rawPayload)
@@ -75,7 +79,7 @@ test('a small copy is on white, and shows something of a long screenshot', async
 })
 
 test('a picture of any kind has a small copy, unless it is larger than any photo', async () => {
-  const { upload } = await signedIn()
+  const { upload } = await signIn()
   const small = new PhotonImage(new Uint8Array(30 * 20 * 4), 30, 20)
   const photo = small.get_bytes_jpeg(80)
   for (const [bytes, type] of [
@@ -87,11 +91,11 @@ test('a picture of any kind has a small copy, unless it is larger than any photo
     ],
     [small.get_bytes_webp(), 'image/webp'],
     [Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAAAAAAALAAAAAABAAEAAAIBRAA7', 'base64'), 'image/gif'],
-    [blackPicture(100), 'image/png'],
+    [blackPng(100), 'image/png'],
   ] as const) {
     expect((await upload(new Uint8Array(bytes), 'a', type)).thumbnail_url).toEqual(expect.any(String))
   }
-  expect(await upload(blackPicture(8001), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
+  expect(await upload(blackPng(8001), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
   // Of one pixel, its head says.
   const webp = Buffer.from(
     'UklGRi4AAABXRUJQVlA4WAoAAAAAAAAAAAAAAAAAVlA4TBAAAAAvf/6fD4iICAAAAAAAAAAA',
@@ -101,7 +105,7 @@ test('a picture of any kind has a small copy, unless it is larger than any photo
 })
 
 test('what moves has a small copy only when it takes long to fetch', async () => {
-  const { upload } = await signedIn()
+  const { upload } = await signIn()
   const gif = Buffer.from(
     'R0lGODlhKAAeAPAAAP8AAAAAACH5BAAAAAAAIf8LTkVUU0NBUEUyLjADAQAAACwAAAAAKAAeAAACIYSPqcvtD6OctNqLs968+w+G4kiW5omm6sq27gvH8kxzBQAh+QQAAAAAACwAAAAAKAAeAIAAAP8AAAACIYSPqcvtD6OctNqLs968+w+G4kiW5omm6sq27gvH8kxzBQA7',
     'base64',
@@ -113,7 +117,7 @@ test('what moves has a small copy only when it takes long to fetch', async () =>
   for (const [picture, type, thumbnail] of [
     [gif, 'image/gif', null],
     [webp, 'image/webp', null],
-    [blackPicture(100, ['acTL', Buffer.alloc(8)]), 'image/png', null],
+    [blackPng(100, ['acTL', Buffer.alloc(8)]), 'image/png', null],
     [Buffer.concat([gif, Buffer.alloc(5_000_000)]), 'image/gif', expect.any(String)],
   ] as const) {
     expect((await upload(new Uint8Array(picture), 'a', type)).thumbnail_url).toEqual(thumbnail)
@@ -121,7 +125,7 @@ test('what moves has a small copy only when it takes long to fetch', async () =>
 })
 
 /** A PNG of so many pixels a side, of a few kilobytes. */
-function blackPicture(side: number, ...others: [string, Buffer][]): Uint8Array<ArrayBuffer> {
+function blackPng(side: number, ...others: [string, Buffer][]): Uint8Array<ArrayBuffer> {
   const part = (name: string, content: Buffer) => {
     const named = Buffer.concat([Buffer.from(name), content])
     return [numbers(content.length), named, numbers(crc32(named))]
@@ -147,7 +151,7 @@ test('however many photos come at once, no more than two are open at a time, and
     parentPort.postMessage({ from, to: Date.now() })`
   const url = new URL(`data:text/javascript,${encodeURIComponent(thread)}`)
   const made = await Promise.all(
-    [0, 1, 2, 3, 4].map((photo) => inPhotoThread<{ from: number; to: number }>(url, photo)),
+    [0, 1, 2, 3, 4].map((photo) => runImageWorker<{ from: number; to: number }>(url, photo)),
   )
   const times = made.filter((each) => each !== undefined)
   const openAt = (time: number) => times.filter(({ from, to }) => from <= time && time < to).length
@@ -159,7 +163,7 @@ test.each([
   ['a reset password', { email: 'ana@zorvi.test', new_password: 'another-1' }, 200],
   ['a deleted account', undefined, 401],
 ])('an upload that was under way leaves %s as it is', async (_, change, status) => {
-  const { app, authorization } = await signedIn()
+  const { app, authorization } = await signIn()
   const post = (url: string, payload: object) => app.inject({ method: 'POST', url, payload })
   const end = async () => {
     if (!change) return app.inject({ method: 'DELETE', url: '/api/auth/me', headers: { authorization } })
@@ -171,9 +175,9 @@ test.each([
   async function* slowly() {
     const head = 'Content-Disposition: form-data; name="file"; filename="a.png"\r\nContent-Type: image/png'
     yield Buffer.from(`--x\r\n${head}\r\n\r\n`)
-    yield picture.subarray(0, 1000)
+    yield testImage.subarray(0, 1000)
     expect((await end()).statusCode).toBe(200)
-    yield Buffer.concat([picture.subarray(1000), Buffer.from('\r\n--x--\r\n')])
+    yield Buffer.concat([testImage.subarray(1000), Buffer.from('\r\n--x--\r\n')])
   }
   const upload = await app.inject({
     method: 'POST',
@@ -187,10 +191,10 @@ test.each([
 })
 
 test('whoever deletes their account leaves a group the picture that its assistant has there', async () => {
-  const { app, store, authorization, upload, get } = await signedIn()
+  const { app, store, authorization, upload, get } = await signIn()
   const [ofGroup, other] = [
-    await upload(new Uint8Array(picture), 'a.png'),
-    await upload(new Uint8Array(picture), 'b.png'),
+    await upload(new Uint8Array(testImage), 'a.png'),
+    await upload(new Uint8Array(testImage), 'b.png'),
   ]
   const groups = store.collection<Group>('groups')
   const { id, imId: third_chat_group_id } = groups.all()[0]!
@@ -207,7 +211,7 @@ test('whoever deletes their account leaves a group the picture that its assistan
 })
 
 test('a damaged picture has no small copy; nothing empty, foreign or runnable gets through', async () => {
-  const { upload, get, app } = await signedIn()
+  const { upload, get, app } = await signIn()
   const bytes = (text: string) => new TextEncoder().encode(text)
 
   expect(await upload(bytes('no picture'), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
@@ -238,7 +242,7 @@ test.each([
   ['of nothing known', '; boundary=x', 'abc'],
   ['without parts', '', 'abc'],
 ])('a form %s is refused', async (_, boundary, payload) => {
-  const { app, authorization } = await signedIn()
+  const { app, authorization } = await signIn()
   const headers = { authorization, 'content-type': `multipart/form-data${boundary}` }
   const reply = await app.inject({ method: 'POST', url: '/api/file/group_chat/upload', headers, payload })
   expect(reply.statusCode).toBe(400)
@@ -246,19 +250,19 @@ test.each([
 
 test('what was still coming when the process ended is gone after the next start, and nothing else', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
-  const start = () => signedIn(new Store(join(folder, 'state')), folder)
-  const file = new Uint8Array(picture)
+  const start = () => signIn(new Store(join(folder, 'state')), folder)
+  const file = new Uint8Array(testImage)
   const { file_url } = await (await start()).upload(file, 'a.png')
   writeFileSync(join(folder, 'files', 'a'.repeat(32)), 'half')
   const { get, upload } = await start()
-  expect((await get(file_url)).rawPayload).toEqual(picture)
+  expect((await get(file_url)).rawPayload).toEqual(testImage)
   await upload(file, 'b.png')
   // Each has a small copy.
   expect(readdirSync(join(folder, 'files'))).toHaveLength(4)
 })
 
 test('gives an address for the bare bytes, which takes them once', async () => {
-  const { app, authorization, get } = await signedIn()
+  const { app, authorization, get } = await signIn()
   const post = async (url: string, payload: object) =>
     (await app.inject({ method: 'POST', url, payload, headers: { authorization } })).json()
   const files = [{ file_uid: 'a', filename: 'voice.json', content_type: 'application/json' }]

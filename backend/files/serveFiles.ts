@@ -2,7 +2,7 @@ import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 
 /** What a browser may show in place; everything else is a download, and no type makes a script or a style of it. */
-const shown = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
+const inlineTypes = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
 
 /** Files by their id, which nobody can guess. Players ask for pieces of them. */
 export function serveFiles({ app, files }: Backend): void {
@@ -10,7 +10,7 @@ export function serveFiles({ app, files }: Backend): void {
     const file = files.byPath(`/files/${request.params.name}`)
     if (!file) throw new Refusal(404, 'This file doesn’t exist.')
 
-    const isShown = shown.test(file.type)
+    const isShown = inlineTypes.test(file.type)
     reply.headers({
       'Content-Type': isShown ? file.type : 'application/octet-stream',
       'X-Content-Type-Options': 'nosniff',
@@ -22,7 +22,7 @@ export function serveFiles({ app, files }: Backend): void {
       // Somebody's page or drawing must not act as the app, whose origin it shares.
       'Content-Security-Policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'; img-src data:",
     })
-    const range = readRange(request.headers.range, file.size)
+    const range = parseRange(request.headers.range, file.size)
     if (range === 'unsatisfiable') {
       return reply.status(416).header('Content-Range', `bytes */${file.size}`).send()
     }
@@ -35,7 +35,7 @@ export function serveFiles({ app, files }: Backend): void {
 }
 
 /** One range; several at once, or something else, get the whole file. */
-function readRange(header: string | undefined, size: number) {
+function parseRange(header: string | undefined, size: number) {
   const [, first = '', last = ''] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
   if (!first && !last) return undefined
   const start = first ? Number(first) : Math.max(0, size - Number(last))

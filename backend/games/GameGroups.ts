@@ -4,12 +4,12 @@ import { assistantId, type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { Refusal } from '../Refusal'
 import type { Collection } from '../Store'
-import { groupRoles } from '../settings/roles'
+import { groupRoles } from '../settings/groupRoles'
 import type { Game } from './catalogue'
-import { cardRecord, catalogueRecord } from './gameRecords'
+import { toCardRecord, toCatalogueRecord } from './gameRecords'
 
 interface GameExtension {
-  game_info: ReturnType<typeof catalogueRecord>
+  game_info: ReturnType<typeof toCatalogueRecord>
   game_status: 0 | 1 | 2
   owner_user: { user_id: string }
 }
@@ -19,7 +19,7 @@ export interface Host {
   username: string
 }
 
-export interface Beginning {
+export interface NewGameOptions {
   /** Where the pictures of the game are found. */
   origin: string
   /** It begins when the first friend is there. */
@@ -31,20 +31,20 @@ export interface Beginning {
 /** The groups in which games are played, and the cards that announce them elsewhere. */
 export class GameGroups {
   /** The message in the parent's conversation that invites to the game, by the game's group. */
-  private readonly cards: Collection<string>
+  private readonly cardMessageIds: Collection<string>
 
   constructor(private readonly backend: Backend) {
-    this.cards = backend.store.collection('games.cards')
+    this.cardMessageIds = backend.store.collection('games.cards')
   }
 
   create(
     game: Game,
     { id }: Host,
     parent: Group | undefined,
-    { origin, waitsForFriends = false, announcerId = id }: Beginning,
+    { origin, waitsForFriends = false, announcerId = id }: NewGameOptions,
   ): Group {
     const { groups, groupMessages } = this.backend
-    const game_info = catalogueRecord(game, origin)
+    const game_info = toCatalogueRecord(game, origin)
     const extension: GameExtension & Record<string, unknown> = {
       game_info,
       game_status: 1,
@@ -65,41 +65,41 @@ export class GameGroups {
       ...(parent && { parentId: parent.id }),
     })
     if (parent) {
-      const sender_user = groupMessages.person(parent, announcerId)
-      const card = { message_type: MessageType.game_card, game_info: this.cardOf(group), sender_user }
-      this.cards.put(group.id, groupMessages.post(parent, { ...card, content: game.name }).id)
+      const sender_user = groupMessages.userIn(parent, announcerId)
+      const card = { message_type: MessageType.game_card, game_info: this.buildCard(group), sender_user }
+      this.cardMessageIds.put(group.id, groupMessages.post(parent, { ...card, content: game.name }).id)
     }
-    this.refresh(group.id)
+    this.updateMembers(group.id)
     return this.backend.groups.byId(group.id)!
   }
 
   /** Changes what a room finds when it is opened. */
-  dress(groupId: string, change: Record<string, unknown>): void {
+  updateExtension(groupId: string, change: Record<string, unknown>): void {
     const group = this.backend.groups.byId(groupId)
     if (!group) return
     this.backend.groups.update(groupId, { extension: { ...group.extension, ...change } })
-    if ('game_status' in change) this.tellParent(groupId)
+    if ('game_status' in change) this.updateCard(groupId)
   }
 
   /** Somebody has come or gone, the host perhaps. */
-  refresh(groupId: string): void {
+  updateMembers(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
     if (!group) {
-      this.endCard(groupId)
+      this.markCardEnded(groupId)
       return
     }
-    const owner_user = { user_id: this.hostOf(group)!.userId }
-    this.dress(groupId, { game_members_info: this.players(group), owner_user })
-    this.tellParent(groupId)
+    const owner_user = { user_id: this.findHost(group)!.userId }
+    this.updateExtension(groupId, { game_members_info: this.playerRecords(group), owner_user })
+    this.updateCard(groupId)
   }
 
   /** Where the group's own pictures lie, there lie the others. */
-  addressOf(group: Group, file: string): string {
-    return extensionOf(group).game_info.game_icon.replace(/[^/]*$/, file)
+  mediaUrl(group: Group, file: string): string {
+    return gameExtension(group).game_info.game_icon.replace(/[^/]*$/, file)
   }
 
   /** Whoever began a story pays for its films: false when they can't, undefined once they have gone. */
-  payFilm(group: Group, { name: title }: Game): boolean | undefined {
+  payForVideo(group: Group, { name: title }: Game): boolean | undefined {
     // Members stand in the order in which they came, and the assistant comes with the first.
     const { userId } = group.members[0]!
     if (userId === assistantId) return undefined
@@ -107,52 +107,52 @@ export class GameGroups {
     return !this.backend.credits.spend(userId, purpose)
   }
 
-  checkPlace(group: Group): void {
-    const { game_status, game_info } = extensionOf(group)
+  checkCanJoin(group: Group): void {
+    const { game_status, game_info } = gameExtension(group)
     if (game_status === 2)
       throw new Refusal(409, 'This game is over. You can start a new one from the game list.')
-    if (this.backend.groups.people(group).length >= game_info.game_max_member) {
+    if (this.backend.groups.membersWithoutAssistant(group).length >= game_info.game_max_member) {
       throw new Refusal(409, 'This game is full.')
     }
   }
 
-  gameIdOf = (group: Group): string => extensionOf(group).game_info.game_id
+  gameIdOf = (group: Group): string => gameExtension(group).game_info.game_id
 
   /** The latest that the person has started alone. */
-  ownGroupOf(userId: string, gameId: string): Group | undefined {
+  findSoloGroup(userId: string, gameId: string): Group | undefined {
     return this.backend.groups
       .all()
       .findLast(
         (group) =>
           group.type === GroupType.game &&
           !group.parentId &&
-          extensionOf(group).owner_user.user_id === userId &&
+          gameExtension(group).owner_user.user_id === userId &&
           this.gameIdOf(group) === gameId &&
           isMember(group, userId),
       )
   }
 
   /** The latest. */
-  runningIn(parentId: string, gameId: string): Group | undefined {
-    return this.allRunningIn(parentId).findLast((group) => this.gameIdOf(group) === gameId)
+  findRunning(parentId: string, gameId: string): Group | undefined {
+    return this.allRunning(parentId).findLast((group) => this.gameIdOf(group) === gameId)
   }
 
-  allRunningIn(parentId: string): Group[] {
+  allRunning(parentId: string): Group[] {
     return this.backend.groups
       .all()
       .filter(
         (group) =>
           group.type === GroupType.game &&
           group.parentId === parentId &&
-          extensionOf(group).game_status !== 2,
+          gameExtension(group).game_status !== 2,
       )
   }
 
-  runningRecord(group: Group, userId: string) {
+  toRunningRecord(group: Group, userId: string) {
     const { groups, groupMessages } = this.backend
-    const { game_info, game_status, owner_user } = extensionOf(group)
-    const owner = groupMessages.person(group, owner_user.user_id)
-    const count = groups.people(group).length
+    const { game_info, game_status, owner_user } = gameExtension(group)
+    const owner = groupMessages.userIn(group, owner_user.user_id)
+    const count = groups.membersWithoutAssistant(group).length
     return {
       game: game_info,
       game_group_info: {
@@ -162,7 +162,7 @@ export class GameGroups {
         is_joinable: count < game_info.game_max_member,
         is_mute: false,
         game_agora_group_id: group.imId,
-        game_card_message_id: this.cards.get(group.id) ?? '',
+        game_card_message_id: this.cardMessageIds.get(group.id) ?? '',
         game_group_id: group.id,
         game_id: game_info.game_id,
         owner_user_id: owner_user.user_id,
@@ -172,51 +172,53 @@ export class GameGroups {
     }
   }
 
-  private hostOf(group: Group) {
-    return this.backend.groups.people(group).find(({ roleId }) => roleId === groupRoles.owner.role_id)
+  private findHost(group: Group) {
+    return this.backend.groups
+      .membersWithoutAssistant(group)
+      .find(({ roleId }) => roleId === groupRoles.owner.role_id)
   }
 
-  private players(group: Group) {
-    return this.backend.groups.people(group).map(({ userId }) => {
-      const { avatar_url, username } = this.backend.groupMessages.person(group, userId)
+  private playerRecords(group: Group) {
+    return this.backend.groups.membersWithoutAssistant(group).map(({ userId }) => {
+      const { avatar_url, username } = this.backend.groupMessages.userIn(group, userId)
       return { user_id: userId, avatar_url, username }
     })
   }
 
-  private cardOf(group: Group) {
-    const { game_info, game_status, owner_user } = extensionOf(group)
-    const players = this.players(group)
-    const owner = this.backend.groupMessages.person(group, owner_user.user_id)
+  private buildCard(group: Group) {
+    const { game_info, game_status, owner_user } = gameExtension(group)
+    const players = this.playerRecords(group)
+    const owner = this.backend.groupMessages.userIn(group, owner_user.user_id)
     return {
-      game: cardRecord(game_info),
+      game: toCardRecord(game_info),
       game_parent_group_id: group.parentId ?? '',
       game_sub_group_id: group.id,
       game_sub_agora_group_id: group.imId,
       game_member_count: players.length,
       game_status,
       is_mute: false,
-      game_card_message_id: this.cards.get(group.id) ?? '',
+      game_card_message_id: this.cardMessageIds.get(group.id) ?? '',
       owner_user: { user_id: owner.id, user_name: owner.username },
       game_members_info: players,
     }
   }
 
   /** The last player has left: there is nothing to join any more. */
-  private endCard(groupId: string): void {
+  private markCardEnded(groupId: string): void {
     const { groupMessages, messaging } = this.backend
-    const id = this.cards.get(groupId) ?? ''
+    const id = this.cardMessageIds.get(groupId) ?? ''
     const card = messaging.message(id)
     if (!card) return
-    const { game_info: info } = groupMessages.read(card) as { game_info?: object }
+    const { game_info: info } = groupMessages.parsePayload(card) as { game_info?: object }
     const ended = { game_status: 2, game_member_count: 0, game_members_info: [] }
     groupMessages.edit(id, { game_info: { ...info, ...ended } })
-    this.cards.delete(groupId)
+    this.cardMessageIds.delete(groupId)
   }
 
-  private tellParent(groupId: string): void {
-    const [card, group] = [this.cards.get(groupId), this.backend.groups.byId(groupId)]
-    if (card && group) this.backend.groupMessages.edit(card, { game_info: this.cardOf(group) })
+  private updateCard(groupId: string): void {
+    const [card, group] = [this.cardMessageIds.get(groupId), this.backend.groups.byId(groupId)]
+    if (card && group) this.backend.groupMessages.edit(card, { game_info: this.buildCard(group) })
   }
 }
 
-const extensionOf = (group: Group) => group.extension as unknown as GameExtension
+const gameExtension = (group: Group) => group.extension as unknown as GameExtension

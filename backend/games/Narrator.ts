@@ -1,16 +1,24 @@
-import type { NoticeKey } from '../../src/model/message/isKnownMessage'
+import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { accountId } from '../messaging/credentials'
+import { accountIdFromIm } from '../messaging/imUserId'
 import type { Collection } from '../Store'
+import { addEnglishKeywords } from './addEnglishKeywords'
 import type { Game } from './catalogue'
-import { improvise, inOwnWords } from './improvise'
-import { inEnglish } from './inEnglish'
-import { type Beat, isKnown, openReplies, type Reply, replyMeantBy, type Scene, type Story } from './Story'
-import type { Speaker, VoiceName } from './voices/Speaker'
+import { improvise, phraseSuggestions } from './improvise'
+import {
+  availableReplies,
+  type Beat,
+  matchReply,
+  meetsCondition,
+  type Reply,
+  type Scene,
+  type Story,
+} from './Story'
+import type { TextToSpeech, VoiceName } from './voices/TextToSpeech'
 
-interface Answer {
+interface PlayerAnswer {
   userId: string
   name: string
   text: string
@@ -21,7 +29,7 @@ interface Answer {
 }
 
 /** A story where it stands. */
-interface Play {
+interface StoryProgress {
   gameId: string
   scene: string
   /** How much of the scene has been told. */
@@ -35,7 +43,7 @@ interface Play {
   settled: string[]
   player: string
   /** What they have answered meanwhile. */
-  answers: Answer[]
+  answers: PlayerAnswer[]
   /** What comes before the rest of the scene: reactions to what the players have said, or a film that is paid. */
   due?: Beat[]
   /** The id of the player whose message is being answered. */
@@ -43,316 +51,324 @@ interface Play {
   isOver: boolean
 }
 
-export interface Stage {
+export interface StoryRoom {
   gameById(id: string): Game | undefined
   /** Writes what a room finds when it is opened later. */
-  dress(group: Group, change: Record<string, unknown>): void
+  updateExtension(group: Group, change: Record<string, unknown>): void
   /** The address of a picture, a sound or a film. */
-  addressOf(group: Group, file: string): string
+  mediaUrl(group: Group, file: string): string
   /** False when whoever began the story hasn't the credits for a film, undefined when they have gone. */
-  payFilm(group: Group, game: Game): boolean | undefined
+  payForVideo(group: Group, game: Game): boolean | undefined
   /** The address of a picture of how it ended, with all who were there. */
-  makePoster(group: Group, game: Game, ending: string): string
+  createPoster(group: Group, game: Game, ending: string): string
   /** Whoever plays it alone is to be asked for a picture of themselves. */
-  asksForPortrait(group: Group): boolean
+  shouldAskForPortrait(group: Group): boolean
 }
 
 /** In letters: looking through more would keep the other games waiting. */
-const longestAnswer = 2000
+const maxAnswerLength = 2000
 /** Somebody else may want to answer, too. */
-const patience = 5000
+const otherPlayersTimeout = 5000
 /** After so many other things the story goes on by itself. */
-const mostAsides = 5
-const [quickest, slowest, perLetter] = [1200, 5200, 26]
+const maxAsides = 5
+const [minTypingDelay, maxTypingDelay, typingDelayPerLetter] = [1200, 5200, 26]
 /** The next text comes when the last one has nearly been read out, but nobody waits longer than this. */
-const [lead, longest] = [900, 9000]
+const [voiceOverlap, maxVoiceDelay] = [900, 9000]
 
 /** Tells the stories of all game groups, each at its own pace, and goes on where a restart has interrupted it. */
 export class Narrator {
-  private readonly plays: Collection<Play>
-  private readonly telling = new Set<string>()
+  private readonly progressByGroup: Collection<StoryProgress>
+  private readonly activeGroups = new Set<string>()
   /** When the voices of a group will have said all that was told. */
-  private readonly spokenUntil = new Map<string, number>()
+  private readonly voiceEndTimes = new Map<string, number>()
 
   constructor(
     private readonly backend: Backend,
-    private readonly stage: Stage,
-    private readonly speaker: Speaker,
-    private readonly closing: AbortSignal,
+    private readonly room: StoryRoom,
+    private readonly textToSpeech: TextToSpeech,
+    private readonly closingSignal: AbortSignal,
   ) {
-    this.plays = backend.store.collection('games.plays')
+    this.progressByGroup = backend.store.collection('games.plays')
   }
 
-  begin(group: Group, game: Game, player: string): void {
+  start(group: Group, game: Game, player: string): void {
     const [scene] = Object.keys(game.story.scenes)
     const start = { scene: scene!, beat: 0, memory: [], asides: 0, talks: 0, answers: [], settled: [] }
-    const play: Play = { gameId: game.id, player, isOver: false, ...start }
-    this.backend.store.together(() => {
-      this.plays.put(group.id, play)
+    const play: StoryProgress = { gameId: game.id, player, isOver: false, ...start }
+    this.backend.store.transaction(() => {
+      this.progressByGroup.put(group.id, play)
       this.backend.groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'game_introduction',
         content: game.intro,
-        ...this.spoken(group, 'narrator', game.intro, introductionOf(game)),
+        ...this.voicePayload(group, 'narrator', game.intro, introductionVoiceId(game)),
       })
     })
-    this.goOn(group.id)
+    this.continueStory(group.id)
   }
 
   /** After a restart. */
   resume(): void {
-    for (const [groupId] of this.plays.entries()) this.goOn(groupId)
+    for (const [groupId] of this.progressByGroup.entries()) this.continueStory(groupId)
   }
 
   /** The last player has left. A story that is being told notices it by itself. */
-  forget(groupId: string): void {
-    if (this.telling.has(groupId)) return
-    this.plays.delete(groupId)
-    this.spokenUntil.delete(groupId)
-    this.speaker.forget(groupId)
+  clear(groupId: string): void {
+    if (this.activeGroups.has(groupId)) return
+    this.progressByGroup.delete(groupId)
+    this.voiceEndTimes.delete(groupId)
+    this.textToSpeech.removeGroup(groupId)
   }
 
   /** The friend for whom everybody has been waiting is there. */
   unlock(group: Group): void {
     const more = { notification_type: 'game_start', game_event_dict: { event_key: 'game_unlocked' } }
-    this.backend.groupMessages.notice(group, 'game_start', {}, more)
-    this.goOn(group.id)
+    this.backend.groupMessages.postNotice(group, 'game_start', {}, more)
+    this.continueStory(group.id)
   }
 
-  hear(group: Group, message: { from: string }, { content = '', attachments, lang }: MessagePayload): void {
-    const play = this.plays.get(group.id)
+  handlePlayerMessage(
+    group: Group,
+    message: { from: string },
+    { content = '', attachments, lang }: MessagePayload,
+  ): void {
+    const play = this.progressByGroup.get(group.id)
     if (!play || play.isOver) return
-    const userId = accountId(message.from)
-    const text = content.trim().slice(0, longestAnswer) || (attachments?.length ? 'shows a picture' : '')
+    const userId = accountIdFromIm(message.from)
+    const text = content.trim().slice(0, maxAnswerLength) || (attachments?.length ? 'shows a picture' : '')
     const isRemark = play.beat < this.beatsOf(play).length
     if (isRemark && play.settled?.includes(text)) return
-    const answer = { userId, name: this.nameOf(group, userId), text, language: lang, isRemark }
-    this.change(group.id, { answers: [...play.answers, answer] })
-    this.goOn(group.id)
+    const answer = { userId, name: this.displayName(group, userId), text, language: lang, isRemark }
+    this.updateProgress(group.id, { answers: [...play.answers, answer] })
+    this.continueStory(group.id)
   }
 
   /** What somebody could answer now. */
-  suggest(groupId: string): string[] {
-    const play = this.plays.get(groupId)
+  suggestReplies(groupId: string): string[] {
+    const play = this.progressByGroup.get(groupId)
     const scene = play && this.sceneOf(play)
     if (!scene) return []
     const group = this.backend.groups.byId(groupId)!
-    const replies = openReplies(scene, this.knowledge(group, play))
+    const replies = availableReplies(scene, this.knowledge(group, play))
     const turn = Object.keys(this.storyOf(play).scenes).indexOf(play.scene) + play.asides
-    return inOwnWords(replies, turn)
+    return phraseSuggestions(replies, turn)
   }
 
-  private nameOf(group: Group, userId: string): string {
-    const { username, usernick } = this.backend.groupMessages.person(group, userId)
+  private displayName(group: Group, userId: string): string {
+    const { username, usernick } = this.backend.groupMessages.userIn(group, userId)
     return usernick ?? username
   }
 
-  private isAlone(group: Group): boolean {
-    return this.backend.groups.people(group).length < 2
+  private hasOnePlayer(group: Group): boolean {
+    return this.backend.groups.membersWithoutAssistant(group).length < 2
   }
 
-  private knowledge(group: Group, { memory }: Play): string[] {
-    return this.isAlone(group) ? memory : [...memory, 'company']
+  private knowledge(group: Group, { memory }: StoryProgress): string[] {
+    return this.hasOnePlayer(group) ? memory : [...memory, 'company']
   }
 
-  private storyOf({ gameId }: Play): Story {
-    return this.stage.gameById(gameId)!.story
+  private storyOf({ gameId }: StoryProgress): Story {
+    return this.room.gameById(gameId)!.story
   }
 
-  private sceneOf(play: Play): Scene | undefined {
-    return this.stage.gameById(play.gameId)?.story.scenes[play.scene]
+  private sceneOf(play: StoryProgress): Scene | undefined {
+    return this.room.gameById(play.gameId)?.story.scenes[play.scene]
   }
 
-  private beatsOf(play: Play): Beat[] {
-    return this.sceneOf(play)?.beats.flatMap((beat) => known(beat, play.memory) ?? []) ?? []
+  private beatsOf(play: StoryProgress): Beat[] {
+    return this.sceneOf(play)?.beats.flatMap((beat) => resolveBeat(beat, play.memory) ?? []) ?? []
   }
 
-  private change(groupId: string, change: Partial<Play>): Play {
-    const play = { ...this.plays.get(groupId)!, ...change }
-    this.plays.put(groupId, play)
+  private updateProgress(groupId: string, change: Partial<StoryProgress>): StoryProgress {
+    const play = { ...this.progressByGroup.get(groupId)!, ...change }
+    this.progressByGroup.put(groupId, play)
     return play
   }
 
-  private goOn(groupId: string): void {
-    if (this.telling.has(groupId)) return
-    this.telling.add(groupId)
-    this.tell(groupId)
+  private continueStory(groupId: string): void {
+    if (this.activeGroups.has(groupId)) return
+    this.activeGroups.add(groupId)
+    this.runStory(groupId)
       .catch((error) => {
-        if (!this.closing.aborted) console.error('The narrator lost the thread:', error)
+        if (!this.closingSignal.aborted) console.error('The narrator lost the thread:', error)
       })
       .finally(() => {
-        this.telling.delete(groupId)
-        if (!this.closing.aborted && !this.backend.groups.byId(groupId)) this.forget(groupId)
+        this.activeGroups.delete(groupId)
+        if (!this.closingSignal.aborted && !this.backend.groups.byId(groupId)) this.clear(groupId)
       })
   }
 
   /** Until the players have to answer, or all is told, or nobody is there any more. */
-  private async tell(groupId: string): Promise<void> {
+  private async runStory(groupId: string): Promise<void> {
     for (;;) {
-      const play = this.plays.get(groupId)
+      const play = this.progressByGroup.get(groupId)
       const group = this.backend.groups.byId(groupId)
       const scene = play && this.sceneOf(play)
-      if (!group || !scene) return this.plays.delete(groupId)
+      if (!group || !scene) return this.progressByGroup.delete(groupId)
       if (play.isOver || group.extension.is_game_exp_group_unlocked === false) return
       const beats = this.beatsOf(play)
       const next = beats[play.beat]
       const isLast = play.beat >= beats.length - 1
-      const replies = openReplies(scene, this.knowledge(group, play))
+      const replies = availableReplies(scene, this.knowledge(group, play))
       const { due: [reaction, ...due] = [] } = play
       if (reaction !== undefined) {
         const isAsked = due.length === 0 && play.beat === beats.length
-        await this.perform(group, play, reaction, isAsked ? replies : [], { due })
-      } else if (play.answers.some(({ isRemark }) => isRemark)) this.takeUpRemark(groupId, play)
-      else if (typeof next === 'object' && 'film' in next) this.payFilm(group, play, next)
+        await this.performBeat(group, play, reaction, isAsked ? replies : [], { due })
+      } else if (play.answers.some(({ isRemark }) => isRemark)) this.answerRemark(groupId, play)
+      else if (typeof next === 'object' && 'film' in next) this.payForVideo(group, play, next)
       else if (next !== undefined)
-        await this.perform(group, play, next, isLast ? replies : [], { beat: play.beat + 1 })
-      else if (!scene.replies) return this.end(group, beats)
-      else if (play.answers.length > 0) await this.answer(group, scene)
+        await this.performBeat(group, play, next, isLast ? replies : [], { beat: play.beat + 1 })
+      else if (!scene.replies) return this.endStory(group, beats)
+      else if (play.answers.length > 0) await this.processAnswers(group, scene)
       else return
     }
   }
 
   /** `after` is how the play stands when it is done: a restart doesn't tell it again. */
-  private async perform(
+  private async performBeat(
     group: Group,
-    play: Play,
+    play: StoryProgress,
     beat: Beat,
     replies: Reply[],
-    after: Partial<Play>,
+    after: Partial<StoryProgress>,
   ): Promise<void> {
     // A sound belongs to what is being read out.
     if (typeof beat === 'string' || !('sound' in beat || 'invitation' in beat))
-      await this.compose(group, this.speakerOf(play, beat), lengthOf(beat), play.asker)
-    else await this.pause(quickest)
+      await this.simulateTyping(group, this.speakerName(play, beat), beatLength(beat), play.asker)
+    else await this.delay(minTypingDelay)
     if (!this.backend.groups.byId(group.id)) return
-    this.backend.store.together(() => {
-      this.show(group, play, beat, replies)
+    this.backend.store.transaction(() => {
+      this.postBeat(group, play, beat, replies)
       const asker = after.due?.length ? play.asker : undefined
-      this.change(group.id, { asker, ...after })
+      this.updateProgress(group.id, { asker, ...after })
     })
   }
 
   /** Without the credits for a film, its still picture has to do. */
-  private payFilm(group: Group, { gameId, beat }: Play, film: Extract<Beat, { film: string }>): void {
-    this.backend.store.together(() => {
-      const isPaid = this.stage.payFilm(group, this.stage.gameById(gameId)!)
+  private payForVideo(
+    group: Group,
+    { gameId, beat }: StoryProgress,
+    film: Extract<Beat, { film: string }>,
+  ): void {
+    this.backend.store.transaction(() => {
+      const isPaid = this.room.payForVideo(group, this.room.gameById(gameId)!)
       if (isPaid !== undefined) {
         const kind = isPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
-        this.backend.groupMessages.notice(group, kind, {}, { notification_type: kind })
+        this.backend.groupMessages.postNotice(group, kind, {}, { notification_type: kind })
       }
-      this.change(group.id, { beat: beat + 1, due: [isPaid ? film : { picture: film.still }] })
+      this.updateProgress(group.id, { beat: beat + 1, due: [isPaid ? film : { picture: film.still }] })
     })
   }
 
   /** The latest thing that was said while the story was being told. */
-  private takeUpRemark(groupId: string, play: Play): void {
+  private answerRemark(groupId: string, play: StoryProgress): void {
     const remark = play.answers.findLast(({ isRemark }) => isRemark)!
     const answers = play.answers.filter(({ isRemark }) => !isRemark)
-    this.change(groupId, { answers, ...this.reactionTo(remark, play) })
+    this.updateProgress(groupId, { answers, ...this.reactTo(remark, play) })
   }
 
   /** Those who answer at the same time are all heard; the first one who decides something decides. */
-  private async answer(group: Group, scene: Scene): Promise<void> {
+  private async processAnswers(group: Group, scene: Scene): Promise<void> {
     // Whoever answers alone has read what is still being said.
-    if (this.isAlone(group)) this.spokenUntil.delete(group.id)
-    else await this.hearOthers(group)
+    if (this.hasOnePlayer(group)) this.voiceEndTimes.delete(group.id)
+    else await this.waitForOtherPlayers(group)
     // Nothing comes between from here on: what was said is answered, or still there after a restart.
-    const play = this.plays.get(group.id)!
-    const replies = openReplies(scene, this.knowledge(group, play))
+    const play = this.progressByGroup.get(group.id)!
+    const replies = availableReplies(scene, this.knowledge(group, play))
     const meant = play.answers.map((answer) => ({
       ...answer,
-      reply: replyMeantBy(inEnglish(answer.text, answer.language), replies),
+      reply: matchReply(addEnglishKeywords(answer.text, answer.language), replies),
     }))
     const decision = meant.find(({ reply }) => reply) ?? meant[0]!
     const others = meant.filter((answer) => answer.name !== decision.name)
     const woven = others.map(
       ({ name, text, reply }) =>
-        `${name} ${reply === decision.reply && reply ? 'is right beside you.' : `has another idea: ${quoted(text)}`}`,
+        `${name} ${reply === decision.reply && reply ? 'is right beside you.' : `has another idea: ${quoteSentence(text)}`}`,
     )
 
-    const isLate = !decision.reply && play.asides >= mostAsides
+    const isLate = !decision.reply && play.asides >= maxAsides
     const next = decision.reply ?? (isLate ? replies[0] : undefined)
-    const aside = next ? undefined : scene.asides?.[play.asides]
+    const aside = next ? undefined : scene.offTopicTexts?.[play.asides]
     const told = [
       aside,
-      isLate && next && `And then there is no more time to think. ${asDone(next)}`,
+      isLate && next && `And then there is no more time to think. ${describeForcedReply(next)}`,
       ...woven,
     ].filter(Boolean)
     const tellings = told.length > 0 ? [told.join(' ')] : []
     if (!next) {
-      const { due, ...reaction } = this.reactionTo(decision, play)
+      const { due, ...reaction } = this.reactTo(decision, play)
       const asides = play.asides + 1
-      this.change(group.id, { answers: [], asides, ...reaction, due: [...due, ...tellings] })
+      this.updateProgress(group.id, { answers: [], asides, ...reaction, due: [...due, ...tellings] })
       return
     }
     const memory = next.learn ? [...play.memory, next.learn] : play.memory
     const settled = replies.map(({ text }) => text)
-    this.change(group.id, {
+    this.updateProgress(group.id, {
       ...{ answers: [], player: decision.name, asker: decision.userId, due: tellings },
-      ...{ scene: next.to, beat: 0, asides: 0, memory, settled },
+      ...{ scene: next.nextScene, beat: 0, asides: 0, memory, settled },
     })
   }
 
   /** Until everybody has said something, or it takes them too long. */
-  private async hearOthers(group: Group): Promise<void> {
-    this.showComposing(group, narrator, this.plays.get(group.id)!.answers[0]?.userId)
-    const step = patience / 10
-    for (let waited = 0; waited < patience; waited += step) {
-      const { answers } = this.plays.get(group.id)!
+  private async waitForOtherPlayers(group: Group): Promise<void> {
+    this.showTyping(group, narratorName, this.progressByGroup.get(group.id)!.answers[0]?.userId)
+    const step = otherPlayersTimeout / 10
+    for (let waited = 0; waited < otherPlayersTimeout; waited += step) {
+      const { answers } = this.progressByGroup.get(group.id)!
       const count = new Set(answers.map(({ name }) => name)).size
-      if (count >= this.backend.groups.people(group).length) return
-      await this.pause(step)
+      if (count >= this.backend.groups.membersWithoutAssistant(group).length) return
+      await this.delay(step)
     }
   }
 
   /** To what a player has said beside the point. */
-  private reactionTo({ name, userId, text, language }: Answer, play: Play) {
+  private reactTo({ name, userId, text, language }: PlayerAnswer, play: StoryProgress) {
     const { talks = 0 } = play
-    const beat = improvise(this.storyOf(play), inEnglish(text, language), short(text), talks)
+    const beat = improvise(this.storyOf(play), addEnglishKeywords(text, language), truncate(text), talks)
     return { player: name, asker: userId, talks: talks + 1, due: [beat] }
   }
 
-  private speakerOf(play: Play, beat: Beat): string {
+  private speakerName(play: StoryProgress, beat: Beat): string {
     const by = typeof beat === 'object' && 'by' in beat ? this.storyOf(play).cast[beat.by]?.name : undefined
-    return by ?? narrator
+    return by ?? narratorName
   }
 
-  private show(group: Group, play: Play, beat: Beat, replies: Reply[]): void {
+  private postBeat(group: Group, play: StoryProgress, beat: Beat, replies: Reply[]): void {
     const { groupMessages } = this.backend
     if (typeof beat === 'string') {
-      this.narrate(group, play, beat, replies)
+      this.postNarration(group, play, beat, replies)
       return
     }
-    const address = (name: string) => this.stage.addressOf(group, name)
+    const address = (name: string) => this.room.mediaUrl(group, name)
     if ('by' in beat) {
       const { name, face, voice } = this.storyOf(play).cast[beat.by]!
-      const says = this.fill(beat.says, group, play)
+      const says = this.fillPlaceholders(beat.says, group, play)
       groupMessages.post(group, {
         content: says,
         sender_npc: { id: beat.by, name, avatar: address(face) },
         payload: { event_key: 'tencent_game_message' },
-        ...this.spoken(group, voice, says),
-        ...offered(replies),
+        ...this.voicePayload(group, voice, says),
+        ...toPresetReplies(replies),
       })
     } else if ('chapter' in beat) {
       const { name, opening, background, music } = beat.chapter
       const chapter = { name, chapter_code: name, background: address(background), bgm: address(music) }
-      this.stage.dress(group, {
+      this.room.updateExtension(group, {
         game_background_attachment: chapter.background,
         game_bgm_attachment: chapter.bgm,
       })
-      this.notice(group, 'game_transition', { chapter_info: chapter })
+      this.postEvent(group, 'game_transition', { chapter_info: chapter })
       groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'chapter_introduction',
-        content: `${name}\n${this.fill(opening, group, play)}`,
-        ...this.spoken(group, 'narrator', `${name}. ${this.fill(opening, group, play)}`),
+        content: `${name}\n${this.fillPlaceholders(opening, group, play)}`,
+        ...this.voicePayload(group, 'narrator', `${name}. ${this.fillPlaceholders(opening, group, play)}`),
       })
     } else if ('invitation' in beat) {
       const isForPortrait = beat.invitation === 'portrait'
       const kind = isForPortrait ? 'set_profile' : 'invite_message'
-      const isWanted = this.isAlone(group) && (!isForPortrait || this.stage.asksForPortrait(group))
-      if (isWanted) groupMessages.notice(group, kind, {}, { notification_type: kind })
+      const isWanted = this.hasOnePlayer(group) && (!isForPortrait || this.room.shouldAskForPortrait(group))
+      if (isWanted) groupMessages.postNotice(group, kind, {}, { notification_type: kind })
     } else if ('sound' in beat) {
       groupMessages.post(group, {
         message_type: MessageType.system,
@@ -366,114 +382,120 @@ export class Narrator {
         'film' in beat ? ['video', beat.film, beat.still] : ['image', beat.picture, beat.picture]
       const size = type === 'video' ? { width: 540, height: 960 } : { width: 720, height: 1560 }
       const output = { type, uri: address(file), thumbnail_uri: address(still), first_frame: address(still) }
-      this.notice(group, 'game_aigc_generated', { output_params: { ...output, ...size, video_status: true } })
-      if (type === 'image') this.stage.dress(group, { game_background_attachment: address(file) })
+      this.postEvent(group, 'game_aigc_generated', {
+        output_params: { ...output, ...size, video_status: true },
+      })
+      if (type === 'image') this.room.updateExtension(group, { game_background_attachment: address(file) })
     }
   }
 
-  private narrate(group: Group, play: Play, text: string, replies: Reply[]): void {
-    const content = this.fill(text, group, play)
+  private postNarration(group: Group, play: StoryProgress, text: string, replies: Reply[]): void {
+    const content = this.fillPlaceholders(text, group, play)
     this.backend.groupMessages.post(group, {
       content,
       notification_type: 'game_narrator',
       payload: { event_key: 'tencent_game_message' },
-      ...this.spoken(group, 'narrator', content),
-      ...offered(replies),
+      ...this.voicePayload(group, 'narrator', content),
+      ...toPresetReplies(replies),
     })
   }
 
-  private fill(text: string, group: Group, { player }: Play): string {
+  private fillPlaceholders(text: string, group: Group, { player }: StoryProgress): string {
     const players = () =>
-      everybody.format(this.backend.groups.people(group).map(({ userId }) => this.nameOf(group, userId)))
+      nameListFormat.format(
+        this.backend.groups
+          .membersWithoutAssistant(group)
+          .map(({ userId }) => this.displayName(group, userId)),
+      )
     return text.replaceAll('{players}', players).replaceAll('{player}', () => player)
   }
 
   /** The voice of a message. */
-  private spoken(group: Group, by: VoiceName, text: string, name?: string) {
-    const { id, duration } = this.speaker.prepare(by, text, name, name ? undefined : group.id)
-    const before = Math.max(Date.now(), this.spokenUntil.get(group.id) ?? 0)
-    this.spokenUntil.set(group.id, before + duration * 1000)
-    const uri = this.stage.addressOf(group, voiceFile(id))
+  private voicePayload(group: Group, by: VoiceName, text: string, name?: string) {
+    const { id, duration } = this.textToSpeech.prepare(by, text, name, name ? undefined : group.id)
+    const before = Math.max(Date.now(), this.voiceEndTimes.get(group.id) ?? 0)
+    this.voiceEndTimes.set(group.id, before + duration * 1000)
+    const uri = this.room.mediaUrl(group, voiceFileName(id))
     return { voice: { uri, duration, format: 'wav', sample_rate: 16_000 } }
   }
 
-  private async end(group: Group, beats: Beat[]): Promise<void> {
-    const { gameId } = this.plays.get(group.id)!
+  private async endStory(group: Group, beats: Beat[]): Promise<void> {
+    const { gameId } = this.progressByGroup.get(group.id)!
     const ending = JSON.stringify(beats).match(/\*\*Ending: ([^*]+?)\.?\*\*/)?.[1]
-    if (ending) await this.compose(group, narrator, 0)
-    this.backend.store.together(() => {
-      if (ending) this.showPoster(group, this.stage.makePoster(group, this.stage.gameById(gameId)!, ending))
-      this.change(group.id, { isOver: true })
-      this.stage.dress(group, { game_status: 2 })
-      this.notice(group, 'game_finished')
+    if (ending) await this.simulateTyping(group, narratorName, 0)
+    this.backend.store.transaction(() => {
+      if (ending) this.postPoster(group, this.room.createPoster(group, this.room.gameById(gameId)!, ending))
+      this.updateProgress(group.id, { isOver: true })
+      this.room.updateExtension(group, { game_status: 2 })
+      this.postEvent(group, 'game_finished')
     })
   }
 
   /** A picture to keep. It doesn't stay behind the last words: the scene comes again after it. */
-  private showPoster(group: Group, uri: string): void {
+  private postPoster(group: Group, uri: string): void {
     const size = { width: 720, height: 1560 }
     const poster = { type: 'image', uri, thumbnail_uri: uri, first_frame: uri, ...size, video_status: true }
-    this.notice(group, 'game_aigc_generated', { output_params: poster })
+    this.postEvent(group, 'game_aigc_generated', { output_params: poster })
     const { game_background_attachment: background, game_bgm_attachment: bgm } = this.backend.groups.byId(
       group.id,
     )!.extension
-    this.notice(group, 'game_transition', { chapter_info: { background, bgm } })
+    this.postEvent(group, 'game_transition', { chapter_info: { background, bgm } })
   }
 
   /** Something happens in the room, and nothing is said. */
-  private notice(group: Group, key: NoticeKey, more: MessagePayload = {}): void {
+  private postEvent(group: Group, key: NoticeKey, more: MessagePayload = {}): void {
     const event = { notification_type: key, game_event_dict: { event_key: key }, ...more }
-    this.backend.groupMessages.notice(group, key, {}, event)
+    this.backend.groupMessages.postNotice(group, key, {}, event)
   }
 
   /** The players see that more is coming, for as long as a person would need to write it. */
-  private async compose(group: Group, name: string, length: number, asker?: string): Promise<void> {
-    this.showComposing(group, name, asker)
-    const composing = Math.min(slowest, quickest + length * perLetter)
-    const speaking = (this.spokenUntil.get(group.id) ?? 0) - Date.now() - lead
-    await this.pause(Math.min(longest, Math.max(composing, speaking)))
+  private async simulateTyping(group: Group, name: string, length: number, asker?: string): Promise<void> {
+    this.showTyping(group, name, asker)
+    const composing = Math.min(maxTypingDelay, minTypingDelay + length * typingDelayPerLetter)
+    const speaking = (this.voiceEndTimes.get(group.id) ?? 0) - Date.now() - voiceOverlap
+    await this.delay(Math.min(maxVoiceDelay, Math.max(composing, speaking)))
   }
 
-  private showComposing(group: Group, name: string, askerId?: string): void {
+  private showTyping(group: Group, name: string, askerId?: string): void {
     const { groupMessages } = this.backend
-    groupMessages.showComposing(group, name, askerId ? groupMessages.person(group, askerId) : undefined)
+    groupMessages.showTyping(group, name, askerId ? groupMessages.userIn(group, askerId) : undefined)
   }
 
-  private async pause(time: number): Promise<void> {
-    const { isHurried } = this.backend.settings
-    await new Promise((resolve) => setTimeout(resolve, isHurried ? 0 : time))
-    this.closing.throwIfAborted()
+  private async delay(time: number): Promise<void> {
+    const { skipsDelays } = this.backend.settings
+    await new Promise((resolve) => setTimeout(resolve, skipsDelays ? 0 : time))
+    this.closingSignal.throwIfAborted()
   }
 }
 
 /** The introduction of a game is heard before there is a group to play it in. */
-export const introductionOf = (game: Game) => `introduction-${game.id}`
+export const introductionVoiceId = (game: Game) => `introduction-${game.id}`
 
-export const voiceFile = (id: string) => `voices/${id}.wav`
+export const voiceFileName = (id: string) => `voices/${id}.wav`
 
-const narrator = 'The narrator'
+const narratorName = 'The narrator'
 
-const everybody = new Intl.ListFormat('en-GB')
+const nameListFormat = new Intl.ListFormat('en-GB')
 
-function known(beat: Beat, memory: readonly string[]): Beat | undefined {
+function resolveBeat(beat: Beat, memory: readonly string[]): Beat | undefined {
   if (typeof beat === 'string' || !('knowing' in beat)) return beat
-  return isKnown(memory, beat.knowing) ? known(beat.tell, memory) : undefined
+  return meetsCondition(memory, beat.knowing) ? resolveBeat(beat.tell, memory) : undefined
 }
 
-const offered = (replies: Reply[]) =>
+const toPresetReplies = (replies: Reply[]) =>
   replies.length > 0 && { preset_replies: { tabs: replies.map(({ text }) => text), is_force: false } }
 
-const short = (text: string) => (text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
+const truncate = (text: string) => (text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
 
 /** As a sentence in quotation marks, which some replies bring along. */
-const quoted = (text: string) => {
-  const said = short(text.replace(/^“|”$/g, ''))
+const quoteSentence = (text: string) => {
+  const said = truncate(text.replace(/^“|”$/g, ''))
   return `“${said}${/\p{P}$/u.test(said) ? '' : '.'}”`
 }
 
-const asDone = ({ text }: Reply) => `You hear yourself say: ${quoted(text)}`
+const describeForcedReply = ({ text }: Reply) => `You hear yourself say: ${quoteSentence(text)}`
 
-const lengthOf = (beat: Beat) => {
+const beatLength = (beat: Beat) => {
   if (typeof beat === 'string') return beat.length
   return 'says' in beat ? beat.says.length : 0
 }

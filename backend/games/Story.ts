@@ -1,4 +1,4 @@
-import type { VoiceName } from './voices/Speaker'
+import type { VoiceName } from './voices/TextToSpeech'
 
 /** One thing that the narrator does; a text is told. */
 export type Beat =
@@ -27,13 +27,13 @@ export interface Reply {
   /** As it is suggested to the players. */
   text: string
   /** What else means the same, in a player's own words. */
-  words: RegExp
+  pattern: RegExp
   /** The scene that follows. */
-  to: string
+  nextScene: string
   /** What the players know or have from now on. */
   learn?: string
   /** Only offered to those who know this, or, with "company", to those who aren't alone. */
-  knowing?: string
+  requires?: string
 }
 
 export interface Scene {
@@ -41,16 +41,16 @@ export interface Scene {
   /** None ends the story. */
   replies?: Reply[]
   /** What comes of anything else that the players do. The story goes on by itself after the last of them. */
-  asides?: string[]
+  offTopicTexts?: string[]
 }
 
 /** In its texts "{player}" is whoever acted last, and "{players}" are all of them. */
 export interface Story {
   cast: Record<string, { name: string; face: string; voice: VoiceName }>
   /** Who of them answers when the players just talk. Without one, the narrator does. */
-  talker?: string
+  chatCharacter?: string
   /** What the talker knows, for those who ask about it. */
-  lore?: { words: RegExp; says: string }[]
+  lore?: { pattern: RegExp; says: string }[]
   /** The first one is where the story begins. */
   scenes: Record<string, Scene>
 }
@@ -58,22 +58,22 @@ export interface Story {
 /** How a sentence names "Corin, the diver". */
 export const shortName = (name: string): string => name.split(',')[0]!
 
-export const isKnown = (memory: readonly string[], what = ''): boolean =>
+export const meetsCondition = (memory: readonly string[], what = ''): boolean =>
   what === '' || (what.startsWith('!') ? !memory.includes(what.slice(1)) : memory.includes(what))
 
 /** Those that stand open to who knows this much. */
-export const openReplies = ({ replies = [] }: Scene, memory: readonly string[]): Reply[] =>
-  replies.filter(({ knowing }) => isKnown(memory, knowing))
+export const availableReplies = ({ replies = [] }: Scene, memory: readonly string[]): Reply[] =>
+  replies.filter(({ requires }) => meetsCondition(memory, requires))
 
 /** The reply that a player's own words come to; undefined when they do something else. */
-export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | undefined {
+export function matchReply(text: string, replies: readonly Reply[]): Reply | undefined {
   // Of what stands in one clause with a "not", nothing is done.
-  const said = clausesOf(text)
+  const said = splitClauses(text)
     .filter((clause) => !/\b(?:(?:do|wo|would|should|ca)nt|cannot|not|never|ever)\b/.test(clause))
     .join(' ')
-  const suggested = replies.find((reply) => said.includes(clausesOf(reply.text).join(' ')))
+  const suggested = replies.find((reply) => said.includes(splitClauses(reply.text).join(' ')))
   if (suggested) return suggested
-  const counted = replies.map((reply) => ({ reply, hits: wordsIn(said, reply.words).size }))
+  const counted = replies.map((reply) => ({ reply, hits: matchWords(said, reply.pattern).size }))
   const most = Math.max(0, ...counted.map(({ hits }) => hits))
   const meant = counted.filter(({ hits }) => hits === most)
   // Words that fit two ways decide nothing.
@@ -81,11 +81,11 @@ export function replyMeantBy(text: string, replies: readonly Reply[]): Reply | u
 }
 
 /** Whole words, in any of their forms. */
-const wordsIn = (said: string, words: RegExp) =>
+const matchWords = (said: string, words: RegExp) =>
   new Set(said.match(new RegExp(`(?<!\\p{L})(?:${words.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')))
 
 /** In small letters, with nothing but blanks between the words. */
-const clausesOf = (text: string): string[] =>
+const splitClauses = (text: string): string[] =>
   text
     .toLowerCase()
     .replace(/\s+/g, ' ')

@@ -1,9 +1,9 @@
-import { chanceOf } from '../assistant/pictures/chance'
+import { seededRandom } from '../assistant/pictures/seededRandom'
 import type { Story } from './Story'
-import { encounter } from './stories/encounter'
+import { createEncounter } from './stories/createEncounter'
+import { createJourney } from './stories/createJourney'
 import { encounters } from './stories/encounters'
 import { greyPoint } from './stories/greyPoint'
-import { journey } from './stories/journey'
 import { journeys } from './stories/journeys'
 import { nightBaker } from './stories/nightBaker'
 
@@ -15,15 +15,15 @@ export interface Game {
   category: 'script' | 'persona'
   intro: string
   music: string
-  mostPlayers: number
+  maxPlayers: number
   /** How many play it these days. */
-  activity: number
+  activePlayers: number
   /** Hidden in teen mode. */
   isForAdults?: boolean
   story: Story
 }
 
-const activityOf = (id: string) => Math.round(40 + chanceOf(id)() ** 3 * 9000)
+const fakeActivePlayers = (id: string) => Math.round(40 + seededRandom(id)() ** 3 * 9000)
 
 export const games: readonly Game[] = [
   {
@@ -33,8 +33,8 @@ export const games: readonly Game[] = [
     intro:
       'The lighthouse has gone dark, a ship with forty people on board is on its way, and the keeper says it was no accident.',
     music: 'sea.mp3',
-    mostPlayers: 6,
-    activity: 12840,
+    maxPlayers: 6,
+    activePlayers: 12840,
     story: greyPoint,
   },
   {
@@ -43,16 +43,30 @@ export const games: readonly Game[] = [
     category: 'persona',
     intro: 'Her bread brings back what you’ve forgotten. She never eats it herself.',
     music: 'lamplight.mp3',
-    mostPlayers: 4,
-    activity: 15320,
+    maxPlayers: 4,
+    activePlayers: 15320,
     story: nightBaker,
   },
   ...journeys.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
-    const game = { id, name, intro, isForAdults, activity: activityOf(id), story: journey(id, own) }
-    return { ...game, category: 'script', music: 'wander.mp3', mostPlayers: 6 }
+    const game = {
+      id,
+      name,
+      intro,
+      isForAdults,
+      activePlayers: fakeActivePlayers(id),
+      story: createJourney(id, own),
+    }
+    return { ...game, category: 'script', music: 'wander.mp3', maxPlayers: 6 }
   }),
   ...encounters.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
-    const game = { id, name, intro, isForAdults, activity: activityOf(id), story: encounter(id, name, own) }
-    return { ...game, category: 'persona', music: 'lamplight.mp3', mostPlayers: 4 }
+    const game = {
+      id,
+      name,
+      intro,
+      isForAdults,
+      activePlayers: fakeActivePlayers(id),
+      story: createEncounter(id, name, own),
+    }
+    return { ...game, category: 'persona', music: 'lamplight.mp3', maxPlayers: 4 }
   }),
 ]

@@ -2,7 +2,7 @@ import type { Group } from '../groups/Groups'
 import type { Game } from './catalogue'
 
 /** A game as the app reads it: in the catalogue and in a game group. */
-export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
+export function toCatalogueRecord(game: Game, origin: string, ownGroup?: Group) {
   const picture = `${origin}/files/games/${game.id}.webp`
   return {
     game_id: game.id,
@@ -10,7 +10,7 @@ export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
     game_code: game.id,
     game_icon: picture,
     game_intro: game.intro,
-    game_max_member: game.mostPlayers,
+    game_max_member: game.maxPlayers,
     game_min_member: 1,
     game_ready_time: 0,
     game_billing_type: 2,
@@ -29,14 +29,14 @@ export function catalogueRecord(game: Game, origin: string, ownGroup?: Group) {
     game_share_image: picture,
     game_new_version_list_image: `${origin}/files/games/${game.id}.mp4`,
     game_new_version_list_image_thumbnail: picture,
-    game_active_value: game.activity,
+    game_active_value: game.activePlayers,
     game_is_teen_mode: game.isForAdults ?? false,
     last_game_third_chat_group_id: ownGroup?.imId ?? '',
   }
 }
 
 /** As much of it as stands on the card that invites to it. */
-export function cardRecord(game: ReturnType<typeof catalogueRecord>) {
+export function toCardRecord(game: ReturnType<typeof toCatalogueRecord>) {
   const {
     game_billing_type,
     game_category,

@@ -1,32 +1,32 @@
 import fastify, { type FastifyInstance } from 'fastify'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { addReadyAccounts, readyPassword } from '../accounts/readyAccounts'
+import { createDemoAccounts, demoPassword } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { createApp } from '../createApp'
-import { Membership } from '../groups/Membership'
+import { GroupMembership } from '../groups/GroupMembership'
 import { taskPrices } from '../membership/plans'
-import { imUserId } from '../messaging/credentials'
+import { imUserId } from '../messaging/imUserId'
 import { Store } from '../Store'
 import { type Game, games } from './catalogue'
 import { GameGroups } from './GameGroups'
-import { inOwnWords } from './improvise'
-import { Narrator, type Stage } from './Narrator'
-import { openReplies, replyMeantBy } from './Story'
-import { Speaker } from './voices/Speaker'
+import { phraseSuggestions } from './improvise'
+import { Narrator, type StoryRoom } from './Narrator'
+import { availableReplies, matchReply } from './Story'
+import { TextToSpeech } from './voices/TextToSpeech'
 
 let app: FastifyInstance
 const store = new Store()
 const tokens: Record<string, string> = {}
 beforeAll(async () => {
-  app = createApp(store, { isHurried: true })
+  app = createApp(store, { skipsDelays: true })
   for (const name of ['ana', 'ben', 'chloe']) {
-    const payload = { email: `${name}@zorvi.test`, password: readyPassword }
+    const payload = { email: `${name}@zorvi.test`, password: demoPassword }
     const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
     tokens[name] = reply.json().access_token
   }
 })
 
-async function ask(person: string, call: string, payload?: object) {
+async function callApi(person: string, call: string, payload?: object) {
   const [method, path] = call.split(' ') as ['GET' | 'POST', string]
   const headers = { authorization: `Bearer ${tokens[person]}` }
   const url = `/api/group_chat/${path}`
@@ -34,72 +34,86 @@ async function ask(person: string, call: string, payload?: object) {
   return { status: reply.statusCode, body: reply.json() }
 }
 
-const creation = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
-const inGroup = async (person: string, question: object = {}) => {
-  const { body } = await ask(person, 'POST create_game_group', { ...creation, ...question })
+const createGameParams = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+const startGame = async (person: string, question: object = {}) => {
+  const { body } = await callApi(person, 'POST create_game_group', { ...createGameParams, ...question })
   return { id: body.cooperation_game_group_id, imId: body.third_chat_group_id }
 }
 const user_infos = [{ registration_credential: '', auth_type: '' }]
-const extensionOf = (id: string) =>
+const groupExtension = (id: string) =>
   store.collection<{ extension: Record<string, unknown> }>('groups').get(id)!.extension
 
 test('a game is created for its host, dressed, and begins', async () => {
-  const { id, imId } = await inGroup('ana')
+  const { id, imId } = await startGame('ana')
 
-  expect(extensionOf(id)).toMatchObject({ game_status: 1, owner_user: { user_id: '1000000001' } })
+  expect(groupExtension(id)).toMatchObject({ game_status: 1, owner_user: { user_id: '1000000001' } })
   await vi.waitFor(() => expect(store.collection<{ beat: number }>('games.plays').get(id)!.beat).toBe(6))
-  const { body } = await ask('ana', 'GET get_game_list?page=1&page_size=20&game_category=script')
+  const { body } = await callApi('ana', 'GET get_game_list?page=1&page_size=20&game_category=script')
   expect(body.data[0]).toMatchObject({ game_id: 'grey-point', last_game_third_chat_group_id: imId })
-  expect((await ask('ana', 'POST create_game_group', { ...creation, game_id: 'gone' })).status).toBe(404)
+  expect(
+    (await callApi('ana', 'POST create_game_group', { ...createGameParams, game_id: 'gone' })).status,
+  ).toBe(404)
 })
 
 test('whoever leaves the group while its game is being made pays for none', async () => {
-  const { body: made } = await ask('ana', 'POST create_group', { ...creation, group_name: 'Short' })
+  const { body: made } = await callApi('ana', 'POST create_group', {
+    ...createGameParams,
+    group_name: 'Short',
+  })
   const parent_agora_group_id = made.third_chat_group_id
   const count = () => store.collection('games.plays').all().length
   const before = count()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  const making = ask('ana', 'POST create_game_group', { ...creation, parent_agora_group_id })
+  const making = callApi('ana', 'POST create_game_group', { ...createGameParams, parent_agora_group_id })
   while (vi.getTimerCount() === 0) await new Promise(setImmediate)
-  await ask('ana', `GET quit_group?group_id=${made.cooperation_group_id}`)
+  await callApi('ana', `GET quit_group?group_id=${made.cooperation_group_id}`)
   vi.runAllTimers()
   vi.useRealTimers()
   expect([(await making).status, count()]).toEqual([404, before])
 })
 
 /** A story whose host can't pay for films, unless told otherwise. `kinds` are the notices in its room. */
-function begin(game: Game, players: string[], payFilm = () => false, closing = new AbortController()) {
-  const backend = new Backend(fastify(), new Store(), { isHurried: true })
-  addReadyAccounts(backend)
-  const stage: Stage = {
+function startStory(
+  game: Game,
+  players: string[],
+  payForVideo = () => false,
+  closing = new AbortController(),
+) {
+  const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
+  createDemoAccounts(backend)
+  const stage: StoryRoom = {
     gameById: () => game,
-    dress: () => {},
-    addressOf: (_, file) => file,
-    payFilm,
-    makePoster: (_group, _game, ending) => ending,
-    asksForPortrait: () => false,
+    updateExtension: () => {},
+    mediaUrl: (_, file) => file,
+    payForVideo,
+    createPoster: (_group, _game, ending) => ending,
+    shouldAskForPortrait: () => false,
   }
   const narratorUntil = ({ signal }: AbortController) =>
-    new Narrator(backend, stage, new Speaker(backend.store), signal)
+    new Narrator(backend, stage, new TextToSpeech(backend.store), signal)
   const narrator = narratorUntil(closing)
   const [host, ...members] = players
   const group = backend.groups.create(host!, game.name, { type: 10, members })
   const told: string[] = []
   const kinds: (string | undefined)[] = []
   backend.messaging.onMessage((message) => {
-    const { content = '', preset_replies: replies, notification_type } = backend.groupMessages.read(message)
+    const {
+      content = '',
+      preset_replies: replies,
+      notification_type,
+    } = backend.groupMessages.parsePayload(message)
     told.push(`${content}${replies ? ' ?' : ''}`)
     kinds.push(notification_type)
   })
   /** Whom the narrator answered, by what the players see meanwhile. */
   const answered = new Set<string>()
-  vi.spyOn(backend.messaging, 'signal').mockImplementation(({ params }) => {
+  vi.spyOn(backend.messaging, 'sendSignal').mockImplementation(({ params }) => {
     const { sender_user: sender } = JSON.parse(params.app_data!)
     if (sender) answered.add(sender.username)
   })
-  narrator.begin(group, game, 'Ana')
+  narrator.start(group, game, 'Ana')
   const say = (player: string, content: string) =>
-    narrator.hear(group, { from: imUserId(player) }, { content })
+    narrator.handlePlayerMessage(group, { from: imUserId(player) }, { content })
   const isAsked = (since = 0) => vi.waitFor(() => expect(told.slice(since).at(-1)).toMatch(/\?$/))
   const restart = () => narratorUntil(new AbortController()).resume()
   return { told, kinds, answered, say, isAsked, restart }
@@ -108,7 +122,7 @@ function begin(game: Game, players: string[], payFilm = () => false, closing = n
 const [ana, ben] = ['1000000001', '1000000002'] as const
 
 test('a player’s own words move the story, and those of others are woven in', async () => {
-  const { told, answered, say, isAsked } = begin(games[0]!, [ana, ben])
+  const { told, answered, say, isAsked } = startStory(games[0]!, [ana, ben])
   await isAsked()
   expect([...answered]).toEqual([])
   say(ana, 'I sing a song to the sea')
@@ -128,7 +142,7 @@ test('a player’s own words move the story, and those of others are woven in', 
 })
 
 test('without credits a story goes on without its films', async () => {
-  const { told, kinds, say, isAsked } = begin(games[1]!, [ana, ben])
+  const { told, kinds, say, isAsked } = startStory(games[1]!, [ana, ben])
   await isAsked()
   for (const answer of ['Taste a slice', 'Say nothing, and eat up', 'Take her hand and run to the tram']) {
     const before = told.length
@@ -150,7 +164,7 @@ test('a film that is paid comes, and isn’t paid again, when the back end ends 
     closing.abort()
     return true
   })
-  const { kinds, restart } = begin(game, [ana], payFilm, closing)
+  const { kinds, restart } = startStory(game, [ana], payFilm, closing)
   expect(kinds.at(-1)).toBe('game_aigc_generated_start')
   restart()
   await vi.waitFor(() => expect(kinds.at(-1)).toBe('game_finished'))
@@ -159,20 +173,23 @@ test('a film that is paid comes, and isn’t paid again, when the back end ends 
 })
 
 test('a game in a group is open to its members and to nobody else', async () => {
-  const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Friends' })
+  const parent = await callApi('ana', 'POST create_group', { ...createGameParams, group_name: 'Friends' })
   const parentId = parent.body.third_chat_group_id
-  const { id, imId } = await inGroup('ana', { parent_agora_group_id: parentId })
+  const { id, imId } = await startGame('ana', { parent_agora_group_id: parentId })
   const running = async () => {
-    const { body } = await ask('ana', 'POST get_group_game_info', { agora_group_id: parentId })
+    const { body } = await callApi('ana', 'POST get_group_game_info', { agora_group_id: parentId })
     return body.data.map((each: { game_group_info: object }) => each.game_group_info)
   }
   expect(await running()).toMatchObject([{ game_group_id: id, game_member_count: 1, is_in_game: true }])
 
-  const refused = await ask('ben', 'POST join_game_group', { group_id: id, user_infos })
+  const refused = await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })
   expect(refused.status).toBe(403)
   const invited = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
-  await ask('ana', 'POST add_members', { group_id: parent.body.cooperation_group_id, user_infos: invited })
-  expect((await ask('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
+  await callApi('ana', 'POST add_members', {
+    group_id: parent.body.cooperation_group_id,
+    user_infos: invited,
+  })
+  expect((await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
   expect(await running()).toMatchObject([{ game_member_count: 2 }])
 
   const card = () => {
@@ -184,12 +201,12 @@ test('a game in a group is open to its members and to nobody else', async () => 
     ['ben', ben],
   ] as const) {
     expect(card()).toMatchObject({ game_status: 1, owner_user: { user_id: host } })
-    expect(extensionOf(id).owner_user).toEqual({ user_id: host })
-    await ask(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
+    expect(groupExtension(id).owner_user).toEqual({ user_id: host })
+    await callApi(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
   }
   expect(card()).toMatchObject({ game_status: 2, game_member_count: 0 })
   // Whose answer was lost asks once more.
-  const again = await ask('ben', 'POST quit_single_game_group', { third_chat_group_id: imId })
+  const again = await callApi('ben', 'POST quit_single_game_group', { third_chat_group_id: imId })
   expect(again.body.success).toBe(true)
   // Nobody can hear it any more.
   const told = () => store.collection<{ groupId?: string }>('games.lines').all()
@@ -197,24 +214,30 @@ test('a game in a group is open to its members and to nobody else', async () => 
 })
 
 test('a friend who comes to a game isn’t sent to its host’s own chat with the assistant', async () => {
-  const { body: own } = await ask('ana', 'POST create_group_zorvi', creation)
+  const { body: own } = await callApi('ana', 'POST create_group_zorvi', createGameParams)
   const parent_agora_group_id = own.third_chat_group_id
-  const { id } = await inGroup('ana', { parent_agora_group_id })
+  const { id } = await startGame('ana', { parent_agora_group_id })
   const code = store.collection<{ shareCode: string }>('groups').get(id)!.shareCode
   const lookedUp = async (name: string) => {
-    const { body } = await ask(name, 'POST get_group_info_by_share_code', { code, code_type: 'game_code' })
+    const { body } = await callApi(name, 'POST get_group_info_by_share_code', {
+      code,
+      code_type: 'game_code',
+    })
     return body.parent_third_chat_group_id
   }
   expect([await lookedUp('ana'), await lookedUp('ben')]).toEqual([parent_agora_group_id, null])
-  await ask('ben', 'POST join_game_group', { group_share_code: code, user_infos })
+  await callApi('ben', 'POST join_game_group', { group_share_code: code, user_infos })
   expect(await lookedUp('ben')).toBeNull()
 })
 
 test('friends who tap the same story at once play one game, and pay for one', async () => {
-  const parent = await ask('ana', 'POST create_group', { ...creation, group_name: 'Readers' })
+  const parent = await callApi('ana', 'POST create_group', { ...createGameParams, group_name: 'Readers' })
   const parentId = parent.body.third_chat_group_id
   const invited = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
-  await ask('ana', 'POST add_members', { group_id: parent.body.cooperation_group_id, user_infos: invited })
+  await callApi('ana', 'POST add_members', {
+    group_id: parent.body.cooperation_group_id,
+    user_infos: invited,
+  })
   const spent = () => {
     const purses = store.collection<{ movements: { kind: string }[] }>('credits').all()
     return purses.flatMap(({ movements }) => movements.filter(({ kind }) => kind === 'game')).length
@@ -225,35 +248,37 @@ test('friends who tap the same story at once play one game, and pay for one', as
     [['ana', 'ana'], {}],
   ] as const) {
     const before = spent()
-    const made = await Promise.all(people.map((name) => inGroup(name, question)))
+    const made = await Promise.all(people.map((name) => startGame(name, question)))
     expect([made[0], spent() - before]).toEqual([made[1], 1])
     const members = store.collection<{ members: { userId: string }[] }>('groups').get(made[0]!.id)!.members
     expect(members).toHaveLength(new Set(people).size + 1)
     // Whoever begins again later gets a story from its beginning, though the first one still goes on.
-    const again = await Promise.all(people.map((name) => inGroup(name, question)))
+    const again = await Promise.all(people.map((name) => startGame(name, question)))
     expect([again[0], again[0]!.id === made[0]!.id]).toEqual([again[1], false])
   }
   // A friend's game was made when the other had tapped, but not seen it yet.
   const question = { game_id: 'night-baker', parent_agora_group_id: parentId }
-  const made = await inGroup('ana', question)
-  expect(await inGroup('ben', question)).toEqual(made)
-  expect(await inGroup('ben', question)).not.toEqual(made)
+  const made = await startGame('ana', question)
+  expect(await startGame('ben', question)).toEqual(made)
+  expect(await startGame('ben', question)).not.toEqual(made)
 })
 
 test('whoever is left with a story doesn’t pay for its films, and reads who has gone', async () => {
-  const backend = new Backend(fastify(), new Store(), { isHurried: true })
-  addReadyAccounts(backend)
+  const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
+  createDemoAccounts(backend)
   const gameGroups = new GameGroups(backend)
   const game = games[1]!
   const group = () => backend.groups.byId(id)!
   const { id } = gameGroups.create(game, { id: ana, username: 'Ana' }, undefined, { origin: '' })
-  const membership = new Membership(backend)
+  const membership = new GroupMembership(backend)
   membership.join(group(), backend.accounts.byId(ben)!, 'share_code')
-  expect(gameGroups.payFilm(group(), game)).toBe(true)
+  expect(gameGroups.payForVideo(group(), game)).toBe(true)
 
   membership.leave(group(), ana)
-  expect(gameGroups.payFilm(group(), game)).toBeUndefined()
-  const notices = backend.messaging.allMessages().map((message) => backend.groupMessages.read(message))
+  expect(gameGroups.payForVideo(group(), game)).toBeUndefined()
+  const notices = backend.messaging
+    .allMessages()
+    .map((message) => backend.groupMessages.parsePayload(message))
   expect(notices).toContainEqual(
     expect.objectContaining({
       notification_type: 'quit_group',
@@ -263,7 +288,7 @@ test('whoever is left with a story doesn’t pay for its films, and reads who ha
 })
 
 test('a game to which friends are invited waits for the first of them, and costs nothing before', async () => {
-  const invite = () => ask('ana', 'POST create_game_group', { ...creation, group_type: 10 })
+  const invite = () => callApi('ana', 'POST create_game_group', { ...createGameParams, group_type: 10 })
   const credits = () => {
     const { pots } = store.collection<{ pots: { credits: number }[] }>('credits').get('1000000001')!
     return pots.reduce((sum, pot) => sum + pot.credits, 0)
@@ -274,16 +299,16 @@ test('a game to which friends are invited waits for the first of them, and costs
   expect(credits()).toBe(before)
   const id = body.cooperation_game_group_id
   const told = () => store.collection<{ beat: number }>('games.plays').get(id)!.beat
-  expect([extensionOf(id).is_game_exp_group_unlocked, told()]).toEqual([false, 0])
+  expect([groupExtension(id).is_game_exp_group_unlocked, told()]).toEqual([false, 0])
 
-  await ask('ben', 'POST join_game_group', { group_share_code: body.game_group_share_code, user_infos })
+  await callApi('ben', 'POST join_game_group', { group_share_code: body.game_group_share_code, user_infos })
   await vi.waitFor(() => expect(told()).toBeGreaterThan(3))
-  expect(extensionOf(id).is_game_exp_group_unlocked).toBe(true)
+  expect(groupExtension(id).is_game_exp_group_unlocked).toBe(true)
   expect(credits()).toBe(before - taskPrices.game)
 })
 
 test('what was told can be heard', async () => {
-  const { body } = await ask('ana', 'GET get_game_info?game_id=grey-point')
+  const { body } = await callApi('ana', 'GET get_game_info?game_id=grey-point')
   const { uri, duration } = body.data.game_info.game_intro_tts
   const { rawPayload: sound, statusCode } = await app.inject(new URL(uri).pathname)
   expect([statusCode, sound.toString('latin1', 0, 4)]).toEqual([200, 'RIFF'])
@@ -302,7 +327,7 @@ test('all pictures, films and sounds of the stories are there', async () => {
 
 // Some phones play nothing else.
 test('films and voices come in pieces', async () => {
-  const { body } = await ask('ana', 'GET get_game_info?game_id=grey-point')
+  const { body } = await callApi('ana', 'GET get_game_info?game_id=grey-point')
   const voice = new URL(body.data.game_info.game_intro_tts.uri).pathname
   for (const url of ['/files/games/the-light.mp4', '/files/assistant/film.mp4', voice]) {
     const piece = await app.inject({ url, headers: { range: 'bytes=10-19' } })
@@ -321,16 +346,16 @@ test('every story can be played to an end on each of its roads, and takes up wha
       expect(depth, place).toBeLessThan(20)
       seen.add(name)
       if (!scene!.replies) return
-      const replies = openReplies(scene!, memory)
+      const replies = availableReplies(scene!, memory)
       expect(replies.length, place).toBeGreaterThan(0)
       // What the app offers leads where it says, and who hesitates decides nothing.
       for (let turn = 0; turn < 4; turn++) {
-        const meant = inOwnWords(replies, turn).map((text) => replyMeantBy(text, replies))
+        const meant = phraseSuggestions(replies, turn).map((text) => matchReply(text, replies))
         expect(meant, place).toEqual([...replies.slice(0, 2), undefined])
       }
       for (const reply of replies) {
-        expect(replyMeantBy(`I say: ${reply.text.toUpperCase()}!`, replies), place).toBe(reply)
-        walk(reply.to, reply.learn ? [...memory, reply.learn] : memory, depth + 1)
+        expect(matchReply(`I say: ${reply.text.toUpperCase()}!`, replies), place).toBe(reply)
+        walk(reply.nextScene, reply.learn ? [...memory, reply.learn] : memory, depth + 1)
       }
     }
     for (const known of [[], ['company']]) walk(first!, known, 0)

@@ -1,21 +1,21 @@
 import { randomUUID } from 'node:crypto'
 import { isObject } from '../../src/core/json/Codec'
-import { withinMeasure } from '../../src/core/json/withinMeasure'
+import { limitJsonSize } from '../../src/core/json/limitJsonSize'
 import { GroupType } from '../../src/model/group/GroupExtension'
-import { typeFromMember } from '../../src/model/message/GroupChatMessageType'
-import type { NoticeKey } from '../../src/model/message/isKnownMessage'
+import { sanitizeMessageType } from '../../src/model/message/GroupChatMessageType'
+import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
-import { accountId, imUserId } from '../messaging/credentials'
-import type { Draft, Messaging } from '../messaging/Messaging'
+import { accountIdFromIm, imUserId } from '../messaging/imUserId'
+import type { Messaging, NewMessage } from '../messaging/Messaging'
 import type { StoredMessage } from '../messaging/Timeline'
 import { assistantId, type Group, type Groups } from './Groups'
-import { ContentType, isStep, type MessagePayload, MessageType, type Person } from './MessagePayload'
-import { mostUnits } from './memberRoutes'
+import { ContentType, isTaskStep, type MessagePayload, MessageType, type User } from './MessagePayload'
+import { maxNameCodeUnits } from './memberRoutes'
 
 /** What a member's app decides of its message; everything else in a message is the back end's to say. */
-const membersKeys = [
+const memberWritableKeys = [
   'attachments',
   'content',
   'content_type',
@@ -48,7 +48,7 @@ const quotedKeys = [
 
 /** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
 const isNews = (message: MessagePayload) =>
-  isStep(message) ||
+  isTaskStep(message) ||
   (message.message_type === MessageType.system && message.notification_type !== 'game_aigc_generated')
 
 /** Group messages as the app shows them: those of members completed and checked, and those of the back end. */
@@ -58,10 +58,10 @@ export class GroupMessages {
     private readonly groups: Groups,
     private readonly accounts: Accounts,
   ) {
-    messaging.complete = (draft) => this.complete(draft)
+    messaging.completeMessage = (draft) => this.completeMessage(draft)
   }
 
-  read(message: WireMessage): MessagePayload {
+  parsePayload(message: WireMessage): MessagePayload {
     const { app_data: data, group_custom_noti: notice } = message.params
     if (notice !== undefined) return { message_type: MessageType.system, ...JSON.parse(notice) }
     return JSON.parse(data ?? '{}')
@@ -70,7 +70,7 @@ export class GroupMessages {
   /** The assistant speaks, unless the payload names another sender. */
   post(group: Group, payload: MessagePayload, time?: number): WireMessage {
     const id = randomUUID()
-    const sender = payload.sender_user ?? this.person(group, assistantId)
+    const sender = payload.sender_user ?? this.userIn(group, assistantId)
     const full = this.withIds(group, id, {
       message_type: MessageType.assistantReply,
       content_type: ContentType.text,
@@ -93,7 +93,12 @@ export class GroupMessages {
   }
 
   /** A grey line that each phone words in its own language. One that says `more` than that is a whole message. */
-  notice(group: Group, key: NoticeKey, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
+  postNotice(
+    group: Group,
+    key: NoticeKey,
+    variables: Record<string, unknown> = {},
+    more?: MessagePayload,
+  ): void {
     const translation = { key, variables }
     if (more) {
       this.post(group, { message_type: MessageType.system, content: '', translation, ...more })
@@ -110,31 +115,33 @@ export class GroupMessages {
   }
 
   /** A person's own chat with the assistant goes by the assistant's name. */
-  nameAssistant(group: Group, assistant: Group['assistant']): void {
+  renameAssistant(group: Group, assistant: Group['assistant']): void {
     const isOwnChat = group.type === GroupType.assistant
     this.groups.update(group.id, { assistant, ...(isOwnChat && { name: assistant.nickname }) })
     const changed = this.groups.byId(group.id)!
-    const sender_user = this.person(changed, assistantId)
-    this.notice(changed, 'zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user })
+    const sender_user = this.userIn(changed, assistantId)
+    this.postNotice(changed, 'zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user })
   }
 
   /** Marks a listed message as being worked on, until the same is told with `false`. */
   setLoading(group: Group, messageId: string, isLoading: boolean): void {
-    this.signal(group, { loading_status: isLoading ? 1 : 2, start_message_id: messageId })
+    this.sendSignal(group, { loading_status: isLoading ? 1 : 2, start_message_id: messageId })
   }
 
   /** Somebody is composing. `asker` is whoever gets an answer: their app has them wait for it. */
-  showComposing(group: Group, name: string, asker: Person | undefined): void {
-    this.signal(group, { loading: true, npc_name: name, ...(asker && { sender_user: asker }) })
+  showTyping(group: Group, name: string, asker: User | undefined): void {
+    this.sendSignal(group, { loading: true, npc_name: name, ...(asker && { sender_user: asker }) })
   }
 
   edit(imMessageId: string, change: MessagePayload): void {
     const message = this.messaging.message(imMessageId)
     if (!message || message.isRecalled) return
-    this.messaging.edit(imMessageId, { app_data: JSON.stringify({ ...this.read(message), ...change }) })
+    this.messaging.edit(imMessageId, {
+      app_data: JSON.stringify({ ...this.parsePayload(message), ...change }),
+    })
   }
 
-  person(group: Group, userId: string): Person {
+  userIn(group: Group, userId: string): User {
     if (userId === assistantId) {
       const { nickname, avatarUrl } = group.assistant
       return { id: assistantId, username: 'Zorvi', usernick: nickname, avatar_url: avatarUrl }
@@ -150,8 +157,8 @@ export class GroupMessages {
   }
 
   /** For those who have the conversation open. */
-  private signal(group: Group, payload: MessagePayload): void {
-    this.messaging.signal({
+  private sendSignal(group: Group, payload: MessagePayload): void {
+    this.messaging.sendSignal({
       id: randomUUID(),
       groupId: group.imId,
       from: imUserId(assistantId),
@@ -161,42 +168,43 @@ export class GroupMessages {
   }
 
   /** Nobody speaks for somebody else, least of all for the assistant or the back end. */
-  private complete(draft: Draft): Draft {
-    const group = this.groups.byIm(draft.groupId)
+  private completeMessage(draft: NewMessage): NewMessage {
+    const group = this.groups.byImId(draft.groupId)
     const { app_customexts: text, ...others } = draft.params
-    if (!group || !text || Object.keys(others).length > 0) throw refuse('The message has no content')
-    const payload = withinMeasure(readObject(text))
-    const senderId = accountId(draft.from)
-    const claimed = (payload.sender_user as Person | undefined)?.id
-    if (claimed !== senderId && claimed !== draft.from) throw refuse('The message names another sender')
-    if (draft.event.startsWith('rtc_') && isSignal(draft.event)) return this.signed(draft, payload)
-    if (draft.event !== 'group_chat') throw refuse(`Members don't send "${draft.event}"`)
+    if (!group || !text || Object.keys(others).length > 0) throw refusedError('The message has no content')
+    const payload = limitJsonSize(parseObject(text))
+    const senderId = accountIdFromIm(draft.from)
+    const claimed = (payload.sender_user as User | undefined)?.id
+    if (claimed !== senderId && claimed !== draft.from) throw refusedError('The message names another sender')
+    if (draft.event.startsWith('rtc_') && isSignal(draft.event))
+      return this.completeCallSignal(draft, payload)
+    if (draft.event !== 'group_chat') throw refusedError(`Members don't send "${draft.event}"`)
     const isReadable =
       typeof (payload.content ?? '') === 'string' &&
       isListOfObjects(payload.attachments ?? []) &&
       isListOfObjects(payload.mention_users ?? []) &&
       isObject(payload.payload ?? {})
     const mentioned = () => [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
-    if (!isReadable || mentioned().some(isBeyondNames)) throw refuse('The message is not readable')
+    if (!isReadable || mentioned().some(hasTooLongName)) throw refusedError('The message is not readable')
 
     const own = Object.fromEntries(
-      membersKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),
+      memberWritableKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),
     )
     const full = this.withIds(group, draft.id, {
       content_type: ContentType.text,
       ...own,
-      message_type: typeFromMember(payload.message_type),
+      message_type: sanitizeMessageType(payload.message_type),
       ...(payload.content_type === ContentType.shareTemplate && { notification_type: 'user_share_filters' }),
       created_at: new Date().toISOString(),
-      sender_user: this.person(group, senderId),
-      ...this.quoted(group, payload.parent),
+      sender_user: this.userIn(group, senderId),
+      ...this.quoteOf(group, payload.parent),
     })
     return { ...draft, reference: full.id!, params: { app_data: JSON.stringify(full) } }
   }
 
   /** A phone that rings shows who calls. */
-  private signed(draft: Draft, payload: MessagePayload): Draft {
-    const { id, username, avatarUrl } = this.accounts.byId(accountId(draft.from))!
+  private completeCallSignal(draft: NewMessage, payload: MessagePayload): NewMessage {
+    const { id, username, avatarUrl } = this.accounts.byId(accountIdFromIm(draft.from))!
     const rtc = { ...(payload.rtc as object), userId: id, userName: username, avatarUrl }
     return { ...draft, params: { app_customexts: JSON.stringify({ ...payload, rtc }) } }
   }
@@ -205,21 +213,21 @@ export class GroupMessages {
   recall(group: Group, message: StoredMessage): void {
     const id = message.reference
     this.messaging.recall(message.id)
-    const parent = this.recalled(group, message)
+    const parent = this.recalledQuote(group, message)
     for (const later of this.messaging.messagesAfter(message)) {
-      if (id && this.read(later).parent?.id === id) this.edit(later.id, { parent })
+      if (id && this.parsePayload(later).parent?.id === id) this.edit(later.id, { parent })
     }
-    this.notice(group, 'message_recall', parent.translation?.variables)
+    this.postNotice(group, 'message_recall', parent.translation?.variables)
   }
 
   /** What the person wrote goes, and what the assistant said to them or about them; others keep their own words. */
-  forgetPerson(userId: string): void {
+  removeUser(userId: string): void {
     for (const message of this.messaging.allMessages()) {
       if (message.isRecalled) continue
-      const payload = this.read(message)
+      const payload = this.parsePayload(message)
       const isAssistants = message.from === imUserId(assistantId)
       const isTheirs = message.from === imUserId(userId)
-      const isGone = !this.groups.byIm(message.groupId)
+      const isGone = !this.groups.byImId(message.groupId)
       if (isTheirs || isGone || (isAssistants && JSON.stringify(payload).includes(userId))) {
         this.messaging.recall(message.id)
       } else if (payload.parent?.sender_user?.id === userId) {
@@ -233,20 +241,20 @@ export class GroupMessages {
    * The app names the message that it quotes, and the quote is taken from there: otherwise people could put words into
    * each other's mouths. A message that had not gone out yet was known by the messaging service's id only.
    */
-  private quoted(group: Group, parent: MessagePayload | null | undefined): { parent?: MessagePayload } {
+  private quoteOf(group: Group, parent: MessagePayload | null | undefined): { parent?: MessagePayload } {
     const message =
       this.messaging.messageByReference(String(parent?.id)) ??
       this.messaging.message(String(parent?.third_message_id))
     if (message?.groupId !== group.imId) return {}
-    if (message.isRecalled) return { parent: this.recalled(group, message) }
-    const original = this.read(message)
+    if (message.isRecalled) return { parent: this.recalledQuote(group, message) }
+    const original = this.parsePayload(message)
     const kept = quotedKeys.filter((key) => original[key] != null).map((key) => [key, original[key]])
     return { parent: Object.fromEntries(kept) }
   }
 
   /** What is left of it in a quote. */
-  private recalled(group: Group, { id, reference, from }: StoredMessage): MessagePayload {
-    const sender = this.person(group, accountId(from))
+  private recalledQuote(group: Group, { id, reference, from }: StoredMessage): MessagePayload {
+    const sender = this.userIn(group, accountIdFromIm(from))
     const variables = { dto_user_id: sender.id, user_name: sender.usernick ?? sender.username }
     return {
       id: reference!,
@@ -274,17 +282,17 @@ export class GroupMessages {
 const isListOfObjects = (value: unknown) => Array.isArray(value) && value.every(isObject)
 
 /** Phones look for the names in the text. */
-const isBeyondNames = (person: object) =>
-  Object.values(person).some((value) => typeof value === 'string' && value.length > mostUnits)
+const hasTooLongName = (person: object) =>
+  Object.values(person).some((value) => typeof value === 'string' && value.length > maxNameCodeUnits)
 
-const refuse = (description: string) => new ImError(ImErrorCode.refused, description)
+const refusedError = (description: string) => new ImError(ImErrorCode.refused, description)
 
-function readObject(text: string): MessagePayload {
+function parseObject(text: string): MessagePayload {
   try {
     const value = JSON.parse(text)
     if (typeof value === 'object' && value !== null && !Array.isArray(value)) return value
   } catch {
     // Refused like any other text that is no object.
   }
-  throw refuse('The message is not readable')
+  throw refusedError('The message is not readable')
 }

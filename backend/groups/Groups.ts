@@ -1,9 +1,9 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { accountId, imUserId } from '../messaging/credentials'
+import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import type { Collection, Store } from '../Store'
-import { groupRoles } from '../settings/roles'
-import { emblemAddress } from './drawEmblem'
+import { groupRoles } from '../settings/groupRoles'
+import { defaultGroupAvatarUrl } from './drawDefaultGroupAvatar'
 
 /** The assistant is a member of every group, under this id. */
 export const assistantId = '0'
@@ -46,43 +46,43 @@ export interface Group {
 }
 
 /** People in one group, at most. */
-const largestGroup = 2000
+const maxGroupMembers = 2000
 
 /** The product's groups. The messaging service is kept in step; notices in the conversation are the caller's. */
 export class Groups {
   private readonly groups: Collection<Group>
-  private readonly byImId = new Map<string, string>()
+  private readonly idsByImId = new Map<string, string>()
   /** The codes of groups that are gone: who still has one is to know why it leads nowhere. */
-  private readonly goneCodes: Collection<true>
-  private readonly farewells = new Set<(group: Group, userId: string) => void>()
-  private readonly departures = new Set<(group: Group) => void>()
+  private readonly disbandedCodes: Collection<true>
+  private readonly beforeLeaveListeners = new Set<(group: Group, userId: string) => void>()
+  private readonly leftListeners = new Set<(group: Group) => void>()
 
   constructor(
     store: Store,
     private readonly messaging: Messaging,
   ) {
     this.groups = store.collection('groups')
-    this.goneCodes = store.collection('groups.gone')
+    this.disbandedCodes = store.collection('groups.gone')
     messaging.notesOf = (userId, imId) => {
-      const member = this.byIm(imId)?.members.find((member) => imUserId(member.userId) === userId)
+      const member = this.byImId(imId)?.members.find((member) => imUserId(member.userId) === userId)
       return member?.isMuted === undefined ? undefined : { silence: member.isMuted ? '1' : '0' }
     }
     messaging.onMessage(({ groupId, from }) => {
-      const group = this.byIm(groupId)
-      const member = group?.members.find(({ userId }) => userId === accountId(from))
+      const group = this.byImId(groupId)
+      const member = group?.members.find(({ userId }) => userId === accountIdFromIm(from))
       if (group && member?.isUnasked) this.updateMember(group.id, member.userId, { isUnasked: false })
     })
-    for (const { id, imId } of this.groups.all()) this.byImId.set(imId, id)
+    for (const { id, imId } of this.groups.all()) this.idsByImId.set(imId, id)
   }
 
   /** Called when somebody is about to go, or to be sent away. */
-  onLeave(listener: (group: Group, userId: string) => void): void {
-    this.farewells.add(listener)
+  onBeforeLeave(listener: (group: Group, userId: string) => void): void {
+    this.beforeLeaveListeners.add(listener)
   }
 
   /** Called when somebody has gone, with the group as it was before: it may have gone with them. */
   onLeft(listener: (group: Group) => void): void {
-    this.departures.add(listener)
+    this.leftListeners.add(listener)
   }
 
   all(): Group[] {
@@ -93,32 +93,32 @@ export class Groups {
     return this.groups.get(id)
   }
 
-  byIm(imId: string): Group | undefined {
-    return this.byId(this.byImId.get(imId) ?? '')
+  byImId(imId: string): Group | undefined {
+    return this.byId(this.idsByImId.get(imId) ?? '')
   }
 
-  byCode(code: string): Group | 'gone' | undefined {
+  byShareCode(code: string): Group | 'gone' | undefined {
     const group = code ? this.all().find(({ shareCode }) => shareCode === code) : undefined
-    return group ?? (this.goneCodes.get(code) ? 'gone' : undefined)
+    return group ?? (this.disbandedCodes.get(code) ? 'gone' : undefined)
   }
 
-  ofPerson(userId: string): Group[] {
+  ofUser(userId: string): Group[] {
     return this.all().filter((group) => isMember(group, userId))
   }
 
   /** The people in it, without the assistant. */
-  people(group: Group): Member[] {
+  membersWithoutAssistant(group: Group): Member[] {
     return group.members.filter(({ userId }) => userId !== assistantId)
   }
 
   /** Everybody in the groups of this person who lets them read there how to reach them. */
-  companionsOf(userId: string): Set<string> {
-    const people = this.ofPerson(userId).flatMap((group) => this.people(group))
+  usersWithVisibleContact(userId: string): Set<string> {
+    const people = this.ofUser(userId).flatMap((group) => this.membersWithoutAssistant(group))
     return new Set(people.filter((member) => !member.isUnasked).map((member) => member.userId))
   }
 
   hasRoomFor(group: Group, count: number): boolean {
-    return this.people(group).length + count <= largestGroup
+    return this.membersWithoutAssistant(group).length + count <= maxGroupMembers
   }
 
   create(
@@ -142,13 +142,13 @@ export class Groups {
       isDiscoverable: false,
       createdAt: now,
       updatedAt: now,
-      ...(details.type === undefined && { avatarUrl: emblemAddress(this.all().length) }),
+      ...(details.type === undefined && { avatarUrl: defaultGroupAvatarUrl(this.all().length) }),
       ...details,
     }
     this.groups.put(group.id, group)
-    this.byImId.set(group.imId, group.id)
+    this.idsByImId.set(group.imId, group.id)
     this.messaging.createRoom({ id: group.imId, name, extension: extensionOf(group) })
-    this.messaging.join(group.imId, [assistantId, ownerId].map(imUserId), imUserId(ownerId))
+    this.messaging.addMembers(group.imId, [assistantId, ownerId].map(imUserId), imUserId(ownerId))
     this.addMembers(group.id, members, ownerId)
     return this.byId(group.id)!
   }
@@ -173,7 +173,7 @@ export class Groups {
       members: [...group.members, ...members],
       former: Object.fromEntries(former),
     })
-    this.messaging.join(group.imId, added.map(imUserId), imUserId(inviterId), group.name)
+    this.messaging.addMembers(group.imId, added.map(imUserId), imUserId(inviterId), group.name)
   }
 
   /**
@@ -181,26 +181,26 @@ export class Groups {
    * is returned.
    */
   removeMember(id: string, userId: string, isSentAway = false): Member | undefined {
-    for (const listener of this.farewells) listener(this.byId(id)!, userId)
+    for (const listener of this.beforeLeaveListeners) listener(this.byId(id)!, userId)
     const before = this.byId(id)!
-    const heir = this.take(id, userId, isSentAway)
-    for (const listener of this.departures) listener(before)
+    const heir = this.removeAndReassignOwner(id, userId, isSentAway)
+    for (const listener of this.leftListeners) listener(before)
     return heir
   }
 
-  private take(id: string, userId: string, isSentAway: boolean): Member | undefined {
+  private removeAndReassignOwner(id: string, userId: string, isSentAway: boolean): Member | undefined {
     const group = this.byId(id)!
     const members = group.members.filter((member) => member.userId !== userId)
     const rest: Group = { ...group, members }
     if (isSentAway) rest.former = { ...group.former, [userId]: 'removed' }
     else if (roleIn(group, userId) === 'viewer') rest.former = { ...group.former, [userId]: 'viewer' }
-    const people = this.people(rest)
+    const people = this.membersWithoutAssistant(rest)
     if (people.length === 0) {
       this.disband(id)
       return undefined
     }
     this.groups.put(id, rest)
-    this.messaging.leave(group.imId, imUserId(userId))
+    this.messaging.removeMember(group.imId, imUserId(userId))
     if (people.some((member) => roleIn(rest, member.userId) === 'owner')) return undefined
     const heir = people.find((member) => roleIn(rest, member.userId) === 'editor') ?? people[0]!
     this.updateMember(id, heir.userId, { roleId: groupRoles.owner.role_id })
@@ -215,9 +215,9 @@ export class Groups {
     this.groups.put(id, { ...group, members })
   }
 
-  mute(id: string, userId: string, isMuted: boolean): void {
+  setMuted(id: string, userId: string, isMuted: boolean): void {
     this.updateMember(id, userId, { isMuted })
-    this.messaging.renewNotes(this.byId(id)!.imId, imUserId(userId))
+    this.messaging.refreshNotes(this.byId(id)!.imId, imUserId(userId))
   }
 
   /** Members change by the operations above. */
@@ -230,13 +230,13 @@ export class Groups {
   disband(id: string): void {
     const group = this.byId(id)!
     this.groups.delete(id)
-    this.goneCodes.put(group.shareCode, true)
-    this.byImId.delete(group.imId)
+    this.disbandedCodes.put(group.shareCode, true)
+    this.idsByImId.delete(group.imId)
     this.messaging.destroyRoom(group.imId)
   }
 
   /** For an account that is deleted, once it is a member of nothing. */
-  forgetPerson(userId: string): void {
+  removeUser(userId: string): void {
     for (const group of this.all()) {
       const { [userId]: note, ...former } = group.former ?? {}
       if (note) this.groups.put(group.id, { ...group, former })
@@ -245,7 +245,7 @@ export class Groups {
 
   private newImId(): string {
     const id = String(randomInt(100_000_000, 999_999_999)) + String(randomInt(100_000, 999_999))
-    return this.byIm(id) ? this.newImId() : id
+    return this.byImId(id) ? this.newImId() : id
   }
 }
 

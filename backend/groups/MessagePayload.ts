@@ -1,14 +1,15 @@
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
-import type { NoticeKey } from '../../src/model/message/isKnownMessage'
+import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 
 export { GroupChatMessageContentType as ContentType } from '../../src/model/message/GroupChatMessageContentType'
 export { GroupChatMessageType as MessageType } from '../../src/model/message/GroupChatMessageType'
 
 const { confirmed, canceled, generateThingStart, templateStart } = GroupAssistantActionType
-const steps: unknown[] = [confirmed, canceled, generateThingStart, templateStart]
+const taskSteps: unknown[] = [confirmed, canceled, generateThingStart, templateStart]
 
 /** The assistant tells the app of a step of its work, and nobody sees a message. */
-export const isStep = ({ assistant_action_type: action }: MessagePayload): boolean => steps.includes(action)
+export const isTaskStep = ({ assistant_action_type: action }: MessagePayload): boolean =>
+  taskSteps.includes(action)
 
 /** The JSON of a group message, as the app reads and writes it; only what the back end itself touches is named. */
 export interface MessagePayload {
@@ -26,8 +27,8 @@ export interface MessagePayload {
   inputType?: number
   /** 0 while an answer grows, 1 once it is complete. */
   streaming_type?: number
-  sender_user?: Person
-  mention_users?: Person[]
+  sender_user?: User
+  mention_users?: User[]
   attachments?: Record<string, unknown>[]
   votes?: { vote_type: string; count: number }[]
   parent?: MessagePayload
@@ -36,7 +37,7 @@ export interface MessagePayload {
   [key: string]: unknown
 }
 
-export interface Person {
+export interface User {
   id: string
   username: string
   usernick?: string

@@ -7,35 +7,35 @@ interface Relationship {
 
 /** Whom people know, and the names that they gave them. */
 export class Relationships {
-  private readonly rows: Collection<Record<string, Relationship>>
+  private readonly contactsByUser: Collection<Record<string, Relationship>>
 
   constructor(store: Store) {
-    this.rows = store.collection('relationships')
+    this.contactsByUser = store.collection('relationships')
   }
 
   of(ownerId: string): [string, Relationship][] {
-    return Object.entries(this.rows.get(ownerId) ?? {})
+    return Object.entries(this.contactsByUser.get(ownerId) ?? {})
   }
 
-  remark(ownerId: string, userId: string): string | null {
-    return this.rows.get(ownerId)?.[userId]?.remarkName || null
+  remarkNameFor(ownerId: string, userId: string): string | null {
+    return this.contactsByUser.get(ownerId)?.[userId]?.remarkName || null
   }
 
   has(ownerId: string, userId: string): boolean {
-    return this.rows.get(ownerId)?.[userId] !== undefined
+    return this.contactsByUser.get(ownerId)?.[userId] !== undefined
   }
 
   /** Without a name the one given before stays. */
   set(ownerId: string, userId: string, remarkName: string): void {
-    const rows = this.rows.get(ownerId) ?? {}
+    const rows = this.contactsByUser.get(ownerId) ?? {}
     const row = { type: 1, remarkName: remarkName || (rows[userId]?.remarkName ?? '') }
-    this.rows.put(ownerId, { ...rows, [userId]: row })
+    this.contactsByUser.put(ownerId, { ...rows, [userId]: row })
   }
 
-  forgetPerson(userId: string): void {
-    this.rows.delete(userId)
-    for (const [ownerId, { [userId]: row, ...others }] of this.rows.entries()) {
-      if (row) this.rows.put(ownerId, others)
+  removeUser(userId: string): void {
+    this.contactsByUser.delete(userId)
+    for (const [ownerId, { [userId]: row, ...others }] of this.contactsByUser.entries()) {
+      if (row) this.contactsByUser.put(ownerId, others)
     }
   }
 }

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto'
-import { objectIn } from '../../src/core/json/Codec'
+import { parseJsonObject } from '../../src/core/json/Codec'
 import { FileKind, type GroupChatFile } from '../../src/model/group/GroupChatFile'
 import { getGroupFiles } from '../../src/model/group/settingCalls'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { Membership } from './Membership'
+import { GroupMembership } from './GroupMembership'
 import type { MessagePayload } from './MessagePayload'
 
 const kindByMode: Record<number, number> = { 3: FileKind.slides, 6: FileKind.report }
@@ -14,12 +14,12 @@ const kindByMode: Record<number, number> = { 3: FileKind.slides, 6: FileKind.rep
 export function groupFileRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, store } = backend
   const files = store.collection<GroupChatFile>('groups.files')
-  const membership = new Membership(backend)
+  const membership = new GroupMembership(backend)
 
   messaging.onMessage((message) => {
-    const group = groups.byIm(message.groupId)
-    const payload = groupMessages.read(message)
-    const made = productIn(payload)
+    const group = groups.byImId(message.groupId)
+    const payload = groupMessages.parsePayload(message)
+    const made = generatedFileIn(payload)
     if (!group || !made) return
     const id = randomUUID()
     const now = new Date(message.time).toISOString()
@@ -37,17 +37,21 @@ export function groupFileRoutes(backend: Backend): void {
   })
 
   serve(backend, getGroupFiles, ({ group_id }, person) => {
-    const group = membership.groupFor(person, groups.byId(group_id))
+    const group = membership.requireGroup(person, groups.byId(group_id))
     const own = files.all().filter((file) => file.group_id === group.id)
     return { success: true, files: own.reverse() }
   })
 }
 
-type Made = Pick<GroupChatFile, 'object_id' | 'title' | 'artifact_url' | 'cover' | 'icon_type'>
+type GeneratedFile = Pick<GroupChatFile, 'object_id' | 'title' | 'artifact_url' | 'cover' | 'icon_type'>
 
-function productIn({ assistant_action_type: action, content, payload }: MessagePayload): Made | undefined {
+function generatedFileIn({
+  assistant_action_type: action,
+  content,
+  payload,
+}: MessagePayload): GeneratedFile | undefined {
   if (action === GroupAssistantActionType.templateEnd) return templateResultIn(payload)
-  const product = action === GroupAssistantActionType.generateThingEnd ? objectIn(content) : undefined
+  const product = action === GroupAssistantActionType.generateThingEnd ? parseJsonObject(content) : undefined
   if (!product) return undefined
   const { conversation_id, title, link_url, cover, mode, vtype } = product
   const media = { image: FileKind.image, video: FileKind.video }[String(vtype)]
@@ -60,7 +64,7 @@ function productIn({ assistant_action_type: action, content, payload }: MessageP
   }
 }
 
-function templateResultIn(payload: MessagePayload['payload']): Made | undefined {
+function templateResultIn(payload: MessagePayload['payload']): GeneratedFile | undefined {
   const output = payload?.output_params as
     | Record<'generated_images' | 'generated_videos', { result?: { uri?: string; first_frame?: string } }[]>
     | undefined

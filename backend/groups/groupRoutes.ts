@@ -8,18 +8,18 @@ import {
   getRoles,
 } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
-import { languageOf, textIn } from '../inLanguage'
 import { serve } from '../serve'
-import { groupRoles } from '../settings/roles'
-import { hiddenCredential } from './credentials'
+import { groupRoles } from '../settings/groupRoles'
+import { requestLanguage, translate } from '../translate'
+import { GroupMembership } from './GroupMembership'
 import { isMember, type Member } from './Groups'
-import { Membership } from './Membership'
+import { hiddenCredential } from './hiddenCredential'
 import { ContentType } from './MessagePayload'
 import { personaOptions } from './personaOptions'
 
 export function groupRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages, relationships } = backend
-  const membership = new Membership(backend)
+  const membership = new GroupMembership(backend)
 
   /** Asked for at every start: each person has one such group. */
   serve(backend, createZorviGroup, (_, { id }) => {
@@ -37,16 +37,16 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getGroupId, ({ third_chat_group_id }, person) => ({
     success: true,
-    group_id: membership.groupFor(person, groups.byIm(third_chat_group_id)).id,
+    group_id: membership.requireGroup(person, groups.byImId(third_chat_group_id)).id,
   }))
 
   /** `group_id` is the messaging service's id here, and only here. */
   serve(backend, getGroupUsers, ({ group_id }, person) => {
-    const group = membership.groupFor(person, groups.byIm(group_id))
+    const group = membership.requireGroup(person, groups.byImId(group_id))
     const record = (member: Member) => {
       const account = accounts.byId(member.userId)
       const reachable = member.isUnasked && member.userId !== person.id ? undefined : account
-      const { username, usernick, avatar_url } = groupMessages.person(group, member.userId)
+      const { username, usernick, avatar_url } = groupMessages.userIn(group, member.userId)
       return {
         id: member.userId,
         user_phone: reachable?.phone ?? null,
@@ -55,7 +55,7 @@ export function groupRoutes(backend: Backend): void {
         avatar_url,
         username,
         usernick: usernick ?? null,
-        remark_name: relationships.remark(person.id, member.userId),
+        remark_name: relationships.remarkNameFor(person.id, member.userId),
         role_id: member.roleId,
         registration_credential: reachable?.email ?? (account ? hiddenCredential(account) : null),
         auth_type: account ? 'email' : null,
@@ -67,7 +67,10 @@ export function groupRoutes(backend: Backend): void {
   })
 
   serve(backend, getGroupInfo, ({ third_chat_group_id: imGroupId, group_id: groupId }, person) => {
-    const group = membership.groupFor(person, imGroupId ? groups.byIm(imGroupId) : groups.byId(groupId ?? ''))
+    const group = membership.requireGroup(
+      person,
+      imGroupId ? groups.byImId(imGroupId) : groups.byId(groupId ?? ''),
+    )
     const data = {
       third_chat_group_id: group.imId,
       name: group.name,
@@ -96,12 +99,13 @@ export function groupRoutes(backend: Backend): void {
   serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
   serve(backend, getPersonaOptions, ({ third_group_id }, person, { request }) => {
-    const { persona } = membership.groupFor(person, groups.byIm(third_group_id))
-    const language = languageOf(request.headers)
+    const { persona } = membership.requireGroup(person, groups.byImId(third_group_id))
+    const language = requestLanguage(request.headers)
     const kinds = Object.entries(personaOptions)
-    const named = (options: readonly string[]) => options.map((key) => ({ key, name: textIn(language, key) }))
+    const named = (options: readonly string[]) =>
+      options.map((key) => ({ key, name: translate(language, key) }))
     return {
-      data: Object.fromEntries(kinds.map(([kind]) => [kind, textIn(language, persona[kind] ?? '')])),
+      data: Object.fromEntries(kinds.map(([kind]) => [kind, translate(language, persona[kind] ?? '')])),
       data_key: Object.fromEntries(kinds.map(([kind]) => [kind, persona[kind] ?? ''])),
       ...Object.fromEntries(kinds.map(([kind, options]) => [kind, named(options)])),
     }

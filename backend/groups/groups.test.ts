@@ -1,17 +1,17 @@
 import type { FastifyInstance } from 'fastify'
 import { beforeAll, expect, test } from 'vitest'
-import { readyPassword } from '../accounts/readyAccounts'
+import { demoPassword } from '../accounts/demoAccounts'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
-import { groupRoles } from '../settings/roles'
+import { groupRoles } from '../settings/groupRoles'
 
 let app: FastifyInstance
 const store = new Store()
 const tokens: Record<string, string> = {}
 beforeAll(async () => {
-  app = createApp(store, { isHurried: true })
+  app = createApp(store, { skipsDelays: true })
   for (const name of ['ana', 'ben', 'chloe']) {
-    const payload = { email: `${name}@zorvi.test`, password: readyPassword }
+    const payload = { email: `${name}@zorvi.test`, password: demoPassword }
     const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
     tokens[name] = reply.json().access_token
   }
@@ -25,7 +25,7 @@ async function ask(person: string, call: string, payload?: object) {
   return { status: reply.statusCode, body: reply.json() }
 }
 
-const info = (name: string, role = groupRoles.editor) => ({
+const inviteInfo = (name: string, role = groupRoles.editor) => ({
   registration_credential: `${name}@zorvi.test`,
   auth_type: 'email',
   role_id: role.role_id,
@@ -36,7 +36,7 @@ async function makeGroup() {
   const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
   const { body } = await ask('ana', 'POST create_group', question)
   const [id, imId] = [body.cooperation_group_id, body.third_chat_group_id]
-  const user_infos = [info('ben'), info('chloe', groupRoles.viewer)]
+  const user_infos = [inviteInfo('ben'), inviteInfo('chloe', groupRoles.viewer)]
   await ask('ana', 'POST add_members', { group_id: id, user_infos })
   return { id, imId }
 }
@@ -65,11 +65,11 @@ test.each([
   const attempt = (person: keyof typeof userIds) =>
     ({
       rename: () => ask(person, `PUT rename_group/${id}`, { new_name: 'Picnic' }),
-      invite: () => ask(person, 'POST add_members', { group_id: id, user_infos: [info('ben')] }),
+      invite: () => ask(person, 'POST add_members', { group_id: id, user_infos: [inviteInfo('ben')] }),
       'remove an editor': () =>
-        ask(person, 'POST delete_members', { group_id: id, user_infos: [info('ben')] }),
+        ask(person, 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ben')] }),
       'remove the owner': () =>
-        ask(person, 'POST delete_members', { group_id: id, user_infos: [info('ana')] }),
+        ask(person, 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ana')] }),
       'name the assistant': () =>
         ask(person, 'POST update_zorvi_nickname_and_img', { third_chat_group_id: imId, zorvi_nickname: 'Z' }),
       'set a trait': () =>
@@ -130,7 +130,7 @@ test('a code brings nobody back who was removed, and makes no editor of a viewer
     return statuses
   }
 
-  await ask('ana', 'POST delete_members', { group_id: id, user_infos: [info('ben')] })
+  await ask('ana', 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ben')] })
   await ask('chloe', `GET quit_group?group_id=${id}`)
   expect([await enter('ben'), await enter('chloe')]).toEqual([
     [403, 403, 403],
@@ -138,7 +138,7 @@ test('a code brings nobody back who was removed, and makes no editor of a viewer
   ])
   expect(await membersSeenBy('ana', imId)).toEqual(['Ana group_owner', 'Chloe group_viewer'])
 
-  await ask('ana', 'POST add_members', { group_id: id, user_infos: [info('ben')] })
+  await ask('ana', 'POST add_members', { group_id: id, user_infos: [inviteInfo('ben')] })
   await ask('ben', `GET quit_group?group_id=${id}`)
   expect(await enter('ben')).toEqual([200, 200, 200])
   expect(await membersSeenBy('ana', imId)).toContain('Ben group_editor')

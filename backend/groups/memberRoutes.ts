@@ -1,4 +1,4 @@
-import { firstLetters } from '../../src/core/format/letters'
+import { truncateGraphemes } from '../../src/core/format/truncateGraphemes'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import {
   addMembers,
@@ -13,20 +13,20 @@ import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { accountBy } from './credentials'
+import { GroupMembership, type JoinMethod } from './GroupMembership'
 import { type Group, isMember, roleIn } from './Groups'
-import { Membership, type WayIn } from './Membership'
+import { findAccount } from './hiddenCredential'
 
 /** Making groups, and the ways into them and out of them. */
 export function memberRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages } = backend
-  const membership = new Membership(backend)
-  accounts.onNewLooks((userId) => {
-    for (const { id } of groups.ofPerson(userId)) membership.nameAfterPeople(id)
+  const membership = new GroupMembership(backend)
+  accounts.onProfileChange((userId) => {
+    for (const { id } of groups.ofUser(userId)) membership.updateDefaultName(id)
   })
 
   const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
-    const account = accountBy(accounts, credential)
+    const account = findAccount(accounts, credential)
     if (!account) throw new Refusal(404, 'This person no longer has an account.')
     return account
   }
@@ -36,19 +36,19 @@ export function memberRoutes(backend: Backend): void {
     // A person's name may be longer than a group's.
     const group = groups.create(id, name ? checkName(name) : username, { isUnnamed: !name })
     const variables = { dto_user_id: id, username, user_name: username }
-    groupMessages.notice(group, 'create_group_success', variables)
+    groupMessages.postNotice(group, 'create_group_success', variables)
     return { success: true, cooperation_group_id: group.id, third_chat_group_id: group.imId }
   })
 
   serve(backend, addMembers, ({ group_id, user_infos }, person) => {
-    const group = membership.groupToChange(person, groups.byId(group_id))
+    const group = membership.requireEditableGroup(person, groups.byId(group_id))
     const invited = user_infos.map((info) => ({ account: accountOf(info), roleId: info.role_id }))
     membership.invite(group, person, invited)
     return { success: true, message: '' }
   })
 
   serve(backend, deleteMembers, ({ group_id, user_infos }, person) => {
-    const group = membership.groupFor(person, groups.byId(group_id))
+    const group = membership.requireGroup(person, groups.byId(group_id))
     const people = user_infos.map(accountOf)
     if (roleIn(group, person.id) !== 'owner') {
       throw new Refusal(403, 'Only the group’s owner can remove people.')
@@ -62,7 +62,7 @@ export function memberRoutes(backend: Backend): void {
   })
 
   serve(backend, quitGroup, ({ group_id }, person) => {
-    const group = membership.groupFor(person, groups.byId(group_id))
+    const group = membership.requireGroup(person, groups.byId(group_id))
     if (group.type === GroupType.assistant)
       throw new Refusal(403, 'You can’t leave your chat with the assistant.')
     membership.leave(group, person.id)
@@ -70,14 +70,14 @@ export function memberRoutes(backend: Backend): void {
   })
 
   const groupWith = (code: string): Group => {
-    const group = groups.byCode(code)
+    const group = groups.byShareCode(code)
     if (!group) throw new Refusal(404, 'There’s no group with this code. Ask for a new invitation.')
     if (group === 'gone') throw new Refusal(410, 'This group chat has been disbanded.')
     return group
   }
 
   serve(backend, getGroupInfoByShareCode, ({ code }, { id }) => {
-    if (groups.byCode(code) === 'gone') return { success: false, code: 'missing' }
+    if (groups.byShareCode(code) === 'gone') return { success: false, code: 'missing' }
     const group = groupWith(code)
     const isHere = isMember(group, id)
     const startedIn = groups.byId(group.parentId ?? '')
@@ -98,7 +98,7 @@ export function memberRoutes(backend: Backend): void {
     }
   })
 
-  const join = (code: string, person: Account, way: WayIn) => {
+  const join = (code: string, person: Account, way: JoinMethod) => {
     const group = groupWith(code)
     if (group.type === GroupType.assistant) throw new Refusal(403, 'This chat is private.')
     membership.join(group, person, way)
@@ -113,12 +113,12 @@ export function memberRoutes(backend: Backend): void {
 }
 
 /** Of a name, however few letters they are. */
-export const mostUnits = 2000
+export const maxNameCodeUnits = 2000
 
 /** As people count: a family of four is one letter. */
 export function checkName(name: string, most = 100): string {
   if (name.trim() === '') throw new Refusal(400, 'Please enter a name.')
-  if (name.length > mostUnits || firstLetters(name, most) !== name) {
+  if (name.length > maxNameCodeUnits || truncateGraphemes(name, most) !== name) {
     throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
   }
   return name.trim()

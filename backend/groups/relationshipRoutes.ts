@@ -1,7 +1,7 @@
 import { getRelationships, setRelationship } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { hiddenCredential } from './credentials'
+import { hiddenCredential } from './hiddenCredential'
 import { checkName } from './memberRoutes'
 
 export function relationshipRoutes(backend: Backend): void {

@@ -6,9 +6,9 @@ import { Store } from '../Store'
 afterEach(() => vi.useRealTimers())
 
 /** People who are new here, each with a way to ask. */
-async function withPeople(...names: string[]) {
+async function signInUsers(...names: string[]) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-01-31T10:00:00Z') })
-  const app = createApp(new Store(), { isHurried: true })
+  const app = createApp(new Store(), { skipsDelays: true })
   const signIn = async (name: string) => {
     const { access_token: google } = await post('/dev/google/token', { email: `${name}@example.com` })
     const { access_token: token } = await post('/api/auth/google/login', { token: google })
@@ -22,7 +22,7 @@ async function withPeople(...names: string[]) {
     (await app.inject({ method: 'POST', url, payload })).json()
   return Promise.all(names.map(signIn))
 }
-type Ask = Awaited<ReturnType<typeof withPeople>>[number]
+type Ask = Awaited<ReturnType<typeof signInUsers>>[number]
 
 async function pay(
   ask: Ask,
@@ -67,7 +67,7 @@ async function balanceOf(ask: Ask) {
 }
 
 test('a purchase is paid once and granted once, to one person', async () => {
-  const [ana, ben] = await withPeople('ana', 'ben')
+  const [ana, ben] = await signInUsers('ana', 'ben')
   const { answers, token } = await pay(ana!, 'basic_monthly')
   expect(answers.map(({ status }) => status)).toEqual(['purchased', 'purchased'])
   expect((await ana!('/dev/store/purchases')).purchases).toHaveLength(1)
@@ -81,7 +81,7 @@ test('a purchase is paid once and granted once, to one person', async () => {
 })
 
 test('a declined card buys nothing; a slow one counts once it is through', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   expect((await pay(ana!, 'plus_monthly', { card: 'declines' })).purchase).toMatchObject({ status: 'error' })
   const { purchase, token } = await pay(ana!, 'plus_monthly', { card: 'slow' })
   expect(purchase.status).toBe('pending')
@@ -91,7 +91,7 @@ test('a declined card buys nothing; a slow one counts once it is through', async
 })
 
 test('an upgrade begins at once and tops the month up, a downgrade waits; each month renews the credits', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   const basic = await pay(ana!, 'basic_monthly')
   await verify(ana!, basic.token)
   await balanceOf(ana!)
@@ -104,19 +104,19 @@ test('an upgrade begins at once and tops the month up, a downgrade waits; each m
   expect((await balanceOf(ana!)).plan).toBe('Plus')
   const { id } = await ana!('/api/auth/me')
   for (const spent of [0, 10]) {
-    if (spent) expect(await play(ana!)).toBe('play_now')
+    if (spent) expect(await startGame(ana!)).toBe('play_now')
     await ana!('/dev/store/subscriptions', { person: id })
     expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
   }
 })
 
 test('a smaller plan that the app doesn’t tell of leaves the larger one for three days', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   vi.setSystemTime(new Date('2030-02-10T10:00:00Z'))
   const plus = await pay(ana!, 'plus_monthly')
   await verify(ana!, plus.token)
   // The first ten are paid by the daily credits.
-  for (let games = 0; games < 11; games++) await play(ana!)
+  for (let games = 0; games < 11; games++) await startGame(ana!)
   const basic = await pay(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
   await ana!('/dev/store/subscriptions', { person: (await ana!('/api/auth/me')).id })
   const balances: object[] = []
@@ -133,25 +133,25 @@ test('a smaller plan that the app doesn’t tell of leaves the larger one for th
 })
 
 test('who buys anew beside a plan that is ending has new credits at once, and the old ones until it ends', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   const { id } = await ana!('/api/auth/me')
   const monthly = await pay(ana!, 'basic_monthly')
   await verify(ana!, monthly.token)
   await ana!('/dev/store/subscriptions', { person: id, order_id: monthly.purchase.receipt.orderId })
-  for (let game = 0; game < 11; game++) await play(ana!)
+  for (let game = 0; game < 11; game++) await startGame(ana!)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1490 })
 
   vi.setSystemTime(new Date('2030-02-14T10:00:00Z'))
   await verify(ana!, (await pay(ana!, 'basic_yearly')).token)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 2990 })
-  for (let game = 0; game < 11; game++) await play(ana!)
+  for (let game = 0; game < 11; game++) await startGame(ana!)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 2980 })
   vi.setSystemTime(new Date('2030-03-01T10:00:00Z'))
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
 })
 
 test('a plan in place of one that hasn’t begun renews its credits each month', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   const yearly = await pay(ana!, 'plus_yearly')
   await verify(ana!, yearly.token)
   const next = await pay(ana!, 'basic_monthly', { replaced: yearly.token, mode: 'DEFERRED' })
@@ -160,7 +160,7 @@ test('a plan in place of one that hasn’t begun renews its credits each month',
   await verify(ana!, again.token)
   const { id } = await ana!('/api/auth/me')
   for (const _ of ['the next month', 'the one after it']) {
-    for (let game = 0; game < 11; game++) await play(ana!)
+    for (let game = 0; game < 11; game++) await startGame(ana!)
     expect((await balanceOf(ana!)).monthly).toBeLessThan(6000)
     await ana!('/dev/store/subscriptions', { person: id })
     expect((await balanceOf(ana!)).monthly).toBe(6000)
@@ -168,7 +168,7 @@ test('a plan in place of one that hasn’t begun renews its credits each month',
 })
 
 test('of two purchase sheets that are open one can be paid', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   const open = async (product_id: string) =>
     (await ana!('/dev/store/flows', { product_id, account_id: 'order' })).flow
   const [one, other] = [await open('plus_monthly'), await open('plus_monthly')]
@@ -180,7 +180,7 @@ test('of two purchase sheets that are open one can be paid', async () => {
 })
 
 /** Begins a game, which costs credits. */
-async function play(ask: Ask): Promise<string> {
+async function startGame(ask: Ask): Promise<string> {
   const answer = await ask('/api/group_chat/create_game_group', {
     source: 2,
     is_pre_existing_artifact: false,
@@ -193,9 +193,9 @@ async function play(ask: Ask): Promise<string> {
 }
 
 test('what costs more than is left is refused, and costs nothing', async () => {
-  const [ana] = await withPeople('ana')
+  const [ana] = await signInUsers('ana')
   const answers: string[] = []
-  for (let game = 0; game < 32; game++) answers.push(await play(ana!))
+  for (let game = 0; game < 32; game++) answers.push(await startGame(ana!))
   expect(answers.slice(-3)).toEqual(['play_now', 'insufficient_points', 'insufficient_points'])
   await balanceOf(ana!)
 })

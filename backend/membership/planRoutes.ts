@@ -33,7 +33,7 @@ export function planRoutes(backend: Backend): void {
       name: plan.name,
       price: String(plan.price),
       levels: plan.level,
-      duration: plan.duration,
+      duration: plan.months,
       android_product_id: plan.productId,
       regulation: JSON.stringify(plan.quotas),
       description: featuresOf(
@@ -45,26 +45,28 @@ export function planRoutes(backend: Backend): void {
   }))
 
   serve(backend, getSubscriptionStatus, (_, { id }) => {
-    const plan = planOf(subscriptions.active(id)?.productId ?? '')
+    const plan = planOf(subscriptions.activePurchase(id)?.productId ?? '')
     return {
-      plan: plan && { android_product_id: plan.productId, levels: plan.level, duration: plan.duration },
+      plan: plan && { android_product_id: plan.productId, levels: plan.level, duration: plan.months },
     }
   })
 
   serve(backend, createOrder, ({ plan_id: planId }, { id }) => {
     if (!plans.some((plan) => plan.id === planId)) throw new Refusal(404, 'This plan is no longer available.')
-    return { order_id: subscriptions.order(id) }
+    return { order_id: subscriptions.createOrder(id) }
   })
 
   serve(backend, verifyPurchase, ({ purchase_token: token }, { id }) => {
-    if (!token || !subscriptions.grant(id, token))
+    if (!token || !subscriptions.activatePurchase(id, token))
       throw new Refusal(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })
 
   /** One that another person's plan rests on doesn't hold up the others. */
   serve(backend, restorePurchases, ({ purchases }, { id }) => {
-    const granted = purchases.filter(({ purchase_token: token }) => subscriptions.grant(id, String(token)))
+    const granted = purchases.filter(({ purchase_token: token }) =>
+      subscriptions.activatePurchase(id, String(token)),
+    )
     if (!granted.length) throw new Refusal(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })

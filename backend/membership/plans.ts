@@ -1,5 +1,5 @@
 /** In credits. */
-export const taskPrices = { slides: 60, design: 20, research: 40, game: 10, gameFilm: 10 }
+export const taskPrices = { slides: 60, design: 20, research: 40, game: 10, gameVideo: 10 }
 
 /** What is sold. The store has a product for each, with its own texts and prices. */
 export interface Plan {
@@ -7,16 +7,16 @@ export interface Plan {
   name: string
   level: number
   /** In months. */
-  duration: number
+  months: number
   productId: string
   /** In dollars; the store turns them into the buyer's own currency. */
   price: number
   /** For the first period of somebody who has never had a plan. */
-  firstPrice?: number
+  introPrice?: number
   /** Given anew each month. */
-  credits: number
+  monthlyCredits: number
   /** The most that may be spent in a day. */
-  eachDay: number
+  dailyLimit: number
   /** What the credits are enough for, if they are spent on nothing else. */
   quotas: {
     ai_slides_pages: number
@@ -26,23 +26,23 @@ export interface Plan {
   }
 }
 
-export const freePlan = { name: 'Free', credits: 0, eachDay: 500 }
+export const freePlan = { name: 'Free', monthlyCredits: 0, dailyLimit: 500 }
 
-const basic = { name: 'Basic', level: 1, credits: 1500, eachDay: 1000, quotas: quotasFor(1500) }
+const basic = { name: 'Basic', level: 1, monthlyCredits: 1500, dailyLimit: 1000, quotas: quotasFor(1500) }
 const plus = {
   name: 'Plus',
   level: 2,
-  credits: 6000,
-  eachDay: Number.POSITIVE_INFINITY,
+  monthlyCredits: 6000,
+  dailyLimit: Number.POSITIVE_INFINITY,
   quotas: quotasFor(6000),
 }
 
 export const plans: readonly Plan[] = [
-  { ...basic, id: '101', duration: 1, productId: 'basic_monthly', price: 4.99 },
-  { ...basic, id: '112', duration: 12, productId: 'basic_yearly', price: 47.99 },
-  { ...plus, id: '201', duration: 1, productId: 'plus_monthly', price: 9.99 },
-  { ...plus, id: '203', duration: 3, productId: 'plus_quarterly', price: 26.99 },
-  { ...plus, id: '212', duration: 12, productId: 'plus_yearly', price: 95.99, firstPrice: 71.99 },
+  { ...basic, id: '101', months: 1, productId: 'basic_monthly', price: 4.99 },
+  { ...basic, id: '112', months: 12, productId: 'basic_yearly', price: 47.99 },
+  { ...plus, id: '201', months: 1, productId: 'plus_monthly', price: 9.99 },
+  { ...plus, id: '203', months: 3, productId: 'plus_quarterly', price: 26.99 },
+  { ...plus, id: '212', months: 12, productId: 'plus_yearly', price: 95.99, introPrice: 71.99 },
 ]
 
 /** A deck has ten pages, a film six seconds. */

@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import {
   type Change,
+  createImError,
   type FromService,
   type GroupEvent,
   isSignal,
   type Questions,
-  refusal,
   type WireConversation,
   type WireGroup,
   type WireMarks,
@@ -15,24 +15,24 @@ import {
 } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Store } from '../Store'
-import { Logins } from './Logins'
-import { type Marks, type Room, Rooms } from './Rooms'
-import { type Entry, type StoredMessage, Timeline } from './Timeline'
+import { ImTokens } from './ImTokens'
+import { type ConversationState, type Room, Rooms } from './Rooms'
+import { type StoredMessage, Timeline, type TimelineEntry } from './Timeline'
 
 /** One person's connection. */
-export interface Session {
+export interface ImSession {
   readonly userId: string
   readonly deviceId: string
   readonly deviceName: string
   /** Has got all there was; from now on it is told at once. */
-  isLive: boolean
+  isCaughtUp: boolean
   /** Of the pages that it asks for one after the other. */
-  pace?: Pace
-  tell(text: string): void
+  paging?: PagingState
+  send(text: string): void
   close(): void
 }
 
-export interface Draft {
+export interface NewMessage {
   id: string
   groupId: string
   from: string
@@ -45,37 +45,37 @@ export interface Draft {
 }
 
 /** In milliseconds: so long a client may take to replace a lost connection. */
-const gap = 60_000
-const pageSize = 40
-const largestPage = 200
+const reconnectTimeout = 60_000
+const defaultPageSize = 40
+const maxPageSize = 200
 /** In letters of its JSON text. */
-const pageLength = 20_000
+const maxPageLength = 20_000
 /** In milliseconds, from one question to the next. */
-const timeForPage = 1000
-const mostGrowth = 16
+const targetPageInterval = 1000
+const maxPageFactor = 16
 /** Entries looked through for one page at most: a long gap must not keep the others waiting. */
-const scanSize = 20_000
+const maxScannedEntries = 20_000
 
 /**
  * The messaging service: rooms, their members, what was said in them, and who is connected. It knows nothing of what
  * the messages mean.
  */
 export class Messaging {
-  readonly logins: Logins
+  readonly tokens: ImTokens
   /** Completes what a member's app sends into what everybody gets. Throws an `ImError` to refuse it. */
-  complete: (draft: Draft) => Draft = (draft) => draft
+  completeMessage: (draft: NewMessage) => NewMessage = (draft) => draft
   /** What a member's devices are to note with a room. */
   notesOf: (userId: string, roomId: string) => Record<string, string> | undefined = () => undefined
   private readonly timeline: Timeline
   private readonly rooms: Rooms
   private readonly storeId: string
-  private readonly sessions = new Map<string, Session>()
+  private readonly sessions = new Map<string, ImSession>()
   /** What was pushed to those who have just lost their connection. */
-  private readonly missed = new Map<string, { message: PushMessage; time: number }[]>()
+  private readonly missedPushes = new Map<string, { message: PushMessage; time: number }[]>()
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
   constructor(private readonly store: Store) {
-    this.logins = new Logins(store)
+    this.tokens = new ImTokens(store)
     this.timeline = new Timeline(store)
     this.rooms = new Rooms(store)
     const identity = store.collection<string>('im.identity')
@@ -97,55 +97,55 @@ export class Messaging {
     this.rooms.save({ ...room, members: [] })
   }
 
-  join(roomId: string, userIds: string[], inviter: string, text = ''): void {
+  addMembers(roomId: string, userIds: string[], inviter: string, text = ''): void {
     for (const userId of userIds) {
-      const room = this.room(roomId)
+      const room = this.requireRoom(roomId)
       if (room.members.includes(userId)) continue
-      this.announce(room, { name: 'memberJoined', userId })
-      this.rooms.add(room, userId, this.timeline.revision)
-      this.announce(this.room(roomId), { name: 'joined', inviter, text }, [userId])
+      this.publishEvent(room, { name: 'memberJoined', userId })
+      this.rooms.addMember(room, userId, this.timeline.revision)
+      this.publishEvent(this.requireRoom(roomId), { name: 'joined', inviter, text }, [userId])
     }
   }
 
   /** Whether they go or are sent away. */
-  leave(roomId: string, userId: string): void {
-    const room = this.room(roomId)
+  removeMember(roomId: string, userId: string): void {
+    const room = this.requireRoom(roomId)
     if (!room.members.includes(userId)) return
-    this.rooms.remove(room, userId)
-    this.announce(this.room(roomId), { name: 'removed' }, [userId])
-    this.announce(this.room(roomId), { name: 'memberExited', userId })
+    this.rooms.removeMember(room, userId)
+    this.publishEvent(this.requireRoom(roomId), { name: 'removed' }, [userId])
+    this.publishEvent(this.requireRoom(roomId), { name: 'memberExited', userId })
   }
 
   updateRoom(roomId: string, change: { name?: string; extension?: string }): void {
-    this.rooms.save({ ...this.room(roomId), ...change })
-    this.announce(this.room(roomId), { name: 'updated' })
+    this.rooms.save({ ...this.requireRoom(roomId), ...change })
+    this.publishEvent(this.requireRoom(roomId), { name: 'updated' })
   }
 
   /** Other notes are to be made with the room: the member's next device learns of them. */
-  renewNotes(roomId: string, userId: string): void {
-    this.rooms.mark(userId, roomId, { changedAt: this.timeline.revision })
+  refreshNotes(roomId: string, userId: string): void {
+    this.rooms.updateState(userId, roomId, { changedAt: this.timeline.revision })
   }
 
   destroyRoom(roomId: string): void {
-    const room = this.room(roomId)
+    const room = this.requireRoom(roomId)
     this.rooms.delete(room)
-    this.announce(room, { name: 'destroyed' }, room.members)
+    this.publishEvent(room, { name: 'destroyed' }, room.members)
   }
 
   /** A draft that was posted before is answered with the message that it became. */
-  post(draft: Draft): WireMessage {
+  post(draft: NewMessage): WireMessage {
     const known = this.timeline.message(draft.id)
     if (known) return known
-    return this.store.together(() => {
-      const message = this.timeline.add({ ...draft, time: draft.time ?? Date.now() })
-      this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
-      for (const listener of this.listeners) this.tellListener(listener, message)
+    return this.store.transaction(() => {
+      const message = this.timeline.addMessage({ ...draft, time: draft.time ?? Date.now() })
+      this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
+      for (const listener of this.listeners) this.notifyListener(listener, message)
       return message
     })
   }
 
   /** The message stands and is on its way: whatever else it leads to, its sender must not hear that it was refused. */
-  private tellListener(listener: (message: WireMessage) => void, message: WireMessage): void {
+  private notifyListener(listener: (message: WireMessage) => void, message: WireMessage): void {
     try {
       listener(message)
     } catch (error) {
@@ -154,27 +154,27 @@ export class Messaging {
   }
 
   /** Reaches who is online now and nobody later. */
-  signal(draft: Draft): void {
+  sendSignal(draft: NewMessage): void {
     const message = { ...draft, order: 0, revision: 0, time: Date.now() }
-    this.tell(
-      this.room(draft.groupId).members.filter((id) => id !== draft.from),
+    this.sendTo(
+      this.requireRoom(draft.groupId).members.filter((id) => id !== draft.from),
       { tell: 'signal', message },
     )
   }
 
   /** For the device on which this person is connected, or will be again in a moment. */
-  push(userId: string, message: PushMessage): void {
-    if (this.sessions.has(userId)) this.tell([userId], { tell: 'push', message })
-    else this.missed.set(userId, [...this.justMissed(userId), { message, time: Date.now() }])
+  sendPush(userId: string, message: PushMessage): void {
+    if (this.sessions.has(userId)) this.sendTo([userId], { tell: 'push', message })
+    else this.missedPushes.set(userId, [...this.recentlyMissedPushes(userId), { message, time: Date.now() }])
   }
 
-  private justMissed(userId: string): { message: PushMessage; time: number }[] {
-    return (this.missed.get(userId) ?? []).filter(({ time }) => Date.now() - time < gap)
+  private recentlyMissedPushes(userId: string): { message: PushMessage; time: number }[] {
+    return (this.missedPushes.get(userId) ?? []).filter(({ time }) => Date.now() - time < reconnectTimeout)
   }
 
   /** The person hasn't read the message, and has no app open that learns what becomes of it. */
-  isOutOfReach(userId: string, { groupId, order }: WireMessage): boolean {
-    const readUpTo = this.rooms.marksOf(userId, groupId)?.readUpTo ?? order
+  isUnreadAndOffline(userId: string, { groupId, order }: WireMessage): boolean {
+    const readUpTo = this.rooms.stateOf(userId, groupId)?.readUpTo ?? order
     return readUpTo < order && !this.sessions.has(userId)
   }
 
@@ -192,59 +192,60 @@ export class Messaging {
 
   /** Newest first. */
   messagesAfter({ groupId, order }: WireMessage): Iterable<StoredMessage> {
-    return this.timeline.backwards(groupId, Number.POSITIVE_INFINITY, order)
+    return this.timeline.newestFirst(groupId, Number.POSITIVE_INFINITY, order)
   }
 
   edit(id: string, params: Record<string, string>): void {
     const message = this.timeline.message(id)
     if (!message || message.isRecalled) return
-    this.timeline.change(message, { params })
-    this.tellMembers({ revision: message.revision, kind: 'message', message: toWire(message) })
+    this.timeline.updateMessage(message, { params })
+    this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
   }
 
   recall(id: string): void {
     const message = this.timeline.message(id)
     if (!message || message.isRecalled) return
-    this.timeline.change(message, { params: {}, isRecalled: true })
+    this.timeline.updateMessage(message, { params: {}, isRecalled: true })
     const { revision, groupId } = message
-    this.tellMembers({ revision, kind: 'recall', groupId, messageId: id })
+    this.sendToMembers({ revision, kind: 'recall', groupId, messageId: id })
   }
 
   /** Nothing that was issued to the person until now lets anybody in. */
   signOut(userId: string): void {
-    this.logins.forget(userId)
+    this.tokens.revokeAll(userId)
     this.sessions.get(userId)?.close()
     this.sessions.delete(userId)
-    this.missed.delete(userId)
+    this.missedPushes.delete(userId)
   }
 
   /** Ends the person's session and memberships, for an account that is deleted. */
   removeUser(userId: string): void {
-    this.tell([userId], { tell: 'removed' })
+    this.sendTo([userId], { tell: 'removed' })
     this.signOut(userId)
-    for (const room of this.rooms.of(userId)) this.leave(room.id, userId)
+    for (const room of this.rooms.of(userId)) this.removeMember(room.id, userId)
   }
 
   // What the clients ask for
 
   /** The later sign-in keeps the session; the other device is told. */
-  open(session: Session, since: number): Questions['login']['answer'] {
+  connect(session: ImSession, since: number): Questions['login']['answer'] {
     const previous = this.sessions.get(session.userId)
     if (previous && previous.deviceId !== session.deviceId) {
-      this.tell([session.userId], { tell: 'kicked', deviceName: session.deviceName })
+      this.sendTo([session.userId], { tell: 'kicked', deviceName: session.deviceName })
     }
     this.sessions.set(session.userId, session)
     previous?.close()
-    for (const { message } of this.justMissed(session.userId)) this.push(session.userId, message)
-    this.missed.delete(session.userId)
+    for (const { message } of this.recentlyMissedPushes(session.userId))
+      this.sendPush(session.userId, message)
+    this.missedPushes.delete(session.userId)
     const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
-      const isNew = this.marks(session.userId, groupId).changedAt >= since
+      const isNew = this.requireState(session.userId, groupId).changedAt >= since
       return isNew ? this.marksFor(session.userId, groupId) : []
     })
     return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now(), marks }
   }
 
-  close(session: Session): void {
+  disconnect(session: ImSession): void {
     if (this.sessions.get(session.userId) === session) this.sessions.delete(session.userId)
   }
 
@@ -252,31 +253,32 @@ export class Messaging {
     userId: string,
     { id, groupId, event, params }: Questions['send']['ask'],
   ): Questions['send']['answer'] {
-    this.marks(userId, groupId)
+    this.requireState(userId, groupId)
     const known = this.timeline.message(id)
     const isOthers = known && (known.from !== userId || known.groupId !== groupId)
     // Phones know a message by the back end's own id as well: it would take the place of that one. No id means no message.
     if (!id || isOthers || this.timeline.messageByReference(id)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
-    if (known) return { known: toWire(known) }
-    const draft = this.complete({ id, groupId, event, params, from: userId })
-    if (isSignal(draft.event)) this.signal(draft)
+    if (known) return { known: toWireMessage(known) }
+    const draft = this.completeMessage({ id, groupId, event, params, from: userId })
+    if (isSignal(draft.event)) this.sendSignal(draft)
     else this.post(draft)
     return {}
   }
 
-  changes(session: Session, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
-    const growth = growthOf(session)
-    const { items: changes, add } = page<Change>(pageSize * growth, growth)
+  changes(session: ImSession, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
+    const growth = nextPageFactor(session)
+    const { items: changes, add } = createPage<Change>(defaultPageSize * growth, growth)
     let until = since
     let scanned = 0
-    for (const entry of this.timeline.after(since)) {
+    for (const entry of this.timeline.entriesAfter(since)) {
       const change = this.changeFor(session.userId, entry)
-      if (scanned++ === scanSize || (change && !add(change))) return { changes, until, isComplete: false }
+      if (scanned++ === maxScannedEntries || (change && !add(change)))
+        return { changes, until, isComplete: false }
       until = entry.revision
     }
-    session.isLive = true
+    session.isCaughtUp = true
     return { changes, until: this.timeline.revision, isComplete: true }
   }
 
@@ -284,12 +286,12 @@ export class Messaging {
     userId: string,
     { at, cursor, limit, isPinnedOnly }: Questions['conversations']['ask'],
   ): Questions['conversations']['answer'] {
-    const growth = growthOf(this.sessions.get(userId))
-    const { items: conversations, add } = page<WireConversation>(Math.min(limit, largestPage), growth)
+    const growth = nextPageFactor(this.sessions.get(userId))
+    const { items: conversations, add } = createPage<WireConversation>(Math.min(limit, maxPageSize), growth)
     for (const room of this.rooms.of(userId)) {
       if (room.id <= cursor) continue
-      const marks = this.marks(userId, room.id)
-      const conversation = this.conversation(userId, room, marks, at)
+      const marks = this.requireState(userId, room.id)
+      const conversation = this.toWireConversation(userId, room, marks, at)
       if (!conversation || (isPinnedOnly && !marks.isPinned)) continue
       if (!add(conversation)) return { conversations, cursor: conversations.at(-1)!.group.id }
     }
@@ -300,48 +302,53 @@ export class Messaging {
     userId: string,
     { groupId, before, limit }: Questions['history']['ask'],
   ): Questions['history']['answer'] {
-    const { clearedUpTo } = this.marks(userId, groupId)
+    const { clearedUpTo } = this.requireState(userId, groupId)
     const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
-    const { items: messages, add } = page<WireMessage>(Math.min(limit, largestPage))
-    for (const message of this.timeline.backwards(groupId, end, clearedUpTo)) {
-      if (!add(toWire(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
+    const { items: messages, add } = createPage<WireMessage>(Math.min(limit, maxPageSize))
+    for (const message of this.timeline.newestFirst(groupId, end, clearedUpTo)) {
+      if (!add(toWireMessage(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
     }
     return { messages: messages.reverse(), cursor: '' }
   }
 
   group(userId: string, groupId: string): Questions['group']['answer'] {
-    this.marks(userId, groupId)
-    return { ...toGroup(this.room(groupId)), ...this.notesFor(userId, groupId) }
+    this.requireState(userId, groupId)
+    return { ...toWireGroup(this.requireRoom(groupId)), ...this.notesFor(userId, groupId) }
   }
 
   mark(userId: string, { groupId, isPinned, readUpTo }: Questions['mark']['ask']): void {
-    const marks = this.marks(userId, groupId)
+    const marks = this.requireState(userId, groupId)
     const now = this.timeline.revision
     const reached = Math.max(marks.readUpTo, Math.min(readUpTo, now))
-    this.rooms.mark(userId, groupId, { isPinned, readUpTo: reached, changedAt: now })
+    this.rooms.updateState(userId, groupId, { isPinned, readUpTo: reached, changedAt: now })
   }
 
   read(userId: string, { groupId, upTo }: Questions['read']['ask']): void {
-    this.mark(userId, { groupId, isPinned: this.marks(userId, groupId).isPinned, readUpTo: upTo })
-    const others = this.room(groupId).members.filter((id) => id !== userId)
-    this.tell(others, { tell: 'read', groupId, userId })
+    this.mark(userId, { groupId, isPinned: this.requireState(userId, groupId).isPinned, readUpTo: upTo })
+    const others = this.requireRoom(groupId).members.filter((id) => id !== userId)
+    this.sendTo(others, { tell: 'read', groupId, userId })
   }
 
   forget(userId: string, { groupId, withMessages, upTo }: Questions['forget']['ask']): void {
     const end = Math.min(upTo, this.timeline.revision)
     this.mark(userId, { groupId, isPinned: false, readUpTo: end })
-    const { hiddenUpTo, clearedUpTo } = this.marks(userId, groupId)
-    this.rooms.mark(userId, groupId, {
+    const { hiddenUpTo, clearedUpTo } = this.requireState(userId, groupId)
+    this.rooms.updateState(userId, groupId, {
       hiddenUpTo: Math.max(hiddenUpTo, end),
       ...(withMessages && { clearedUpTo: Math.max(clearedUpTo, end) }),
     })
   }
 
-  private conversation(userId: string, room: Room, marks: Marks, at: number): WireConversation | undefined {
+  private toWireConversation(
+    userId: string,
+    room: Room,
+    marks: ConversationState,
+    at: number,
+  ): WireConversation | undefined {
     let latest: StoredMessage | undefined
     let latestReceived: StoredMessage | undefined
     let unreadCount = 0
-    for (const message of this.timeline.backwards(room.id, at + 1, marks.clearedUpTo)) {
+    for (const message of this.timeline.newestFirst(room.id, at + 1, marks.clearedUpTo)) {
       latest ??= message
       if (message.from !== userId) {
         latestReceived ??= message
@@ -351,18 +358,18 @@ export class Messaging {
     }
     if (marks.hiddenUpTo && (latest?.order ?? 0) <= marks.hiddenUpTo) return undefined
     return {
-      group: toGroup(room),
+      group: toWireGroup(room),
       isPinned: marks.isPinned,
       readUpTo: marks.readUpTo,
       unreadCount,
       ...this.notesFor(userId, room.id),
-      ...(latest && { latest: toWire(latest) }),
-      ...(latestReceived && { latestReceived: toWire(latestReceived) }),
+      ...(latest && { latest: toWireMessage(latest) }),
+      ...(latestReceived && { latestReceived: toWireMessage(latestReceived) }),
     }
   }
 
   private marksFor(userId: string, groupId: string): WireMarks & WireNotes {
-    const { isPinned, readUpTo } = this.marks(userId, groupId)
+    const { isPinned, readUpTo } = this.requireState(userId, groupId)
     return { groupId, isPinned, readUpTo, ...this.notesFor(userId, groupId) }
   }
 
@@ -371,105 +378,105 @@ export class Messaging {
     return notes ? { notes } : {}
   }
 
-  private changeFor(userId: string, entry: Entry): Change | undefined {
+  private changeFor(userId: string, entry: TimelineEntry): Change | undefined {
     const { revision } = entry
     if ('event' in entry) {
       const { groupId, groupName, event, to } = entry.event
-      if (to ? !to.includes(userId) : !this.isMemberSince(userId, groupId, revision)) return undefined
+      if (to ? !to.includes(userId) : !this.wasMemberAt(userId, groupId, revision)) return undefined
       // Somebody has added the person anew; for a phone that was away, nothing has ended.
-      if (event.name === 'removed' && this.rooms.marksOf(userId, groupId)) return undefined
+      if (event.name === 'removed' && this.rooms.stateOf(userId, groupId)) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
-      const isThere = event.name === 'joined' && this.rooms.marksOf(userId, groupId)
+      const isThere = event.name === 'joined' && this.rooms.stateOf(userId, groupId)
       const marks = isThere ? { marks: this.marksFor(userId, groupId) } : {}
-      return { revision, kind: 'group', event, group: toGroup(room), ...marks }
+      return { revision, kind: 'group', event, group: toWireGroup(room), ...marks }
     }
     const { message } = entry
-    if (!this.isMemberSince(userId, message.groupId, revision)) return undefined
+    if (!this.wasMemberAt(userId, message.groupId, revision)) return undefined
     return message.isRecalled
       ? { revision, kind: 'recall', groupId: message.groupId, messageId: message.id }
-      : { revision, kind: 'message', message: toWire(message) }
+      : { revision, kind: 'message', message: toWireMessage(message) }
   }
 
-  private isMemberSince(userId: string, groupId: string, revision: number): boolean {
-    const marks = this.rooms.marksOf(userId, groupId)
+  private wasMemberAt(userId: string, groupId: string, revision: number): boolean {
+    const marks = this.rooms.stateOf(userId, groupId)
     return marks !== undefined && revision > marks.joinedAt
   }
 
-  private announce(room: Room, event: GroupEvent, to?: string[]): void {
+  private publishEvent(room: Room, event: GroupEvent, to?: string[]): void {
     const { revision } = this.timeline.addEvent({
       groupId: room.id,
       groupName: room.name,
       event,
       ...(to && { to }),
     })
-    const change = { revision, kind: 'group', event, group: toGroup(room) } as const
-    this.tellLive(to ?? room.members, change)
+    const change = { revision, kind: 'group', event, group: toWireGroup(room) } as const
+    this.sendChange(to ?? room.members, change)
   }
 
-  private tellMembers(change: Change & { kind: 'message' | 'recall' }): void {
+  private sendToMembers(change: Change & { kind: 'message' | 'recall' }): void {
     const groupId = change.kind === 'message' ? change.message.groupId : change.groupId
-    this.tellLive(this.rooms.get(groupId)?.members ?? [], change)
+    this.sendChange(this.rooms.get(groupId)?.members ?? [], change)
   }
 
   /** Who is not live yet will find the change in the pages it is asking for. */
-  private tellLive(userIds: string[], change: Change): void {
-    this.tell(
-      userIds.filter((id) => this.sessions.get(id)?.isLive),
+  private sendChange(userIds: string[], change: Change): void {
+    this.sendTo(
+      userIds.filter((id) => this.sessions.get(id)?.isCaughtUp),
       { tell: 'changes', changes: [change] },
     )
   }
 
-  private tell(userIds: string[], message: FromService): void {
+  private sendTo(userIds: string[], message: FromService): void {
     const text = JSON.stringify(message)
-    for (const userId of userIds) this.sessions.get(userId)?.tell(text)
+    for (const userId of userIds) this.sessions.get(userId)?.send(text)
   }
 
-  private room(id: string): Room {
+  private requireRoom(id: string): Room {
     const room = this.rooms.get(id)
-    if (!room) throw refusal('unknownGroup')
+    if (!room) throw createImError('unknownGroup')
     return room
   }
 
-  private marks(userId: string, groupId: string): Marks {
-    const marks = this.rooms.marksOf(userId, groupId)
-    if (!marks) throw refusal('unknownGroup')
+  private requireState(userId: string, groupId: string): ConversationState {
+    const marks = this.rooms.stateOf(userId, groupId)
+    if (!marks) throw createImError('unknownGroup')
     return marks
   }
 }
 
-interface Pace {
+interface PagingState {
   /** So much larger than the first one was the last page. */
-  growth: number
-  askedAt: number
+  factor: number
+  requestedAt: number
 }
 
 /** Each page costs a way there and back: they grow for as long as they come more quickly than they must. */
-function growthOf(session: Session | undefined): number {
-  const askedAt = performance.now()
-  const last = session?.pace ?? { growth: 1, askedAt: Number.NEGATIVE_INFINITY }
-  const haste = Math.min(timeForPage / (askedAt - last.askedAt), 2)
-  const growth = Math.min(Math.max(last.growth * haste, 1), mostGrowth)
-  if (session) session.pace = { growth, askedAt }
-  return growth
+function nextPageFactor(session: ImSession | undefined): number {
+  const requestedAt = performance.now()
+  const last = session?.paging ?? { factor: 1, requestedAt: Number.NEGATIVE_INFINITY }
+  const haste = Math.min(targetPageInterval / (requestedAt - last.requestedAt), 2)
+  const factor = Math.min(Math.max(last.factor * haste, 1), maxPageFactor)
+  if (session) session.paging = { factor, requestedAt }
+  return factor
 }
 
 /**
  * Takes what a phone on a slow line gets within a few seconds, or `growth` times as much, and at least one. `add` is
  * false for what is too much.
  */
-function page<T>(size: number, growth = 1) {
+function createPage<T>(size: number, growth = 1) {
   const items: T[] = []
   let length = 0
   const add = (item: T): boolean => {
     length += JSON.stringify(item).length
-    if (items.length > 0 && (items.length >= size || length > pageLength * growth)) return false
+    if (items.length > 0 && (items.length >= size || length > maxPageLength * growth)) return false
     items.push(item)
     return true
   }
   return { items, add }
 }
 
-const toGroup = ({ id, name, extension, members }: Room): WireGroup => ({
+const toWireGroup = ({ id, name, extension, members }: Room): WireGroup => ({
   id,
   name,
   extension,
@@ -477,7 +484,7 @@ const toGroup = ({ id, name, extension, members }: Room): WireGroup => ({
 })
 
 /** What stays with the service is left out. */
-const toWire = ({
+const toWireMessage = ({
   id,
   groupId,
   from,

@@ -9,7 +9,7 @@ export interface Room {
 }
 
 /** What one member did with one room; numbers are those of the timeline. */
-export interface Marks {
+export interface ConversationState {
   joinedAt: number
   readUpTo: number
   isPinned: boolean
@@ -23,13 +23,14 @@ export interface Marks {
 
 export class Rooms {
   private readonly rooms: Collection<Room>
-  private readonly marks: Collection<Marks>
+  private readonly states: Collection<ConversationState>
   private readonly byMember = new Map<string, Set<string>>()
 
   constructor(store: Store) {
     this.rooms = store.collection('im.rooms')
-    this.marks = store.collection('im.marks')
-    for (const room of this.rooms.all()) for (const userId of room.members) this.roomIds(userId).add(room.id)
+    this.states = store.collection('im.marks')
+    for (const room of this.rooms.all())
+      for (const userId of room.members) this.roomIdsOf(userId).add(room.id)
   }
 
   get(id: string): Room | undefined {
@@ -38,27 +39,27 @@ export class Rooms {
 
   /** By id, so that pages of them stay pages while groups come and go. */
   of(userId: string): Room[] {
-    return [...this.roomIds(userId)].sort().map((id) => this.get(id)!)
+    return [...this.roomIdsOf(userId)].sort().map((id) => this.get(id)!)
   }
 
   /** Only members have marks. */
-  marksOf(userId: string, roomId: string): Marks | undefined {
-    return this.marks.get(`${roomId} ${userId}`)
+  stateOf(userId: string, roomId: string): ConversationState | undefined {
+    return this.states.get(`${roomId} ${userId}`)
   }
 
-  mark(userId: string, roomId: string, change: Partial<Marks>): void {
-    const marks = this.marksOf(userId, roomId)
-    if (marks) this.marks.put(`${roomId} ${userId}`, { ...marks, ...change })
+  updateState(userId: string, roomId: string, change: Partial<ConversationState>): void {
+    const marks = this.stateOf(userId, roomId)
+    if (marks) this.states.put(`${roomId} ${userId}`, { ...marks, ...change })
   }
 
   save(room: Room): void {
     this.rooms.put(room.id, room)
   }
 
-  add(room: Room, userId: string, joinedAt: number): void {
+  addMember(room: Room, userId: string, joinedAt: number): void {
     this.save({ ...room, members: [...room.members, userId] })
-    this.roomIds(userId).add(room.id)
-    this.marks.put(`${room.id} ${userId}`, {
+    this.roomIdsOf(userId).add(room.id)
+    this.states.put(`${room.id} ${userId}`, {
       joinedAt,
       readUpTo: joinedAt,
       isPinned: false,
@@ -68,18 +69,18 @@ export class Rooms {
     })
   }
 
-  remove(room: Room, userId: string): void {
+  removeMember(room: Room, userId: string): void {
     this.save({ ...room, members: room.members.filter((id) => id !== userId) })
-    this.roomIds(userId).delete(room.id)
-    this.marks.delete(`${room.id} ${userId}`)
+    this.roomIdsOf(userId).delete(room.id)
+    this.states.delete(`${room.id} ${userId}`)
   }
 
   delete(room: Room): void {
-    for (const userId of room.members) this.remove(this.get(room.id)!, userId)
+    for (const userId of room.members) this.removeMember(this.get(room.id)!, userId)
     this.rooms.delete(room.id)
   }
 
-  private roomIds(userId: string): Set<string> {
+  private roomIdsOf(userId: string): Set<string> {
     const ids = this.byMember.get(userId) ?? new Set()
     this.byMember.set(userId, ids)
     return ids

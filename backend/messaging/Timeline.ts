@@ -18,14 +18,15 @@ export interface StoredEvent {
   to?: string[]
 }
 
-export type Entry = { revision: number; message: StoredMessage } | { revision: number; event: StoredEvent }
+export type TimelineEntry =
+  { revision: number; message: StoredMessage } | { revision: number; event: StoredEvent }
 
 /** Everything that ever happened in the groups, in the one order that everybody sees. */
 export class Timeline {
   revision = 0
   private readonly messages: Collection<StoredMessage>
   private readonly events: Collection<StoredEvent>
-  private readonly entries: Entry[] = []
+  private readonly entries: TimelineEntry[] = []
   private readonly byGroup = new Map<string, StoredMessage[]>()
   private readonly byReference = new Map<string, string>()
 
@@ -33,7 +34,7 @@ export class Timeline {
     this.messages = store.collection('im.messages')
     this.events = store.collection('im.events')
     for (const message of this.messages.all()) {
-      this.index(message)
+      this.indexMessage(message)
       this.entries.push({ revision: message.order, message })
       if (message.revision > message.order) this.entries.push({ revision: message.revision, message })
     }
@@ -55,17 +56,17 @@ export class Timeline {
     return this.message(this.byReference.get(reference) ?? '')
   }
 
-  add(draft: Omit<StoredMessage, 'order' | 'revision'>): StoredMessage {
+  addMessage(draft: Omit<StoredMessage, 'order' | 'revision'>): StoredMessage {
     const order = ++this.revision
     const message = { ...draft, order, revision: order }
     this.messages.put(message.id, message)
-    this.index(message)
+    this.indexMessage(message)
     this.entries.push({ revision: order, message })
     return message
   }
 
   /** Changes the message where it stands; its place in the order stays. */
-  change(message: StoredMessage, change: Partial<Pick<StoredMessage, 'params' | 'isRecalled'>>): void {
+  updateMessage(message: StoredMessage, change: Partial<Pick<StoredMessage, 'params' | 'isRecalled'>>): void {
     Object.assign(message, change, { revision: ++this.revision })
     this.messages.put(message.id, message)
     this.entries.push({ revision: message.revision, message })
@@ -79,9 +80,9 @@ export class Timeline {
   }
 
   /** In order, without what a later entry says again. */
-  *after(revision: number): Generator<Entry> {
+  *entriesAfter(revision: number): Generator<TimelineEntry> {
     for (
-      let i = firstAfter(this.entries, revision, (entry) => entry.revision);
+      let i = indexAfter(this.entries, revision, (entry) => entry.revision);
       i < this.entries.length;
       i++
     ) {
@@ -96,16 +97,16 @@ export class Timeline {
   }
 
   /** Newest first, those with `after` < order < `before`. */
-  *backwards(groupId: string, before: number, after: number): Generator<StoredMessage> {
+  *newestFirst(groupId: string, before: number, after: number): Generator<StoredMessage> {
     const messages = this.byGroup.get(groupId) ?? []
-    for (let i = firstAfter(messages, before - 1, (message) => message.order) - 1; i >= 0; i--) {
+    for (let i = indexAfter(messages, before - 1, (message) => message.order) - 1; i >= 0; i--) {
       const message = messages[i]!
       if (message.order <= after) return
       if (!message.isRecalled) yield message
     }
   }
 
-  private index(message: StoredMessage): void {
+  private indexMessage(message: StoredMessage): void {
     const messages = this.byGroup.get(message.groupId)
     if (messages) messages.push(message)
     else this.byGroup.set(message.groupId, [message])
@@ -114,7 +115,7 @@ export class Timeline {
 }
 
 /** Where the first item lies whose number is above the given one. */
-function firstAfter<T>(items: T[], number: number, numberOf: (item: T) => number): number {
+function indexAfter<T>(items: T[], number: number, numberOf: (item: T) => number): number {
   let [low, high] = [0, items.length]
   while (low < high) {
     const middle = (low + high) >> 1

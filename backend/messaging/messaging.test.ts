@@ -4,7 +4,7 @@ import { WebSocket } from 'ws'
 import { setPushToken } from '../../src/model/pushCalls'
 import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'
-import { overMessaging, type PushMessage } from '../../src/platform/notifications/PushMessage'
+import { messagingPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
 
 const service = new TestService()
 const sockets: WebSocket[] = []
@@ -42,7 +42,7 @@ async function connect() {
 
 async function logIn(name: string) {
   const bearer = await service.signIn(`${name}@zorvi.test`)
-  const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
+  const { agora_user_id: userId, token } = await service.post('/api/agora/generate_user_token', {}, bearer)
   const client = await connect()
   const credentials = { userId, token, deviceId: name, deviceName: name, since: 0 }
   const login = await client.ask('login', credentials)
@@ -64,7 +64,7 @@ const message = (groupId: string, payload: object, more: object = {}) => ({
   },
   ...more,
 })
-const taken = crypto.randomUUID()
+const takenId = crypto.randomUUID()
 
 test.each<[string, (groupId: string) => unknown]>([
   ['the sender is somebody else', (id) => message(id, { sender_user: { id: '1000000002' } })],
@@ -80,11 +80,11 @@ test.each<[string, (groupId: string) => unknown]>([
   ['its files are no list', (id) => message(id, { attachments: {} })],
   ['a parameter is no text', (id) => message(id, {}, { params: { app_customexts: 5 } })],
   ['it has no id', (id) => message(id, {}, { id: '' })],
-  ['its id belongs to a message of somebody else', (id) => message(id, {}, { id: taken })],
+  ['its id belongs to a message of somebody else', (id) => message(id, {}, { id: takenId })],
 ])('refuses a message when %s', async (_, forged) => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.idOf('Apt 4B')
-  await ben.ask('send', message(groupId, { sender_user: { id: '1000000002' } }, { id: taken }))
+  await ben.ask('send', message(groupId, { sender_user: { id: '1000000002' } }, { id: takenId }))
   const before = ben.told.length
 
   expect((await ana.ask('send', forged(groupId))).error).toMatchObject({ code: 508 })
@@ -115,7 +115,7 @@ test('what has happened in a group counts as unread for nobody, what its members
   const { answer } = await ben.ask('history', { groupId, limit: 1 })
   const [latest] = (answer as Questions['history']['answer']).messages
   const { id: message_id } = JSON.parse(latest!.params.app_data!)
-  await service.call('/api/group_chat/message_withdraw', { message_id }, bearer)
+  await service.post('/api/group_chat/message_withdraw', { message_id }, bearer)
 
   const page = await ana.ask('conversations', { at: 1e9, cursor: '', limit: 50, isPinnedOnly: false })
   const { conversations } = page.answer as Questions['conversations']['answer']
@@ -125,7 +125,7 @@ test('what has happened in a group counts as unread for nobody, what its members
 
 test('what is pushed while a connection is replaced comes with the next one', async () => {
   const bearer = await service.signIn('ana@zorvi.test')
-  await service.call(setPushToken.path, { firebase_token: overMessaging, language_code: 'en' }, bearer)
+  await service.post(setPushToken.path, { firebase_token: messagingPushToken, language_code: 'en' }, bearer)
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const say = (content: string) =>
     ben.ask('send', message(ana.idOf('Apt 4B'), { sender_user: { id: '1000000002' }, content }))
@@ -162,7 +162,7 @@ test('a photo that was taken back is gone once no other message has it', async (
   const left = []
   for (const { params } of (answer as Questions['history']['answer']).messages) {
     const { id: message_id } = JSON.parse(params.app_data!)
-    await service.call('/api/group_chat/message_withdraw', { message_id }, bearer)
+    await service.post('/api/group_chat/message_withdraw', { message_id }, bearer)
     const replies = await Promise.all([file_url, thumbnail_url].map((url) => fetch(url)))
     left.push(replies.map(({ status }) => status))
   }
@@ -176,13 +176,13 @@ test('who was removed and added again while away hears that they have come, not 
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const third_chat_group_id = ana.idOf('Apt 4B')
   const bearer = await service.signIn('ana@zorvi.test')
-  const { data } = await service.call('/api/group_chat/get_group_info', { third_chat_group_id }, bearer)
+  const { data } = await service.post('/api/group_chat/get_group_info', { third_chat_group_id }, bearer)
   const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
   const question = { group_id: (data as { id: string }).id, user_infos }
   const { answer: before } = await ben.ask('changes', { since: 0 })
   ben.socket.terminate()
-  await service.call('/api/group_chat/delete_members', question, bearer)
-  await service.call('/api/group_chat/add_members', question, bearer)
+  await service.post('/api/group_chat/delete_members', question, bearer)
+  await service.post('/api/group_chat/add_members', question, bearer)
 
   const again = await logIn('ben')
   const { answer } = await again.ask('changes', { since: (before as Questions['changes']['answer']).until })
@@ -306,7 +306,7 @@ test('a message that is taken back is gone from the quotes too, earlier and late
   const reply = () =>
     ana.ask('send', message(groupId, { message_type: 2, parent: { id, content: 'secret' } }))
   await reply()
-  await service.call(
+  await service.post(
     '/api/group_chat/message_withdraw',
     { message_id: id },
     await service.signIn('ana@zorvi.test'),
@@ -359,11 +359,11 @@ test('a new password ends the session, and lets nobody in who had the old one', 
   const ben = await logIn('ben')
   const ended = new Promise((resolve) => ben.socket.once('close', resolve))
   const email = 'ben@zorvi.test'
-  await service.call('/api/validation/code/send', { email, is_registry: false })
+  await service.post('/api/validation/code/send', { email, is_registry: false })
   const reply = await fetch(`http://127.0.0.1:${service.port}/dev/verification-code?email=${email}`)
   const { code: verification_code } = (await reply.json()) as { code: string }
   const change = { email, new_password: 'another-1', verification_code }
-  expect(await service.call('/api/auth/update_password', change)).toMatchObject({ success: true })
+  expect(await service.post('/api/auth/update_password', change)).toMatchObject({ success: true })
 
   await ended
   expect((await (await connect()).ask('login', ben.credentials)).error).toMatchObject({ code: 202 })
@@ -377,7 +377,7 @@ test('nobody can forward so much at once that all others wait', async () => {
   const bearer = await service.signIn('ana@zorvi.test')
   const forward = (count: number) => {
     const question = { message_ids: Array(count).fill(long.id), group_ids: [groupId, groupId] }
-    return service.call('/api/group_chat/forward_message', question, bearer)
+    return service.post('/api/group_chat/forward_message', question, bearer)
   }
   expect([await forward(1), await forward(60)]).toMatchObject([{ success: true }, { success: false }])
 })

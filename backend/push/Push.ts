@@ -1,12 +1,12 @@
-import { objectIn, recordOf, required, strictly, text } from '../../src/core/json/Codec'
+import { parseJsonObject, recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Accounts } from '../accounts/Accounts'
-import { imUserId } from '../messaging/credentials'
+import { imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import type { Collection, Store } from '../Store'
-import { Relay, type RelaySettings } from './Relay'
+import { WebPushClient, type WebPushSettings } from './WebPushClient'
 
-interface Phone {
+interface PushRegistration {
   /** As the app has it: the browser's subscription in JSON, or `overMessaging`. */
   token: string
   language: string
@@ -23,49 +23,51 @@ const Subscription = strictly(
 
 /** Tells people's phones of what has happened. Each person has one: the one on which they signed in last. */
 export class Push {
-  readonly relay: Relay
-  private readonly phones: Collection<Phone>
+  readonly webPush: WebPushClient
+  private readonly registrations: Collection<PushRegistration>
 
   constructor(
     store: Store,
-    settings: RelaySettings,
+    settings: WebPushSettings,
     private readonly accounts: Accounts,
     private readonly messaging: Messaging,
   ) {
-    this.relay = new Relay(store, settings)
-    this.phones = store.collection('push.phones')
+    this.webPush = new WebPushClient(store, settings)
+    this.registrations = store.collection('push.phones')
   }
 
-  register(userId: string, phone: Phone): void {
+  register(userId: string, phone: PushRegistration): void {
     // Somebody else may have had it before, and gone without a word.
-    for (const [id, { token }] of this.phones.entries()) {
-      if (id !== userId && token === phone.token && Subscription.read(objectIn(token))) this.phones.delete(id)
+    for (const [id, { token }] of this.registrations.entries()) {
+      if (id !== userId && token === phone.token && Subscription.read(parseJsonObject(token)))
+        this.registrations.delete(id)
     }
-    this.phones.put(userId, phone)
+    this.registrations.put(userId, phone)
   }
 
   /** An earlier phone of the person may sign out later. */
-  withdraw(userId: string, session: string): void {
-    if (this.phones.get(userId)?.session === session) this.phones.delete(userId)
+  unregister(userId: string, session: string): void {
+    if (this.registrations.get(userId)?.session === session) this.registrations.delete(userId)
   }
 
   /** Undefined when the person is not to be told of anything. */
   languageOf(userId: string): string | undefined {
-    return this.phoneOf(userId)?.language
+    return this.registrationOf(userId)?.language
   }
 
   /** By the relay, or else over the connection that the app has while it is open: one way, so that it comes once. */
   async send(userId: string, message: PushMessage): Promise<void> {
-    const phone = this.phoneOf(userId)
+    const phone = this.registrationOf(userId)
     if (!phone) return
-    const subscription = Subscription.read(objectIn(phone.token))
-    const outcome = subscription && (await this.relay.send(subscription, JSON.stringify(message)))
-    if (outcome === 'gone' && this.phones.get(userId)?.token === phone.token) this.phones.delete(userId)
-    if (outcome !== true) this.messaging.push(imUserId(userId), message)
+    const subscription = Subscription.read(parseJsonObject(phone.token))
+    const outcome = subscription && (await this.webPush.send(subscription, JSON.stringify(message)))
+    if (outcome === 'gone' && this.registrations.get(userId)?.token === phone.token)
+      this.registrations.delete(userId)
+    if (outcome !== true) this.messaging.sendPush(imUserId(userId), message)
   }
 
-  private phoneOf(userId: string): Phone | undefined {
-    const phone = this.phones.get(userId)
+  private registrationOf(userId: string): PushRegistration | undefined {
+    const phone = this.registrations.get(userId)
     return phone && this.accounts.isSignedIn(phone.session) ? phone : undefined
   }
 }

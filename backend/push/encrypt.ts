@@ -23,9 +23,9 @@ export function encrypt(
   const [theirs, ours] = [Buffer.from(p256dh, 'base64url'), own.getPublicKey()]
 
   const parties = Buffer.concat([Buffer.from('WebPush: info\0'), theirs, ours])
-  const secret = derive(own.computeSecret(theirs), Buffer.from(auth, 'base64url'), parties, 32)
-  const key = derive(secret, salt, 'Content-Encoding: aes128gcm\0', 16)
-  const nonce = derive(secret, salt, 'Content-Encoding: nonce\0', 12)
+  const secret = deriveKey(own.computeSecret(theirs), Buffer.from(auth, 'base64url'), parties, 32)
+  const key = deriveKey(secret, salt, 'Content-Encoding: aes128gcm\0', 16)
+  const nonce = deriveKey(secret, salt, 'Content-Encoding: nonce\0', 12)
 
   const cipher = createCipheriv('aes-128-gcm', key, nonce)
   // The mark of the last record.
@@ -35,5 +35,5 @@ export function encrypt(
   return Buffer.concat([salt, size, Buffer.of(ours.length), ours, ...sealed])
 }
 
-const derive = (secret: Buffer, salt: Buffer, info: string | Buffer, length: number) =>
+const deriveKey = (secret: Buffer, salt: Buffer, info: string | Buffer, length: number) =>
   Buffer.from(hkdfSync('sha256', secret, salt, info, length))

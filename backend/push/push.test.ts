@@ -3,16 +3,16 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import fastify from 'fastify'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { overMessaging, type PushMessage } from '../../src/platform/notifications/PushMessage'
-import { addReadyAccounts } from '../accounts/readyAccounts'
+import { messagingPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
+import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
+import { createDemoGroups } from '../groups/demoGroups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { addReadyGroups } from '../groups/readyGroups'
-import { imUserId } from '../messaging/credentials'
+import { imUserId } from '../messaging/imUserId'
 import { Store } from '../Store'
 import { encrypt } from './encrypt'
 
-const bytes = (text: string) => Buffer.from(text, 'base64url')
+const fromBase64Url = (text: string) => Buffer.from(text, 'base64url')
 
 test('seals a message as browsers open it', () => {
   // The example of RFC 8291.
@@ -20,12 +20,12 @@ test('seals a message as browsers open it', () => {
     p256dh: 'BCVxsr7N_eNgVRqvHtD0zTZsEc6-VV-JvLexhqUzORcxaOzi6-AYWXvTBHm4bjyPjs7Vd8pZGH6SRpkNtoIAiw4',
     auth: 'BTBZMqHH6r4Tts7J_aSIgg',
   }
-  const own = bytes('yfWPiYE-n46HLnH0KqZOF1fJJU3MYrct3AELtAQ-oRw')
+  const own = fromBase64Url('yfWPiYE-n46HLnH0KqZOF1fJJU3MYrct3AELtAQ-oRw')
   const sealed = encrypt(
     'When I grow up, I want to be a watermelon',
     keys,
     own,
-    bytes('DGv6ra1nlYgDCS1FRnbzlw'),
+    fromBase64Url('DGv6ra1nlYgDCS1FRnbzlw'),
   )
   expect(sealed.toString('base64url')).toBe(
     'DGv6ra1nlYgDCS1FRnbzlwAAEABBBP4z9KsN6nGRTbVYI_c7VJSPQTBtkgcy27mlmlMoZIIgDll6e3vCYLocInmYWAmS6TlzAC8wEqKK6PBru3jl7A_yl95bQpu6cVPTpK4Mqgkf1CXztLVBSt2Ks3oZwbuwXPXLWyouBWLVWGNWQexSgSxsj_Qulcy4a-fN',
@@ -33,22 +33,22 @@ test('seals a message as browsers open it', () => {
 })
 
 /** Plays the relay of a browser's maker, and the browser behind it. */
-let relay: Server
-let address = ''
+let pushServer: Server
+let serverUrl = ''
 /** Of another maker, whom nobody can reach. */
-const deadAddress = 'http://127.0.0.1:2/'
+const unreachableUrl = 'http://127.0.0.1:2/'
 let status = 201
-let arrived: PushMessage[] = []
-let passes: string[] = []
+let receivedPushes: PushMessage[] = []
+let vapidHeaders: string[] = []
 const browser = createECDH('prime256v1')
 const secret = Buffer.alloc(16, 7)
 const subscription = (name: string) =>
   JSON.stringify({
-    endpoint: `${address}${name}`,
+    endpoint: `${serverUrl}${name}`,
     keys: { p256dh: browser.getPublicKey('base64url'), auth: secret.toString('base64url') },
   })
 
-function open(sealed: Buffer): string {
+function decryptPush(sealed: Buffer): string {
   const [salt, theirs, text] = [sealed.subarray(0, 16), sealed.subarray(21, 86), sealed.subarray(86)]
   const derive = (from: Buffer, salt: Buffer, info: Buffer | string, length: number) =>
     Buffer.from(hkdfSync('sha256', from, salt, info, length))
@@ -65,36 +65,36 @@ function open(sealed: Buffer): string {
 const [ana, ben, chloe] = ['1000000001', '1000000002', '1000000003']
 let backend: Backend
 /** What came to Ana and Ben over the connection that their apps have. */
-let live: string[]
+let imPushes: string[]
 
 beforeEach(async () => {
   browser.generateKeys()
-  ;[arrived, passes, status, live] = [[], [], 201, []]
-  relay = createServer(async (request, response) => {
+  ;[receivedPushes, vapidHeaders, status, imPushes] = [[], [], 201, []]
+  pushServer = createServer(async (request, response) => {
     const parts: Buffer[] = []
     for await (const part of request) parts.push(part)
-    if (status === 201) arrived.push(JSON.parse(open(Buffer.concat(parts))))
-    passes.push(request.headers.authorization!)
+    if (status === 201) receivedPushes.push(JSON.parse(decryptPush(Buffer.concat(parts))))
+    vapidHeaders.push(request.headers.authorization!)
     response.writeHead(status).end()
   })
-  await new Promise<void>((resolve) => relay.listen(0, '127.0.0.1', resolve))
-  address = `http://127.0.0.1:${(relay.address() as AddressInfo).port}/`
+  await new Promise<void>((resolve) => pushServer.listen(0, '127.0.0.1', resolve))
+  serverUrl = `http://127.0.0.1:${(pushServer.address() as AddressInfo).port}/`
   backend = new Backend(fastify(), new Store(), {
-    isHurried: true,
-    relay: { addresses: [address, deadAddress], contact: 'mailto:somebody@zorvi.test' },
+    skipsDelays: true,
+    webPush: { allowedEndpoints: [serverUrl, unreachableUrl], contact: 'mailto:somebody@zorvi.test' },
   })
-  addReadyAccounts(backend)
-  addReadyGroups(backend)
+  createDemoAccounts(backend)
+  createDemoGroups(backend)
   for (const [name, id] of Object.entries({ ana, ben })) {
-    backend.messaging.open(
+    backend.messaging.connect(
       {
         userId: imUserId(id),
         deviceId: name,
         deviceName: name,
-        isLive: false,
-        tell(text) {
+        isCaughtUp: false,
+        send(text) {
           const { tell, message } = JSON.parse(text)
-          if (tell === 'push') live.push(`${name}: ${message.notification.body}`)
+          if (tell === 'push') imPushes.push(`${name}: ${message.notification.body}`)
         },
         close() {},
       },
@@ -104,33 +104,33 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await backend.app.close()
-  relay.close()
+  pushServer.close()
 })
 
 /** Returns the sign-in. */
 function register(userId: string, token: string, language = 'en'): string {
   const { accounts, push } = backend
-  const session = accounts.sessionOf(accounts.signIn(accounts.byId(userId)!))
+  const session = accounts.sessionIdOf(accounts.signIn(accounts.byId(userId)!))
   push.register(userId, { token, language, session })
   return session
 }
 
 const groupNamed = (name: string) => backend.groups.all().find((group) => group.name === name)!
 
-function say(senderId: string, payload: MessagePayload, groupName = 'Lisbon in May') {
+function postMessage(senderId: string, payload: MessagePayload, groupName = 'Lisbon in May') {
   const group = groupNamed(groupName)
-  const sender_user = backend.groupMessages.person(group, senderId)
+  const sender_user = backend.groupMessages.userIn(group, senderId)
   return backend.groupMessages.post(group, { message_type: MessageType.chat, sender_user, ...payload })
 }
 
 test('tells the other members by their relay, which can check who sends', async () => {
   register(ana, subscription('ana'))
   register(ben, subscription('ben'))
-  const { id } = say(ben, { content: 'Tickets are here' })
-  await vi.waitFor(() => expect(arrived).toHaveLength(1))
+  const { id } = postMessage(ben, { content: 'Tickets are here' })
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(1))
 
   const { imId } = groupNamed('Lisbon in May')
-  expect(arrived[0]).toEqual({
+  expect(receivedPushes[0]).toEqual({
     messageId: id,
     data: {
       type: 'tazuri',
@@ -140,19 +140,19 @@ test('tells the other members by their relay, which can check who sends', async 
     },
     notification: { title: 'Lisbon in May', body: 'Ben: Tickets are here' },
   })
-  expect(live).toEqual([])
+  expect(imPushes).toEqual([])
 
-  const [, token = '', key = ''] = /^vapid t=(\S+), k=(\S+)$/.exec(passes[0]!) ?? []
-  expect(key).toBe(backend.push.relay.publicKey)
+  const [, token = '', key = ''] = /^vapid t=(\S+), k=(\S+)$/.exec(vapidHeaders[0]!) ?? []
+  expect(key).toBe(backend.push.webPush.publicKey)
   const [head, claims, signature] = token.split('.')
-  const [x, y] = [bytes(key).subarray(1, 33), bytes(key).subarray(33)].map((part) =>
+  const [x, y] = [fromBase64Url(key).subarray(1, 33), fromBase64Url(key).subarray(33)].map((part) =>
     part.toString('base64url'),
   )
   const jwk = { kty: 'EC', crv: 'P-256', x: x!, y: y! }
   const publicKey = createPublicKey({ key: jwk, format: 'jwk' })
   const signed = { key: publicKey, dsaEncoding: 'ieee-p1363' } as const
-  expect(verify('sha256', Buffer.from(`${head}.${claims}`), signed, bytes(signature!))).toBe(true)
-  expect(JSON.parse(bytes(claims!).toString())).toMatchObject({ aud: address.slice(0, -1) })
+  expect(verify('sha256', Buffer.from(`${head}.${claims}`), signed, fromBase64Url(signature!))).toBe(true)
+  expect(JSON.parse(fromBase64Url(claims!).toString())).toMatchObject({ aud: serverUrl.slice(0, -1) })
 })
 
 test.each<[string, number, () => string, boolean]>([
@@ -162,17 +162,17 @@ test.each<[string, number, () => string, boolean]>([
   [
     'at an address of its own choice',
     201,
-    () => subscription('ana').replace(address, 'http://127.0.0.1:1/'),
+    () => subscription('ana').replace(serverUrl, 'http://127.0.0.1:1/'),
     true,
   ],
-  ['at no relay', 201, () => overMessaging, true],
+  ['at no relay', 201, () => messagingPushToken, true],
 ])('a phone %s is told over the connection of its app', async (_, answer, token, isToldAgain) => {
   status = answer
   register(ana, token())
-  say(ben, { content: 'One' })
-  await vi.waitFor(() => expect(live).toEqual(['ana: Ben: One']))
+  postMessage(ben, { content: 'One' })
+  await vi.waitFor(() => expect(imPushes).toEqual(['ana: Ben: One']))
   expect(backend.push.languageOf(ana) !== undefined).toBe(isToldAgain)
-  expect(arrived).toEqual([])
+  expect(receivedPushes).toEqual([])
 })
 
 test.each([
@@ -180,72 +180,74 @@ test.each([
   ['no image without a thumbnail, as phones download a whole GIF before they notify', {}, undefined],
 ])('a notification has %s', async (_, thumbnail, image) => {
   register(ana, subscription('ana'))
-  say(ben, { attachments: [{ attachment_type: 1, attachment_url: '/files/whole.gif', ...thumbnail }] })
-  await vi.waitFor(() => expect(arrived).toHaveLength(1))
-  expect(arrived[0]!.data.image).toBe(image)
+  postMessage(ben, {
+    attachments: [{ attachment_type: 1, attachment_url: '/files/whole.gif', ...thumbnail }],
+  })
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(1))
+  expect(receivedPushes[0]!.data.image).toBe(image)
 })
 
 test('what friends write arrives as it is', async () => {
-  register(ana, overMessaging)
-  say(ben, { content: '- 5 °C in __init__' })
-  await vi.waitFor(() => expect(live).toEqual(['ana: Ben: - 5 °C in __init__']))
+  register(ana, messagingPushToken)
+  postMessage(ben, { content: '- 5 °C in __init__' })
+  await vi.waitFor(() => expect(imPushes).toEqual(['ana: Ben: - 5 °C in __init__']))
 })
 
 test('a key that no browser has keeps nobody else from being told', async () => {
   register(ana, subscription('ana').replace(/"p256dh":"[^"]*"/, '"p256dh":"AAAA"'))
   register(chloe, subscription('chloe'))
   for (const count of [1, 2]) {
-    say(ben, { content: String(count) })
-    await vi.waitFor(() => expect(arrived).toHaveLength(count))
+    postMessage(ben, { content: String(count) })
+    await vi.waitFor(() => expect(receivedPushes).toHaveLength(count))
   }
   // It is forgotten.
-  expect(live).toEqual(['ana: Ben: 1'])
+  expect(imPushes).toEqual(['ana: Ben: 1'])
 })
 
 test('a relay out of reach keeps nobody from being told by another', async () => {
-  register(ana, subscription('ana').replace(address, deadAddress))
+  register(ana, subscription('ana').replace(serverUrl, unreachableUrl))
   register(chloe, subscription('chloe'))
   for (const count of [1, 2]) {
-    say(ben, { content: String(count) })
-    await vi.waitFor(() => expect(live).toHaveLength(count))
+    postMessage(ben, { content: String(count) })
+    await vi.waitFor(() => expect(imPushes).toHaveLength(count))
   }
-  await vi.waitFor(() => expect(arrived).toHaveLength(2))
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(2))
 })
 
 test('leaves those alone who have muted the group, signed out, or signed in elsewhere', async () => {
-  const first = register(ana, overMessaging)
-  const second = register(ana, overMessaging, 'es')
-  backend.push.withdraw(ana, first)
-  register(ben, overMessaging)
+  const first = register(ana, messagingPushToken)
+  const second = register(ana, messagingPushToken, 'es')
+  backend.push.unregister(ana, first)
+  register(ben, messagingPushToken)
   const { id } = groupNamed('Lisbon in May')
   backend.groups.updateMember(id, ben, { isMuted: true })
   const attachments = [{ attachment_type: 1, attachment_url: '/files/1.jpg', file_name: 'IMG_1.jpg' }]
-  say(chloe, { content: '', attachments })
-  expect(live).toEqual(['ana: Chloe: Imagen'])
+  postMessage(chloe, { content: '', attachments })
+  expect(imPushes).toEqual(['ana: Chloe: Imagen'])
 
-  backend.push.withdraw(ana, second)
-  register(ben, overMessaging)
+  backend.push.unregister(ana, second)
+  register(ben, messagingPushToken)
   backend.accounts.signOutEverywhere(ben)
-  say(chloe, { content: 'Nobody?' }, 'Sunday Supper')
-  register(ana, overMessaging)
-  say(chloe, { content: 'Ana?' }, 'Sunday Supper')
-  await vi.waitFor(() => expect(live).toContain('ana: Chloe: Ana?'))
-  expect(live).toHaveLength(2)
+  postMessage(chloe, { content: 'Nobody?' }, 'Sunday Supper')
+  register(ana, messagingPushToken)
+  postMessage(chloe, { content: 'Ana?' }, 'Sunday Supper')
+  await vi.waitFor(() => expect(imPushes).toContain('ana: Chloe: Ana?'))
+  expect(imPushes).toHaveLength(2)
 })
 
 test('whoever is in the group’s call is told of what is written there, and not of what they hear', async () => {
-  register(ana, overMessaging)
-  backend.messageNotices.isInCall = (_, userId) => userId === ana
+  register(ana, messagingPushToken)
+  backend.messageNotifications.isInCall = (_, userId) => userId === ana
   const group = groupNamed('Lisbon in May')
-  say(ben, { content: 'Can you hear me?', inputType: 1 })
+  postMessage(ben, { content: 'Can you hear me?', inputType: 1 })
   backend.groupMessages.post(group, { content: 'Loud and clear!' })
-  say(chloe, { content: 'Missed the call' })
+  postMessage(chloe, { content: 'Missed the call' })
   const growing = backend.groupMessages.post(group, { content: 'Rome,', streaming_type: 0 })
   backend.groupMessages.edit(growing.id, { content: 'Rome, then.', streaming_type: 1 })
-  backend.messageNotices.tellOf(growing)
+  backend.messageNotifications.notify(growing)
   backend.groupMessages.post(group, { content: 'Two trains:\n\n- 8:00\n- 9:00' })
-  await vi.waitFor(() => expect(live).toHaveLength(3))
-  expect(live).toEqual([
+  await vi.waitFor(() => expect(imPushes).toHaveLength(3))
+  expect(imPushes).toEqual([
     'ana: Chloe: Missed the call',
     'ana: Zorvi: Rome, then.',
     expect.stringContaining('8:00'),
@@ -257,14 +259,14 @@ test('a phone whose app is closed shows no longer what was taken back, if that w
   backend.relationships.set(chloe, ben, 'Benny')
   const recall = (message: { id: string }) => {
     backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
-    backend.messageNotices.takeBack(backend.messaging.message(message.id)!)
+    backend.messageNotifications.recall(backend.messaging.message(message.id)!)
   }
-  const told = () => arrived.map(({ messageId, notification }) => [messageId, notification?.body])
-  const [first, second] = [say(ben, { content: 'One' }), say(ben, { content: 'Two' })]
-  await vi.waitFor(() => expect(arrived).toHaveLength(4))
-  const texts = arrived.map(({ notification }) => notification?.body).sort()
+  const told = () => receivedPushes.map(({ messageId, notification }) => [messageId, notification?.body])
+  const [first, second] = [postMessage(ben, { content: 'One' }), postMessage(ben, { content: 'Two' })]
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(4))
+  const texts = receivedPushes.map(({ notification }) => notification?.body).sort()
   expect(texts).toEqual(['Ben: One', 'Ben: Two', 'Benny: One', 'Benny: Two'])
-  arrived = []
+  receivedPushes = []
   recall(first)
   recall(second)
   await vi.waitFor(() => expect(told()).toEqual([[second.id, 'Benny recalled a message.']]))
@@ -281,9 +283,9 @@ test.each<[MessagePayload, string | undefined]>([
   ],
   [{ content: 'Half an ans', streaming_type: 0 }, undefined],
 ])('%j is told as %s', async (payload, text) => {
-  register(ana, overMessaging)
+  register(ana, messagingPushToken)
   backend.groupMessages.post(groupNamed('Lisbon in May'), payload)
-  say(ben, { content: 'And then?' })
-  await vi.waitFor(() => expect(live).toContain('ana: Ben: And then?'))
-  expect(live).toEqual([...(text ? [`ana: ${text}`] : []), 'ana: Ben: And then?'])
+  postMessage(ben, { content: 'And then?' })
+  await vi.waitFor(() => expect(imPushes).toContain('ana: Ben: And then?'))
+  expect(imPushes).toEqual([...(text ? [`ana: ${text}`] : []), 'ana: Ben: And then?'])
 })

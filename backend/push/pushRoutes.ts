@@ -1,52 +1,52 @@
 import { randomUUID } from 'node:crypto'
 import { recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import { GroupType } from '../../src/model/group/GroupExtension'
-import { clearPushToken, sendAssistantNotice, setPushToken } from '../../src/model/pushCalls'
+import { clearPushToken, postAssistantMessage, setPushToken } from '../../src/model/pushCalls'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
-import { languageOf, textIn } from '../inLanguage'
-import { onlyHere } from '../onlyHere'
 import { Refusal } from '../Refusal'
+import { requireLocalRequest } from '../requireLocalRequest'
 import { serve } from '../serve'
+import { requestLanguage, translate } from '../translate'
 
-const longestToken = 4096
-const Wish = strictly(recordOf({ email: required(text) }))
+const maxTokenLength = 4096
+const PushRequest = strictly(recordOf({ email: required(text) }))
 
 export function pushRoutes(backend: Backend): void {
   const { accounts, app, groupMessages, groups, push } = backend
 
   serve(backend, setPushToken, ({ firebase_token: token, language_code: language }, { id }, { request }) => {
-    if (!token || token.length > longestToken || language.length > 20)
+    if (!token || token.length > maxTokenLength || language.length > 20)
       throw new Refusal(400, 'This isn’t a valid token.')
-    push.register(id, { token, language, session: backend.sessionOf(request) })
+    push.register(id, { token, language, session: backend.sessionIdOf(request) })
     return { success: true }
   })
 
   serve(backend, clearPushToken, (_, { id }, { request }) => {
-    push.withdraw(id, backend.sessionOf(request))
+    push.unregister(id, backend.sessionIdOf(request))
     return { success: true }
   })
 
-  serve(backend, sendAssistantNotice, ({ user_id }, { id }, { request }) => {
+  serve(backend, postAssistantMessage, ({ user_id }, { id }, { request }) => {
     if (user_id !== id) throw new Refusal(403, 'You can only do this for yourself.')
     const group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
     if (!group) throw new Refusal(404, 'This group doesn’t exist yet.')
     // The person has had a notice already.
-    const content = textIn(languageOf(request.headers), 'Hey, I’m here! Where should we start?')
+    const content = translate(requestLanguage(request.headers), 'Hey, I’m here! Where should we start?')
     groupMessages.post(group, { content, streaming_type: 0 })
     return { group_id: group.imId }
   })
 
   /** What browsers want to know of whoever may send them messages. */
-  app.get('/dev/push-key', async () => push.relay.publicKey)
+  app.get('/dev/push-key', async () => push.webPush.publicKey)
 
   /** Has any message pushed to the phone of the account with this `email`. */
   app.post('/dev/push', async (request) => {
-    onlyHere(request)
+    requireLocalRequest(request)
     const { body } = request
     const { email, ...message } = body as PushMessage & { email: string }
-    const account = Wish.read(body) && accounts.byEmail(email)
+    const account = PushRequest.read(body) && accounts.byEmail(email)
     if (!account) throw new Refusal(404, 'There’s no account with this email.')
     await push.send(account.id, { ...message, messageId: message.messageId ?? randomUUID() })
     return {}

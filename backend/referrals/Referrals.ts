@@ -14,19 +14,19 @@ interface Invitation {
 /** What one new friend brought a person. */
 interface Reward {
   friendId: string
-  at: string
+  earnedAt: string
   /** 1 for one's own friend, 2 for a friend's. */
   layer: 1 | 2
   credits: number
 }
 
-export const creditsOfLayer = { 1: 50, 2: 10 }
+export const creditsByLayer = { 1: 50, 2: 10 }
 /** What comes on top with so many friends. */
-export const creditsAtCount: Record<number, number> = { 2: 50, 5: 150, 10: 500 }
-export const mostFriends = 30
+export const bonusByFriendCount: Record<number, number> = { 2: 50, 5: 150, 10: 500 }
+export const maxFriends = 30
 const daysToClaim = 30
 /** Without letters and figures that look alike. */
-const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
+const codeAlphabet = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 
 /** Who invited whom, and what it earned them. */
 export class Referrals {
@@ -47,7 +47,7 @@ export class Referrals {
   codeOf(userId: string): string {
     const known = this.codes.get(userId)
     if (known) return known
-    const code = Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join('')
+    const code = Array.from({ length: 6 }, () => codeAlphabet[randomInt(codeAlphabet.length)]).join('')
     if (this.ownerOf(code)) return this.codeOf(userId)
     this.codes.put(userId, code)
     return code
@@ -60,7 +60,7 @@ export class Referrals {
   }
 
   /** Whether this person may still redeem a friend's code, and until when. */
-  claimOf(userId: string): { status: 'claimable' | 'claimed' | 'overdue'; lastDay: string } {
+  claimStatusOf(userId: string): { status: 'claimable' | 'claimed' | 'overdue'; lastDay: string } {
     const joined = Date.parse(this.accounts.byId(userId)!.createdAt)
     const end = new Date(joined + daysToClaim * 24 * 3600 * 1000)
     const status = end.getTime() > Date.now() ? 'claimable' : 'overdue'
@@ -73,15 +73,15 @@ export class Referrals {
   /** Both sides get their credits. False when the one can't be the other's guest, or not any more. */
   redeem(userId: string, inviterId: string): boolean {
     const count = this.friendCount(inviterId) + 1
-    const isInCircle = this.withInviters(inviterId).includes(userId)
-    if (count > mostFriends || isInCircle || this.claimOf(userId).status !== 'claimable') return false
+    const isInCircle = this.inviterChain(inviterId).includes(userId)
+    if (count > maxFriends || isInCircle || this.claimStatusOf(userId).status !== 'claimable') return false
 
-    const earned = creditsOfLayer[1] + (creditsAtCount[count] ?? 0)
+    const earned = creditsByLayer[1] + (bonusByFriendCount[count] ?? 0)
     this.invitations.put(userId, { inviterId, at: new Date().toISOString(), credits: earned })
-    this.credits.give(userId, 'A friend’s invitation', creditsOfLayer[1])
-    this.credits.give(inviterId, '{1} joined', earned, userId)
-    const [, first] = this.withInviters(inviterId)
-    if (first) this.credits.give(first, '{1} joined', creditsOfLayer[2], userId)
+    this.credits.deposit(userId, 'A friend’s invitation', creditsByLayer[1])
+    this.credits.deposit(inviterId, '{1} joined', earned, userId)
+    const [, first] = this.inviterChain(inviterId)
+    if (first) this.credits.deposit(first, '{1} joined', creditsByLayer[2], userId)
     return true
   }
 
@@ -90,7 +90,7 @@ export class Referrals {
   }
 
   /** What others have earned with this person stays theirs, and counts. */
-  forgetPerson(userId: string): void {
+  removeUser(userId: string): void {
     const nobody = randomUUID()
     const own = this.invitations.get(userId)
     this.invitations.delete(userId)
@@ -107,20 +107,20 @@ export class Referrals {
     return this.invitations
       .entries()
       .flatMap(([friendId, { inviterId, at, credits }]): Reward[] => {
-        if (inviterId === userId) return [{ friendId, at, layer: 1, credits }]
+        if (inviterId === userId) return [{ friendId, earnedAt: at, layer: 1, credits }]
         const inviters = this.invitations.get(inviterId)
         // Those who came before the friend did have brought nothing.
         return inviters?.inviterId === userId && inviters.at <= at
-          ? [{ friendId, at, layer: 2, credits: creditsOfLayer[2] }]
+          ? [{ friendId, earnedAt: at, layer: 2, credits: creditsByLayer[2] }]
           : []
       })
       .reverse()
-      .sort((one, other) => other.at.localeCompare(one.at))
+      .sort((one, other) => other.earnedAt.localeCompare(one.earnedAt))
   }
 
   /** The person, whoever invited them, and so on, as far as they still have an account. */
-  private withInviters(userId: string): string[] {
+  private inviterChain(userId: string): string[] {
     const inviter = this.invitations.get(userId)?.inviterId
-    return inviter && this.accounts.byId(inviter) ? [userId, ...this.withInviters(inviter)] : [userId]
+    return inviter && this.accounts.byId(inviter) ? [userId, ...this.inviterChain(inviter)] : [userId]
   }
 }

@@ -8,13 +8,13 @@ import {
   redeemInvitationCode,
 } from '../../src/model/referral/referralCalls'
 import type { Backend } from '../Backend'
-import { phraseIn } from '../push/phraseIn'
+import { translateAppText } from '../push/translateAppText'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { creditsAtCount, creditsOfLayer, mostFriends, Referrals } from './Referrals'
+import { bonusByFriendCount, creditsByLayer, maxFriends, Referrals } from './Referrals'
 
 /** Where inviting friends earns credits; other countries have plans only. */
-const countries = ['AU', 'CA', 'DE', 'ES', 'FR', 'GB', 'IT', 'JP', 'KR', 'NL', 'SG', 'US']
+const eligibleCountries = ['AU', 'CA', 'DE', 'ES', 'FR', 'GB', 'IT', 'JP', 'KR', 'NL', 'SG', 'US']
 
 /** A person's invitation code, who came by it, and the code of a friend. */
 export function referralRoutes(backend: Backend): void {
@@ -28,29 +28,29 @@ export function referralRoutes(backend: Backend): void {
       messageId: randomUUID(),
       data: { type: 'invitation_reward' },
       notification: {
-        title: phraseIn(language, 'referralRewardFromAFriend'),
-        body: phraseIn(language, 'youEarnedXxCreditsByInvitingXxx', credits, friend),
+        title: translateAppText(language, 'referralRewardFromAFriend'),
+        body: translateAppText(language, 'youEarnedXxCreditsByInvitingXxx', credits, friend),
       },
     })
   }
 
   serve(backend, getInvitationConfig, () => ({
-    cumulative_credits: creditsAtCount,
-    max_invitee_count: mostFriends,
-    l1_credits: creditsOfLayer[1],
-    l2_credits: creditsOfLayer[2],
-    invitee_credits: creditsOfLayer[1],
+    cumulative_credits: bonusByFriendCount,
+    max_invitee_count: maxFriends,
+    l1_credits: creditsByLayer[1],
+    l2_credits: creditsByLayer[2],
+    invitee_credits: creditsByLayer[1],
     default_group_join: false,
   }))
 
   serve(backend, getInvitationCode, (_, { id }) => ({
     code: referrals.codeOf(id),
-    max_invitee_count: mostFriends,
-    maximum_activated: referrals.friendCount(id) >= mostFriends,
+    max_invitee_count: maxFriends,
+    maximum_activated: referrals.friendCount(id) >= maxFriends,
   }))
 
   serve(backend, getInvitationStat, (_, { id }) => {
-    const { status, lastDay } = referrals.claimOf(id)
+    const { status, lastDay } = referrals.claimStatusOf(id)
     return {
       total_invitee_count: referrals.friendCount(id),
       total_credits_sum: referrals.rewardsOf(id).reduce((sum, { credits }) => sum + credits, 0),
@@ -64,7 +64,7 @@ export function referralRoutes(backend: Backend): void {
     if (!owner) throw new Refusal(404, 'This invitation code doesn’t exist. Please check it and try again.')
     const success = referrals.redeem(id, owner)
     if (success) tellOfReward(owner, username)
-    return { success, l1_credits: success ? creditsOfLayer[1] : 0 }
+    return { success, l1_credits: success ? creditsByLayer[1] : 0 }
   })
 
   serve(backend, getInvitationLog, ({ size, page }, { id }) => {
@@ -72,7 +72,7 @@ export function referralRoutes(backend: Backend): void {
     const first = (Number(page) - 1) * Number(size)
     return {
       total: rewards.length,
-      items: rewards.slice(first, first + Number(size)).map(({ friendId, at, layer, credits }) => ({
+      items: rewards.slice(first, first + Number(size)).map(({ friendId, earnedAt, layer, credits }) => ({
         id: friendId,
         inviter_id: id,
         invitee_id: friendId,
@@ -81,11 +81,11 @@ export function referralRoutes(backend: Backend): void {
         invitee_auth_info: accounts.byId(friendId)?.username ?? '—',
         layer,
         credits_gifted: credits,
-        created_at: at,
-        updated_at: at,
+        created_at: earnedAt,
+        updated_at: earnedAt,
       })),
     }
   })
 
-  serve(backend, getDevelopedCountries, () => countries)
+  serve(backend, getDevelopedCountries, () => eligibleCountries)
 }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { type Account, Accounts } from '../accounts/Accounts'
-import { readyPassword } from '../accounts/readyAccounts'
+import { demoPassword } from '../accounts/demoAccounts'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
 
@@ -11,10 +11,10 @@ const path = join(mkdtempSync(join(tmpdir(), 'zorvi-referrals-')), 'state')
 
 async function start(store = new Store(path)) {
   const accounts = new Accounts(store)
-  if (!accounts.byEmail('dana@zorvi.test')) accounts.create('dana@zorvi.test', readyPassword)
-  const app = createApp(store, { isHurried: true })
+  if (!accounts.byEmail('dana@zorvi.test')) accounts.create('dana@zorvi.test', demoPassword)
+  const app = createApp(store, { skipsDelays: true })
   const as = async (name: string) => {
-    const who = { email: `${name}@zorvi.test`, password: readyPassword }
+    const who = { email: `${name}@zorvi.test`, password: demoPassword }
     const signedIn = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload: who })
     const headers = { authorization: `Bearer ${signedIn.json().access_token}` }
     const call = async (method: 'GET' | 'POST' | 'DELETE', url: string) => {

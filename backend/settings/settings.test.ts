@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { AESCryptoUtil } from '../../src/core/AESCryptoUtil'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
-import { outsideServices } from './securityParameter'
+import { externalServiceKeys } from './securityParameterRoutes'
 
 async function signedIn() {
-  const app = createApp(new Store(), { isHurried: true })
+  const app = createApp(new Store(), { skipsDelays: true })
   const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
   const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
   const headers = { authorization: `Bearer ${login.json().access_token}` }
@@ -22,7 +22,7 @@ test('the app can decipher the settings of the outside services, and refuses wha
   })
 
   expect(JSON.parse(await AESCryptoUtil.decryptAES256CBCSeparate(body.encrypted_data))).toEqual(
-    outsideServices,
+    externalServiceKeys,
   )
   for (const damaged of ['?', 'c2hvcnQ=', body.encrypted_data.slice(0, -24)]) {
     await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^It can.t be deciphered: /)

@@ -18,7 +18,7 @@ const currencies: Record<string, { rate: number; step: number; countries: string
 }
 
 /** The country of somebody's store account: that of the browser's first language. */
-export function countryOf(acceptedLanguages = ''): string {
+export function countryFromLanguages(acceptedLanguages = ''): string {
   try {
     return new Intl.Locale(acceptedLanguages.split(/[,;]/)[0]!.trim()).maximize().region ?? 'US'
   } catch {
@@ -27,7 +27,7 @@ export function countryOf(acceptedLanguages = ''): string {
 }
 
 /** Dollars in the currency of a country, written as in the person's language. */
-export function priceIn(country: string, language: string, dollars: number) {
+export function localPrice(country: string, language: string, dollars: number) {
   const currency =
     Object.keys(currencies).find((code) => currencies[code]!.countries.includes(country)) ?? 'USD'
   const { rate, step } = currencies[currency]!

@@ -1,28 +1,28 @@
-import type { FromMeetingPoint, Signal, ToMeetingPoint } from '../../src/platform/rtc/protocol'
-import type { VoicePlace } from '../../src/platform/rtc/VoiceChannel'
+import type { FromSignalingServer, Signal, ToSignalingServer } from '../../src/platform/rtc/protocol'
+import type { VoiceChannelTarget } from '../../src/platform/rtc/VoiceChannel'
 
 /** Connects with others in a call, and does nothing else. */
 const page = {
   /** Calls everybody who is there. */
-  async callAs(address: string, place: VoicePlace): Promise<void> {
-    const connectTo = await enter(address, place)
+  async joinAndCall(address: string, place: VoiceChannelTarget): Promise<void> {
+    const connectTo = await joinCall(address, place)
     for (const userId of connectTo.others) void connectTo.call(userId)
   },
 
   /** Company for whoever calls them. */
-  async answerAs(address: string, places: VoicePlace[]): Promise<void> {
-    for (const place of places) await enter(address, place)
+  async joinAndAnswer(address: string, places: VoiceChannelTarget[]): Promise<void> {
+    for (const place of places) await joinCall(address, place)
   },
 }
 export type CallPage = typeof page
 
 let microphone: Promise<MediaStream> | undefined
 
-async function enter(address: string, place: VoicePlace) {
+async function joinCall(address: string, place: VoiceChannelTarget) {
   microphone ??= navigator.mediaDevices.getUserMedia({ audio: true })
   const stream = await microphone
   const socket = new WebSocket(address)
-  const say = (message: ToMeetingPoint) => socket.send(JSON.stringify(message))
+  const say = (message: ToSignalingServer) => socket.send(JSON.stringify(message))
   const connections = new Map<number, RTCPeerConnection>()
   const connect = (userId: number) => {
     const connection = new RTCPeerConnection()
@@ -51,7 +51,7 @@ async function enter(address: string, place: VoicePlace) {
   const others = await new Promise<number[]>((resolve) => {
     socket.onopen = () => say({ kind: 'join', ...place, stay: crypto.randomUUID(), heard: 0 })
     socket.onmessage = ({ data }) => {
-      const message: FromMeetingPoint = JSON.parse(data)
+      const message: FromSignalingServer = JSON.parse(data)
       if (message.kind === 'joined') resolve(message.others.map(({ userId }) => userId))
       if (message.kind === 'signal') steps = steps.then(() => take(message.from, message.signal))
     }

@@ -1,11 +1,11 @@
 import '../../src/ui/look/look.css'
 import { createRoot } from 'react-dom/client'
-import { ConversationScreen } from '../../src/chat/ConversationScreen'
+import { ChatScreenModel } from '../../src/chat/ChatScreenModel'
 import styles from '../../src/chat/GroupChatMessagePage.module.css'
 import { ConversationContext } from '../../src/conversation/Conversation'
 import { MessageComposer } from '../../src/conversation/composer/MessageComposer'
 import { MessageListView } from '../../src/conversation/list/MessageListView'
-import { TestGroup } from '../../src/conversation/testing/TestGroup'
+import { FakeGroupMessaging } from '../../src/conversation/testing/FakeGroupMessaging'
 import { locator } from '../../src/core/ServiceLocator'
 import { StorageService } from '../../src/core/StorageService'
 import { fakeBackend } from '../../src/core/testing/fakeBackend'
@@ -15,19 +15,19 @@ import { GroupMessaging } from '../../src/model/message/GroupMessaging'
 import { KeyValueStore } from '../../src/platform/storage/KeyValueStore'
 
 const root = document.getElementById('root')!
-const group = new TestGroup()
+const group = new FakeGroupMessaging()
 const words = 'we could take the slow train along the coast and have lunch where it stops for longer'.split(
   ' ',
 )
-const said = (length: number) => Array.from({ length }, (_, at) => words[at % words.length]).join(' ')
+const sampleText = (length: number) => Array.from({ length }, (_, at) => words[at % words.length]).join(' ')
 const people = ['ben', 'chloe', 'ana'].map((id) => ({ id, username: id }))
 const message = (at: number) => ({
-  content: said(1 + ((at * 7) % 30)),
+  content: sampleText(1 + ((at * 7) % 30)),
   content_type: 1,
   message_type: 1,
   sender_user: people[at % people.length],
 })
-const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+const nextPaint = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
 
 /** A conversation whose messaging service is in the page. */
 export const talk = {
@@ -38,14 +38,14 @@ export const talk = {
     fakeBackend()
     locator.put(GroupMessaging, () => group)
     await S.load('en')
-    for (let at = 0; at < count; at++) await group.say(message(at))
+    for (let at = 0; at < count; at++) await group.addMessage(message(at))
 
-    const screen = new ConversationScreen(new GroupChat('group'))
+    const screen = new ChatScreenModel(new GroupChat('group'))
     screen.open()
     createRoot(root).render(
       <ConversationContext value={screen}>
         <div className={styles.page}>
-          <MessageListView sections={screen.sections} scroll={screen.scroll} />
+          <MessageListView sections={screen.sections} scroller={screen.scroller} />
           <MessageComposer />
         </div>
       </ConversationContext>,
@@ -54,19 +54,19 @@ export const talk = {
     while (!history.noMoreHistory) await history.getHistoryMessage()
   },
 
-  async arrive(count: number): Promise<void> {
+  async receiveMessages(count: number): Promise<void> {
     for (let at = 0; at < count; at++) {
-      await group.say(message(at))
-      await painted()
+      await group.addMessage(message(at))
+      await nextPaint()
     }
   },
 
   /** 3,000 words in 600 edits. */
-  async answer(): Promise<void> {
-    const answer = await group.say({ ...message(0), sender_user: { id: '0' }, message_type: 4 })
+  async streamAnswer(): Promise<void> {
+    const answer = await group.addMessage({ ...message(0), sender_user: { id: '0' }, message_type: 4 })
     for (let edit = 1; edit <= 600; edit++) {
-      await group.edit(answer, { content: said(edit * 5) })
-      await painted()
+      await group.edit(answer, { content: sampleText(edit * 5) })
+      await nextPaint()
     }
   },
 }
@@ -82,12 +82,12 @@ export const bare = {
     root.replaceWith(this.view)
   },
 
-  async arrive(count: number): Promise<void> {
+  async appendRows(count: number): Promise<void> {
     const list = this.view!.firstElementChild!.lastElementChild!.lastElementChild!
     const rows = [...list.children]
     for (let at = 0; at < count; at++) {
       list.append(rows[at % rows.length]!.cloneNode(true))
-      await painted()
+      await nextPaint()
     }
   },
 }

@@ -1,6 +1,6 @@
 import '../../src/ui/look/look.css'
 import { createRoot } from 'react-dom/client'
-import { TestGroup } from '../../src/conversation/testing/TestGroup'
+import { FakeGroupMessaging } from '../../src/conversation/testing/FakeGroupMessaging'
 import { locator } from '../../src/core/ServiceLocator'
 import { StorageService } from '../../src/core/StorageService'
 import { fakeBackend } from '../../src/core/testing/fakeBackend'
@@ -11,7 +11,7 @@ import { GroupChat } from '../../src/model/group/GroupChat'
 import { GroupMessaging } from '../../src/model/message/GroupMessaging'
 import { KeyValueStore } from '../../src/platform/storage/KeyValueStore'
 
-const group = new TestGroup()
+const group = new FakeGroupMessaging()
 const pictures = Object.values(
   import.meta.glob<string>('../../backend/games/media/*.webp', {
     query: '?url',
@@ -20,7 +20,7 @@ const pictures = Object.values(
   }),
 )
 const words = 'the lamp is out and far below somebody has left a door open that bangs in the wind'.split(' ')
-const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+const nextPaint = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
 
 /** A game whose messaging service is in the page. */
 export const game = {
@@ -29,19 +29,23 @@ export const game = {
     storage.setUserInfoData(JSON.stringify({ id: 'ana' }))
     fakeBackend()
     locator.put(GroupMessaging, () => group)
-    locator.put(AgoraLogic, () => connectionTo(new GroupChat('group')))
+    locator.put(AgoraLogic, () => fakeAgoraLogic(new GroupChat('group')))
     await S.load('en')
     createRoot(document.getElementById('root')!).render(
       <GroupChatGamePage groupId="group" game={{ gameId: 'light', gameName: 'The Light' }} />,
     )
-    await painted()
+    await nextPaint()
   },
 
   /** Tells so much more; one in so many messages is a picture, which the player taps away. */
-  async tell(count: number, perPicture: number): Promise<void> {
+  async addMessages(count: number, perPicture: number): Promise<void> {
     for (let at = 0; at < count; at++) {
-      await group.say(at % perPicture === 0 ? madePicture(group.said.length) : narration(group.said.length))
-      await painted()
+      await group.addMessage(
+        at % perPicture === 0
+          ? generatedImage(group.sentMessages.length)
+          : narration(group.sentMessages.length),
+      )
+      await nextPaint()
       document.elementFromPoint(200, 400)?.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
     }
   },
@@ -56,7 +60,7 @@ const narration = (at: number) => ({
   notification_type: 'game_narrator',
 })
 
-function madePicture(at: number) {
+function generatedImage(at: number) {
   const uri = `${new URL(pictures[at % pictures.length]!, location.href)}?${at}`
   return {
     content_type: 1,
@@ -68,7 +72,7 @@ function madePicture(at: number) {
 }
 
 /** Only what a room asks of the messaging service. */
-function connectionTo(chat: GroupChat): AgoraLogic {
+function fakeAgoraLogic(chat: GroupChat): AgoraLogic {
   const nothing = () => {}
   const agora = {
     groupOf: () => chat,

@@ -8,18 +8,18 @@ const task = { task_id: 't', conversation_id: 'c', is_expand: true, remark: '{"m
 const words =
   'we could take the **slow train** along the coast, and have lunch where it stops for longer.'.split(' ')
 let number = 0
-const told = (event: string, data: object) =>
+const encodeEvent = (event: string, data: object) =>
   new TextEncoder().encode(`id: ${++number}\nevent: ${event}\ndata: ${JSON.stringify(data)}\n\n`)
 
 /** What a research tells: steps with their sources and pictures, and a report that is written word by word. */
 function eventAt(at: number): Uint8Array {
   if (at % 50 === 1) {
     const data = `Title: Page ${at}\nContent: About it\nURL: https://example.com/${at}\n`.repeat(5)
-    return told('message_fold', { title: `Question ${at}`, data, type: 'search_web' })
+    return encodeEvent('message_fold', { title: `Question ${at}`, data, type: 'search_web' })
   }
-  if (at % 50 === 2) return told('start_of_agent', { agent_name: 'reporter' })
+  if (at % 50 === 2) return encodeEvent('start_of_agent', { agent_name: 'reporter' })
   const content = at % 60 === 0 ? `\n\n## Part ${at}\n\n` : `${words[at % words.length]} `.repeat(3)
-  return told('message', { delta: { content } })
+  return encodeEvent('message', { delta: { content } })
 }
 
 /** Streams so many events in so many milliseconds. */

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { localFiles } from '../../src/platform/files/localFiles'
 import { ViewerImage } from '../../src/ui/media/viewer/ViewerImage'
-import { Zoomed, ZoomPager } from '../../src/ui/media/viewer/ZoomPager'
+import { Zoomable, ZoomPager } from '../../src/ui/media/viewer/ZoomPager'
 
 const count = 12
 
@@ -27,13 +27,13 @@ function Pager() {
     <div style={{ height: '100dvh' }} data-index={index}>
       <ZoomPager count={count} index={index} onIndexChange={setIndex}>
         {(page) => (
-          <Zoomed>
+          <Zoomable>
             {isBare ? (
               <div style={{ height: '100%', background: `hsl(${page * 40} 50% 40%)` }} />
             ) : (
               <ViewerImage item={{ url: urls[page]! }} placeholder={null} />
             )}
-          </Zoomed>
+          </Zoomable>
         )}
       </ZoomPager>
     </div>

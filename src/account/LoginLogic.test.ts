@@ -3,64 +3,64 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
-import { TestPhone } from '../user/testing/TestPhone'
+import { TestApp } from '../user/testing/TestApp'
 import { LoginLogic } from './LoginLogic'
 
-const byEmail = '/api/auth/token_by_email'
-const byGoogle = '/api/auth/google/login'
-const gameProfile = '/api/group_chat/initialize_user_game_profile'
+const emailLoginPath = '/api/auth/token_by_email'
+const googleLoginPath = '/api/auth/google/login'
+const gameProfilePath = '/api/group_chat/initialize_user_game_profile'
 
-let phone: TestPhone
+let app: TestApp
 let chooseAccount: () => Promise<string | undefined>
 const returnToChoice = vi.fn()
 let logic: LoginLogic
 
 beforeEach(() => {
-  phone = new TestPhone()
+  app = new TestApp()
   chooseAccount = async () => 'google-token'
   locator.delete(LoginLogic)
   logic = locator.put(
     LoginLogic,
-    () => new LoginLogic({ chooseAccount: () => chooseAccount(), returnToChoice }),
+    () => new LoginLogic({ chooseAccount: () => chooseAccount(), focusAccountChooser: returnToChoice }),
   )
 })
 
 async function signIn(reply?: [number, object | string]) {
-  if (reply) phone.answers.set(byEmail, reply)
+  if (reply) app.responses.set(emailLoginPath, reply)
   logic.emailInput.setEmail('ana@zorvi.test')
   logic.emailInput.setPassword(' secret ')
   await logic.login()
 }
 
 test('an e-mail sign-in keeps the reply, forgets the last messaging user and opens the home page', async () => {
-  phone.storage.setAgoraAppKey('old')
-  phone.storage.setAgoraInfo('old', 'old')
+  app.storage.setAgoraAppKey('old')
+  app.storage.setAgoraInfo('old', 'old')
   await signIn([200, { access_token: 'mine', user_id: 42, default_page: 'work', extra: 1 }])
 
-  expect(phone.requests).toEqual([
-    [byEmail, { email: 'ana@zorvi.test', password: ' secret ', group_share_code: '' }],
+  expect(app.requests).toEqual([
+    [emailLoginPath, { email: 'ana@zorvi.test', password: ' secret ', group_share_code: '' }],
     // Asked again when it fails, and then no more
-    [gameProfile, {}],
-    [gameProfile, {}],
+    [gameProfilePath, {}],
+    [gameProfilePath, {}],
   ])
-  expect(phone.isHome).toBe(true)
-  expect(phone.api.token).toBe('Bearer mine')
-  expect(phone.storage.storage.get('loginData')).toContain('"extra":1')
-  expect(phone.storage.getAgoraInitAppKey()).toBe('')
-  expect(phone.storage.getAgoraToken()).toBe('')
-  expect(phone.events).toEqual(['user 42', 'mail_account_login'])
+  expect(app.isHomeOpen).toBe(true)
+  expect(app.api.token).toBe('Bearer mine')
+  expect(app.storage.storage.get('loginData')).toContain('"extra":1')
+  expect(app.storage.getAgoraInitAppKey()).toBe('')
+  expect(app.storage.getAgoraToken()).toBe('')
+  expect(app.analyticsEvents).toEqual(['user 42', 'mail_account_login'])
 })
 
 test('the first e-mail sign-in on a phone settles its landing tab', async () => {
-  phone.answers.set(byGoogle, [200, { access_token: 'a', default_page: 'chat' }])
+  app.responses.set(googleLoginPath, [200, { access_token: 'a', default_page: 'chat' }])
   await logic.onGoogleLogin()
-  expect(phone.storage.getDefaultUi()).toBe('chat')
+  expect(app.storage.getDefaultUi()).toBe('chat')
   await signIn([200, { access_token: 'a', default_page: 'work' }])
-  expect(phone.storage.getDefaultUi()).toBe('work')
+  expect(app.storage.getDefaultUi()).toBe('work')
 
   vi.advanceTimersByTime(1200)
   await signIn([200, { access_token: 'b', default_page: 'fun_filter_new' }])
-  expect([phone.api.token, phone.storage.getDefaultUi()]).toEqual(['Bearer b', 'work'])
+  expect([app.api.token, app.storage.getDefaultUi()]).toEqual(['Bearer b', 'work'])
 })
 
 test.each([
@@ -74,8 +74,8 @@ test.each([
   'the reply %j lets nobody in and says why',
   async (reply, notice) => {
     await signIn(reply)
-    expect(phone.notices).toEqual([notice])
-    expect([phone.isHome, phone.api.token, phone.storage.getLoginData()]).toEqual([false, undefined, {}])
+    expect(app.takeToasts).toEqual([notice])
+    expect([app.isHomeOpen, app.api.token, app.storage.getLoginData()]).toEqual([false, undefined, {}])
   },
 )
 
@@ -83,27 +83,27 @@ test('two quick taps send one request', async () => {
   await Promise.all([signIn([401, {}]), signIn()])
   vi.advanceTimersByTime(1199)
   await signIn()
-  expect(phone.requests).toHaveLength(1)
+  expect(app.requests).toHaveLength(1)
   vi.advanceTimersByTime(1)
   await signIn()
-  expect(phone.requests).toHaveLength(2)
+  expect(app.requests).toHaveLength(2)
 })
 
-const timeout = 'fail: Request timeout or other exceptions'
+const timeoutToast = 'fail: Request timeout or other exceptions'
 
 test.each([
   ['a new account', [200, { access_token: 'a', new_account: true }], true, []],
   ['no token in the reply', [200, {}], false, ['fail: System busy, please try again.']],
   ['a refusal', [400, { detail: 'No.' }], false, ['fail: No.']],
-  ['no answer', undefined, false, [timeout]],
+  ['no answer', undefined, false, [timeoutToast]],
 ] as [string, [number, object] | undefined, boolean, string[]][])(
   'Google sign-in, %s',
   async (_, reply, isHome, notices) => {
-    if (reply) phone.answers.set(byGoogle, reply)
+    if (reply) app.responses.set(googleLoginPath, reply)
     await logic.onGoogleLogin()
-    expect(phone.requests[0]).toEqual([byGoogle, { token: 'google-token' }])
-    expect([phone.isHome, phone.notices]).toEqual([isHome, notices])
-    expect(phone.events).toEqual(isHome ? ['google_account_registration'] : [])
+    expect(app.requests[0]).toEqual([googleLoginPath, { token: 'google-token' }])
+    expect([app.isHomeOpen, app.takeToasts]).toEqual([isHome, notices])
+    expect(app.analyticsEvents).toEqual(isHome ? ['google_account_registration'] : [])
   },
 )
 
@@ -118,8 +118,8 @@ test.each([
 ])('a Google account chooser that is %s sends nothing', async (_, choose, notices) => {
   chooseAccount = choose
   await logic.onGoogleLogin()
-  expect(phone.notices).toEqual(notices)
-  expect(phone.requests).toEqual([])
+  expect(app.takeToasts).toEqual(notices)
+  expect(app.requests).toEqual([])
 })
 
 test('a Google account that is chosen late changes nothing for who has signed in otherwise', async () => {
@@ -133,19 +133,19 @@ test('a Google account that is chosen late changes nothing for who has signed in
   await signIn([200, { access_token: 'mine' }])
   choose('google-token')
   await choosing
-  expect(phone.api.token).toBe('Bearer mine')
-  expect(phone.requests.map(([path]) => path)).not.toContain(byGoogle)
+  expect(app.api.token).toBe('Bearer mine')
+  expect(app.requests.map(([path]) => path)).not.toContain(googleLoginPath)
 })
 
 test('whoever goes back from an e-mail sign-in can sign in anew, and the late answer changes nothing', async () => {
   navigator.replaceAll({ name: '/LoginPage', kind: 'page', render: () => null })
   const signingIn = signIn([200, { access_token: 'late' }])
   expect(LoadingUtil.loadStayType).toBe(2)
-  logic.show('providers')
+  logic.showForm('providers')
   expect(LoadingUtil.loadStayType).toBeUndefined()
-  logic.show('email')
+  logic.showForm('email')
   const again = signIn([200, { access_token: 'mine' }])
   expect(LoadingUtil.loadStayType).toBe(2)
   await Promise.all([signingIn, again])
-  expect([phone.api.token, phone.isHome]).toEqual(['Bearer mine', true])
+  expect([app.api.token, app.isHomeOpen]).toEqual(['Bearer mine', true])
 })

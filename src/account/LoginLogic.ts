@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isDone } from '../core/api/isDone'
+import { isSuccessful } from '../core/api/isSuccessful'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { ThrottleUtils } from '../core/feedback/ThrottleUtils'
 import { showFailToast } from '../core/feedback/toastUtil'
@@ -10,17 +10,17 @@ import type { LoginModel } from '../core/records/LoginModel'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
-import { failureText, wordsIn } from '../l10n/failureText'
+import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { initializeUserGameProfile } from '../model/person/ownCalls'
 import { signInByEmail, signInByGoogle } from '../model/person/signInCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
-import { within } from '../platform/within'
+import { withTimeout } from '../platform/withTimeout'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
 
-const patience = 10_000
+const googleSignInTimeout = 10_000
 
 /** Gets somebody in, by e-mail and password or by a Google account. */
 export class LoginLogic {
@@ -30,7 +30,7 @@ export class LoginLogic {
 
   private isClosed = false
   /** Counts how often another form was shown. */
-  private visit = 0
+  private formChangeCount = 0
 
   private readonly api = locator.find(ApiProvider)
   private readonly storage = locator.find(StorageService)
@@ -64,9 +64,9 @@ export class LoginLogic {
   }
 
   /** Whoever goes back from one doesn't wait for what was asked there, and may ask anew. */
-  show(form: LoginLogic['form']): void {
+  showForm(form: LoginLogic['form']): void {
     this.form = form
-    this.visit++
+    this.formChangeCount++
     ThrottleUtils.reset('accountLogin')
     LoadingUtil.dismiss()
   }
@@ -78,31 +78,31 @@ export class LoginLogic {
   async onGoogleLogin(): Promise<void> {
     const hasBegun = await ThrottleUtils.throttleAsync(async () => {
       if (!this.google) return
-      session.prepareHome()
+      session.preloadHomePage()
       const signedIn = this.loginWithGoogle(this.google.chooseAccount())
       // Google may never answer.
-      void LoadingUtil.during(within(patience, signedIn))
+      void LoadingUtil.showWhile(withTimeout(googleSignInTimeout, signedIn))
       await signedIn
     }, 'googleLogin')
-    if (!hasBegun) this.google?.returnToChoice()
+    if (!hasBegun) this.google?.focusAccountChooser()
   }
 
   private async loginWithEmail(): Promise<void> {
     const { email, password } = this.emailInput
     const { token } = this.api
-    const { visit } = this
-    const reply = await LoadingUtil.during(ask(signInByEmail, { email, password, group_share_code: '' }))
+    const { formChangeCount } = this
+    const reply = await LoadingUtil.showWhile(ask(signInByEmail, { email, password, group_share_code: '' }))
     // The user has gone back meanwhile, or signed in otherwise.
-    if (visit !== this.visit || this.api.token !== token) return
-    if (!reply.answer || !isDone(reply)) {
-      return showFailToast(wordsIn(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
+    if (formChangeCount !== this.formChangeCount || this.api.token !== token) return
+    if (!reply.data || !isSuccessful(reply)) {
+      return showFailToast(firstTextField(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
     }
-    this.remember(reply.text, reply.answer, AnalyticEvent.mailAccountLogin)
-    this.forgetMessagingUser()
-    this.api.setToken(reply.answer.access_token ?? '')
-    this.prepareHome(reply.answer)
+    this.saveLogin(reply.text, reply.data, AnalyticEvent.mailAccountLogin)
+    this.clearMessagingCredentials()
+    this.api.setToken(reply.data.access_token ?? '')
+    this.applyLoginDefaults(reply.data)
     this.storage.isFirstLogin = false
-    await session.openHome()
+    await session.openHomePage()
   }
 
   private async loginWithGoogle(choice: Promise<string | undefined>): Promise<void> {
@@ -111,19 +111,19 @@ export class LoginLogic {
       if (!token || this.isTooLate) return
       const reply = await ask(signInByGoogle, { token })
       if (this.isTooLate) return
-      const login = reply.answer
+      const login = reply.data
       if (!login?.access_token) {
-        const words = reply.text ? failureText(reply) : 'Request timeout or other exceptions'
+        const words = reply.text ? errorMessageFor(reply) : 'Request timeout or other exceptions'
         return showFailToast(words)
       }
       this.storage.setIdToken(token)
-      this.forgetMessagingUser()
+      this.clearMessagingCredentials()
 
       const { googleAccountRegistration, googleAccountLogin } = AnalyticEvent
-      this.remember(reply.text, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
+      this.saveLogin(reply.text, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
       this.api.setToken(login.access_token)
-      this.prepareHome(login)
-      await session.openHome()
+      this.applyLoginDefaults(login)
+      await session.openHomePage()
     } catch (error) {
       console.debug('Google sign-in failed:', error)
       showFailToast(
@@ -139,25 +139,25 @@ export class LoginLogic {
     return this.api.token !== undefined || this.isClosed
   }
 
-  private remember(json: string, login: LoginModel, event: AnalyticEvent): void {
+  private saveLogin(json: string, login: LoginModel, event: AnalyticEvent): void {
     this.storage.setLoginData(json)
     if (login.user_id) this.analytics.setUserId(login.user_id)
     this.analytics.event(event)
   }
 
   /** The main page fetches the credentials of whoever is signed in then. */
-  private forgetMessagingUser(): void {
+  private clearMessagingCredentials(): void {
     this.storage.removeAppKey()
     this.storage.removeAgoraInfo()
   }
 
-  private prepareHome(login: LoginModel): void {
+  private applyLoginDefaults(login: LoginModel): void {
     void this.initializeUserGameImage()
     if (this.storage.isFirstLogin && login.default_page) this.storage.setDefaultUi(login.default_page)
   }
 
   private async initializeUserGameImage(): Promise<void> {
-    const { answer } = await ask(initializeUserGameProfile, {})
-    if (!answer) await ask(initializeUserGameProfile, {})
+    const { data } = await ask(initializeUserGameProfile, {})
+    if (!data) await ask(initializeUserGameProfile, {})
   }
 }

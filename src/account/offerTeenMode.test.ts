@@ -13,32 +13,32 @@ import { offerTeenMode } from './offerTeenMode'
 
 const home = page('/MainTabPage', () => () => null)
 const chat = page('/GroupChatMessagePage', () => () => null)
-const places = () => navigator.stack.map(({ name }) => name)
+const openPageNames = () => navigator.stack.map(({ name }) => name)
 
 test('teen mode is offered on the home page once the chats are there, never over one', async () => {
   vi.useFakeTimers()
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   const agora = locator.put(AgoraLogic, () => observable({ listLoaded: false }) as AgoraLogic)
-  home.openAlone()
+  home.openReplacingAll()
   void offerTeenMode()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(places()).toEqual(['/MainTabPage'])
+  expect(openPageNames()).toEqual(['/MainTabPage'])
   runInAction(() => {
     agora.listLoaded = true
   })
   await vi.advanceTimersByTimeAsync(500)
   void chat.open()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(places()).toEqual(['/MainTabPage', '/GroupChatMessagePage'])
+  expect(openPageNames()).toEqual(['/MainTabPage', '/GroupChatMessagePage'])
   navigator.pop()
   await vi.advanceTimersByTimeAsync(2000)
-  expect(places()).toEqual(['/MainTabPage', '/TeenModeDialog'])
+  expect(openPageNames()).toEqual(['/MainTabPage', '/TeenModeDialog'])
 
   // An offer that still waits is not for whoever signs in next.
   locator.find(TeenModeLogic).reset()
   void offerTeenMode()
   session.removeControllers()
-  home.openAlone()
+  home.openReplacingAll()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(places()).toEqual(['/MainTabPage'])
+  expect(openPageNames()).toEqual(['/MainTabPage'])
 })

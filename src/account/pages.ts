@@ -7,7 +7,7 @@ export const mineInfoPage = page(
   { kind: 'sheet' },
 )
 
-export const mineSetName = page<{ name: string }>(
+export const setNamePage = page<{ name: string }>(
   '/MineSetName',
   async () => (await import('./profile/MineSetName')).MineSetName,
 )

@@ -20,7 +20,7 @@ test.each([
   const resize = vi.fn(async () => {})
   new ChatFloatingButtonWidget({
     resize,
-    listen: (listener) => {
+    onMessage: (listener) => {
       tell = listener
       return () => {}
     },

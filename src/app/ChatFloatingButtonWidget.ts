@@ -1,10 +1,10 @@
 /** A small window over other apps, where the phone has such a thing. */
 export interface OverlayWindow {
-  listen(onMessage: (message: { type: string; x?: number }) => void): () => void
+  onMessage(onMessage: (message: { type: string; x?: number }) => void): () => void
   resize(width: number, height: number, options: { isDraggable: boolean }): Promise<void>
 }
 
-const pause = 3000
+const collapseDelay = 3000
 
 /** Shrinks the window to a narrow tab some time after it has come up, or has been drawn to the edge of the screen. */
 export class ChatFloatingButtonWidget {
@@ -12,26 +12,26 @@ export class ChatFloatingButtonWidget {
   private readonly stopListening: () => void
 
   constructor(private readonly window: OverlayWindow) {
-    this.stopListening = window.listen(({ type, x }) => {
-      if (type === 'init' || type === 'moveStart') this.stay()
-      if (type === 'init' || (type === 'moveFinish' && x === 0)) this.collapseSoon()
+    this.stopListening = window.onMessage(({ type, x }) => {
+      if (type === 'init' || type === 'moveStart') this.cancelCollapse()
+      if (type === 'init' || (type === 'moveFinish' && x === 0)) this.scheduleCollapse()
     })
   }
 
   dispose(): void {
     this.stopListening()
-    this.stay()
+    this.cancelCollapse()
   }
 
-  private stay(): void {
+  private cancelCollapse(): void {
     clearTimeout(this.timer)
     this.timer = undefined
   }
 
-  private collapseSoon(): void {
+  private scheduleCollapse(): void {
     this.timer ??= setTimeout(async () => {
       await this.window.resize(32, 66, { isDraggable: true })
       this.timer = undefined
-    }, pause)
+    }, collapseDelay)
   }
 }

@@ -1,16 +1,16 @@
 import { page } from '../core/navigator/page'
 
-const loadCode = () => import('./home/MainTabPage')
+const importMainTabPage = () => import('./home/MainTabPage')
 
 /** For somebody who is probably signed in. */
 export function preloadMainTabPage(): void {
-  loadCode().catch(() => {})
+  importMainTabPage().catch(() => {})
 }
 
 /** Its services start with the code: the page is drawn while they read the groups. */
 export async function startHome() {
-  const { MainTabPage, startServices } = await loadCode()
-  startServices()
+  const { MainTabPage, startSignedInServices } = await importMainTabPage()
+  startSignedInServices()
   return MainTabPage
 }
 

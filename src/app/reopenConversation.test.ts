@@ -16,9 +16,9 @@ test.each([
   vi.stubGlobal('caches', {
     open: async () => ({ match: async () => (tapped === 'nothing' ? undefined : new Response()) }),
   })
-  openConversations.note({ imGroupId: '1', isGame: false })
+  openConversations.add({ imGroupId: '1', isGame: false })
   history.replaceState({ depth: 1 }, '')
-  page('/MainTabPage', () => () => null).openAlone()
+  page('/MainTabPage', () => () => null).openReplacingAll()
   reopenConversation()
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(places)

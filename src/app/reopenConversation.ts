@@ -1,8 +1,8 @@
-import { takeKeptProps } from '../core/navigator/keptProps'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
+import { takePersistedProps } from '../core/navigator/persistProps'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
-import { isTapLeft } from '../platform/notifications/tappedMessage'
+import { hasTappedMessage } from '../platform/notifications/tappedMessage'
 import { openConversations } from '../routes/openConversations'
 import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../routes/pages'
 import { startHome } from './mainTabPage'
@@ -12,23 +12,23 @@ import { startHome } from './mainTabPage'
  * the game in which they were, and in the report that they were reading there. Home lies beneath, and shows when the group is theirs no more.
  */
 export function reopenConversation(): void {
-  const interrupted = openConversations.takeInterrupted()
-  const report = takeKeptProps(reportDetailPage)
+  const interrupted = openConversations.consumeInterrupted()
+  const report = takePersistedProps(reportDetailPage)
   if (!interrupted || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversation = page(
     (interrupted.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
-      const [isPassedBy] = await Promise.all([isTapLeft(), startHome()])
+      const [isPassedBy] = await Promise.all([hasTappedMessage(), startHome()])
       const { findConversation } = await import('./home/findConversation')
       // Whoever has tapped a notification is on the way to somewhere else, and reads nothing here.
       const View = isPassedBy ? undefined : await findConversation(interrupted.imGroupId)
-      if (!View) navigator.removeFrom(entry)
+      if (!View) navigator.removeWithRoutesAbove(entry)
       return View ?? (() => null)
     },
     { isAnimated: false },
   )
   const closed = conversation.open()
   const entry = navigator.top!
-  void closed.then(openConversations.note(interrupted))
+  void closed.then(openConversations.add(interrupted))
   if (report) void reportDetailPage.open(report)
 }

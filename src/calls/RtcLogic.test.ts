@@ -15,25 +15,25 @@ import { getGroupId } from '../model/group/groupCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { RtcLogic } from './RtcLogic'
 
-let calls: RtcLogic
+let rtcLogic: RtcLogic
 
 beforeEach(async () => {
   await S.load('en')
   await openTestAgora()
   fakeBackend()
   locator.delete(RtcLogic)
-  calls = locator.put(RtcLogic, () => new RtcLogic())
+  rtcLogic = locator.put(RtcLogic, () => new RtcLogic())
   // Its code comes with the first call.
-  await import('./callCode')
+  await import('./lazyCallModules')
   vi.useFakeTimers()
 })
 afterEach(() => {
-  calls.onClose()
+  rtcLogic.onClose()
   vi.useRealTimers()
 })
 
 /** A signal for the group "im1", as it arrives. */
-async function signal(event: string, rtc: object = {}): Promise<void> {
+async function receiveSignal(event: string, rtc: object = {}): Promise<void> {
   const content = {
     targets: [testUserId],
     thirdId: 'im1',
@@ -43,7 +43,7 @@ async function signal(event: string, rtc: object = {}): Promise<void> {
   }
   const message = testMessage({}, { conversationId: 'im1', to: 'im1' })
   message.body = { event, params: { app_customexts: JSON.stringify({ rtc: { ...content, ...rtc } }) } }
-  calls.addRtcMessageListener(message)
+  rtcLogic.addRtcMessageListener(message)
   await vi.advanceTimersByTimeAsync(10)
 }
 
@@ -56,55 +56,55 @@ test.each([
   ['an ordinary message', 'group_chat', {}, false],
   ['a cancel that names the user', 'rtc_group_cancel', {}, false],
 ])('%s', async (_, event, rtc, rings) => {
-  await signal(event, rtc)
-  expect([calls.invitation !== undefined, lomuFloatToast.current !== undefined]).toEqual([rings, rings])
+  await receiveSignal(event, rtc)
+  expect([rtcLogic.incomingCall !== undefined, lomuFloatToast.current !== undefined]).toEqual([rings, rings])
 })
 
 test('one call rings at a time, until it is called off or has rung for 30 seconds', async () => {
-  await signal('rtc_group_invite')
-  const first = calls.invitation
-  await signal('rtc_group_invite', { userName: 'Chloe' })
-  expect(calls.invitation).toBe(first)
-  await signal('rtc_group_cancel', { targets: null })
-  expect([calls.invitation, lomuFloatToast.current, first!.call.state]).toEqual([
+  await receiveSignal('rtc_group_invite')
+  const first = rtcLogic.incomingCall
+  await receiveSignal('rtc_group_invite', { userName: 'Chloe' })
+  expect(rtcLogic.incomingCall).toBe(first)
+  await receiveSignal('rtc_group_cancel', { targets: null })
+  expect([rtcLogic.incomingCall, lomuFloatToast.current, first!.call.state]).toEqual([
     undefined,
     undefined,
     'over',
   ])
 
-  await signal('rtc_group_invite')
+  await receiveSignal('rtc_group_invite')
   await vi.advanceTimersByTimeAsync(29_000)
-  expect(calls.invitation).toBeDefined()
+  expect(rtcLogic.incomingCall).toBeDefined()
   await vi.advanceTimersByTimeAsync(1500)
-  expect([calls.invitation, lomuFloatToast.current]).toEqual([undefined, undefined])
+  expect([rtcLogic.incomingCall, lomuFloatToast.current]).toEqual([undefined, undefined])
 })
 
 test('a call rings at once, and for as long as any, when another has just been declined', async () => {
-  await signal('rtc_group_invite')
-  calls.invitation!.decline()
+  await receiveSignal('rtc_group_invite')
+  rtcLogic.incomingCall!.decline()
   const declined = lomuFloatToast.current
-  await signal('rtc_group_invite', { userName: 'Chloe' })
+  await receiveSignal('rtc_group_invite', { userName: 'Chloe' })
   expect([declined?.duration, lomuFloatToast.current?.duration]).toEqual([4000, 30_000])
   await vi.advanceTimersByTimeAsync(29_000)
-  expect(calls.invitation?.secondsLeft).toBe(1)
+  expect(rtcLogic.incomingCall?.secondsLeft).toBe(1)
 })
 
 test('the call that the user is in doesn’t ring', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
-  await signal('rtc_group_invite')
-  void calls.enter(calls.invitation!.call.origin.group)
+  await receiveSignal('rtc_group_invite')
+  void rtcLogic.startOrJoinCall(rtcLogic.incomingCall!.call.origin.group)
   await vi.advanceTimersByTimeAsync(10)
-  expect([calls.invitation, calls.call?.state]).toEqual([undefined, 'joining'])
-  await signal('rtc_group_invite')
-  expect(calls.invitation).toBeUndefined()
+  expect([rtcLogic.incomingCall, rtcLogic.call?.state]).toEqual([undefined, 'joining'])
+  await receiveSignal('rtc_group_invite')
+  expect(rtcLogic.incomingCall).toBeUndefined()
 })
 
 test('whoever answers while something else loads can hang up', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
-  page('/Home', () => () => null).openAlone()
+  page('/Home', () => () => null).openReplacingAll()
   LoadingUtil.show()
-  await signal('rtc_group_invite')
-  calls.invitation!.answer()
+  await receiveSignal('rtc_group_invite')
+  rtcLogic.incomingCall!.answer()
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/GroupChatRoomPage', undefined])
   navigator.pop()
   expect(LoadingUtil.loadStayType).toBe(2)
@@ -113,34 +113,34 @@ test('whoever answers while something else loads can hang up', async () => {
 test('a call can always be seen or called up, whatever leads elsewhere', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
   const places = () => navigator.stack.map(({ name }) => name).join(' ')
-  page('/Home', () => () => null).openAlone()
-  void calls.enter(locator.find(AgoraLogic).groupOf('im2'))
+  page('/Home', () => () => null).openReplacingAll()
+  void rtcLogic.startOrJoinCall(locator.find(AgoraLogic).getGroup('im2'))
   await vi.advanceTimersByTimeAsync(10)
   void page('/Notified', () => () => null).open()
-  expect(calls.isRoomInSight).toBe(false)
-  calls.showRoom()
-  expect([calls.isRoomInSight, places()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
+  expect(rtcLogic.isRoomVisible).toBe(false)
+  rtcLogic.showRoom()
+  expect([rtcLogic.isRoomVisible, places()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
 
-  await signal('rtc_group_invite')
-  calls.invitation!.decline()
+  await receiveSignal('rtc_group_invite')
+  rtcLogic.incomingCall!.decline()
   const card = lomuFloatToast.current!.content as ReactElement<{ onSendMessage(): void }>
   card.props.onSendMessage()
   expect(places()).toBe('/Home /Notified /GroupChatMessagePage')
 })
 
 test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {
-  await signal('rtc_group_invite')
+  await receiveSignal('rtc_group_invite')
   await vi.advanceTimersByTimeAsync(18_000)
-  const invitation = calls.invitation!
-  invitation.park()
+  const invitation = rtcLogic.incomingCall!
+  invitation.minimize()
   await vi.advanceTimersByTimeAsync(5000)
-  expect([invitation.isParked, lomuFloatToast.current]).toEqual([true, undefined])
+  expect([invitation.isMinimized, lomuFloatToast.current]).toEqual([true, undefined])
   invitation.show()
   expect([invitation.secondsLeft, lomuFloatToast.current?.duration]).toEqual([12, 12_000])
 
-  invitation.park()
+  invitation.minimize()
   await vi.advanceTimersByTimeAsync(12_500)
-  expect(calls.invitation).toBeUndefined()
+  expect(rtcLogic.incomingCall).toBeUndefined()
 })
 
 test.each([
@@ -148,29 +148,29 @@ test.each([
   ['is over when only the assistant is there', [{ user_id: '0', rtc_user_id: '1' }], undefined],
   ['has been answered on another phone', [{ user_id: testUserId, rtc_user_id: '1001' }], undefined],
 ])('after a reload, the call that rang %s', async (_, members, secondsLeft) => {
-  await signal('rtc_group_invite')
+  await receiveSignal('rtc_group_invite')
   await vi.advanceTimersByTimeAsync(10_000)
   fakeBackend([getGroupId, () => ({ group_id: 'g1' })], [getChannelStatus, () => ({ members })])
   const reloaded = new RtcLogic()
   reloaded.onReady()
   await vi.advanceTimersByTimeAsync(10)
-  expect(reloaded.invitation?.secondsLeft).toBe(secondsLeft)
+  expect(reloaded.incomingCall?.secondsLeft).toBe(secondsLeft)
   reloaded.onClose()
 })
 
 test('answered or declined in one tab, a call rings no longer in the other', async () => {
-  await signal('rtc_group_invite')
+  await receiveSignal('rtc_group_invite')
   const otherTab = new BroadcastChannel('zorvi.calls')
   const told = new Promise((resolve) => {
     otherTab.onmessage = ({ data }) => resolve(data)
   })
-  calls.invitation!.decline()
+  rtcLogic.incomingCall!.decline()
   expect(await told).toBe('im1')
 
-  await signal('rtc_group_invite')
-  expect(calls.invitation).toBeDefined()
+  await receiveSignal('rtc_group_invite')
+  expect(rtcLogic.incomingCall).toBeDefined()
   otherTab.postMessage('im1')
-  await vi.waitFor(() => expect(calls.invitation).toBeUndefined())
+  await vi.waitFor(() => expect(rtcLogic.incomingCall).toBeUndefined())
   otherTab.close()
 })
 
@@ -179,10 +179,10 @@ test('an iPhone may read aloud what the assistant says, for the tap into the cal
   vi.stubGlobal('CSS', { supports: () => true })
   vi.stubGlobal('SpeechSynthesisUtterance', class {})
   vi.stubGlobal('speechSynthesis', { speak, cancel() {} })
-  void calls.enter(locator.find(AgoraLogic).groupOf('im2'))
+  void rtcLogic.startOrJoinCall(locator.find(AgoraLogic).getGroup('im2'))
   expect(speak).toHaveBeenCalledTimes(1)
-  await signal('rtc_group_invite')
-  calls.invitation!.answer()
+  await receiveSignal('rtc_group_invite')
+  rtcLogic.incomingCall!.answer()
   expect(speak).toHaveBeenCalledTimes(2)
   vi.unstubAllGlobals()
 })

@@ -10,43 +10,43 @@ import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { groupIdOf } from '../im/loadGroup'
+import { fetchGroupId } from '../im/loadGroup'
 import { S } from '../l10n/S'
-import { type RtcMessageModel, RtcSignal, readRtcSignal } from '../model/call/RtcMessageModel'
+import { parseRtcSignal, type RtcMessageModel, RtcSignal } from '../model/call/RtcMessageModel'
 import { getChannelStatus } from '../model/call/rtcCalls'
 import { assistantRtcId } from '../model/call/rtcUsers'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
 import { getFeatureAccess } from '../model/person/ownCalls'
 import type { ImMessage } from '../platform/im/ImClient'
-import { allowSpeaking } from '../platform/speech/allowSpeaking'
+import { unlockSpeechSynthesis } from '../platform/speech/unlockSpeechSynthesis'
 import { vibration } from '../platform/vibration/vibration'
 import type { VoiceCall } from './call/VoiceCall'
-import type { Invitation } from './invitation/Invitation'
-import { notifyOfCalls } from './notifyOfCalls'
+import type { IncomingCall } from './invitation/IncomingCall'
 import { groupChatRoomPage } from './pages'
 import { ringingCall } from './ringingCall'
+import { showCallNotifications } from './showCallNotifications'
 
 /** Comes with the first call: most people open the app without one. The room's page has it then, and opens at once. */
-const loadCode = () => {
+const loadCallCode = () => {
   groupChatRoomPage.preload()
-  return import('./callCode')
+  return import('./lazyCallModules')
 }
 
 /** In milliseconds. */
-const ringingTime = 30_000
+const ringTimeout = 30_000
 
 /** The voice calls of the user's groups: the one that the user is in, and the one that rings. */
 export class RtcLogic {
   /** What the account may use; undefined until the back end has said so. */
   features: ReadonlySet<string> | undefined
   call: VoiceCall | undefined
-  invitation: Invitation | undefined
+  incomingCall: IncomingCall | undefined
 
   /** The group that is about to ring, while the code for it comes. */
-  private invitingGroup: ImGroupId | undefined
-  private endings: (() => void)[] = []
-  private isAsking = false
+  private pendingIncomingGroupId: ImGroupId | undefined
+  private disposers: (() => void)[] = []
+  private isLoadingFeatures = false
   /** The app's other tabs ring too, until the user has decided in one of them. */
   private readonly otherTabs = new BroadcastChannel('zorvi.calls')
 
@@ -55,15 +55,15 @@ export class RtcLogic {
       features: observableRef,
       audioChatEnabled: computed,
       call: observableRef,
-      invitation: observableRef,
+      incomingCall: observableRef,
       inCall: computed,
     })
   }
 
   onInit(): void {
-    this.endings = [
+    this.disposers = [
       eventBus.on(AgoraMessageEvent, ({ message }) => this.addRtcMessageListener(message)),
-      notifyOfCalls(this),
+      showCallNotifications(this),
     ]
     this.otherTabs.onmessage = ({ data }: MessageEvent<ImGroupId>) => this.stopRinging(data)
   }
@@ -71,12 +71,12 @@ export class RtcLogic {
   onReady(): void {
     void this.getFeatureAccess()
     const { signal, until = 0 } = ringingCall.read() ?? {}
-    if (until > Date.now() && isForUser(signal)) void this.ring(signal, until)
+    if (until > Date.now() && isTargetingUser(signal)) void this.showIncomingCall(signal, until)
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
-    this.invitation?.end()
+    for (const end of this.disposers) end()
+    this.incomingCall?.end()
     void this.call?.leave()
     this.otherTabs.close()
   }
@@ -90,41 +90,41 @@ export class RtcLogic {
   }
 
   /** A notification may have led to another page above it. */
-  get isRoomInSight(): boolean {
+  get isRoomVisible(): boolean {
     return navigator.page?.name === groupChatRoomPage.name
   }
 
   async getFeatureAccess(): Promise<void> {
-    if (this.isAsking) return
-    this.isAsking = true
-    const { answer } = await ask(getFeatureAccess, {})
-    this.isAsking = false
-    if (!answer) return
+    if (this.isLoadingFeatures) return
+    this.isLoadingFeatures = true
+    const { data } = await ask(getFeatureAccess, {})
+    this.isLoadingFeatures = false
+    if (!data) return
     runInAction(() => {
-      this.features = new Set(answer.features?.flatMap(({ feature_code }) => feature_code ?? []))
+      this.features = new Set(data.features?.flatMap(({ feature_code }) => feature_code ?? []))
     })
   }
 
   /** Calls these members of the group; without any, joins the call that is going on there. */
-  async enter(group: GroupChat, targets?: readonly string[]): Promise<void> {
-    allowSpeaking()
+  async startOrJoinCall(group: GroupChat, targets?: readonly string[]): Promise<void> {
+    unlockSpeechSynthesis()
     const page = navigator.top
-    const code = await LoadingUtil.during(loadCode()).catch(() => undefined)
+    const code = await LoadingUtil.showWhile(loadCallCode()).catch(() => undefined)
     // Whoever has gone back meanwhile calls nobody.
     if (navigator.top !== page) return
     if (!code) {
       return showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     }
     // The second of two taps.
-    if (this.isIn(group.imGroupId)) return this.showRoom()
+    if (this.isInCallOf(group.imGroupId)) return this.showRoom()
     // Its members may be calling the user at this moment.
     this.stopRinging(group.imGroupId)
-    await this.open(new code.VoiceCall({ group, ...(targets && { targets }) }))
+    await this.switchToCall(new code.VoiceCall({ group, ...(targets && { targets }) }))
   }
 
   /** Shows the call that the user is in. */
   showRoom(): void {
-    if (!this.call || this.isRoomInSight) return
+    if (!this.call || this.isRoomVisible) return
     groupChatRoomPage.close()
     void groupChatRoomPage.open({ call: this.call })
   }
@@ -132,20 +132,20 @@ export class RtcLogic {
   /** For every message that arrives: the members of a call tell the group what happens. */
   addRtcMessageListener(message: ImMessage): void {
     const { event } = message.body
-    const signal = event.startsWith('rtc_') ? readRtcSignal(message) : undefined
+    const signal = event.startsWith('rtc_') ? parseRtcSignal(message) : undefined
     // The last one has left before the user has answered.
     if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
-    if (event === RtcSignal.invite && isForUser(signal)) void this.ring(signal)
+    if (event === RtcSignal.invite && isTargetingUser(signal)) void this.showIncomingCall(signal)
   }
 
-  private isIn(imGroupId: ImGroupId): boolean {
+  private isInCallOf(imGroupId: ImGroupId): boolean {
     return this.call?.origin.group.imGroupId === imGroupId
   }
 
   /** There is one call at a time; the user decides which. */
-  private async open(call: VoiceCall): Promise<void> {
+  private async switchToCall(call: VoiceCall): Promise<void> {
     if (this.call) {
-      const { hangUpDialog } = await loadCode()
+      const { hangUpDialog } = await loadCallCode()
       const isAnswered = await hangUpDialog.open()
       if (!isAnswered || call.isOver) return call.leave()
       void this.call?.hangUp()
@@ -153,19 +153,19 @@ export class RtcLogic {
     runInAction(() => {
       this.call = call
     })
-    const letLeave = navigator.hold(() => this.showRoom())
+    const letLeave = navigator.interceptExit(() => this.showRoom())
     when(
       () => call.isOver,
       () => {
         letLeave()
-        this.ended(call)
+        this.handleCallEnd(call)
       },
     )
     this.showRoom()
     await call.join()
   }
 
-  private ended(call: VoiceCall): void {
+  private handleCallEnd(call: VoiceCall): void {
     if (this.call !== call) return
     groupChatRoomPage.close()
     runInAction(() => {
@@ -179,39 +179,39 @@ export class RtcLogic {
   }
 
   /** One that rang when the app was stopped rings on `until` its time is over, or the call. */
-  private async ring(signal: RtcMessageModel, until?: number): Promise<void> {
+  private async showIncomingCall(signal: RtcMessageModel, until?: number): Promise<void> {
     const { thirdId: imGroupId, groupName = '', userName: name = '', avatarUrl = '' } = signal
     // One call rings at a time; who comes second isn't heard.
-    if (!imGroupId || this.invitation || this.invitingGroup || this.isIn(imGroupId)) return
-    this.invitingGroup = imGroupId
-    const group = locator.find(AgoraLogic).groupOf(imGroupId)
-    const isWaiting = until === undefined || (await areOthersIn(group))
-    const code = await loadCode().catch(() => undefined)
-    if (this.invitingGroup !== imGroupId) return
-    this.invitingGroup = undefined
-    const end = until ?? Date.now() + ringingTime
+    if (!imGroupId || this.incomingCall || this.pendingIncomingGroupId || this.isInCallOf(imGroupId)) return
+    this.pendingIncomingGroupId = imGroupId
+    const group = locator.find(AgoraLogic).getGroup(imGroupId)
+    const isWaiting = until === undefined || (await hasOtherParticipants(group))
+    const code = await loadCallCode().catch(() => undefined)
+    if (this.pendingIncomingGroupId !== imGroupId) return
+    this.pendingIncomingGroupId = undefined
+    const end = until ?? Date.now() + ringTimeout
     const secondsLeft = Math.round((end - Date.now()) / 1000)
     if (!code || !isWaiting || secondsLeft <= 0) return
-    ringingCall.note(signal, end)
+    ringingCall.save(signal, end)
     const call = new code.VoiceCall({ group, inviter: { name, avatarUrl } })
     const invitation = new code.Invitation(call, secondsLeft, {
-      answers: () => {
-        allowSpeaking()
-        void this.open(call)
+      onAnswer: () => {
+        unlockSpeechSynthesis()
+        void this.switchToCall(call)
       },
-      isBusy: () => this.call !== undefined,
+      isInAnotherCall: () => this.call !== undefined,
     })
     runInAction(() => {
       group.name ||= groupName
-      this.invitation = invitation
+      this.incomingCall = invitation
     })
     when(
       () => call.state !== 'ringing',
       () => {
-        ringingCall.forget()
+        ringingCall.clear()
         this.otherTabs.postMessage(imGroupId)
         runInAction(() => {
-          this.invitation = undefined
+          this.incomingCall = undefined
         })
       },
     )
@@ -219,19 +219,19 @@ export class RtcLogic {
   }
 
   private stopRinging(imGroupId: ImGroupId | undefined): void {
-    if (this.invitingGroup === imGroupId) this.invitingGroup = undefined
-    if (this.invitation?.call.origin.group.imGroupId === imGroupId) this.invitation?.end()
+    if (this.pendingIncomingGroupId === imGroupId) this.pendingIncomingGroupId = undefined
+    if (this.incomingCall?.call.origin.group.imGroupId === imGroupId) this.incomingCall?.end()
   }
 }
 
-const isForUser = (signal: RtcMessageModel | undefined): signal is RtcMessageModel =>
+const isTargetingUser = (signal: RtcMessageModel | undefined): signal is RtcMessageModel =>
   signal?.targets?.includes(currentUserId()) ?? false
 
 /** People are in the group's call, and the user isn't: not on another phone either. */
-async function areOthersIn(group: GroupChat): Promise<boolean> {
-  const { answer } = await ask(getChannelStatus, { channel_id: await groupIdOf(group) })
-  const people = (answer?.members ?? []).filter(({ rtc_user_id }) => rtc_user_id !== String(assistantRtcId))
+async function hasOtherParticipants(group: GroupChat): Promise<boolean> {
+  const { data } = await ask(getChannelStatus, { channel_id: await fetchGroupId(group) })
+  const people = (data?.members ?? []).filter(({ rtc_user_id }) => rtc_user_id !== String(assistantRtcId))
   return people.length > 0 && !people.some(({ user_id }) => user_id === currentUserId())
 }
 
-session.owns(RtcLogic)
+session.removeOnSignOut(RtcLogic)

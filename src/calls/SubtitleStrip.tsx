@@ -1,20 +1,24 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../l10n/S'
-import type { GroupVoice } from './GroupVoice'
+import type { GroupCallStatus } from './GroupCallStatus'
 import styles from './SubtitleStrip.module.css'
 
 /** The newest words of the call that the user is in, in one line under the group's conversation. */
-export const SubtitleStrip = observer(function SubtitleStrip({ voice }: { voice: GroupVoice }) {
-  const { call } = voice
-  if (!call?.areSubtitlesShown) return null
-  const { current } = call.subtitles
+export const SubtitleStrip = observer(function SubtitleStrip({
+  voice: groupCallStatus,
+}: {
+  voice: GroupCallStatus
+}) {
+  const { joinedCall } = groupCallStatus
+  if (!joinedCall?.areSubtitlesShown) return null
+  const { latestLine } = joinedCall.subtitles
   return (
     <p className={styles.strip}>
-      {current ? (
+      {latestLine ? (
         <>
-          <b>{current.speaker.username}</b>：{/* Its end stays in sight. */}
+          <b>{latestLine.speaker.username}</b>：{/* Its end stays in sight. */}
           <span>
-            <bdi>{current.content}</bdi>
+            <bdi>{latestLine.content}</bdi>
           </span>
         </>
       ) : (

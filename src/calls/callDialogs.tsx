@@ -3,7 +3,7 @@ import { page } from '../core/navigator/page'
 import { S } from '../l10n/S'
 import { MessageDialog } from '../ui/dialogs/MessageDialog'
 
-const close = (answer: boolean) => () => navigator.pop(answer)
+const closeWith = (answer: boolean) => () => navigator.pop(answer)
 
 /** Another call waits: resolves to true when the user ends the present one for it. */
 export const hangUpDialog = page<object, boolean>(
@@ -14,8 +14,8 @@ export const hangUpDialog = page<object, boolean>(
       content={S.current.ifYouAnswerTheIncomingCallYourcurrentCallWillBeEnded}
       leftText={S.current.cancel}
       rightText={S.current.answerCall}
-      onLeft={close(false)}
-      onRight={close(true)}
+      onLeft={closeWith(false)}
+      onRight={closeWith(true)}
       height={220}
     />
   ),
@@ -31,8 +31,8 @@ export const transcriptionFailedDialog = page<object, boolean>(
       content="云转录服务启动失败，已重试5次。您可以手动重新尝试"
       leftText={S.current.leave}
       rightText={S.current.retry}
-      onLeft={close(false)}
-      onRight={close(true)}
+      onLeft={closeWith(false)}
+      onRight={closeWith(true)}
     />
   ),
   { kind: 'dialog' },

@@ -3,16 +3,19 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { RtcMessageModel } from '../model/call/RtcMessageModel'
 
-const key = 'ringingCall'
+const storageKey = 'ringingCall'
 const RingingCall = recordOf({ signal: required(RtcMessageModel), until: required(real) })
 
 /** Which call rings, and until when, for an app that is stopped meanwhile. */
 export const ringingCall = {
-  read: (): Decoded<typeof RingingCall> | undefined => locator.find(StorageService).record(key, RingingCall),
+  read: (): Decoded<typeof RingingCall> | undefined =>
+    locator.find(StorageService).readRecord(storageKey, RingingCall),
 
-  note(signal: RtcMessageModel, until: number): void {
-    locator.find(StorageService).storage.set(key, JSON.stringify(RingingCall.write!({ signal, until })))
+  save(signal: RtcMessageModel, until: number): void {
+    locator
+      .find(StorageService)
+      .storage.set(storageKey, JSON.stringify(RingingCall.write!({ signal, until })))
   },
 
-  forget: (): void => locator.find(StorageService).storage.remove(key),
+  clear: (): void => locator.find(StorageService).storage.remove(storageKey),
 }

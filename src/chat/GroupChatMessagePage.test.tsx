@@ -6,8 +6,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useConversation } from '../conversation/Conversation'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
-import { IsOpen } from '../core/navigator/useIsOpen'
-import { OwnRoute } from '../core/navigator/useOwnRoute'
+import { IsOpenContext } from '../core/navigator/useIsOpen'
+import { OwnRouteContext } from '../core/navigator/useOwnRoute'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
@@ -19,12 +19,12 @@ import { pushService } from '../platform/notifications/pushService'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GroupChatMessagePage } from './GroupChatMessagePage'
 
-vi.mock('./ConversationBar', () => ({ ConversationBar: () => null }))
+vi.mock('./ConversationHeader', () => ({ ConversationHeader: () => null }))
 vi.mock('../conversation/composer/MessageComposer', () => ({ MessageComposer: () => null }))
 vi.mock('../conversation/list/MessageListView', () => ({
   MessageListView: observer(() => {
     const { history, messageList } = useConversation().controller
-    return [...messageList.map(({ content }) => content), history.isListedInPart && '…']
+    return [...messageList.map(({ content }) => content), history.isPartiallyLoaded && '…']
   }),
 }))
 
@@ -37,39 +37,39 @@ beforeEach(() => {
 test('a prepared page shows what was said last, and nothing else comes of it before it is open', async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
-  client.connect()
+  client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(2))
   const say = (content: string, to: string) =>
-    client.deliver(testMessage({ content, sender_user: { id: 'ben' } }, { to, conversationId: to }))
+    client.receiveMessage(testMessage({ content, sender_user: { id: 'ben' } }, { to, conversationId: to }))
   for (const content of '123456789') say(content, '1')
   say('one of many that the service has', '2')
-  const group = agora.groupOf('1')
+  const group = agora.getGroup('1')
   await vi.waitFor(() => expect(group.unreadCount).toBe(9))
 
-  expect(await agora.readAhead('2')).toEqual([])
-  void agora.readAhead('1')
-  expect(await agora.messagesAhead('2')).toEqual([])
+  expect(await agora.prefetchMessages('2')).toEqual([])
+  void agora.prefetchMessages('1')
+  expect(await agora.getPrefetchedMessages('2')).toEqual([])
   const page = (isOpen: boolean) => (
-    <IsOpen value={isOpen}>
+    <IsOpenContext value={isOpen}>
       <GroupChatMessagePage group={group} />
-    </IsOpen>
+    </IsOpenContext>
   )
   const { container, rerender, unmount } = render(page(false))
   await vi.waitFor(() => expect(container.textContent).toBe('98765432…'))
-  expect([group.isOnScreen, group.unreadCount]).toEqual([false, 9])
+  expect([group.isOpen, group.unreadCount]).toEqual([false, 9])
   rerender(page(true))
   await vi.waitFor(() => expect(group.unreadCount).toBe(0))
-  expect([group.isOnScreen, container.textContent]).toEqual([true, '987654321…'])
+  expect([group.isOpen, container.textContent]).toEqual([true, '987654321…'])
   unmount()
-  expect(group.isOnScreen).toBe(false)
+  expect(group.isOpen).toBe(false)
 })
 
 test('a group of which the phone has only messages has its name once it is open', async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
-  const group = agora.groupOf('1')
+  const group = agora.getGroup('1')
   runInAction(() => Object.assign(group, { name: '', memberCount: 0 }))
   const { unmount } = render(<GroupChatMessagePage group={group} />)
   await vi.waitFor(() => expect([group.name, group.memberCount]).toEqual(['Group 1', 2]))
@@ -79,14 +79,14 @@ test('a group of which the phone has only messages has its name once it is open'
 test('the members are asked for once when many leave, and never for those of another group', async () => {
   await S.load('en')
   const { agora, client, requests } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
   const asked = () => requests.filter(([path]) => path === getGroupUsers.path).length
-  const { unmount } = render(<GroupChatMessagePage group={agora.groupOf('1')} />)
+  const { unmount } = render(<GroupChatMessagePage group={agora.getGroup('1')} />)
   await vi.waitFor(() => expect(asked()).toBeGreaterThan(0))
   const leave = async (imGroupId: string) => {
     const before = asked()
-    for (let i = 0; i < 20; i++) client.tell('group', 'memberExited', imGroupId, `zorvi_user_${i}`)
+    for (let i = 0; i < 20; i++) client.emit('group', 'memberExited', imGroupId, `zorvi_user_${i}`)
     await new Promise((resolve) => setTimeout(resolve, 700))
     return asked() - before
   }
@@ -97,11 +97,11 @@ test('the members are asked for once when many leave, and never for those of ano
 test('what comes while nobody looks at the conversation is told, and stays unread until somebody has', async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
-  const group = agora.groupOf('1')
+  const group = agora.getGroup('1')
   const say = () =>
-    client.deliver(
+    client.receiveMessage(
       testMessage({ content: 'Hi', sender_user: { id: 'ben' } }, { to: '1', conversationId: '1' }),
     )
   const look = (state: DocumentVisibilityState) => {
@@ -109,7 +109,7 @@ test('what comes while nobody looks at the conversation is told, and stays unrea
     document.dispatchEvent(new Event('visibilitychange'))
   }
   const isRead = () => vi.waitFor(() => expect(group.unreadCount).toBe(0))
-  const othersKnow = () => vi.waitFor(() => expect(client.calls).toContain('sendReadReceipt'))
+  const othersKnow = () => vi.waitFor(() => expect(client.calledMethods).toContain('sendReadReceipt'))
   const staysUnread = async (count: number) => {
     await new Promise((resolve) => setTimeout(resolve, 800))
     expect(group.unreadCount).toBe(count)
@@ -117,9 +117,9 @@ test('what comes while nobody looks at the conversation is told, and stays unrea
   const open = () => {
     void page('/GroupChatMessagePage', () => () => null).open()
     const { unmount } = render(
-      <OwnRoute value={navigator.page}>
+      <OwnRouteContext value={navigator.page}>
         <GroupChatMessagePage group={group} />
-      </OwnRoute>,
+      </OwnRouteContext>,
     )
     return () => {
       navigator.pop()
@@ -127,45 +127,45 @@ test('what comes while nobody looks at the conversation is told, and stays unrea
     }
   }
   look('visible')
-  page('/MainTabPage', () => () => null).openAlone()
+  page('/MainTabPage', () => () => null).openReplacingAll()
   say()
   await vi.waitFor(() => expect(group.unreadCount).toBe(1))
   const close = open()
   await isRead()
 
   void page('/GroupChatGamePage', () => () => null).open()
-  expect(group.isInSight).toBe(false)
+  expect(group.isVisible).toBe(false)
   await othersKnow()
   say()
   await staysUnread(1)
   navigator.pop()
-  expect(group.isInSight).toBe(true)
+  expect(group.isVisible).toBe(true)
   await isRead()
 
   // Again, above itself.
-  client.calls.length = 0
+  client.calledMethods.length = 0
   open()()
-  expect(group.isInSight).toBe(true)
+  expect(group.isVisible).toBe(true)
   await othersKnow()
 
   look('hidden')
-  expect(group.isInSight).toBe(false)
+  expect(group.isVisible).toBe(false)
   say()
   say()
   look('visible')
   // By the notification of another conversation, to which a phone that wakes up takes its time.
-  pushService.lastTap = new Promise((resolve) => setTimeout(resolve, 700)).then(close)
-  await pushService.lastTap
+  pushService.tapHandled = new Promise((resolve) => setTimeout(resolve, 700)).then(close)
+  await pushService.tapHandled
   await staysUnread(2)
-  expect(group.isOnScreen).toBe(false)
+  expect(group.isOpen).toBe(false)
 })
 
 test('the voices of a game outlast a chat that was opened above it', async () => {
   const { agora } = await openTestAgora([testConversation('1')])
   const stop = vi.spyOn(VoicePlayerManagerMulti.instance, 'stop')
-  page('/MainTabPage', () => () => null).openAlone()
+  page('/MainTabPage', () => () => null).openReplacingAll()
   void page('/GroupChatGamePage', () => () => null).open()
-  const openAndClose = () => render(<GroupChatMessagePage group={agora.groupOf('1')} />).unmount()
+  const openAndClose = () => render(<GroupChatMessagePage group={agora.getGroup('1')} />).unmount()
   openAndClose()
   expect(stop).not.toHaveBeenCalled()
   navigator.pop()

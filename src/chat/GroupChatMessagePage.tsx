@@ -10,18 +10,18 @@ import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
 import { CommonErrorWidget } from '../ui/widgets/CommonErrorWidget'
-import { ConversationBar } from './ConversationBar'
-import { ConversationScreen } from './ConversationScreen'
+import { ChatScreenModel } from './ChatScreenModel'
+import { ConversationHeader } from './ConversationHeader'
 import styles from './GroupChatMessagePage.module.css'
 import { TaskBar } from './TaskBar'
 
 /** People and the assistant talk. */
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
   const page = useOwnRoute()
-  const [screen] = useState(() => new ConversationScreen(group, page))
+  const [screen] = useState(() => new ChatScreenModel(group, page))
   const isOpen = useIsOpen()
   useEffect(() => {
-    if (!isOpen) return void screen.prepare()
+    if (!isOpen) return void screen.showPrefetchedMessages()
     screen.open()
     return () => screen.close()
   }, [screen, isOpen])
@@ -30,27 +30,26 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage({ gro
 })
 
 /** All of the page that is seen. */
-export const ConversationView = observer(function ConversationView({
-  screen,
-}: {
-  screen: ConversationScreen
-}) {
+export const ConversationView = observer(function ConversationView({ screen }: { screen: ChatScreenModel }) {
   const { group } = screen
   return (
     <ConversationContext value={screen}>
       <div className={styles.page}>
         {/* Puts away what the composer has opened; photos and cards keep their taps to themselves */}
         <div className={styles.talk} onClickCapture={() => screen.composer.dismiss()}>
-          <CommonErrorWidget content={group}>
-            <ConversationBar screen={screen} />
+          <CommonErrorWidget resetKey={group}>
+            <ConversationHeader screen={screen} />
           </CommonErrorWidget>
           <CommonErrorWidget>
             <RunningGamesPill games={screen.games} />
           </CommonErrorWidget>
           <CommonErrorWidget>
-            <VoiceCallBanner voice={screen.voice} onJoin={() => void screen.calls.enter(group)} />
+            <VoiceCallBanner
+              groupCallStatus={screen.voice}
+              onJoin={() => void screen.calls.startOrJoinCall(group)}
+            />
           </CommonErrorWidget>
-          <MessageListView sections={screen.sections} scroll={screen.scroll} />
+          <MessageListView sections={screen.sections} scroller={screen.scroller} />
           <CommonErrorWidget>
             <SubtitleStrip voice={screen.voice} />
           </CommonErrorWidget>

@@ -1,10 +1,10 @@
 import { type ReactNode, startTransition, useLayoutEffect } from 'react'
 import { createRoot } from 'react-dom/client'
 import { GroupChat } from '../model/group/GroupChat'
-import { screenful } from '../model/message/GroupMessaging'
+import { messagesPerScreen } from '../model/message/GroupMessaging'
 import type { ImMessage } from '../platform/im/ImClient'
 import { groupChatMessagePage } from '../routes/pages'
-import { ConversationScreen } from './ConversationScreen'
+import { ChatScreenModel } from './ChatScreenModel'
 import { ConversationView } from './GroupChatMessagePage'
 import styles from './rehearse.module.css'
 
@@ -12,11 +12,11 @@ import styles from './rehearse.module.css'
  * Draws a conversation of these messages once where nobody sees it. The browser compiles most of the code for it only
  * then, which would keep whoever opens the first conversation waiting.
  */
-export async function rehearse(messages: readonly ImMessage[]): Promise<void> {
+export async function warmUpConversation(messages: readonly ImMessage[]): Promise<void> {
   if (groupChatMessagePage.isOpen) return
   // A group that isn't there: nothing happens to the real one's draft.
-  const screen = new ConversationScreen(Object.assign(new GroupChat(''), { name: ' ', memberCount: 3 }))
-  screen.controller.history.list(messages.slice(0, screenful))
+  const screen = new ChatScreenModel(Object.assign(new GroupChat(''), { name: ' ', memberCount: 3 }))
+  screen.controller.history.addMessages(messages.slice(0, messagesPerScreen))
 
   const stage = document.createElement('div')
   stage.className = styles.stage!
@@ -31,16 +31,16 @@ export async function rehearse(messages: readonly ImMessage[]): Promise<void> {
     // In small steps, between which the phone answers to fingers.
     startTransition(() =>
       root.render(
-        <Once done={leave}>
+        <NotifyAfterLayout done={leave}>
           <ConversationView screen={screen} />
-        </Once>,
+        </NotifyAfterLayout>,
       ),
     )
   })
   root.unmount()
 }
 
-function Once({ done, children }: { done: () => void; children: ReactNode }) {
-  useLayoutEffect(done, [done])
+function NotifyAfterLayout({ done: onLayout, children }: { done: () => void; children: ReactNode }) {
+  useLayoutEffect(onLayout, [onLayout])
   return children
 }

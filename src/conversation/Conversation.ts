@@ -13,9 +13,9 @@ export interface GameActions {
   readonly isOver: boolean
   /** Suggests answers to it. */
   replyForMe(message: GroupChatMessageModel): void
-  choose(action: GameInviteAction, message: GroupChatMessageModel): void
+  handleInviteAction(action: GameInviteAction, message: GroupChatMessageModel): void
   /** It has come just now, and may take its time to appear. */
-  isArriving(message: GroupChatMessageModel): boolean
+  shouldAnimateIn(message: GroupChatMessageModel): boolean
 }
 
 /** What the views of one conversation share. Screens may lie on top of each other, and each has its own. */

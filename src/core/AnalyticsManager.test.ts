@@ -14,7 +14,7 @@ test('each service hears of an event in its own way, and a broken one stops nobo
       heard.push(['singular', ...call])
       throw new Error('broken')
     }
-    return new SingularService({ event: hear, setCustomUserId: hear })
+    return new SingularService({ trackEvent: hear, setCustomUserId: hear })
   })
   analytics.register('firebase', () => {
     const hear = (...call: unknown[]) => void heard.push(['firebase', ...call])

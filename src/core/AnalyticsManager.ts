@@ -35,16 +35,18 @@ export class AnalyticsManager {
   }
 
   event(event: AnalyticEvent, params?: AnalyticParams): void {
-    this.tell([...this.services.values()], 'tracking event', (service) => service.event(event, params))
+    this.callServices([...this.services.values()], 'tracking event', (service) =>
+      service.trackEvent(event, params),
+    )
   }
 
   /** Only these services hear of it. */
   eventTo(providers: AnalyticsProvider[], event: AnalyticEvent): void {
-    this.tell(this.getServices(providers), 'tracking event', (service) => service.event(event))
+    this.callServices(this.getServices(providers), 'tracking event', (service) => service.trackEvent(event))
   }
 
   setUserId(userId: string): void {
-    this.tell([...this.services.values()], 'setting user ID', (service) => service.setUserId(userId))
+    this.callServices([...this.services.values()], 'setting user ID', (service) => service.setUserId(userId))
   }
 
   getServices(providers: AnalyticsProvider[]): IAnalyticsService[] {
@@ -53,7 +55,7 @@ export class AnalyticsManager {
       .map(([, service]) => service)
   }
 
-  private tell(
+  private callServices(
     services: IAnalyticsService[],
     doing: string,
     message: (service: IAnalyticsService) => void,

@@ -7,7 +7,7 @@ import { StorageService } from './StorageService'
 import { signOut } from './signOut'
 
 class Profile {}
-session.owns(Profile)
+session.removeOnSignOut(Profile)
 
 let api: ApiProvider
 let events: string[]
@@ -26,11 +26,11 @@ beforeEach(() => {
   locator.put(Profile, () => new Profile())
   api = locator.put(ApiProvider, () => new ApiProvider())
   events = []
-  session.openSignIn = () => events.push('sign-in page')
-  session.withdrawPushToken = (authorization) => events.push(`no push for ${authorization}`)
+  session.openSignInPage = () => events.push('sign-in page')
+  session.unregisterPushToken = (authorization) => events.push(`no push for ${authorization}`)
 })
 
-session.onRelease(() => void events.push('messaging ended'))
+session.onSignOut(() => void events.push('messaging ended'))
 
 test('two requests of an ended session sign out once, and everything of it ends', async () => {
   locator.find(StorageService).setLoginData('{"access_token":"old"}')
@@ -52,15 +52,15 @@ test.each([
 ])('a session that ends %s after its account was to be deleted', async (_, later, outcome) => {
   const storage = locator.find(StorageService)
   storage.setUserInfoData('{"id":"7"}')
-  storage.isDeletionOpen = true
-  session.erasePhone = async (userId) => void events.push(`nothing left of ${userId}`)
+  storage.isAccountDeletionPending = true
+  session.eraseLocalData = async (userId) => void events.push(`nothing left of ${userId}`)
   api.setToken('old')
   vi.setSystemTime(Date.now() + later)
   onTestFinished(() => void vi.useRealTimers())
   const request = api.request('GET', '/api/a')
   answer(401)
   await request
-  await session.released
+  await session.signOutCleanup
   expect(events.at(-1)).toBe(outcome)
 })
 

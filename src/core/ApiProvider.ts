@@ -1,7 +1,7 @@
 import { packageInfo } from '../platform/package/packageInfo'
 import { maskSecrets } from '../platform/telemetry/maskSecrets'
-import { isAnswered } from './api/isAnswered'
-import { RequestNames } from './api/RequestNames'
+import { IdempotencyKeys } from './api/IdempotencyKeys'
+import { isFinalResponse } from './api/isFinalResponse'
 import { currentUserId } from './currentUserId'
 import { DeviceUtil } from './DeviceUtil'
 import { Global } from './environment/Global'
@@ -10,7 +10,7 @@ import { locator } from './ServiceLocator'
 import { session } from './Session'
 import { StorageService } from './StorageService'
 
-export interface ApiReply {
+export interface ApiResponse {
   /** Absent when no answer arrived; `statusText` tells why then. */
   status?: number
   statusText: string
@@ -25,13 +25,13 @@ export interface ApiOptions {
   /** In milliseconds; 30 seconds unless given. */
   timeout?: number
   /** Done again whenever it is asked, also when an answer got lost. */
-  isRepeatable?: boolean
+  isIdempotent?: boolean
   /** Done once under this name, however often it is asked; unless given, the same question has the same one. */
-  requestName?: string | undefined
+  idempotencyKey?: string | undefined
 }
 
 /** Their 401 means a wrong password, not an ended session. */
-const passwordSignIns = ['login_by_userphone', 'token_by_email']
+const passwordSignInPaths = ['login_by_userphone', 'token_by_email']
 
 /** The way to the back end. A request never throws: look at the reply's status. */
 export class ApiProvider {
@@ -41,7 +41,7 @@ export class ApiProvider {
   isLoggingOut = false
 
   private readonly baseUrl = Global.globalBaseUrl
-  private readonly names = new RequestNames()
+  private readonly idempotencyKeys = new IdempotencyKeys()
 
   /** The language of the interface; the languages lie in a room above, which fills this in. */
   static getLanguageCode: () => string = () => ''
@@ -60,15 +60,15 @@ export class ApiProvider {
 
   /** Forgets who was signed in. It neither opens a page nor ends connections; `signOut` does it all. */
   clearToken(): void {
-    session.withdrawPushToken(this.token ?? '')
+    session.unregisterPushToken(this.token ?? '')
     this.token = undefined
-    locator.find(StorageService).forgetUser()
+    locator.find(StorageService).clearUserData()
     FirebaseCrashlyticsTools.clearFirebaseCrashlytics()
     session.removeControllers()
   }
 
   /** What every request carries; also for those that can't go through this class. */
-  headers(): Record<string, string> {
+  requestHeaders(): Record<string, string> {
     return {
       Authorization: this.token ?? '',
       'X-User-Language': ApiProvider.getLanguageCode(),
@@ -102,14 +102,14 @@ export class ApiProvider {
     method: string,
     path: string,
     body?: object,
-    { query, timeout = 30_000, isRepeatable = false, requestName }: ApiOptions = {},
-  ): Promise<ApiReply> {
+    { query, timeout = 30_000, isIdempotent = false, idempotencyKey }: ApiOptions = {},
+  ): Promise<ApiResponse> {
     const { token } = this
     const url = new URL(this.baseUrl + path)
     for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
     const asked = JSON.stringify([method, url, body, token])
-    const name = requestName ?? this.names.nameFor(asked)
-    const isNamed = method !== 'GET' && !isRepeatable
+    const name = idempotencyKey ?? this.idempotencyKeys.keyFor(asked)
+    const isNamed = method !== 'GET' && !isIdempotent
     try {
       const response = await fetch(url, {
         method,
@@ -117,7 +117,7 @@ export class ApiProvider {
           ...(body && { 'Content-Type': 'application/json; charset=utf-8' }),
           // A back end elsewhere may allow only the headers that it knows.
           ...(isNamed && url.origin === location.origin && { 'X-Request-Id': name }),
-          ...this.headers(),
+          ...this.requestHeaders(),
         },
         body: body && JSON.stringify(body),
         signal: AbortSignal.timeout(timeout),
@@ -126,38 +126,39 @@ export class ApiProvider {
       const text = await response.text()
       // Not by its type: some servers call an empty answer a page, too.
       if (ok && /^\s*<(!doctype|html)/i.test(text)) throw new Error('A web page in place of an answer')
-      const reply = { status, statusText, headers, ...decode(text) }
-      this.names.note(asked, name, isAnswered(reply))
+      const reply = { status, statusText, headers, ...parseBody(text) }
+      this.idempotencyKeys.recordOutcome(asked, name, isFinalResponse(reply))
       if (import.meta.env.MODE === 'development') {
         console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: reply.body }))
       }
-      if (status === 401 && !passwordSignIns.some((name) => url.pathname.includes(name))) this.expire(token)
+      if (status === 401 && !passwordSignInPaths.some((name) => url.pathname.includes(name)))
+        this.handleUnauthorized(token)
       return reply
     } catch (error) {
-      this.names.note(asked, name, false)
+      this.idempotencyKeys.recordOutcome(asked, name, false)
       return { statusText: String(error), headers: new Headers(), text: '' }
     }
   }
 
   /** The late answer to an earlier user's request says nothing about the one who is signed in now. */
-  private expire(token: string | undefined): void {
+  private handleUnauthorized(token: string | undefined): void {
     if (this.isLoggingOut || token !== this.token) return
     this.isLoggingOut = true
     if (!token) return
-    const { isDeletionOpen: deleteAccount } = locator.find(StorageService)
+    const { isAccountDeletionPending: deleteAccount } = locator.find(StorageService)
     const userId = currentUserId()
     try {
-      session.openSignIn({ hasExpired: !deleteAccount })
+      session.openSignInPage({ hasExpired: !deleteAccount })
       this.clearToken()
-      const released = session.release({ deleteAccount })
-      if (deleteAccount) void released.then(() => session.erasePhone(userId))
+      const released = session.cleanUpSession({ deleteAccount })
+      if (deleteAccount) void released.then(() => session.eraseLocalData(userId))
     } catch (error) {
       reportError(error)
     }
   }
 }
 
-function decode(text: string): Pick<ApiReply, 'text' | 'body'> {
+function parseBody(text: string): Pick<ApiResponse, 'text' | 'body'> {
   try {
     const value: unknown = JSON.parse(text)
     const isObject = typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -2,7 +2,7 @@ import { browserDevice } from '../platform/device/browserDevice'
 import type { Device, DeviceInfo } from '../platform/device/Device'
 import { inAppLogUtil } from './inAppLogUtil'
 
-const enoughMemoryInGiB = 6
+const lowRamThresholdInGiB = 6
 
 /** The phone's model and memory. Until `init` is through, and when it failed, it is a good phone without a name. */
 class DeviceTool {
@@ -21,12 +21,12 @@ class DeviceTool {
   }
 
   getDeviceTotalPhysicalMemory(): number {
-    return Math.floor(this.info.memoryInGiB ?? enoughMemoryInGiB)
+    return Math.floor(this.info.memoryInGiB ?? lowRamThresholdInGiB)
   }
 
   /** Pictures are decoded smaller then, and fewer pages and players are kept. */
   isLowRamDevice(): boolean {
-    return this.getDeviceTotalPhysicalMemory() < enoughMemoryInGiB
+    return this.getDeviceTotalPhysicalMemory() < lowRamThresholdInGiB
   }
 }
 

@@ -5,22 +5,22 @@ import { isOnline, NetworkStatusEvent } from './events/NetworkStatusEvent'
 
 /** Announces each change of the connection on the event bus. */
 export class NetworkStatusManager {
-  private last: string | undefined
+  private lastStatus: string | undefined
 
   constructor(private readonly connectivity: Connectivity = browserConnectivity) {}
 
   onInit(): void {
-    this.connectivity.watch((kinds) => this.report(kinds))
+    this.connectivity.watch((kinds) => this.reportChange(kinds))
   }
 
   get isConnected(): Promise<boolean> {
     return this.connectivity.current().then(isOnline)
   }
 
-  private report(kinds: ConnectionKind[]): void {
+  private reportChange(kinds: ConnectionKind[]): void {
     const status = kinds.join()
-    if (status === this.last) return
-    this.last = status
+    if (status === this.lastStatus) return
+    this.lastStatus = status
     eventBus.fire(new NetworkStatusEvent(kinds))
   }
 }

@@ -2,7 +2,7 @@ import { inAppLogUtil } from './inAppLogUtil'
 import { locator } from './ServiceLocator'
 import { StorageService } from './StorageService'
 
-export interface Release {
+export interface SignOutOptions {
   /** The account itself goes: so does everything that this phone keeps of it. */
   deleteAccount: boolean
 }
@@ -15,29 +15,29 @@ type Controller = Parameters<typeof locator.delete>[0]
  */
 class Session {
   /** Puts the sign-in page in place of all others. `hasExpired` when the user didn't ask for it. */
-  openSignIn: (reason?: { hasExpired: boolean }) => void = () => {}
+  openSignInPage: (reason?: { hasExpired: boolean }) => void = () => {}
   /** Somebody has signed in: once that is on the disk, the main tab page takes the place of all others. */
-  openHome: () => Promise<void> | void = () => {}
+  openHomePage: () => Promise<void> | void = () => {}
   /** Somebody is about to sign in: the main tab page's code comes meanwhile. */
-  prepareHome: () => void = () => {}
+  preloadHomePage: () => void = () => {}
   /** Takes everything of a deleted account from this phone. */
-  erasePhone: (userId: string) => Promise<void> = async () => {}
+  eraseLocalData: (userId: string) => Promise<void> = async () => {}
   /** Tells the back end that this phone gets no more messages of the user; still with the user's authorization. */
-  withdrawPushToken: (authorization: string) => void = () => {}
+  unregisterPushToken: (authorization: string) => void = () => {}
   /** Settled once nothing of the last session runs any more. Await it before you connect anew. */
-  released: Promise<unknown> = Promise.resolve()
+  signOutCleanup: Promise<unknown> = Promise.resolve()
 
   private readonly controllers = new Set<Controller>()
-  private readonly steps = new Set<(release: Release) => Promise<void> | void>()
+  private readonly signOutSteps = new Set<(release: SignOutOptions) => Promise<void> | void>()
 
   /** The registered instance of this class is removed from the service locator at sign-out. */
-  owns(controller: Controller): void {
+  removeOnSignOut(controller: Controller): void {
     this.controllers.add(controller)
   }
 
   /** Runs at every release. Make the old connection impossible to find before you await anything. */
-  onRelease(step: (release: Release) => Promise<void> | void): void {
-    this.steps.add(step)
+  onSignOut(step: (release: SignOutOptions) => Promise<void> | void): void {
+    this.signOutSteps.add(step)
   }
 
   removeControllers(): void {
@@ -45,17 +45,22 @@ class Session {
   }
 
   /** The one clean-up for every kind of sign-out: credentials of the outside services, connections, marks. */
-  release({ deleteAccount }: Release = { deleteAccount: false }): Promise<unknown> {
+  cleanUpSession({ deleteAccount }: SignOutOptions = { deleteAccount: false }): Promise<unknown> {
     const storage = locator.find(StorageService)
     storage.removeAppKey()
     storage.removeAgoraInfo()
     storage.removeThirdSDKData()
     storage.storage.set('home_latest_templates_id', '')
-    this.released = Promise.all([...this.steps].map((step) => this.run(step, { deleteAccount })))
-    return this.released
+    this.signOutCleanup = Promise.all(
+      [...this.signOutSteps].map((step) => this.runSignOutStep(step, { deleteAccount })),
+    )
+    return this.signOutCleanup
   }
 
-  private async run(step: (release: Release) => Promise<void> | void, release: Release): Promise<void> {
+  private async runSignOutStep(
+    step: (release: SignOutOptions) => Promise<void> | void,
+    release: SignOutOptions,
+  ): Promise<void> {
     try {
       await step(release)
     } catch (error) {

@@ -1,12 +1,12 @@
 import type { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { inAppLogUtil } from './inAppLogUtil'
-import { type Codec, valueIn } from './json/Codec'
+import { type Codec, parseJson } from './json/Codec'
 import { LoginModel } from './records/LoginModel'
 import { ThirdSDKModel } from './records/ThirdSDKModel'
 import { UserInfoModel } from './records/UserInfoModel'
 
 /** In milliseconds. */
-const deletionPatience = 10 * 60_000
+const accountDeletionTimeout = 10 * 60_000
 
 /**
  * What the app remembers of the session from one run to the next, by name. Everything is read and written at once; a
@@ -23,7 +23,7 @@ export class StorageService {
     'teenModePassword',
   ]
 
-  private static readonly phonesKeys = ['localLanguage', 'debug_environment', 'debug_custom_url']
+  private static readonly deviceKeys = ['localLanguage', 'debug_environment', 'debug_custom_url']
 
   /** The push token is registered again for whoever has signed in. */
   onLoginStored?: () => void
@@ -39,7 +39,7 @@ export class StorageService {
   }
 
   getLoginData(): LoginModel {
-    return this.record('loginData', LoginModel) ?? {}
+    return this.readRecord('loginData', LoginModel) ?? {}
   }
 
   setUserInfoData(json: string): void {
@@ -48,7 +48,7 @@ export class StorageService {
 
   /** Until the back end has told more, the sign-in says whose it is. */
   getUserInfoData(): UserInfoModel {
-    const user = this.record('userInfoData', UserInfoModel) ?? {}
+    const user = this.readRecord('userInfoData', UserInfoModel) ?? {}
     if (user.id) return user
     const { id, user_id = id } = this.getLoginData()
     return { ...user, id: user_id }
@@ -58,7 +58,7 @@ export class StorageService {
    * The next one to sign in must find neither the user nor their plan and referrals, and all chats that the service has:
    * it has forgotten those that were deleted.
    */
-  forgetUser(): void {
+  clearUserData(): void {
     this.setLoginData('')
     this.setUserInfoData('')
     for (const key of [
@@ -77,24 +77,24 @@ export class StorageService {
    * The back end was asked to delete the account some minutes ago, and its answer never came: whoever then gets a 401
    * is deleted. Later it may as well mean a session that has ended.
    */
-  get isDeletionOpen(): boolean {
+  get isAccountDeletionPending(): boolean {
     const asked = this.storage.get('isDeletionOpen')
-    return typeof asked === 'number' && Math.abs(Date.now() - asked) < deletionPatience
+    return typeof asked === 'number' && Math.abs(Date.now() - asked) < accountDeletionTimeout
   }
 
-  set isDeletionOpen(isOpen: boolean) {
+  set isAccountDeletionPending(isOpen: boolean) {
     if (isOpen) this.storage.set('isDeletionOpen', Date.now())
     else this.storage.remove('isDeletionOpen')
   }
 
   /** For an account that is deleted: only what is the phone's own stays, and what others have here. */
-  forgetAll(isOthers: (key: string) => boolean): void {
+  clearAccountData(isOthers: (key: string) => boolean): void {
     for (const key of this.storage.keys())
-      if (!StorageService.phonesKeys.includes(key) && !isOthers(key)) this.storage.remove(key)
+      if (!StorageService.deviceKeys.includes(key) && !isOthers(key)) this.storage.remove(key)
   }
 
   getToken(): string | undefined {
-    return this.storage.text('token')
+    return this.storage.getString('token')
   }
 
   setIdToken(token: string): void {
@@ -103,7 +103,7 @@ export class StorageService {
 
   /** True until somebody has signed in by e-mail on this phone. */
   get isFirstLogin(): boolean {
-    return this.storage.flag('isFirstLogin') ?? true
+    return this.storage.getBoolean('isFirstLogin') ?? true
   }
 
   set isFirstLogin(_: false) {
@@ -115,7 +115,7 @@ export class StorageService {
   }
 
   getDefaultUi(): string | undefined {
-    return this.storage.text('defaultPage')
+    return this.storage.getString('defaultPage')
   }
 
   setLanguage(code: string): void {
@@ -123,11 +123,11 @@ export class StorageService {
   }
 
   getLanguage(): string | undefined {
-    return this.storage.text('localLanguage')
+    return this.storage.getString('localLanguage')
   }
 
   getUserCountryCode(): string | undefined {
-    return this.storage.text('userCountryCode')
+    return this.storage.getString('userCountryCode')
   }
 
   // The messaging service and the other outside services
@@ -138,7 +138,7 @@ export class StorageService {
   }
 
   getAgoraInitAppKey(): string {
-    return this.storage.text('agoraInitAppKey') ?? ''
+    return this.storage.getString('agoraInitAppKey') ?? ''
   }
 
   removeAppKey(): void {
@@ -151,11 +151,11 @@ export class StorageService {
   }
 
   getAgoraUserId(): string {
-    return this.storage.text('agoraUserId') ?? ''
+    return this.storage.getString('agoraUserId') ?? ''
   }
 
   getAgoraToken(): string {
-    return this.storage.text('agoraToken') ?? ''
+    return this.storage.getString('agoraToken') ?? ''
   }
 
   removeAgoraInfo(): void {
@@ -168,7 +168,7 @@ export class StorageService {
   }
 
   getThirdSDKData(): ThirdSDKModel {
-    return this.record('thirdSDKData', ThirdSDKModel) ?? {}
+    return this.readRecord('thirdSDKData', ThirdSDKModel) ?? {}
   }
 
   removeThirdSDKData(): void {
@@ -176,10 +176,10 @@ export class StorageService {
   }
 
   /** The record stored as JSON text; undefined when there is none, or "null", or none that can be read. */
-  record<T>(key: string, codec: Codec<T>): T | undefined {
-    const text = this.storage.text(key)
+  readRecord<T>(key: string, codec: Codec<T>): T | undefined {
+    const text = this.storage.getString(key)
     if (!text || text === 'null') return undefined
-    const record = codec.read(valueIn(text))
+    const record = codec.read(parseJson(text))
     if (!record) inAppLogUtil.logError(`The stored "${key}" can't be read and counts as missing.`)
     return record
   }

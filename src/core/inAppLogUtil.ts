@@ -9,22 +9,22 @@ export interface LogEntry {
   readonly time: Date
 }
 
-const longest = 1000
+const maxEntries = 1000
 
 /**
  * The newest entries of the app's own diary, in memory only. Never hand it a token, a key or a password.
  * Every change replaces the list: what somebody has read stays as it was.
  */
 class InAppLog {
-  private readonly trail = observable.box<readonly LogEntry[]>([], { deep: false })
+  private readonly entries = observable.box<readonly LogEntry[]>([], { deep: false })
 
   get logs(): readonly LogEntry[] {
-    return this.trail.get()
+    return this.entries.get()
   }
 
   addLog(message: string, level: LogLevel): void {
     const entry = { message, level, time: new Date() }
-    runInAction(() => this.trail.set([...this.logs.slice(1 - longest), entry]))
+    runInAction(() => this.entries.set([...this.logs.slice(1 - maxEntries), entry]))
   }
 
   logInfo(message: string): void {
@@ -44,7 +44,7 @@ class InAppLog {
   }
 
   clearLogs(): void {
-    runInAction(() => this.trail.set([]))
+    runInAction(() => this.entries.set([]))
   }
 }
 

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 import { GameListModel } from '../model/game/GameListModel'
 import { collections } from './collections'
 import { DBManager } from './DBManager'
@@ -57,7 +57,7 @@ test('a new row gets its id with the first write and keeps it', async () => {
   const group = new Group({ groupAgoraId: 'g1', groupName: 'Hikers' })
   expect(await manager.addOrUpdate(group)).toBe(group)
   const { id } = group
-  expect(id).not.toBe(unset)
+  expect(id).not.toBe(unsetInteger)
 
   group.groupName = 'Climbers'
   await manager.addOrUpdate(group)
@@ -76,7 +76,7 @@ test('a second row of one key is refused or takes the place of the first, as its
   await manager.addOrUpdateAll([new TemplateCategory({ code: 'a' }), new TemplateCategory({ code: 'A' })])
   const again = new TemplateCategory({ code: 'a' })
   await expect(manager.addOrUpdateAll([new TemplateCategory({ code: 'b' }), again])).rejects.toThrow()
-  expect(again.id).toBe(unset)
+  expect(again.id).toBe(unsetInteger)
   expect(await manager.collection(TemplateCategory).count()).toBe(2)
 
   const lists = [['x'], [], ['y', null]].map((idList) => new FilterGameIds({ code: 'a', idList }))

@@ -1,5 +1,5 @@
 import { Dexie, type Table } from 'dexie'
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 import type { Service } from '../core/ServiceLocator'
 import { type Collection, collections, type Row, type RowClass } from './collections'
 import { databaseName } from './databaseName'
@@ -11,15 +11,15 @@ import { databaseName } from './databaseName'
 export class DBManager implements Service {
   /** Resolves when the database is open; stays pending when it can't be opened. */
   readonly initCompleter: Promise<void>
-  private complete!: () => void
+  private resolveInit!: () => void
   private database?: Dexie
   private isOpening = false
-  private readonly mirrors = new Map<string, readonly Row[]>()
+  private readonly inMemoryRows = new Map<string, readonly Row[]>()
 
   /** @param onFailure the database that was to open with the app did not */
   constructor(private readonly onFailure: () => void = () => {}) {
     this.initCompleter = new Promise((resolve) => {
-      this.complete = resolve
+      this.resolveInit = resolve
     })
   }
 
@@ -51,9 +51,10 @@ export class DBManager implements Service {
       for (const { type, name } of collections)
         database.table(name).hook('reading', (row) => new type(row as never))
       await database.open()
-      for (const { name, isMirrored } of collections) if (isMirrored) await this.mirror(database, name)
+      for (const { name, isKeptInMemory } of collections)
+        if (isKeptInMemory) await this.loadIntoMemory(database, name)
       this.database = database
-      this.complete()
+      this.resolveInit()
       console.debug('📦 [DBManager] initCompleter completed')
     } finally {
       this.isOpening = false
@@ -76,7 +77,7 @@ export class DBManager implements Service {
 
   /** The rows of a mirrored collection, without waiting; none before the database is open. */
   rowsInMemory<T extends Row>(type: RowClass<T>): readonly T[] {
-    return (this.mirrors.get(collectionOf(type).name) ?? []) as readonly T[]
+    return (this.inMemoryRows.get(collectionOf(type).name) ?? []) as readonly T[]
   }
 
   /** Stores a new row, which gets its id, or replaces the one with its id. */
@@ -89,12 +90,12 @@ export class DBManager implements Service {
     const first = rows[0]
     if (!first) return rows
     const type = first.constructor as RowClass<T>
-    const { replacing } = collectionOf(type)
-    const ids = await this.change(type, async (table) => {
+    const { replaceOnConflict } = collectionOf(type)
+    const ids = await this.transaction(type, async (table) => {
       const ids: number[] = []
       for (const row of rows) {
-        if (replacing) await removeTwin(table, row, replacing)
-        ids.push(await table.put(row.id === unset ? { ...row, id: undefined } : row))
+        if (replaceOnConflict) await deleteConflictingRow(table, row, replaceOnConflict)
+        ids.push(await table.put(row.id === unsetInteger ? { ...row, id: undefined } : row))
       }
       return ids
     })
@@ -105,7 +106,7 @@ export class DBManager implements Service {
 
   /** Like `addOrUpdate`, but a stored row with the same value in the unique `index` is replaced and keeps its id. */
   async addOrUpdateWithIndex<T extends Row>(row: T, index: keyof T & string): Promise<T> {
-    return this.change(row.constructor as RowClass<T>, async (table) => {
+    return this.transaction(row.constructor as RowClass<T>, async (table) => {
       const stored = await table.get({ [index]: row[index] })
       if (stored) row.id = stored.id
       return this.addOrUpdate(row)
@@ -116,7 +117,7 @@ export class DBManager implements Service {
    * Reads and writes of one collection as one unit: all of it is stored or nothing, and no other write comes between.
    * `work` may wait for the database only.
    */
-  async change<T extends Row, R>(
+  async transaction<T extends Row, R>(
     type: RowClass<T>,
     work: (table: Table<T, number>) => Promise<R>,
   ): Promise<R> {
@@ -124,12 +125,12 @@ export class DBManager implements Service {
     try {
       return await this.isar.transaction('rw', table, () => work(table))
     } finally {
-      if (this.mirrors.has(table.name)) await this.mirror(this.isar, table.name)
+      if (this.inMemoryRows.has(table.name)) await this.loadIntoMemory(this.isar, table.name)
     }
   }
 
-  private async mirror(database: Dexie, name: string): Promise<void> {
-    this.mirrors.set(name, await database.table(name).toArray())
+  private async loadIntoMemory(database: Dexie, name: string): Promise<void> {
+    this.inMemoryRows.set(name, await database.table(name).toArray())
   }
 }
 
@@ -140,7 +141,11 @@ function collectionOf(type: unknown): Collection {
 }
 
 /** Makes room in a unique index. */
-async function removeTwin<T extends Row>(table: Table<T, number>, row: T, fields: readonly string[]) {
+async function deleteConflictingRow<T extends Row>(
+  table: Table<T, number>,
+  row: T,
+  fields: readonly string[],
+) {
   const key = Object.fromEntries(fields.map((field) => [field, row[field as keyof T]]))
   // A row without the value stands in no index.
   if (Object.values(key).includes(undefined as never)) return

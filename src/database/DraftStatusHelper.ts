@@ -7,56 +7,56 @@ import { DraftStatusModel } from './DraftStatusModel'
 export const DraftStatusHelper = {
   /** A stored draft with the same `draftId` is replaced and keeps its id. */
   async upsert(draft: DraftStatusModel): Promise<void> {
-    const manager = openManager()
+    const manager = managerIfOpen()
     if (!manager) return log('Upsert skipped: DB not ready')
-    await attempt('Upsert', undefined, async () => {
+    await tryOrDefault('Upsert', undefined, async () => {
       await manager.addOrUpdateWithIndex(draft, 'draftId')
       log(`Upsert: ${draft.draftId}, status=${draft.status}`)
     })
   },
 
   async getByDraftId(draftId: string): Promise<DraftStatusModel | undefined> {
-    return attempt('GetByDraftId', undefined, async () =>
-      openManager()?.collection(DraftStatusModel).get({ draftId }),
+    return tryOrDefault('GetByDraftId', undefined, async () =>
+      managerIfOpen()?.collection(DraftStatusModel).get({ draftId }),
     )
   },
 
   async deleteByDraftId(draftId: string): Promise<void> {
-    const manager = openManager()
+    const manager = managerIfOpen()
     if (!manager) return
-    await attempt('Delete', undefined, async () => {
-      await manager.change(DraftStatusModel, (drafts) => drafts.where({ draftId }).delete())
+    await tryOrDefault('Delete', undefined, async () => {
+      await manager.transaction(DraftStatusModel, (drafts) => drafts.where({ draftId }).delete())
       log(`Delete: ${draftId}`)
     })
   },
 
   /** The signed-in user's drafts. */
   async getAll(): Promise<DraftStatusModel[]> {
-    const manager = openManager()
+    const manager = managerIfOpen()
     if (!manager) {
       log('GetAll skipped: DB not ready')
       return []
     }
     const userId = currentUserId()
     if (!userId) return []
-    return attempt('GetAll', [], () => manager.collection(DraftStatusModel).where({ userId }).toArray())
+    return tryOrDefault('GetAll', [], () => manager.collection(DraftStatusModel).where({ userId }).toArray())
   },
 
   /** How many of the signed-in user's drafts are still being generated. */
   getGeneratingCountSync(): number {
     const userId = currentUserId()
     if (!userId) return 0
-    const drafts = openManager()?.rowsInMemory(DraftStatusModel) ?? []
+    const drafts = managerIfOpen()?.rowsInMemory(DraftStatusModel) ?? []
     return drafts.filter((draft) => draft.userId === userId && draft.isGenerating).length
   },
 }
 
-function openManager(): DBManager | undefined {
+function managerIfOpen(): DBManager | undefined {
   const manager = locator.maybeFind(DBManager)
   return manager?.isOpen ? manager : undefined
 }
 
-async function attempt<T>(what: string, otherwise: T, work: () => Promise<T>): Promise<T> {
+async function tryOrDefault<T>(what: string, otherwise: T, work: () => Promise<T>): Promise<T> {
   try {
     return await work()
   } catch (error) {

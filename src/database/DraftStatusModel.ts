@@ -1,13 +1,13 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** What a user has asked to be generated from a template, and how far it is. */
 export class DraftStatusModel {
-  id = unset
+  id = unsetInteger
   draftId = ''
   userId?: string
   templateId?: string
   /** 1 generating, 2 completed, 3 failed. */
-  status = unset
+  status = unsetInteger
   createdAt?: Date
   updatedAt?: Date
   thumbnailUrl?: string

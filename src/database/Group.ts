@@ -1,8 +1,8 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** A group chat as this phone knows it, shared by all accounts that sign in here. */
 export class Group {
-  id = unset
+  id = unsetInteger
   /** The back end's group id; nothing fills it yet. */
   groupId?: string
   /** The group's id in the messaging service. */

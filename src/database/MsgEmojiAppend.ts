@@ -1,4 +1,4 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 export interface Emoji {
   emojiId: number
@@ -11,7 +11,7 @@ export interface EmojiCounts extends Emoji {
 
 /** A user's own reaction to a message. There is one row a message: it belongs to whoever reacted last here. */
 export class MsgEmojiAppend {
-  id = unset
+  id = unsetInteger
   messageId = ''
   groupAgoraId = ''
   groupId?: string

@@ -12,7 +12,7 @@ export class MsgEmojiAppendHelper {
     groupAgoraId: string,
   ): Promise<MsgEmojiAppend | undefined> {
     const userId = currentUserId()
-    const row = await this.stored(messageId, groupAgoraId)
+    const row = await this.findStoredRow(messageId, groupAgoraId)
     return row?.userId === userId ? row : undefined
   }
 
@@ -28,8 +28,8 @@ export class MsgEmojiAppendHelper {
 
   /** Takes the place of the message's stored row, whoever's it is. */
   async insertOrUpdate(row: MsgEmojiAppend): Promise<MsgEmojiAppend> {
-    return this.manager.change(MsgEmojiAppend, async () => {
-      const stored = await this.stored(row.messageId, row.groupAgoraId)
+    return this.manager.transaction(MsgEmojiAppend, async () => {
+      const stored = await this.findStoredRow(row.messageId, row.groupAgoraId)
       if (stored) row.id = stored.id
       return this.manager.addOrUpdate(row)
     })
@@ -41,15 +41,15 @@ export class MsgEmojiAppendHelper {
     messageId: string,
   ): Promise<MsgEmojiAppend> {
     const userId = currentUserId()
-    return this.manager.change(MsgEmojiAppend, async () => {
-      const stored = await this.stored(messageId, groupAgoraId)
+    return this.manager.transaction(MsgEmojiAppend, async () => {
+      const stored = await this.findStoredRow(messageId, groupAgoraId)
       const row = stored?.userId === userId ? stored : new MsgEmojiAppend({ messageId, groupAgoraId, userId })
       row.emojisFromMe = emojis
       return this.insertOrUpdate(row)
     })
   }
 
-  private stored(messageId: string, groupAgoraId: string): Promise<MsgEmojiAppend | undefined> {
+  private findStoredRow(messageId: string, groupAgoraId: string): Promise<MsgEmojiAppend | undefined> {
     return this.manager.collection(MsgEmojiAppend).get({ groupAgoraId, messageId })
   }
 }

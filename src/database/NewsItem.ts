@@ -1,13 +1,13 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** A piece of news. Nothing writes these rows yet. */
 export class NewsItem {
-  id = unset
+  id = unsetInteger
   newsId = ''
   userId?: string
-  categoryId = unset
+  categoryId = unsetInteger
   data?: string
-  publishedAt = unset
+  publishedAt = unsetInteger
 
   constructor(values: Partial<NewsItem> = {}) {
     Object.assign(this, values)

@@ -33,7 +33,7 @@ export const PPTDBHelper = {
     const manager = locator.find(DBManager)
     const updatedAt = new Date()
     const pageSizeJson = pageSizeMapToJson(pageSizes)
-    await manager.change(PPTPageData, async () => {
+    await manager.transaction(PPTPageData, async () => {
       const stored = await PPTDBHelper.getPPTData(pptId)
       const createdAt = stored ? stored.createdAt : updatedAt
       await manager.addOrUpdateWithIndex(
@@ -46,7 +46,7 @@ export const PPTDBHelper = {
   /** Does nothing for a deck that is not stored. */
   async updatePageSize(pageIndex: number, pptId: string, size: PageSize): Promise<void> {
     const manager = locator.find(DBManager)
-    await manager.change(PPTPageData, async () => {
+    await manager.transaction(PPTPageData, async () => {
       const deck = await PPTDBHelper.getPPTData(pptId)
       if (!deck) return
       const pageSizes = jsonToPageSizeMap(deck.pageSizeJson).set(pageIndex, size)

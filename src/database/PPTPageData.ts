@@ -1,8 +1,8 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** A slide deck as it was last shown. */
 export class PPTPageData {
-  id = unset
+  id = unsetInteger
   /** The id of the conversation that made the deck. */
   pptId = ''
   /** The documents of all pages, as a JSON list of texts. */

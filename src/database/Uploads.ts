@@ -1,8 +1,8 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** A photo that a user has picked or taken. There is one row a file, whoever picked it. */
 export class Uploads {
-  id = unset
+  id = unsetInteger
   /** Who picked it first; empty when nobody was signed in. */
   userId?: string
   localPath = ''
@@ -10,11 +10,11 @@ export class Uploads {
   localFileMd5 = ''
   remotePath?: string
   /** In bytes. */
-  size = unset
+  size = unsetInteger
   /** When it was last picked, in milliseconds since the epoch. */
-  uploadTime = unset
+  uploadTime = unsetInteger
   /** The kind of upload; 0 is a picked photo. */
-  type = unset
+  type = unsetInteger
   /** The file's entry in the phone's photo gallery. */
   mediaStoreId?: string
 

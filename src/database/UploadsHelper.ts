@@ -6,7 +6,7 @@ import { localFiles } from '../platform/files/localFiles'
 import { DBManager } from './DBManager'
 import { Uploads } from './Uploads'
 
-const pickedPhoto = 0
+const pickedPhotoType = 0
 
 export const UploadsHelper = {
   /** The ten photos that the user picked last, the newest first. */
@@ -15,7 +15,7 @@ export const UploadsHelper = {
       .find(DBManager)
       .collection(Uploads)
       .where('[userId+type+uploadTime]')
-      .between([userId, pickedPhoto, Dexie.minKey], [userId, pickedPhoto, Dexie.maxKey])
+      .between([userId, pickedPhotoType, Dexie.minKey], [userId, pickedPhotoType, Dexie.maxKey])
       .reverse()
       .limit(10)
       .toArray()
@@ -31,11 +31,11 @@ export const UploadsHelper = {
     const uploadTime = Date.now()
     const isKnown = await UploadsHelper.getUploadsByLocalPath(localPath)
     const file = isKnown ? undefined : await localFiles.file(localPath)
-    const localFileMd5 = file && (await digest(file))
-    await manager.change(Uploads, async () => {
+    const localFileMd5 = file && (await fileMd5(file))
+    await manager.transaction(Uploads, async () => {
       const upload =
         (await UploadsHelper.getUploadsByLocalPath(localPath)) ??
-        new Uploads({ userId, localPath, localFileMd5, size: file?.size, type: pickedPhoto })
+        new Uploads({ userId, localPath, localFileMd5, size: file?.size, type: pickedPhotoType })
       upload.uploadTime = uploadTime
       upload.mediaStoreId ??= mediaStoreId
       await manager.addOrUpdate(upload)
@@ -44,7 +44,7 @@ export const UploadsHelper = {
 }
 
 /** The MD5 of a file; empty when it can't be read. Goes through it piece by piece, so that the app stays responsive. */
-export async function digest(file: Blob): Promise<string> {
+export async function fileMd5(file: Blob): Promise<string> {
   try {
     const hash = md5.create()
     for await (const bytes of file.stream()) hash.update(bytes)

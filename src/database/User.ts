@@ -1,8 +1,8 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** A user's profile. Nothing writes these rows yet. */
 export class User {
-  id = unset
+  id = unsetInteger
   userId = ''
   name?: string
   email?: string

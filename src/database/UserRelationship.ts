@@ -1,8 +1,8 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** A person whom the owner has among the contacts, and the name that the owner gives them. */
 export class UserRelationship {
-  id = unset
+  id = unsetInteger
   ownerUserId = ''
   targetUserId = ''
   targetUserAgoraId?: string
@@ -11,7 +11,7 @@ export class UserRelationship {
   targetAvatar?: string
   targetName?: string
   /** 1 is a contact. */
-  relationship_type = unset
+  relationship_type = unsetInteger
 
   constructor(values: Partial<UserRelationship> = {}) {
     Object.assign(this, values)

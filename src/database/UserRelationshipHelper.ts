@@ -3,7 +3,7 @@ import { locator } from '../core/ServiceLocator'
 import { DBManager } from './DBManager'
 import { UserRelationship } from './UserRelationship'
 
-const contact = 1
+const contactType = 1
 
 export const UserRelationshipHelper = {
   async getAllNotess(ownerUserId: string): Promise<UserRelationship[]> {
@@ -17,7 +17,7 @@ export const UserRelationshipHelper = {
   /** Makes the target one of the owner's contacts, if need be. */
   async upsertNotes(notesName: string, ownerUserId: string, targetUserId: string): Promise<void> {
     const manager = locator.find(DBManager)
-    await manager.change(UserRelationship, async (relationships) => {
+    await manager.transaction(UserRelationship, async (relationships) => {
       const stored = await relationships.get({ ownerUserId, targetUserId })
       await manager.addOrUpdate(
         new UserRelationship({
@@ -25,7 +25,7 @@ export const UserRelationshipHelper = {
           ownerUserId,
           targetUserId,
           notesName,
-          relationship_type: contact,
+          relationship_type: contactType,
         }),
       )
     })
@@ -36,7 +36,7 @@ export const UserRelationshipHelper = {
     const ownerUserId = relationships[0]?.ownerUserId
     if (ownerUserId === undefined) return
     const manager = locator.find(DBManager)
-    await manager.change(UserRelationship, async (table) => {
+    await manager.transaction(UserRelationship, async (table) => {
       const stored = new Map(
         (await table.where({ ownerUserId }).toArray()).map((relationship) => [
           relationship.targetUserId,

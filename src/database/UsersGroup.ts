@@ -1,9 +1,9 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 import type { Group } from './Group'
 
 /** One user's place in one group. */
 export class UsersGroup {
-  id = unset
+  id = unsetInteger
   userId = ''
   /** The row id of `group`, which is all that is stored of it. */
   groupRowId?: number
@@ -24,7 +24,7 @@ export class UsersGroup {
 
   /** Takes a group that is stored already. */
   set group(group: Group | undefined) {
-    if (group?.id === unset) throw new Error(`Store the group ${group.groupAgoraId} before linking it`)
+    if (group?.id === unsetInteger) throw new Error(`Store the group ${group.groupAgoraId} before linking it`)
     this.#group = group
     this.groupRowId = group?.id
   }

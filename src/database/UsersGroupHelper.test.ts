@@ -11,14 +11,19 @@ beforeAll(async () => {
   manager = await openTestDatabase()
 })
 
-async function join(userId: string, groupAgoraId: string, unreadCount = 0) {
+async function addMembership(userId: string, groupAgoraId: string, unreadCount = 0) {
   const group = new Group({ groupAgoraId, groupName: `Group ${groupAgoraId}` })
   await GroupHelper.upsertGroupWidthIndex(group)
   await UsersGroupHelper.upsertUsersGroup(new UsersGroup({ userId, group, unreadCount }))
 }
 
 test('two accounts share a group and have a place each, also when writes overlap', async () => {
-  await Promise.all([join('ana', 'g1', 1), join('ben', 'g1'), join('ana', 'g2'), join('ana', 'g1', 2)])
+  await Promise.all([
+    addMembership('ana', 'g1', 1),
+    addMembership('ben', 'g1'),
+    addMembership('ana', 'g2'),
+    addMembership('ana', 'g1', 2),
+  ])
 
   expect(await manager.collection(Group).count()).toBe(2)
   const anas = await UsersGroupHelper.getAllGroupsForUser('ana')
@@ -31,7 +36,7 @@ test('two accounts share a group and have a place each, also when writes overlap
 })
 
 test('a changed place keeps its group and its id', async () => {
-  await join('chloe', 'g1')
+  await addMembership('chloe', 'g1')
   const place = (await UsersGroupHelper.getByUserIdAndGroupAgoraId('chloe', 'g1'))!
   place.isPin = true
   await UsersGroupHelper.upsertUsersGroup(place)
@@ -42,7 +47,7 @@ test('a changed place keeps its group and its id', async () => {
 })
 
 test('leaving deletes the place and not the group', async () => {
-  await join('dan', 'g3')
+  await addMembership('dan', 'g3')
   expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('dan', 'g3')).toBe(true)
   expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('dan', 'g3')).toBe(false)
   expect(await manager.collection(Group).get({ groupAgoraId: 'g3' })).toBeDefined()

@@ -1,4 +1,4 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 import { locator } from '../core/ServiceLocator'
 import { DBManager } from './DBManager'
 import { Group } from './Group'
@@ -28,7 +28,7 @@ export const UsersGroupHelper = {
     if (!manager.isar.isOpen()) return false
     const group = await manager.collection(Group).get({ groupAgoraId })
     if (!group) return false
-    return manager.change(
+    return manager.transaction(
       UsersGroup,
       async (memberships) => (await memberships.where({ userId, groupRowId: group.id }).delete()) > 0,
     )
@@ -40,7 +40,7 @@ export const UsersGroupHelper = {
     const memberships = await manager.collection(UsersGroup).where({ userId }).toArray()
     const groups = await manager
       .collection(Group)
-      .bulkGet(memberships.map(({ groupRowId }) => groupRowId ?? unset))
+      .bulkGet(memberships.map(({ groupRowId }) => groupRowId ?? unsetInteger))
     for (const [index, membership] of memberships.entries()) membership.group = groups[index]
     return memberships
   },

@@ -1,8 +1,8 @@
-import { unset } from '../core/json/unset'
+import { unsetInteger } from '../core/json/unsetInteger'
 
 /** The name and the picture that the assistant was given in one group. */
 export class ZorviInGroup {
-  id = unset
+  id = unsetInteger
   /** Who changed them last. */
   userId?: string
   /** The assistant's member id, always "0". */

@@ -26,9 +26,9 @@ export interface Collection {
   /** `&` marks a unique index; `[a+b]` spans two fields. */
   indexes: string
   /** The fields of the unique index in which a new row takes an older one's place; the others refuse it. */
-  replacing?: readonly string[]
+  replaceOnConflict?: readonly string[]
   /** The rows are also kept in memory, for those who can't wait. */
-  isMirrored?: true
+  isKeptInMemory?: true
 }
 
 /** The whole shape of the database. A change of the indexes needs a new version in `DBManager`. */
@@ -38,14 +38,14 @@ export const collections: readonly Collection[] = [
     type: UserRelationship,
     name: 'UserRelationship',
     indexes: '&[ownerUserId+targetUserId]',
-    replacing: ['ownerUserId', 'targetUserId'],
+    replaceOnConflict: ['ownerUserId', 'targetUserId'],
   },
   { type: Group, name: 'Group', indexes: '&groupAgoraId' },
   {
     type: UsersGroup,
     name: 'UsersGroup',
     indexes: 'userId, &[userId+groupRowId]',
-    replacing: ['userId', 'groupRowId'],
+    replaceOnConflict: ['userId', 'groupRowId'],
   },
   { type: MsgEmojiAppend, name: 'MsgEmojiAppend', indexes: 'messageId, [groupAgoraId+messageId]' },
   { type: PPTPageData, name: 'PPTPageData', indexes: '&pptId' },
@@ -53,30 +53,30 @@ export const collections: readonly Collection[] = [
     type: NewsItem,
     name: 'NewsItem',
     indexes: '&newsId, [userId+categoryId], categoryId',
-    replacing: ['newsId'],
+    replaceOnConflict: ['newsId'],
   },
   { type: ZorviInGroup, name: 'ZorviInGroup', indexes: 'groupId' },
   {
     type: TemplateListItemModel,
     name: 'TemplateListItemModel',
     indexes: '&templateId, code',
-    replacing: ['templateId'],
-    isMirrored: true,
+    replaceOnConflict: ['templateId'],
+    isKeptInMemory: true,
   },
   { type: TemplateCategory, name: 'TemplateCategory', indexes: '&code' },
   {
     type: Uploads,
     name: 'Uploads',
     indexes: 'localPath, &[localFileMd5+localPath], [userId+type+uploadTime]',
-    replacing: ['localFileMd5', 'localPath'],
+    replaceOnConflict: ['localFileMd5', 'localPath'],
   },
   {
     type: DraftStatusModel,
     name: 'DraftStatusModel',
     indexes: '&draftId, userId, status',
-    replacing: ['draftId'],
-    isMirrored: true,
+    replaceOnConflict: ['draftId'],
+    isKeptInMemory: true,
   },
-  { type: FilterGameIds, name: 'FilterGameIds', indexes: '&code', replacing: ['code'] },
-  { type: GameListModel, name: 'GameListModel', indexes: '&gameId', replacing: ['gameId'] },
+  { type: FilterGameIds, name: 'FilterGameIds', indexes: '&code', replaceOnConflict: ['code'] },
+  { type: GameListModel, name: 'GameListModel', indexes: '&gameId', replaceOnConflict: ['gameId'] },
 ]

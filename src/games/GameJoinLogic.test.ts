@@ -7,7 +7,7 @@ import { GroupChat } from '../model/group/GroupChat'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { GameJoinLogic } from './GameJoinLogic'
 
-const card = (id: string, change: object = {}) => ({
+const createCard = (id: string, change: object = {}) => ({
   game: { gameId: 'g', gameName: 'Chess', gameMaxMember: 4 },
   game_parent_group_id: 'parent',
   game_sub_group_id: id,
@@ -29,13 +29,13 @@ test('follows the games of its group by their cards', async () => {
     owner_user: { user_id: 'ana' },
     game_members_info: [{ user_id: 'ana', avatar_url: 'face' }],
   }
-  games.updateGameInfo(card('new', people), true)
-  games.updateGameInfo(card('elsewhere', { game_parent_group_id: 'other' }), true)
-  games.updateGameInfo(card('over', { game_status: 2 }), true)
-  games.updateGameInfo(card('old', { game_member_count: 3 }), false)
+  games.updateGameInfo(createCard('new', people), true)
+  games.updateGameInfo(createCard('elsewhere', { game_parent_group_id: 'other' }), true)
+  games.updateGameInfo(createCard('over', { game_status: 2 }), true)
+  games.updateGameInfo(createCard('old', { game_member_count: 3 }), false)
   expect(listed()).toEqual(['old 3', 'new 1'])
   expect(games.gameList.at(-1)?.owner_user?.avatar_url).toBe('face')
 
-  games.updateGameInfo(card('old', { game_status: 2 }), false)
+  games.updateGameInfo(createCard('old', { game_status: 2 }), false)
   expect(listed()).toEqual(['new 1'])
 })

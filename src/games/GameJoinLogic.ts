@@ -9,25 +9,25 @@ import { GameJoinLogicModel } from '../model/game/GameInfoModel'
 import { getGroupGameInfo } from '../model/game/gameCalls'
 import type { GroupChat } from '../model/group/GroupChat'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { GameDoor } from '../routes/GameDoor'
+import { GameLauncher } from '../routes/GameLauncher'
 
 /** The games that run in one group, for as long as its conversation is open. */
 export class GameJoinLogic {
   gameList: readonly GameJoinLogicModel[] = []
 
   constructor(private readonly group: GroupChat) {
-    makeObservable<this, 'show'>(this, { gameList: observableRef, show: action })
+    makeObservable<this, 'setGameList'>(this, { gameList: observableRef, setGameList: action })
   }
 
   /** Returns the way to stop. */
-  open(): () => void {
+  subscribe(): () => void {
     void this.loadData()
     return eventBus.on(GameCardEvent, ({ card, isNew }) => this.updateGameInfo(card, isNew))
   }
 
   async loadData(): Promise<void> {
-    const { answer } = await ask(getGroupGameInfo, { agora_group_id: this.group.imGroupId })
-    if (answer) this.show(answer.data)
+    const { data } = await ask(getGroupGameInfo, { agora_group_id: this.group.imGroupId })
+    if (data) this.setGameList(data.data)
   }
 
   /** A card in a conversation says how a game stands; a new one tells of a new game. */
@@ -35,12 +35,13 @@ export class GameJoinLogic {
     const id = card.game_sub_group_id
     const isListed = this.gameList.some(({ game_group_info: info }) => info?.game_group_id === id)
     const updated = this.gameList.map((each) =>
-      each.game_group_info?.game_group_id === id ? updatedBy(each, card) : each,
+      each.game_group_info?.game_group_id === id ? updateFromCard(each, card) : each,
     )
     const isOver = card.game_status === 2
-    this.show(updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || !isOver))
+    this.setGameList(updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || !isOver))
     const isHere = card.game_parent_group_id !== undefined && card.game_parent_group_id === this.group.groupId
-    if (isNew && isHere && !isListed && !isOver) this.show([...this.gameList, gameOf(card)])
+    if (isNew && isHere && !isListed && !isOver)
+      this.setGameList([...this.gameList, runningGameFromCard(card)])
   }
 
   /** Takes the user into it. */
@@ -49,12 +50,12 @@ export class GameJoinLogic {
       .maybeFind(AnalyticsManager)
       ?.event(AnalyticEvent.gameFromTazuriPin, { game_id: game?.gameId ?? '' })
     const groupId = info?.game_agora_group_id ?? ''
-    await GameDoor.join({
+    await GameLauncher.join({
       game,
       groupId,
       parentGroupId: info?.parent_group_id,
       status: info?.game_status,
-      place: {
+      joinTarget: {
         group_id: info?.game_group_id ?? '',
         agora_group_id: groupId,
         join_type: 'invitation',
@@ -64,12 +65,12 @@ export class GameJoinLogic {
     })
   }
 
-  private show(games: readonly GameJoinLogicModel[]): void {
+  private setGameList(games: readonly GameJoinLogicModel[]): void {
     this.gameList = games
   }
 }
 
-function updatedBy(
+function updateFromCard(
   running: GameJoinLogicModel,
   { game_member_count = 0, game }: GameCardInfo,
 ): GameJoinLogicModel {
@@ -81,7 +82,7 @@ function updatedBy(
 }
 
 /** What the card doesn't tell has its usual value. */
-function gameOf({ game, ...card }: GameCardInfo): GameJoinLogicModel {
+function runningGameFromCard({ game, ...card }: GameCardInfo): GameJoinLogicModel {
   const { owner_user, game_sub_group_id, game_sub_agora_group_id, game_members_info = [] } = card
   const owner = game_members_info.find(({ user_id }) => user_id === owner_user?.user_id)
   const running = GameJoinLogicModel.read({

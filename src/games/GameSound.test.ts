@@ -10,96 +10,98 @@ import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GameSound } from './GameSound'
 
 /** Plays at once what it is given. */
-class Player {
+class FakePlayer {
   url = ''
   status: PlayerStatus = 'stopped'
   volume = 1
   onStatusChanged = (_: PlayerStatus) => {}
   setLooping() {}
   dispose() {}
-  play = (url: string) => this.become('playing', url)
-  pause = () => this.become('paused')
-  resume = () => this.become('playing')
-  stop = () => this.become('stopped')
+  play = (url: string) => this.setStatus('playing', url)
+  pause = () => this.setStatus('paused')
+  resume = () => this.setStatus('playing')
+  stop = () => this.setStatus('stopped')
   setVolume(volume: number) {
     this.volume = volume
   }
-  private async become(status: PlayerStatus, url = this.url) {
+  private async setStatus(status: PlayerStatus, url = this.url) {
     this.url = url
     this.status = status
     this.onStatusChanged(status)
   }
 }
 
-const room = {}
-let players: Player[]
-let voice: Player
+const scene = {}
+let players: FakePlayer[]
+let voicePlayer: FakePlayer
 let sound: GameSound
-const heard = () =>
-  [...players, voice].flatMap(({ url, status, volume }) => (status === 'playing' && volume > 0 ? url : []))
+const getAudibleUrls = () =>
+  [...players, voicePlayer].flatMap(({ url, status, volume }) =>
+    status === 'playing' && volume > 0 ? url : [],
+  )
 
 beforeEach(() => {
   vi.useFakeTimers()
   signInTestUser('ana')
   players = []
-  voice = new Player()
-  const voices = new VoicePlayerManagerMulti(voice as unknown as AudioPlayerManager)
+  voicePlayer = new FakePlayer()
+  const voices = new VoicePlayerManagerMulti(voicePlayer as unknown as AudioPlayerManager)
   locator.delete(VoicePlayerManagerMulti)
   locator.put(VoicePlayerManagerMulti, () => voices)
   sound = new GameSound(() => {
-    players.push(new Player())
+    players.push(new FakePlayer())
     return players.at(-1) as unknown as AudioPlayerManager
   })
-  sound.enter(room)
+  sound.activateScene(scene)
   sound.playMusic('music')
   voices.playVoice('voice')
   return () => {
-    sound.leave(room)
+    sound.deactivateScene(scene)
     vi.useRealTimers()
   }
 })
 
 test('everything falls silent while the room is covered, and goes on afterwards', () => {
   const film = vi.spyOn(videoPlayerManager, 'pauseVideo')
-  sound.playPlot('door')
-  expect(heard()).toEqual(['music', 'door', 'voice'])
+  sound.playSoundEffect('door')
+  expect(getAudibleUrls()).toEqual(['music', 'door', 'voice'])
 
-  sound.set({ isCovered: true })
-  sound.playPlot('storm')
+  sound.setInterruptions({ isHidden: true })
+  sound.playSoundEffect('storm')
   sound.playMusic('other music')
-  expect(heard()).toEqual([])
+  expect(getAudibleUrls()).toEqual([])
   expect(film).toHaveBeenCalled()
 
-  sound.set({ isCovered: false })
-  expect(heard()).toEqual(['other music', 'door', 'voice'])
+  sound.setInterruptions({ isHidden: false })
+  expect(getAudibleUrls()).toEqual(['other music', 'door', 'voice'])
 })
 
 test('music and films that could not be had come with the network', async () => {
   const film = vi.spyOn(videoPlayerManager, 'changeVideoSource').mockResolvedValue()
-  await sound.playFilm('storm.mp4')
+  await sound.playBackgroundVideo('storm.mp4')
   players[0]!.status = 'error'
   eventBus.fire(new GroupNotificationInitEvent())
   await Promise.resolve()
-  expect([heard(), film.mock.calls]).toEqual([
+  expect([getAudibleUrls(), film.mock.calls]).toEqual([
     ['music', 'voice'],
     [['storm.mp4'], ['storm.mp4']],
   ])
 })
 
 test('nothing speaks or sounds into the open microphone, and what was told meanwhile follows', () => {
-  sound.set({ isTalking: true })
+  sound.setInterruptions({ isUserTalking: true })
   VoicePlayerManagerMulti.instance.appendPlaylist(['answer'])
-  sound.playPlot('door')
+  sound.playSoundEffect('door')
   vi.advanceTimersByTime(1000)
-  expect(heard()).toEqual(['music'])
-  sound.set({ isTalking: false })
-  expect(heard()).toEqual(['music', 'door', 'answer'])
+  expect(getAudibleUrls()).toEqual(['music'])
+  sound.setInterruptions({ isUserTalking: false })
+  expect(getAudibleUrls()).toEqual(['music', 'door', 'answer'])
 })
 
 test('the music steps back for a voice, and comes again after it', () => {
   vi.advanceTimersByTime(1000)
   expect(players[0]!.volume).toBeCloseTo(0.3)
-  void voice.stop()
+  void voicePlayer.stop()
   vi.advanceTimersByTime(1000)
   expect(players[0]!.volume).toBe(1)
 })
@@ -110,10 +112,10 @@ test.each([
 ])('mutes $still', ({ isAll, isMusic, still }) => {
   sound.setGlobalMute(isAll)
   sound.setBgMMute(isMusic)
-  sound.playPlot('door')
-  expect(heard()).toEqual(still)
+  sound.playSoundEffect('door')
+  expect(getAudibleUrls()).toEqual(still)
   sound.setGlobalMute(false)
   sound.setBgMMute(false)
   vi.advanceTimersByTime(100)
-  expect(heard()).toEqual(['music', 'door', 'voice'])
+  expect(getAudibleUrls()).toEqual(['music', 'door', 'voice'])
 })

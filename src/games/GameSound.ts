@@ -1,22 +1,22 @@
 import { action, makeObservable, observable, reaction } from 'mobx'
-import { onNetworkBack } from '../core/onNetworkBack'
+import { onReconnect } from '../core/onReconnect'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
 import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
 import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
-export interface Hush {
+export interface AudioInterruptions {
   /** Something lies over the room, or the app is in the background. */
-  isCovered: boolean
+  isHidden: boolean
   /** The user talks to the phone. */
-  isTalking: boolean
+  isUserTalking: boolean
 }
 
 /** The music beneath a voice. */
-const beneath = 0.3
+const duckedVolume = 0.3
 /** So much louder or softer in each of its steps. */
-const [fadeStep, fadeTime] = [0.1, 40]
+const [fadeVolumeStep, fadeInterval] = [0.1, 40]
 
 /**
  * All that is heard in a game: its music, the sounds of the plot, voices, and films. Whoever changes something here
@@ -27,67 +27,67 @@ export class GameSound {
   isMusicMuted = false
 
   /** Whose sounds these are. Of games above each other, the one in sight has them. */
-  private scene: object | undefined
-  private hush: Hush = { isCovered: false, isTalking: false }
-  private music: AudioPlayerManager | undefined
+  private activeScene: object | undefined
+  private interruptions: AudioInterruptions = { isHidden: false, isUserTalking: false }
+  private musicPlayer: AudioPlayerManager | undefined
   private musicUrl = ''
-  private fading: ReturnType<typeof setInterval> | undefined
-  private plot: AudioPlayerManager | undefined
+  private fadeTimer: ReturnType<typeof setInterval> | undefined
+  private soundEffectPlayer: AudioPlayerManager | undefined
   /** Behind the story. */
-  private filmUrl = ''
-  private isFilmChanging = false
+  private backgroundVideoUrl = ''
+  private isLoadingVideo = false
   /** Made for the story, over all else. */
-  private madeFilm: VideoPlayerController | undefined
-  private stopListening = () => {}
+  private generatedVideo: VideoPlayerController | undefined
+  private unsubscribe = () => {}
 
   constructor(private readonly createPlayer = () => new AudioPlayerManager()) {
     makeObservable(this, {
       isGlobalMuted: observable,
       isMusicMuted: observable,
-      enter: action,
+      activateScene: action,
       setGlobalMute: action,
       setBgMMute: action,
     })
   }
 
-  belongsTo(scene: object): boolean {
-    return scene === this.scene
+  isActiveScene(scene: object): boolean {
+    return scene === this.activeScene
   }
 
   /** The music of the scene before goes on until this one has its own. */
-  enter(scene: object): void {
+  activateScene(scene: object): void {
     const voices = VoicePlayerManagerMulti.instance
     voices.stop()
-    this.stopListening()
+    this.unsubscribe()
     const endings = [
       reaction(
         () => voices.currentState === 'playing',
-        () => this.mix(),
+        () => this.updateVolumes(),
       ),
-      onNetworkBack(() => this.hush.isCovered || this.goOn()),
+      onReconnect(() => this.interruptions.isHidden || this.resumeAll()),
     ]
-    this.stopListening = () => {
+    this.unsubscribe = () => {
       for (const end of endings) end()
     }
-    this.scene = scene
-    this.madeFilm = undefined
+    this.activeScene = scene
+    this.generatedVideo = undefined
     this.isGlobalMuted = storedGameSettings.getGameIsMuted()
     this.isMusicMuted = storedGameSettings.getGameBgMusicMuted()
-    this.set({ isCovered: false, isTalking: false })
+    this.setInterruptions({ isHidden: false, isUserTalking: false })
   }
 
-  leave(scene: object): void {
-    if (scene !== this.scene) return
-    this.scene = undefined
-    this.stopListening()
-    clearInterval(this.fading)
-    this.music?.dispose()
-    this.plot?.dispose()
-    this.music = undefined
-    this.plot = undefined
+  deactivateScene(scene: object): void {
+    if (scene !== this.activeScene) return
+    this.activeScene = undefined
+    this.unsubscribe()
+    clearInterval(this.fadeTimer)
+    this.musicPlayer?.dispose()
+    this.soundEffectPlayer?.dispose()
+    this.musicPlayer = undefined
+    this.soundEffectPlayer = undefined
     this.musicUrl = ''
-    this.filmUrl = ''
-    this.madeFilm = undefined
+    this.backgroundVideoUrl = ''
+    this.generatedVideo = undefined
     videoPlayerManager.scheduleDispose()
     VoicePlayerManagerMulti.instance.stop()
     VoicePlayerManagerMulti.instance.setPlayerVolume(1)
@@ -97,55 +97,58 @@ export class GameSound {
   playMusic(url: string): void {
     if (!url || url === this.musicUrl) return
     this.musicUrl = url
-    this.music ??= this.createPlayer()
+    this.musicPlayer ??= this.createPlayer()
     // Safari lets it sound by itself only if it was made soon after the tap that opened the game.
-    this.plot ??= this.createPlayer()
-    this.music.setLooping(true)
-    this.mix()
-    void this.music.play(url)
-    if (this.hush.isCovered) void this.music.pause()
+    this.soundEffectPlayer ??= this.createPlayer()
+    this.musicPlayer.setLooping(true)
+    this.updateVolumes()
+    void this.musicPlayer.play(url)
+    if (this.interruptions.isHidden) void this.musicPlayer.pause()
   }
 
   /** Once. */
-  playPlot(url: string): void {
-    if (!url || this.hush.isCovered) return
-    this.plot ??= this.createPlayer()
-    this.mix()
-    void this.plot.play(url)
+  playSoundEffect(url: string): void {
+    if (!url || this.interruptions.isHidden) return
+    this.soundEffectPlayer ??= this.createPlayer()
+    this.updateVolumes()
+    void this.soundEffectPlayer.play(url)
   }
 
   /** Empty for none. */
-  async playFilm(url: string): Promise<void> {
-    this.filmUrl = url
-    if (this.isFilmChanging) return
-    this.isFilmChanging = true
-    for (let shown = ''; this.filmUrl && !this.hush.isCovered && shown !== this.filmUrl; ) {
-      shown = this.filmUrl
+  async playBackgroundVideo(url: string): Promise<void> {
+    this.backgroundVideoUrl = url
+    if (this.isLoadingVideo) return
+    this.isLoadingVideo = true
+    for (
+      let shown = '';
+      this.backgroundVideoUrl && !this.interruptions.isHidden && shown !== this.backgroundVideoUrl;
+    ) {
+      shown = this.backgroundVideoUrl
       await videoPlayerManager.changeVideoSource(shown)
     }
-    this.isFilmChanging = false
-    this.mix()
-    if (!this.filmUrl || this.hush.isCovered) videoPlayerManager.pauseVideo()
+    this.isLoadingVideo = false
+    this.updateVolumes()
+    if (!this.backgroundVideoUrl || this.interruptions.isHidden) videoPlayerManager.pauseVideo()
   }
 
   /** While it plays, the rest is silent. */
-  setMadeFilm(film: VideoPlayerController | undefined): void {
-    this.madeFilm = film
-    this.mix()
+  setGeneratedVideo(film: VideoPlayerController | undefined): void {
+    this.generatedVideo = film
+    this.updateVolumes()
   }
 
-  set(change: Partial<Hush>): void {
-    const before = this.hush
-    this.hush = { ...before, ...change }
-    const { isCovered, isTalking } = this.hush
-    this.mix()
+  setInterruptions(change: Partial<AudioInterruptions>): void {
+    const before = this.interruptions
+    this.interruptions = { ...before, ...change }
+    const { isHidden, isUserTalking } = this.interruptions
+    this.updateVolumes()
     const voices = VoicePlayerManagerMulti.instance
-    if (isTalking && !before.isTalking) voices.stop()
-    if (isCovered || isTalking) voices.hold()
-    else if (before.isCovered || before.isTalking) voices.release()
-    if (isCovered === before.isCovered) return
-    if (isCovered) this.hold()
-    else this.goOn()
+    if (isUserTalking && !before.isUserTalking) voices.stop()
+    if (isHidden || isUserTalking) voices.suspend()
+    else if (before.isHidden || before.isUserTalking) voices.resumeAfterSuspend()
+    if (isHidden === before.isHidden) return
+    if (isHidden) this.pauseAll()
+    else this.resumeAll()
   }
 
   setGlobalMute(isMuted: boolean): void {
@@ -154,57 +157,58 @@ export class GameSound {
     const voices = VoicePlayerManagerMulti.instance
     if (isMuted) voices.pause()
     else voices.resume()
-    this.mix()
+    this.updateVolumes()
   }
 
   setBgMMute(isMuted: boolean): void {
     this.isMusicMuted = isMuted
     storedGameSettings.setGameBgMusicMuted(isMuted)
-    this.mix()
+    this.updateVolumes()
   }
 
-  private mix(): void {
-    const { hush, isGlobalMuted, isMusicMuted, madeFilm } = this
+  private updateVolumes(): void {
+    const { interruptions, isGlobalMuted, isMusicMuted, generatedVideo } = this
     const voices = VoicePlayerManagerMulti.instance
-    const isQuiet = isGlobalMuted || isMusicMuted || !!madeFilm
-    const isBeneath = hush.isTalking || voices.currentState === 'playing'
-    this.fadeMusic(isQuiet ? 0 : isBeneath ? beneath : 1)
-    this.plot?.setVolume(isQuiet || hush.isTalking ? 0 : 1)
+    const isQuiet = isGlobalMuted || isMusicMuted || !!generatedVideo
+    const isBeneath = interruptions.isUserTalking || voices.currentState === 'playing'
+    this.fadeMusic(isQuiet ? 0 : isBeneath ? duckedVolume : 1)
+    this.soundEffectPlayer?.setVolume(isQuiet || interruptions.isUserTalking ? 0 : 1)
     // A film that was on its way when the room was covered begins before it can be held.
-    const isFilmQuiet = isGlobalMuted || hush.isTalking || hush.isCovered || !!madeFilm
+    const isFilmQuiet =
+      isGlobalMuted || interruptions.isUserTalking || interruptions.isHidden || !!generatedVideo
     videoPlayerManager.setVolume(isFilmQuiet ? 0 : 1)
-    madeFilm?.setVolume(isGlobalMuted ? 0 : 1)
-    voices.setPlayerVolume(madeFilm ? 0 : 1)
+    generatedVideo?.setVolume(isGlobalMuted ? 0 : 1)
+    voices.setPlayerVolume(generatedVideo ? 0 : 1)
   }
 
   /** Silence comes at once. */
   private fadeMusic(volume: number): void {
-    clearInterval(this.fading)
-    const { music } = this
-    if (!music) return
-    if (volume === 0 || music.status !== 'playing') {
-      music.setVolume(volume)
+    clearInterval(this.fadeTimer)
+    const { musicPlayer } = this
+    if (!musicPlayer) return
+    if (volume === 0 || musicPlayer.status !== 'playing') {
+      musicPlayer.setVolume(volume)
       return
     }
-    this.fading = setInterval(() => {
-      const way = volume - music.volume
-      music.setVolume(music.volume + Math.sign(way) * Math.min(fadeStep, Math.abs(way)))
-      if (music.volume === volume) clearInterval(this.fading)
-    }, fadeTime)
+    this.fadeTimer = setInterval(() => {
+      const way = volume - musicPlayer.volume
+      musicPlayer.setVolume(musicPlayer.volume + Math.sign(way) * Math.min(fadeVolumeStep, Math.abs(way)))
+      if (musicPlayer.volume === volume) clearInterval(this.fadeTimer)
+    }, fadeInterval)
   }
 
-  private hold(): void {
-    void this.music?.pause()
-    void this.plot?.pause()
+  private pauseAll(): void {
+    void this.musicPlayer?.pause()
+    void this.soundEffectPlayer?.pause()
     videoPlayerManager.pauseVideo()
   }
 
   /** Also with what couldn't be had until now. */
-  private goOn(): void {
-    if (this.music?.status === 'error') void this.music.play(this.musicUrl)
-    else void this.music?.resume()
-    if (this.plot?.status === 'paused') void this.plot.resume()
-    if (this.filmUrl) void this.playFilm(this.filmUrl)
+  private resumeAll(): void {
+    if (this.musicPlayer?.status === 'error') void this.musicPlayer.play(this.musicUrl)
+    else void this.musicPlayer?.resume()
+    if (this.soundEffectPlayer?.status === 'paused') void this.soundEffectPlayer.resume()
+    if (this.backgroundVideoUrl) void this.playBackgroundVideo(this.backgroundVideoUrl)
   }
 }
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
-import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { getGameListByShowType } from '../model/game/gameCalls'
 import { TeenModeLogic } from '../user/TeenModeLogic'
@@ -12,7 +12,7 @@ test('games that teen mode hides are back after it, also without a network', asy
   const games = [{ game_id: 'lighthouse' }, { game_id: 'ghost', game_is_teen_mode: true }]
   let isOut = false
   const answer = { success: true, data_type_1: games, data_type_2: games, data_type_3: [] }
-  fakeBackend([getGameListByShowType, () => (isOut ? new Refusing() : answer)])
+  fakeBackend([getGameListByShowType, () => (isOut ? new ErrorResponse() : answer)])
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   teenMode.setIsOpenTeenMode(true, '1234')
   const logic = groupGameLogic()

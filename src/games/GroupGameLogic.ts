@@ -1,12 +1,12 @@
 import { action, makeObservable, observable, observableRef } from 'mobx'
 import { ask } from '../core/api/ask'
-import { isAnswered } from '../core/api/isAnswered'
+import { isFinalResponse } from '../core/api/isFinalResponse'
 import { DeviceUtil } from '../core/DeviceUtil'
 import { eventBus } from '../core/EventBus'
 import { TeenModeEvent } from '../core/events/TeenModeEvent'
 import { getRandomPick } from '../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../core/getPhoneMaxConcurrentPlayers'
-import { valueIn } from '../core/json/Codec'
+import { parseJson } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { gamesInPlay } from '../im/GamesInPlay'
@@ -15,7 +15,7 @@ import type { GameListModel } from '../model/game/GameListModel'
 import { getGameListByShowType, getGameTopicConfig } from '../model/game/gameCalls'
 import type { GameCategory } from '../model/game/gameStates'
 import { fileCache } from '../platform/files/FileCache'
-import { GameDoor } from '../routes/GameDoor'
+import { GameLauncher } from '../routes/GameLauncher'
 import { storedGameSettings } from '../user/storedGameSettings'
 
 /** One half of the catalogue. */
@@ -42,9 +42,9 @@ export class GroupGameLogic {
   isDoubleRow = false
   gamePages: readonly (readonly GameListModel[])[] = []
   /** Until it is known whether there are any for the home page, their place is kept. */
-  areGamesComing = true
+  isLoadingGames = true
 
-  private endings: (() => void)[] = []
+  private disposers: (() => void)[] = []
 
   constructor() {
     makeObservable(this, {
@@ -54,19 +54,19 @@ export class GroupGameLogic {
       dataType2Games: observableRef,
       dataType3Games: observableRef,
       gamePages: observableRef,
-      areGamesComing: observable,
+      isLoadingGames: observable,
       set: action,
     })
   }
 
   onInit(): void {
-    const last = getGameListByShowType.answer.read(valueIn(storedGameSettings.getHomeGames()))
-    if (last) this.setRows(last.data_type_1, last.data_type_2, last.data_type_3)
-    this.endings = [eventBus.on(TeenModeEvent, () => this.handleGameList())]
+    const last = getGameListByShowType.response.read(parseJson(storedGameSettings.getHomeGames()))
+    if (last) this.setGameRows(last.data_type_1, last.data_type_2, last.data_type_3)
+    this.disposers = [eventBus.on(TeenModeEvent, () => this.handleGameList())]
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
+    for (const end of this.disposers) end()
   }
 
   set(change: Partial<GroupGameLogic>): void {
@@ -74,9 +74,9 @@ export class GroupGameLogic {
   }
 
   async getGameTopic(): Promise<void> {
-    const { answer } = await ask(getGameTopicConfig, {})
-    if (!answer?.config?.length) return
-    const topicList = answer.config.map((item) => ({
+    const { data } = await ask(getGameTopicConfig, {})
+    if (!data?.config?.length) return
+    const topicList = data.config.map((item) => ({
       ...item,
       title: '',
       gameCategory: 'script' as GameCategory,
@@ -101,14 +101,14 @@ export class GroupGameLogic {
 
   /** The games of the home page; at the start with their first pictures. False when no answer has come. */
   async getOutsideGameList({ isPreload = true } = {}): Promise<boolean> {
-    const { answer, text, status } = await ask(getGameListByShowType, {})
-    if (!answer?.success || !answer.data_type_1.length || !answer.data_type_2.length) {
-      this.set({ areGamesComing: false })
-      return isAnswered({ status })
+    const { data, text, status } = await ask(getGameListByShowType, {})
+    if (!data?.success || !data.data_type_1.length || !data.data_type_2.length) {
+      this.set({ isLoadingGames: false })
+      return isFinalResponse({ status })
     }
-    const { data_type_1, data_type_2, data_type_3 } = answer
-    gamesInPlay().learn([...data_type_1, ...data_type_2, ...data_type_3])
-    this.setRows(data_type_1, data_type_2, data_type_3)
+    const { data_type_1, data_type_2, data_type_3 } = data
+    gamesInPlay().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
+    this.setGameRows(data_type_1, data_type_2, data_type_3)
     storedGameSettings.setHomeGames(text)
     const first = isPreload ? this.dataType2Games.slice(0, 6) : []
     for (const { gameNewVersionListImageThumbnail: picture } of first) {
@@ -117,37 +117,37 @@ export class GroupGameLogic {
     return true
   }
 
-  private setRows(
+  private setGameRows(
     dataType1Games: readonly GameListModel[],
     dataType2Games: readonly GameListModel[],
     dataType3Games: readonly GameListModel[],
   ): void {
     this.set({ dataType1Games, dataType2Games, dataType3Games })
     this.handleGameList()
-    this.set({ areGamesComing: false })
+    this.set({ isLoadingGames: false })
   }
 
   /** Makes the pages of the home page, and lets some cards of one of them move. */
   handleGameList({ showGifIndex = 0 } = {}): void {
     const pages = this.getDataList()
-    if (!DeviceUtil.isLowRamDevice()) showGifImage(pages[showGifIndex] ?? [])
+    if (!DeviceUtil.isLowRamDevice()) animateRandomGames(pages[showGifIndex] ?? [])
     this.set({ gamePages: pages.some((page) => page.length > 0) ? pages : [] })
   }
 
   getDataList(): (readonly GameListModel[])[] {
     const { dataType1Games, dataType2Games, dataType3Games, isDoubleRow } = this
     return [isDoubleRow ? dataType2Games : dataType1Games, dataType3Games].map(
-      GameDoor.filtrateGameListForTeenMode,
+      GameLauncher.filtrateGameListForTeenMode,
     )
   }
 }
 
 /** As many cards as the phone can move at once. */
-function showGifImage(games: readonly GameListModel[]): void {
+function animateRandomGames(games: readonly GameListModel[]): void {
   const moving = new Set(getRandomPick(games, getPhoneMaxConcurrentPlayers()))
   for (const game of games) game.isShowGameGifBg = moving.has(game)
 }
 
 export const groupGameLogic = (): GroupGameLogic => locator.put(GroupGameLogic, () => new GroupGameLogic())
 
-session.owns(GroupGameLogic)
+session.removeOnSignOut(GroupGameLogic)

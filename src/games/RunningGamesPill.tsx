@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import { S } from '../l10n/S'
-import { PictureIcon } from '../ui/widgets/PictureIcon'
+import { SvgIcon } from '../ui/widgets/SvgIcon'
 import { TapHigh } from '../ui/widgets/TapHigh'
 import type { GameJoinLogic } from './GameJoinLogic'
-import { groupChatGameJoinList } from './pages'
+import { runningGamesPage } from './pages'
 import styles from './RunningGamesPill.module.css'
 
 /** Over a conversation in whose group games are being played: the way to them. */
@@ -12,14 +12,14 @@ export const RunningGamesPill = observer(function RunningGamesPill({ games }: { 
   const count = games.gameList.length
   // Whoever comes back from the last game would find an empty list.
   useEffect(() => {
-    if (count === 0) groupChatGameJoinList.close()
+    if (count === 0) runningGamesPage.close()
   }, [count])
   if (count === 0) return null
   return (
-    <TapHigh className={styles.pill} onTap={() => void groupChatGameJoinList.open({ games })}>
-      <PictureIcon name="ic_game_tip" size={20} />
+    <TapHigh className={styles.pill} onTap={() => void runningGamesPage.open({ games })}>
+      <SvgIcon name="ic_game_tip" size={20} />
       <span>{S.current.xxGamesLiveNow(count)}</span>
-      <PictureIcon name="ic_arrow_right" size={12} />
+      <SvgIcon name="ic_arrow_right" size={12} />
     </TapHigh>
   )
 })

@@ -3,7 +3,7 @@ import type { GameSettingsSharePageType } from '../model/game/gameStates'
 import type { GroupUserBean } from '../model/person/GroupUserBean'
 import type { GameJoinLogic } from './GameJoinLogic'
 
-export interface GameSettings {
+export interface GameSettingsSheetProps {
   /** "share" leaves the switches out. */
   pageType: GameSettingsSharePageType
   gameId: string
@@ -13,22 +13,22 @@ export interface GameSettings {
   /** How often it has been played. */
   gameNum: number
   /** As far as it is known: the story may end while the sheet is open, and friends are invited to the next one then. */
-  shareCode: () => string | undefined
+  getShareCode: () => string | undefined
   /** Empty when there is none; the user has been told why. */
-  findShareCode: () => Promise<string>
+  fetchShareCode: () => Promise<string>
   onRestart: () => void
   onShared: () => void
 }
 
 /** The sound of a game, and how friends come to it. */
-export const gameSettingsSheet = page<GameSettings>(
+export const gameSettingsSheet = page<GameSettingsSheetProps>(
   '/GameSettingsBottomSheet',
   async () => (await import('./settings/GameSettingsBottomSheet')).GameSettingsBottomSheet,
   { kind: 'sheet' },
 )
 
 /** The games that go on in a group. */
-export const groupChatGameJoinList = page<{ games: GameJoinLogic }>(
+export const runningGamesPage = page<{ games: GameJoinLogic }>(
   '/GroupChatGameJoinList',
   async () => (await import('./running/GroupChatGameJoinList')).GroupChatGameJoinList,
 )

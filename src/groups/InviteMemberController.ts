@@ -9,8 +9,8 @@ import { storedRoles } from './storedRoles'
 export class InviteMemberController {
   /** Learns which roles the members of a group can have. */
   async groupChat_roles(): Promise<void> {
-    const { answer } = await ask(getRoles, {})
-    if (answer?.group_chat) storedRoles.setRoleData(JSON.stringify(answer.group_chat))
+    const { data } = await ask(getRoles, {})
+    if (data?.group_chat) storedRoles.setRoleData(JSON.stringify(data.group_chat))
   }
 
   /** The assistant speaks of times as they are where the user is. */
@@ -19,4 +19,4 @@ export class InviteMemberController {
   }
 }
 
-session.owns(InviteMemberController)
+session.removeOnSignOut(InviteMemberController)

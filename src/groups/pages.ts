@@ -1,6 +1,6 @@
 import { page } from '../core/navigator/page'
 import type { GroupChat } from '../model/group/GroupChat'
-import type { PersonaSide } from './persona/personaSides'
+import type { PersonaTrait } from './persona/personaTraits'
 import type { GroupChatSetLogic } from './settings/GroupChatSetLogic'
 import type { ShareController } from './sharing/ShareController'
 
@@ -9,13 +9,13 @@ interface Props {
 }
 
 /** What a group's settings lead to. */
-export const editNamePage = page<Props>(
+export const editGroupNamePage = page<Props>(
   '/GroupNameEditPage',
-  async () => (await import('./settings/names')).GroupNameEditPage,
+  async () => (await import('./settings/nameEditPages')).GroupNameEditPage,
 )
 export const editAliasPage = page<Props>(
   '/GroupEditAliasPage',
-  async () => (await import('./settings/names')).GroupEditAliasPage,
+  async () => (await import('./settings/nameEditPages')).GroupEditAliasPage,
 )
 export const manageMemberPage = page<Props>(
   '/ManageMemberPage',
@@ -31,7 +31,7 @@ export const shareGroupPage = page<Props>(
 )
 
 /** Chooses one side of the assistant's character in a group. */
-export const personaChoicePage = page<{ group: GroupChat; side: PersonaSide }>(
+export const personaSelectPage = page<{ group: GroupChat; trait: PersonaTrait }>(
   '/ZorviPersonSelectListPage',
   async () => (await import('./persona/ZorviPersonSelectListPage')).ZorviPersonSelectListPage,
 )
@@ -49,7 +49,7 @@ export const zorviInfoEditPage = page<{ group: GroupChat }>(
 )
 
 /** All groups, to send a message to one after the other. */
-export const shareForwardPage = page<{ controller: ShareController }>(
+export const forwardToGroupsPage = page<{ controller: ShareController }>(
   '/ShareForwardPage',
   async () => (await import('./sharing/ShareForwardPage')).ShareForwardPage,
 )

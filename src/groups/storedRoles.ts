@@ -1,14 +1,14 @@
 import { listOf, strictly } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
-import { RoleInfoBean, usualRoles } from '../model/group/RoleInfoBean'
+import { defaultRoles, RoleInfoBean } from '../model/group/RoleInfoBean'
 
-const key = 'roleData'
+const storageKey = 'roleData'
 
 /** The roles that members of a group can have, as the back end last told them. */
 export const storedRoles = {
-  setRoleData: (json: string): void => locator.find(StorageService).storage.set(key, json),
+  setRoleData: (json: string): void => locator.find(StorageService).storage.set(storageKey, json),
 
   getRoleInfoData: (): readonly RoleInfoBean[] =>
-    locator.find(StorageService).record(key, strictly(listOf(RoleInfoBean))) ?? usualRoles,
+    locator.find(StorageService).readRecord(storageKey, strictly(listOf(RoleInfoBean))) ?? defaultRoles,
 }

@@ -7,13 +7,13 @@ import { signInTestUser } from '../core/testing/signInTestUser'
 import { openTestDatabase } from '../database/testing/testDatabase'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import { GroupMessaging } from '../model/message/GroupMessaging'
-import { readMessage } from '../model/message/readMessage'
+import { parseMessage } from '../model/message/parseMessage'
 import { getImToken } from '../model/person/ownCalls'
 import { TestDevice } from '../platform/im/testing/TestDevice'
 import { TestService } from '../platform/im/testing/TestService'
 import { AgoraAboutUtils } from './AgoraAboutUtils'
 import { AgoraLogic } from './AgoraLogic'
-import { sendShareMessage, sendShareNote } from './sendShareMessage'
+import { sendShareComment, sendShareMessage } from './sendShareMessage'
 
 const service = new TestService()
 beforeAll(() => service.start())
@@ -26,7 +26,7 @@ async function signIn(email: string) {
   const bearer = await service.signIn(email)
   const request = async (_: string, path: string, body = {}) => ({
     status: 200,
-    body: await service.call(path, body, bearer),
+    body: await service.post(path, body, bearer),
   })
   const { body } = await request('POST', getImToken.path)
   const [imUserId, token] = [String(body.agora_user_id), String(body.token)]
@@ -54,7 +54,7 @@ test('two people write to each other through the stand-in, and the list follows'
   await bensClient.login(ben.imUserId, ben.token)
   const lastText = () => {
     const message = agora.lastMessageMap.get(group)
-    return message && readMessage(message)?.content
+    return message && parseMessage(message)?.content
   }
   const unread = agora.unreadCountMap.get(group)!
   const mention = { message_type: 5, mention_users: [{ id: ana.id, username: 'Ana' }] }
@@ -77,10 +77,10 @@ test('two people write to each other through the stand-in, and the list follows'
     payload: { shareUrl: 'https://a/b' },
   })
   expect(await sendShareMessage(group, card)).toBe(true)
-  expect(await sendShareNote(group, 'Look')).toBe(true)
+  expect(await sendShareComment(group, 'Look')).toBe(true)
   await vi.waitFor(() => expect(lastText()).toBe('Look'))
   const history = await messaging.fetchHistoryMessages(undefined, group)
-  const texts = history?.items.map((message) => readMessage(message)?.content)
+  const texts = history?.items.map((message) => parseMessage(message)?.content)
   expect(texts?.slice(0, 4)).toEqual(['Look', 'Report', 'Sure', 'Are you coming?'])
   expect(await AgoraAboutUtils.getGroupCount(group)).toBeGreaterThan(1)
 
@@ -92,7 +92,7 @@ test('two people write to each other through the stand-in, and the list follows'
     agora.filterConversationList.map(({ imGroupId }) => imGroupId),
   )
 
-  await session.release()
+  await session.cleanUpSession()
   expect([locator.maybeFind(AgoraLogic), later.client.isLoginBefore]).toEqual([undefined, false])
   await bensClient.logout()
   anasPhone.close()

@@ -10,24 +10,24 @@ import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
-import { type Fake, Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse, type FakeEndpoint } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GameCardEvent } from '../model/game/GameCardEvent'
 import { GroupChat } from '../model/group/GroupChat'
 import { createZorviGroup } from '../model/group/groupCalls'
-import { setGroupDisturb } from '../model/group/settingCalls'
+import { setGroupMuted } from '../model/group/settingCalls'
 import { GroupMessaging } from '../model/message/GroupMessaging'
-import { withdrawMessage } from '../model/message/messageCalls'
+import { recallMessage } from '../model/message/messageCalls'
 import { getImToken } from '../model/person/ownCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
-import { withdrawnMessages } from './messages/withdrawnMessages'
-import { sendShareNote } from './sendShareMessage'
+import { pendingRecalls } from './messages/pendingRecalls'
+import { sendShareComment } from './sendShareMessage'
 import { storedGroups } from './storedGroups'
-import { outOfReach } from './testing/MemoryImClient'
+import { createUnreachableError } from './testing/FakeImClient'
 import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
 
 const game = { group_type: 10, game_info: { game_category: 'script' } }
@@ -51,19 +51,19 @@ test('the first start reads all groups from the service, the next ones those of 
   const { agora, client, requests } = await openTestAgora(groups)
   expect(agora.listLoaded).toBe(false)
 
-  client.failures.set('fetchConversations', outOfReach())
-  client.connect()
+  client.nextErrors.set('fetchConversations', createUnreachableError())
+  client.goOnline()
   // What comes after the groups, with or without them.
   await eventually(() => expect(requests.map(([path]) => path)).toContain(createZorviGroup.path))
   expect([agora.listLoaded, storedGroups.getHasSync(agora.agoraUserId)]).toEqual([false, false])
 
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(65))
   expect(storedGroups.getHasSync(agora.agoraUserId)).toBe(true)
-  expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
+  expect(client.calledMethods.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 
-  client.connect()
-  expect(client.calls.filter((call) => call === 'fetchConversations')).toHaveLength(4)
+  client.goOnline()
+  expect(client.calledMethods.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 })
 
 test('a new phone shows what came with the connection while the service is asked once more, unless the user is gone', async () => {
@@ -71,45 +71,45 @@ test('a new phone shows what came with the connection while the service is asked
   const { agora, client } = await openTestAgora(groups, [
     [createZorviGroup, () => ({ third_chat_group_id: '100' })],
   ])
-  for (const group of groups) client.phone.set(group.id, group)
+  for (const group of groups) client.localConversations.set(group.id, group)
   const fetch = vi.spyOn(client, 'fetchConversations').mockReturnValue(new Promise(() => {}))
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.zorviGroupId).toBe('100'))
   expect([names(agora.filterConversationList), fetch.mock.calls.length]).toEqual(['101', 1])
 
-  client.connect()
+  client.goOnline()
   locator.delete(AgoraLogic)
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(fetch).toHaveBeenCalledOnce()
 })
 
 test("the user's own group with the assistant is made as soon as it can be", async () => {
-  const answers = [new Refusing(), { third_chat_group_id: '100' }]
+  const answers = [new ErrorResponse(), { third_chat_group_id: '100' }]
   const { agora, client, requests } = await openTestAgora(
     [testConversation('100')],
     [[createZorviGroup, () => answers.shift()!]],
   )
-  client.connect()
-  await eventually(() => expect(agora.zorviGroup).toBe(agora.groupOf('100')), 3000)
+  client.goOnline()
+  await eventually(() => expect(agora.zorviGroup).toBe(agora.getGroup('100')), 3000)
   expect(requests.filter(([path]) => path === createZorviGroup.path)).toHaveLength(2)
 })
 
 test('the next start shows the top of the list first; what happens until all groups are read stands', async () => {
   const groups = Array.from({ length: 30 }, (_, i) => testConversation(String(100 + i)))
   const { agora, client } = await openTestAgora(groups)
-  client.connect()
-  await eventually(() => expect(storedGroups.getFirstGroups(agora.agoraUserId)).toHaveLength(12))
+  client.goOnline()
+  await eventually(() => expect(storedGroups.getTopGroupIds(agora.agoraUserId)).toHaveLength(12))
 
   locator.delete(AgoraLogic)
   const next = locator.put(AgoraLogic, () => new AgoraLogic(client))
-  const parts = client.conversationParts.bind(client)
-  client.conversationParts = async function* () {
+  const parts = client.conversationBatches.bind(client)
+  client.conversationBatches = async function* () {
     yield* parts()
     await next.removeTargetMessage('100')
-    client.deliver(say('125'))
-    client.deliver(say('101'))
+    client.receiveMessage(say('125'))
+    client.receiveMessage(say('101'))
     await eventually(() => expect(next.unreadCountMap.get('101')).toBe(1))
-    client.conversationParts = parts
+    client.conversationBatches = parts
   }
   const started = next.initSDK('zorvi#test')
   await eventually(() => expect(next.listLoaded).toBe(true))
@@ -124,7 +124,7 @@ test('a message changes one row of many, and moves it up', async () => {
     testConversation(String(100 + i), {}, { latestMessage: say(String(100 + i)), isPinned: i === 0 }),
   )
   const { agora, client } = await openTestAgora(groups)
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(500))
 
   const redrawn: string[] = []
@@ -138,7 +138,7 @@ test('a message changes one row of many, and moves it up', async () => {
     })
   }
   redrawn.length = 0
-  client.deliver(say('300'))
+  client.receiveMessage(say('300'))
   await eventually(() => expect(agora.unreadTotal).toBe(1))
   expect(redrawn).toEqual(['300'])
   expect(names(agora.filterConversationList.slice(0, 3))).toBe('100 300 599')
@@ -149,12 +149,12 @@ test('a message changes one row of many, and moves it up', async () => {
 
 test('read, unread, muted and pinned', async () => {
   let isReachable = true
-  const mute = () => (isReachable ? {} : new Refusing())
+  const mute = () => (isReachable ? {} : new ErrorResponse())
   const conversations = [testConversation('1'), testConversation('2')]
-  const { agora, client } = await openTestAgora(conversations, [[setGroupDisturb, mute]])
-  client.connect()
+  const { agora, client } = await openTestAgora(conversations, [[setGroupMuted, mute]])
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
-  for (const id of ['1', '1', '1', '2', '2', '2', '2']) client.deliver(say(id))
+  for (const id of ['1', '1', '1', '2', '2', '2', '2']) client.receiveMessage(say(id))
   await eventually(() => expect(agora.unreadTotal).toBe(7))
 
   await agora.setGroupMessageNotification('2', '1')
@@ -165,7 +165,7 @@ test('read, unread, muted and pinned', async () => {
   // It has been done, and its answer got lost.
   vi.spyOn(client, 'fetchGroup').mockImplementationOnce(async () => {
     await client.setExtension('2', { silence: '0' })
-    return client.service.get('2')!.group!
+    return client.serverConversations.get('2')!.group!
   })
   await agora.setGroupMessageNotification('2', '0')
   expect(await agora.getGroupMessageNotification('2')).toBe('0')
@@ -179,7 +179,7 @@ test('read, unread, muted and pinned', async () => {
   await agora.refreshUnread('1')
   expect(agora.unreadTotal).toBe(0)
   // What arrives as they leave has not been seen.
-  vi.spyOn(client, 'setExtension').mockImplementationOnce(async () => client.deliver(say('1')))
+  vi.spyOn(client, 'setExtension').mockImplementationOnce(async () => client.receiveMessage(say('1')))
   await agora.refreshUnread('1')
   expect((await client.conversation('1')).unreadCount).toBe(1)
 
@@ -210,7 +210,7 @@ test('what the list shows of which groups', async () => {
     }),
     testConversation('8', { group_type: '10' }),
   ])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.listLoaded).toBe(true))
   const shown = (filter: 0 | 2 | 3) => {
     agora.filterTargetGroups(filter)
@@ -246,10 +246,10 @@ test('what the list shows of which groups', async () => {
 
 test('a deleted conversation comes back with its next message, and stays when the service is out of reach', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
 
-  client.failures.set('deleteConversation', outOfReach())
+  client.nextErrors.set('deleteConversation', createUnreachableError())
   expect(await agora.deleteConversation('1')).toBe(false)
   await agora.refresh()
   expect(names(agora.conversationList)).toBe('1 2')
@@ -257,14 +257,14 @@ test('a deleted conversation comes back with its next message, and stays when th
   expect(await agora.deleteConversation('1')).toBe(true)
   await agora.refresh()
   expect(names(agora.conversationList)).toBe('2')
-  client.deliver(say('1'))
+  client.receiveMessage(say('1'))
   await eventually(() => expect(names(agora.conversationList)).toBe('1 2'))
   await agora.refresh()
   expect(names(agora.conversationList)).toBe('1 2')
 
   vi.spyOn(client, 'deleteConversation').mockImplementationOnce(async () => {
-    client.phone.delete('1')
-    client.deliver(say('1'))
+    client.localConversations.delete('1')
+    client.receiveMessage(say('1'))
   })
   expect(await agora.deleteConversation('1')).toBe(true)
   await agora.refresh()
@@ -275,33 +275,33 @@ const mention = (id: string) => ({ message_type: 5, mention_users: [{ id }] })
 
 test('unread mentions are found as they arrive, and at the next start', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  client.deliver(say('1', mention(testUserId)))
+  client.receiveMessage(say('1', mention(testUserId)))
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
-  for (let i = 0; i < 120; i++) client.deliver(say('1'))
+  for (let i = 0; i < 120; i++) client.receiveMessage(say('1'))
   await eventually(() => expect(agora.unreadTotal).toBe(121))
   expect(agora.mentionMeMap.get('1')).toBe(true)
 
-  agora.groupOf('1').isMentioned = undefined
+  agora.getGroup('1').hasUnreadMention = undefined
   await agora.refresh()
   // The list doesn't count it yet.
-  client.kept.push(say('1'))
-  client.phone.set('1', { ...client.phone.get('1')!, unreadCount: 122 })
+  client.localMessages.push(say('1'))
+  client.localConversations.set('1', { ...client.localConversations.get('1')!, unreadCount: 122 })
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 
   // It stands while it is unread, whoever is mentioned next, and goes when it is taken back.
-  client.deliver(say('1', mention('3003')))
+  client.receiveMessage(say('1', mention('3003')))
   await eventually(() => expect(agora.unreadTotal).toBe(123))
   expect(agora.mentionMeMap.get('1')).toBe(true)
-  const [recalled] = client.kept.splice(0, 1)
-  client.tell('chat', 'messagesRecalled', [recalled!])
+  const [recalled] = client.localMessages.splice(0, 1)
+  client.emit('chat', 'messagesRecalled', [recalled!])
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
-  client.deliver(say('1', { ...mention(testUserId), message_type: 2 }))
+  client.receiveMessage(say('1', { ...mention(testUserId), message_type: 2 }))
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 
   // Somebody reads the conversation while it is searched.
-  agora.groupOf('1').isMentioned = undefined
+  agora.getGroup('1').hasUnreadMention = undefined
   const messages = client.messages.bind(client)
   vi.spyOn(client, 'messages').mockImplementationOnce(async (...asked) => {
     const found = await messages(...asked)
@@ -314,36 +314,36 @@ test('unread mentions are found as they arrive, and at the next start', async ()
 
 test('a message that is taken back while others are taken in is not told of any more', async () => {
   const { agora, client } = await openTestAgora([testConversation('7')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const told: string[] = []
   const stop = eventBus.on(AgoraMessageEvent, ({ message }) => told.push(message.id))
   const missed = Array.from({ length: 150 }, () => say('7'))
   const recalled = say('7', mention(testUserId))
-  client.deliver(missed[0]!)
-  client.tell('chat', 'messagesReceived', [...missed.slice(1), recalled])
-  client.tell('chat', 'messagesRecalled', [recalled])
+  client.receiveMessage(missed[0]!)
+  client.emit('chat', 'messagesReceived', [...missed.slice(1), recalled])
+  client.emit('chat', 'messagesRecalled', [recalled])
   await eventually(() => expect(told.length).toBeGreaterThanOrEqual(150))
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(told).toEqual(missed.map(({ id }) => id))
-  expect(agora.groupOf('7').isMentioned).toBeFalsy()
+  expect(agora.getGroup('7').hasUnreadMention).toBeFalsy()
   stop()
 })
 
 test('the next start looks for mentions only where nobody has looked', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   // The search of the first start must not find what arrives only now.
-  agora.groupOf('1').isMentioned = false
+  agora.getGroup('1').hasUnreadMention = false
   const arrive = async (count: number, first: object = {}) => {
-    client.deliver(say('1', first))
-    for (let i = 1; i < count; i++) client.deliver(say('1'))
-    await eventually(() => expect(agora.unreadTotal).toBe(client.kept.length))
+    client.receiveMessage(say('1', first))
+    for (let i = 1; i < count; i++) client.receiveMessage(say('1'))
+    await eventually(() => expect(agora.unreadTotal).toBe(client.localMessages.length))
   }
   const pages = vi.spyOn(client, 'messages')
   const start = async () => {
-    agora.groupOf('1').isMentioned = undefined
+    agora.getGroup('1').hasUnreadMention = undefined
     pages.mockClear()
     await agora.refresh()
     await eventually(() => expect(agora.mentionMeMap.get('1')).toBeDefined())
@@ -364,10 +364,10 @@ test('a new phone finds a mention among the unread messages of the service, and 
     return testConversation(latestMessage.to, {}, unread)
   })
   const { agora, client } = await openTestAgora(conversations)
-  client.kept.push(...latest)
+  client.localMessages.push(...latest)
   const items = [say('1', mention(testUserId)), ...Array.from({ length: 49 }, () => say('1'))]
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue({ items, cursor: 'x' })
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(32))
   await eventually(() => expect(agora.mentionMeMap.values()).not.toContain(undefined))
   const found = agora.mentionMeMap.values().filter(Boolean)
@@ -379,7 +379,7 @@ test('who marks a conversation as unread by hand does not have all of it fetched
   const { agora, client } = await openTestAgora([testConversation('1', {}, marked)])
   const page = { items: Array.from({ length: 20 }, () => ({ ...say('1'), isRead: true })), cursor: 'x' }
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
   expect(fetch).toHaveBeenCalledTimes(1)
 })
@@ -388,48 +388,48 @@ test('a game ends also where the phone has never had its card', async () => {
   const { client } = await openTestAgora([testConversation('1')])
   const told = vi.fn()
   const stop = eventBus.on(GameCardEvent, told)
-  client.tell('chat', 'olderMessageChanged', say('1', { game_info: { game_status: 2 } }))
-  client.tell('chat', 'olderMessageChanged', say('1', { votes: [] }))
+  client.emit('chat', 'olderMessageChanged', say('1', { game_info: { game_status: 2 } }))
+  client.emit('chat', 'olderMessageChanged', say('1', { votes: [] }))
   await eventually(() => expect(told.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]]))
   stop()
 })
 
 test('what has happened in a group does not wait to be read', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  client.deliver(say('1'))
-  client.deliver(say('1', { message_type: 3, translation: { key: 'task_execution_failed' } }))
-  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[1]))
+  client.receiveMessage(say('1'))
+  client.receiveMessage(say('1', { message_type: 3, translation: { key: 'task_execution_failed' } }))
+  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.localMessages[1]))
   expect(agora.unreadTotal).toBe(1)
 })
 
 test('who is in a call has heard what is said there, but not read what is written meanwhile', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  agora.groupOf('1').isInCall = true
+  agora.getGroup('1').isInCall = true
   const answer = { sender_user: { id: '0' }, assistant_action_type: 1 }
-  client.deliver(say('1', { inputType: 1 }))
-  client.deliver(say('1', answer))
-  client.deliver(say('1'))
-  client.deliver(say('1', { ...answer, content: 'Paris, then.\n\n| day | train |' }))
-  client.deliver(say('1', { ...answer, content: 'To whoever', streaming_type: 0 }))
-  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.kept[4]))
+  client.receiveMessage(say('1', { inputType: 1 }))
+  client.receiveMessage(say('1', answer))
+  client.receiveMessage(say('1'))
+  client.receiveMessage(say('1', { ...answer, content: 'Paris, then.\n\n| day | train |' }))
+  client.receiveMessage(say('1', { ...answer, content: 'To whoever', streaming_type: 0 }))
+  await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.localMessages[4]))
   expect(agora.unreadTotal).toBe(3)
   // The others' goodbye arrives after it.
-  Object.assign(agora.groupOf('1'), { isInCall: false, leftCallAt: Date.now() - 1000 })
-  client.deliver(say('1', { inputType: 1 }))
-  client.deliver(say('1', answer))
+  Object.assign(agora.getGroup('1'), { isInCall: false, leftCallAt: Date.now() - 1000 })
+  client.receiveMessage(say('1', { inputType: 1 }))
+  client.receiveMessage(say('1', answer))
   await eventually(() => expect(agora.unreadTotal).toBe(4))
-  agora.groupOf('1').leftCallAt -= 10_000
-  client.deliver(say('1', { inputType: 1 }))
+  agora.getGroup('1').leftCallAt -= 10_000
+  client.receiveMessage(say('1', { inputType: 1 }))
   await eventually(() => expect(agora.unreadTotal).toBe(5))
 })
 
 test('notices of the back end reach the open pages; those that a member made up do not', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const told: object[] = []
   const stops = [GroupInfoEvent, ZorviInfoEvent].map((type) =>
@@ -440,9 +440,9 @@ test('notices of the back end reach the open pages; those that a member made up 
     notification_type: 'zorvi_updated',
     sender_user: { id: '0', usernick: 'Z', avatar_url: 'a' },
   }
-  client.deliver(testMessage(update, { conversationId: '1', from: 'zorvi_user_2002' }))
-  client.deliver(say('1', { translation: { key: 'group_renamed', variables: { new_name: 'Trip' } } }))
-  client.deliver(say('1', update))
+  client.receiveMessage(testMessage(update, { conversationId: '1', from: 'zorvi_user_2002' }))
+  client.receiveMessage(say('1', { translation: { key: 'group_renamed', variables: { new_name: 'Trip' } } }))
+  client.receiveMessage(say('1', update))
   await eventually(() => expect(told).toHaveLength(2))
   expect(told).toMatchObject([
     { nameChanged: true, newName: 'Trip', conversationId: '1' },
@@ -451,7 +451,7 @@ test('notices of the back end reach the open pages; those that a member made up 
   // So does the next start.
   expect(new GroupChat('1')).toMatchObject({ assistantName: 'Z', assistantAvatar: 'a' })
   for (const change of [{ usernick: 'Zed' }, { avatar_url: 'b' }])
-    client.deliver(say('1', { ...update, sender_user: { id: '0', ...change } }))
+    client.receiveMessage(say('1', { ...update, sender_user: { id: '0', ...change } }))
   await eventually(() => expect(told).toHaveLength(4))
   expect(new GroupChat('1')).toMatchObject({ assistantName: 'Zed', assistantAvatar: 'b' })
   for (const stop of stops) stop()
@@ -459,15 +459,15 @@ test('notices of the back end reach the open pages; those that a member made up 
 
 test('a change within the group that is open has its members and the assistant asked for again', async () => {
   const { agora, client, requests } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const told: GroupInfoEvent[] = []
   const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
   const { group } = testConversation('1')
-  client.tell('group', 'specificationUpdated', group!)
-  agora.groupOf('1').pages.add(undefined)
-  client.tell('group', 'specificationUpdated', { ...group!, name: 'Another' })
-  client.tell('group', 'specificationUpdated', group!)
+  client.emit('group', 'specificationUpdated', group!)
+  agora.getGroup('1').openPages.add(undefined)
+  client.emit('group', 'specificationUpdated', { ...group!, name: 'Another' })
+  client.emit('group', 'specificationUpdated', group!)
   await eventually(() => expect(told).toMatchObject([{ refreshMembers: true }]))
   expect(requests.filter(([path]) => path.includes('persona'))).toHaveLength(1)
   stop()
@@ -475,36 +475,36 @@ test('a change within the group that is open has its members and the assistant a
 
 test('many people who join at once are asked about once, who leaves counts no more, and a group that ends leaves the list', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
-  for (let i = 0; i < 10; i++) client.tell('group', 'memberJoined', '1', `zorvi_user_${i}`)
-  await eventually(() => expect(client.calls).toContain('fetchGroup'))
-  expect(client.calls.filter((call) => call === 'fetchGroup')).toHaveLength(1)
+  for (let i = 0; i < 10; i++) client.emit('group', 'memberJoined', '1', `zorvi_user_${i}`)
+  await eventually(() => expect(client.calledMethods).toContain('fetchGroup'))
+  expect(client.calledMethods.filter((call) => call === 'fetchGroup')).toHaveLength(1)
 
-  client.phone.get('1')!.group!.memberCount = 1
-  client.tell('group', 'memberExited', '1', 'zorvi_user_2')
-  await eventually(() => expect(agora.groupOf('1').memberCount).toBe(1))
+  client.localConversations.get('1')!.group!.memberCount = 1
+  client.emit('group', 'memberExited', '1', 'zorvi_user_2')
+  await eventually(() => expect(agora.getGroup('1').memberCount).toBe(1))
 
-  const leave = vi.spyOn(navigator, 'removeFrom')
+  const leave = vi.spyOn(navigator, 'removeWithRoutesAbove')
   const show = vi.spyOn(snackBar, 'show')
-  agora.groupOf('2').pages.add(undefined)
-  client.phone.delete('1')
-  client.tell('group', 'destroyed', '1', 'Group 1')
+  agora.getGroup('2').openPages.add(undefined)
+  client.localConversations.delete('1')
+  client.emit('group', 'destroyed', '1', 'Group 1')
   await eventually(() => expect(names(agora.conversationList)).toBe('2'))
   expect(leave).not.toHaveBeenCalled()
   expect(show.mock.lastCall?.[0].text).toContain('Group 1')
 
   // Removed and added again while the app was closed: the phone has the group when it hears of that.
-  client.tell('group', 'userRemoved', '2', 'Group 2')
-  client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
-  await eventually(() => expect(client.calls.at(-1)).toBe('fetchHistory'))
+  client.emit('group', 'userRemoved', '2', 'Group 2')
+  client.emit('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
+  await eventually(() => expect(client.calledMethods.at(-1)).toBe('fetchHistory'))
   expect([names(agora.conversationList), show.mock.calls.length]).toEqual(['2', 1])
   expect(leave).not.toHaveBeenCalled()
 
-  client.phone.delete('2')
-  client.tell('group', 'userRemoved', '2', 'Group 2')
+  client.localConversations.delete('2')
+  client.emit('group', 'userRemoved', '2', 'Group 2')
   await eventually(() => expect(agora.conversationList).toHaveLength(0))
-  client.tell('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
+  client.emit('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
   await eventually(() => expect(names(agora.conversationList)).toBe('2'))
 })
 
@@ -518,7 +518,7 @@ test('a refused login is tried again with a new token, each time after a longer 
     const times: number[] = []
     vi.spyOn(client, 'login').mockImplementation(async () => {
       times.push(Date.now())
-      if (times.length === 4) client.connect()
+      if (times.length === 4) client.goOnline()
       else throw new ImError(ImErrorCode.tokenExpired, 'Token expired')
     })
     agora.sign()
@@ -539,7 +539,7 @@ test('who was offline for long is signed in as soon as the network is back', asy
     const credentials = { agora_user_id: `zorvi_user_${testUserId}`, token: 't' }
     const { agora, client } = await openTestAgora(
       [],
-      [[getImToken, () => (isReachable ? credentials : new Refusing())]],
+      [[getImToken, () => (isReachable ? credentials : new ErrorResponse())]],
     )
     agora.sign()
     await vi.advanceTimersByTimeAsync(200_000)
@@ -554,88 +554,88 @@ test('who was offline for long is signed in as soon as the network is back', asy
 
 test('what could not be sent shows in the open chat, or the user hears why it never will be', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const shown: string[] = []
   const show = vi.spyOn(snackBar, 'show')
   const stop = eventBus.on(AgoraMessageEvent, ({ message }) => shown.push(message.id))
   let tellOfCard = () => {}
   vi.spyOn(client, 'send').mockImplementation(async (card) => {
-    tellOfCard = () => client.tell('send', 'error', card.id, card, outOfReach())
-    throw outOfReach()
+    tellOfCard = () => client.emit('send', 'error', card.id, card, createUnreachableError())
+    throw createUnreachableError()
   })
-  expect(await sendShareNote('1', 'Look')).toBe(false)
+  expect(await sendShareComment('1', 'Look')).toBe(false)
   tellOfCard()
-  client.tell('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
-  client.tell('send', 'error', 'y', say('1'), new ImError(ImErrorCode.unknownGroup, 'You are no member'))
+  client.emit('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
+  client.emit('send', 'error', 'y', say('1'), new ImError(ImErrorCode.unknownGroup, 'You are no member'))
   const waiting = say('1')
-  client.tell('send', 'error', waiting.id, waiting, outOfReach())
+  client.emit('send', 'error', waiting.id, waiting, createUnreachableError())
   await eventually(() => expect(shown).toEqual([waiting.id]))
   expect(show.mock.lastCall?.[0].text).toBe('Too long')
   stop()
 })
 
 test('a message that went out after all, although it was taken back, is recalled once that can be', async () => {
-  const answers = [new Refusing(), { success: true }]
-  const recall: Fake = [withdrawMessage, () => answers.shift()!]
+  const answers = [new ErrorResponse(), { success: true }]
+  const recall: FakeEndpoint = [recallMessage, () => answers.shift()!]
   const { agora, client, requests } = await openTestAgora([testConversation('1')], [recall])
-  client.connect()
+  client.goOnline()
   const message = say('1', { sender_user: { id: testUserId } })
-  await locator.find(GroupMessaging).withdraw(message.id)
-  client.deliver(message)
-  client.deliver(say('1'))
-  const recalls = [withdrawMessage.path, { message_id: 'm1' }]
+  await locator.find(GroupMessaging).cancelSend(message.id)
+  client.receiveMessage(message)
+  client.receiveMessage(say('1'))
+  const recalls = [recallMessage.path, { message_id: 'm1' }]
   await eventually(() => expect(requests).toContainEqual(recalls))
   agora.onClose()
 
   const next = await openTestAgora([testConversation('1')], [recall])
-  next.client.connect()
+  next.client.goOnline()
   await eventually(() => expect(next.requests).toContainEqual(recalls))
-  await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
+  await eventually(() => expect(pendingRecalls.all().size).toBe(0))
 })
 
 test.each([200, 400])(
   'a message that went out after all is recalled once an edit has named it; the back end says no (%i) once',
   async (status) => {
-    const refusal = () => new Refusing(status, { success: false, message: `Too late: ${status}` })
-    const { client, requests } = await openTestAgora([testConversation('1')], [[withdrawMessage, refusal]])
+    const refusal = () => new ErrorResponse(status, { success: false, message: `Too late: ${status}` })
+    const { client, requests } = await openTestAgora([testConversation('1')], [[recallMessage, refusal]])
     const show = vi.spyOn(snackBar, 'show')
-    client.connect()
+    client.goOnline()
     const message = say('1', { id: undefined })
-    await locator.find(GroupMessaging).withdraw(message.id)
-    client.deliver(message)
+    await locator.find(GroupMessaging).cancelSend(message.id)
+    client.receiveMessage(message)
     const named = { ...message, body: say('1').body }
-    client.tell('chat', 'messageContentChanged', named, '', 0)
+    client.emit('chat', 'messageContentChanged', named, '', 0)
     await eventually(() => expect(show.mock.lastCall?.[0].text).toBe(`Too late: ${status}`))
-    client.connect()
+    client.goOnline()
     await new Promise((resolve) => setTimeout(resolve, 20))
-    expect(requests.filter(([path]) => path === withdrawMessage.path)).toHaveLength(1)
+    expect(requests.filter(([path]) => path === recallMessage.path)).toHaveLength(1)
   },
 )
 
 test('a message that was taken back before its writer was removed from the group is recalled once they are back', async () => {
-  const answers = [new Refusing(404), { success: true }]
+  const answers = [new ErrorResponse(404), { success: true }]
   const { client, requests } = await openTestAgora(
     [testConversation('1')],
-    [[withdrawMessage, () => answers.shift()!]],
+    [[recallMessage, () => answers.shift()!]],
   )
-  client.connect()
+  client.goOnline()
   const message = say('1', { sender_user: { id: testUserId } })
-  await locator.find(GroupMessaging).withdraw(message.id)
-  client.deliver(message)
-  const recalls = () => requests.filter(([path]) => path === withdrawMessage.path)
+  await locator.find(GroupMessaging).cancelSend(message.id)
+  client.receiveMessage(message)
+  const recalls = () => requests.filter(([path]) => path === recallMessage.path)
   await eventually(() => expect(recalls()).toHaveLength(1))
   vi.spyOn(client, 'fetchHistory').mockResolvedValueOnce({ items: [message], cursor: '' })
-  client.tell('group', 'invitationAutoAccepted', '1', '', '')
-  await eventually(() => expect(withdrawnMessages.all().size).toBe(0))
+  client.emit('group', 'invitationAutoAccepted', '1', '', '')
+  await eventually(() => expect(pendingRecalls.all().size).toBe(0))
   expect(recalls()).toHaveLength(2)
 })
 
 test('what the service has of a conversation is asked for from its end when nothing but unsent messages is here', async () => {
   const { client } = await openTestAgora([testConversation('1')])
-  client.connect()
+  client.goOnline()
   const [older, sent, newer] = [say('1'), say('1'), say('1')]
-  client.kept.push({ ...sent, status: 'progress' })
+  client.localMessages.push({ ...sent, status: 'progress' })
   // It had gone out, before its writer was removed from the group and added again.
   const page = { items: [older, sent, newer], cursor: '' }
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
@@ -647,23 +647,23 @@ test('what the service has of a conversation is asked for from its end when noth
 test('a message that was taken back just as it was confirmed is recalled', async () => {
   const { client, requests } = await openTestAgora(
     [testConversation('1')],
-    [[withdrawMessage, () => ({ success: true })]],
+    [[recallMessage, () => ({ success: true })]],
   )
-  client.connect()
+  client.goOnline()
   const message = say('1', { sender_user: { id: testUserId } })
-  client.deliver(message)
-  await locator.find(GroupMessaging).withdraw(message.id)
-  await eventually(() => expect(requests).toContainEqual([withdrawMessage.path, { message_id: 'm1' }]))
+  client.receiveMessage(message)
+  await locator.find(GroupMessaging).cancelSend(message.id)
+  await eventually(() => expect(requests).toContainEqual([recallMessage.path, { message_id: 'm1' }]))
 })
 
 test('a sign-in on another device ends the session here', async () => {
   const { client, storage } = await openTestAgora([testConversation('1')])
-  const openSignIn = vi.spyOn(session, 'openSignIn')
+  const openSignIn = vi.spyOn(session, 'openSignInPage')
   storage.setAgoraInfo('zorvi_user_1001', 'token')
-  client.connect()
-  client.tell('connection', 'kickedByOtherDevice')
+  client.goOnline()
+  client.emit('connection', 'kickedByOtherDevice')
   await eventually(() => expect(openSignIn).toHaveBeenCalled())
-  expect([locator.maybeFind(AgoraLogic), storage.getAgoraToken(), client.calls.at(-1)]).toEqual([
+  expect([locator.maybeFind(AgoraLogic), storage.getAgoraToken(), client.calledMethods.at(-1)]).toEqual([
     undefined,
     '',
     'logout',
@@ -673,14 +673,14 @@ test('a sign-in on another device ends the session here', async () => {
 test('the top of the list is written down for the next start, for this user alone', async () => {
   const groups = Array.from({ length: 25 }, (_, i) => testConversation(String(100 + i), game))
   const { agora, client } = await openTestAgora(groups)
-  client.connect()
+  client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(25))
-  client.deliver(say('120'))
+  client.receiveMessage(say('120'))
   await eventually(() => expect(agora.unreadTotal).toBe(1))
   agora.onClose()
 
   const writer = new GroupCacheWriter(agora, 0)
-  writer.keepTop()
+  writer.scheduleTopGroups()
   await eventually(async () => expect(await getIsarData()).toHaveLength(20))
   expect((await getIsarData()).find(({ groupAgoraId }) => groupAgoraId === '120')).toMatchObject({
     groupName: 'Group 120',
@@ -691,7 +691,7 @@ test('the top of the list is written down for the next start, for this user alon
   writer.stop()
   signInTestUser('2002')
   // A message was still being taken in.
-  writer.keepTop()
+  writer.scheduleTopGroups()
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect(await getIsarData()).toEqual([])
 })

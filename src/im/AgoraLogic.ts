@@ -17,19 +17,19 @@ import { S } from '../l10n/S'
 import { GameCardEvent } from '../model/game/GameCardEvent'
 import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
-import { readMessage } from '../model/message/readMessage'
+import { parseMessage } from '../model/message/parseMessage'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
 import { im } from '../platform/im/im'
 import type { AgoraStatus } from './AgoraStatus'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
 import { createZorviGroup } from './connection/createZorviGroup'
-import { endings } from './connection/endings'
-import { GroupEvents } from './connection/GroupEvents'
+import { GroupEventHandler } from './connection/GroupEventHandler'
+import { groupRemovalNotices } from './connection/groupRemovalNotices'
 import { ImLogin } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
-import { takeFromNotification } from './messages/takeFromNotification'
+import { removeFromNotification } from './messages/removeFromNotification'
 import { GroupConversations } from './store/GroupConversations'
 import { storedGroups } from './storedGroups'
 
@@ -53,15 +53,15 @@ export class AgoraLogic extends GroupConversations {
     locator.find(StorageService).setAgoraInfo(userId, token)
   })
   private readonly messaging = new ImGroupMessaging(this.client, () => this.loginState === '')
-  private readonly groupEvents = new GroupEvents(this, this.messaging)
+  private readonly groupEvents = new GroupEventHandler(this, this.messaging)
   private readonly cache = new GroupCacheWriter(this)
   private readonly receiver = new MessageReceiver(this, this.cache)
   private readonly connectedListeners = new Map<string, () => void>()
-  private endings: (() => void)[] = []
-  private ahead: { imGroupId: ImGroupId; messages: Promise<readonly ImMessage[]> } | undefined
+  private disposers: (() => void)[] = []
+  private prefetched: { imGroupId: ImGroupId; messages: Promise<readonly ImMessage[]> } | undefined
   private areGroupsLoaded = false
-  private nextAttempt: ReturnType<typeof setTimeout> | undefined
-  private isOver = false
+  private retryTimer: ReturnType<typeof setTimeout> | undefined
+  private isDisposed = false
 
   constructor(client: ImClient = im) {
     super(client)
@@ -77,15 +77,15 @@ export class AgoraLogic extends GroupConversations {
 
   onInit(): void {
     locator.put(GroupMessaging, () => this.messaging)
-    this.endings = [
+    this.disposers = [
       eventBus.on(NetworkStatusEvent, ({ results }) => {
-        if (!isOnline(results)) return this.setState('failed', 'network_not_available')
-        this.login.hurry()
-        if (this.client.isConnected) this.setState('', 'connected')
+        if (!isOnline(results)) return this.setConnectionState('failed', 'network_not_available')
+        this.login.retryNow()
+        if (this.client.isConnected) this.setConnectionState('', 'connected')
       }),
       reaction(
-        () => this.firstGroups,
-        (ids) => storedGroups.setFirstGroups(this.agoraUserId, ids),
+        () => this.topGroupIds,
+        (ids) => storedGroups.setTopGroupIds(this.agoraUserId, ids),
         { delay: 500, equals: compareStructural },
       ),
       () => this.login.stop(),
@@ -96,36 +96,36 @@ export class AgoraLogic extends GroupConversations {
   }
 
   onClose(): void {
-    this.isOver = true
-    clearTimeout(this.nextAttempt)
+    this.isDisposed = true
+    clearTimeout(this.retryTimer)
     locator.delete(GroupMessaging)
-    for (const end of this.endings) end()
+    for (const end of this.disposers) end()
     this.connectedListeners.clear()
   }
 
   /** Starts the messaging client and shows the groups that it has on this phone. False when it can't be started. */
   async initSDK(appKey: string): Promise<boolean> {
     try {
-      this.listen()
+      this.registerClientHandlers()
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
         this.setZorviGroup(storedGroups.getUserZorviGroupId())
       })
-      await this.showFirst(storedGroups.getFirstGroups(this.agoraUserId))
-      endings.tell()
+      await this.showTopGroupsFirst(storedGroups.getTopGroupIds(this.agoraUserId))
+      groupRemovalNotices.showPending()
       this.client.startCallbacks()
       return true
     } catch (error) {
       inAppLogUtil.logError(`agora: The client can't start: ${error}`)
-      this.storageFailed()
+      this.handleStorageFailure()
       return false
     }
   }
 
   /** Connects, unless there is a connection. Doesn't wait for it. */
   sign(): void {
-    if (!this.client.isConnected) void this.login.sign()
+    if (!this.client.isConnected) void this.login.loginWithRetry()
     else if (!this.isLoggedIn) this.onConnected()
   }
 
@@ -139,82 +139,82 @@ export class AgoraLogic extends GroupConversations {
   }
 
   /** Reads what the conversation will open with, for a finger lies on its row. `messagesAhead` hands it to the page. */
-  readAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    const messages = this.appKey === '' ? Promise.resolve([]) : this.messaging.readAhead(imGroupId)
-    this.ahead = { imGroupId, messages }
+  prefetchMessages(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
+    const messages = this.appKey === '' ? Promise.resolve([]) : this.messaging.prefetchMessages(imGroupId)
+    this.prefetched = { imGroupId, messages }
     return messages
   }
 
   /** What was read ahead last, if it is this group's. */
-  async messagesAhead(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    return this.ahead?.imGroupId === imGroupId ? this.ahead.messages : []
+  async getPrefetchedMessages(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
+    return this.prefetched?.imGroupId === imGroupId ? this.prefetched.messages : []
   }
 
-  private listen(): void {
+  private registerClientHandlers(): void {
     const { client } = this
     const connection: Partial<ImHandlers['connection']> = {
       connected: () => this.onConnected(),
-      disconnected: () => this.setState('RE_LOGIN', 'disconnected'),
-      storageFailed: () => this.storageFailed(),
-      kickedByOtherDevice: () => void this.leaveToOtherDevice(),
+      disconnected: () => this.setConnectionState('RE_LOGIN', 'disconnected'),
+      storageFailed: () => this.handleStorageFailure(),
+      kickedByOtherDevice: () => void this.signOutKickedDevice(),
       tokenWillExpire: () => void this.login.renewToken(),
       tokenDidExpire: () => void this.login.renewToken(),
     }
-    client.handle('connection', 'group_chat', connection)
-    client.handle('chat', 'group_chat', {
+    client.setHandlers('connection', 'group_chat', connection)
+    client.setHandlers('chat', 'group_chat', {
       messagesReceived: (messages) => {
         void this.receiver.receive(messages)
-        this.messaging.takeBackLate(messages)
+        this.messaging.recallIfWithdrawn(messages)
       },
       messagesRecalled: (messages) => {
-        this.receiver.leaveOut(messages)
+        this.receiver.dropRecalled(messages)
         eventBus.fire(new MessageRecalled(messages))
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
-          this.takeBack(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+          this.refreshAfterRecall(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
         for (const message of messages)
-          takeFromNotification(client, message).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+          removeFromNotification(client, message).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
       },
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
         // Only now may the back end have named it.
-        this.messaging.takeBackLate([message])
+        this.messaging.recallIfWithdrawn([message])
       },
       olderMessageChanged: (message) => {
-        const card = readMessage(message)?.game_info
+        const card = parseMessage(message)?.game_info
         if (card) eventBus.fire(new GameCardEvent(card, false))
       },
     })
-    client.handle('send', 'group_chat', {
+    client.setHandlers('send', 'group_chat', {
       error: (id, message, { code, description }) => {
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
         // It waits for a connection, and is shown meanwhile.
-        if (code === ImErrorCode.unreachable && !this.messaging.isWithdrawn(id))
+        if (code === ImErrorCode.unreachable && !this.messaging.hasPendingRecall(id))
           eventBus.fire(new AgoraMessageEvent(message))
         // Who is no longer in the group hears of that by itself.
         if (code !== ImErrorCode.unreachable && code !== ImErrorCode.unknownGroup) showFailToast(description)
-        this.reread(message.conversationId)
+        this.refreshGroup(message.conversationId)
       },
     })
-    client.handle('group', '1', this.groupEvents)
+    client.setHandlers('group', '1', this.groupEvents)
   }
 
   private onConnected(): void {
     inAppLogUtil.logInfo(`agora: connected, after ${this.agoraStatus}`)
-    this.setState('', 'connected')
+    this.setConnectionState('', 'connected')
     if (!this.areGroupsLoaded) void this.getJoinedGroupFromServer()
-    void this.messaging.recallWithdrawn()
+    void this.messaging.sendPendingRecalls()
     for (const listener of this.connectedListeners.values()) listener()
     eventBus.fire(new GroupNotificationInitEvent())
   }
 
-  private storageFailed(): void {
+  private handleStorageFailure(): void {
     runInAction(() => {
       this.hasStorageFailed = true
     })
   }
 
-  private setState(loginState: AgoraLogic['loginState'], agoraStatus: AgoraStatus): void {
+  private setConnectionState(loginState: AgoraLogic['loginState'], agoraStatus: AgoraStatus): void {
     runInAction(() => {
       if (loginState === '') this.hasStorageFailed = false
       this.loginState = loginState
@@ -227,14 +227,14 @@ export class AgoraLogic extends GroupConversations {
   private async getJoinedGroupFromServer(): Promise<void> {
     try {
       await this.refresh()
-      if (this.isOver) return
-      void this.createDefault()
-      if (!this.hasGroupsHere) await this.fetchConversations()
+      if (this.isDisposed) return
+      void this.ensureZorviGroup()
+      if (!this.hasSyncedGroups) await this.fetchConversations()
       this.areGroupsLoaded = true
     } catch (error) {
       inAppLogUtil.logError(`agora: The groups can't be had: ${error}`)
     }
-    this.cache.keepTop()
+    this.cache.scheduleTopGroups()
   }
 
   /** The mark is set at the very end: half a list would stay half for ever. */
@@ -247,47 +247,47 @@ export class AgoraLogic extends GroupConversations {
     await this.refresh()
   }
 
-  protected override get hasGroupsHere(): boolean {
+  protected override get hasSyncedGroups(): boolean {
     return storedGroups.getHasSync(this.agoraUserId)
   }
 
   /** Without that group, its place in the list stays empty, so this goes on until there is one. */
-  private async createDefault(pause = 1000): Promise<void> {
-    clearTimeout(this.nextAttempt)
+  private async ensureZorviGroup(pause = 1000): Promise<void> {
+    clearTimeout(this.retryTimer)
     const imGroupId = await createZorviGroup()
     if (imGroupId) {
       this.setZorviGroup(imGroupId)
       if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
-    } else if (this.zorviGroupId === '' && !this.isOver) {
+    } else if (this.zorviGroupId === '' && !this.isDisposed) {
       const next = Math.min(pause * 2, 60_000)
-      this.nextAttempt = setTimeout(() => void this.createDefault(next), pause)
+      this.retryTimer = setTimeout(() => void this.ensureZorviGroup(next), pause)
     }
   }
 
   private async showCachedGroups(): Promise<void> {
     try {
       const groups = await getIsarData()
-      this.showKept(groups)
+      this.setCachedGroups(groups)
     } catch (error) {
       inAppLogUtil.logError(`The stored groups can't be read: ${error}`)
     }
   }
 
   private replaceLastMessage(message: ImMessage): void {
-    const group = this.groupOf(message.conversationId)
+    const group = this.getGroup(message.conversationId)
     if (group.lastMessage?.id !== message.id) return
     runInAction(() => {
       group.lastMessage = message
     })
   }
 
-  private reread(imGroupId: ImGroupId): void {
+  private refreshGroup(imGroupId: ImGroupId): void {
     this.getNewGroupInfo(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
   }
 
-  private async leaveToOtherDevice(): Promise<void> {
+  private async signOutKickedDevice(): Promise<void> {
     inAppLogUtil.logWarning('agora: The account was signed in on another device.')
-    await LoadingUtil.during(signOut())
+    await LoadingUtil.showWhile(signOut())
     showInfoToast(S.current.sessionExpiredPleaseLogInAgain)
   }
 }
@@ -298,16 +298,16 @@ function ownImUserId(): string {
   return imUserId.endsWith(currentUserId()) && imUserId ? imUserId : `zorvi_user_${currentUserId()}`
 }
 
-session.onRelease(async ({ deleteAccount }) => {
+session.onSignOut(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
   // The service has forgotten the deleted conversations too; the next user may have the same groups.
   storedGroups.removeDeleteConversation()
-  endings.clear()
+  groupRemovalNotices.clear()
   const { client } = agora ?? { client: im }
   if (deleteAccount) {
     if (agora) storedGroups.removeHasSync(agora.agoraUserId)
-    await client.deleteAllLocal()
+    await client.deleteLocalData()
   }
   await client.logout()
 })

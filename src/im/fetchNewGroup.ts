@@ -5,8 +5,8 @@ import type { ImGroupId } from '../model/group/ids'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 
-const patience = 15_000
-const pause = 300
+const connectTimeout = 15_000
+const retryDelay = 300
 
 /**
  * A group of which the user has just become a member, with its name. The messaging service may learn of it a little
@@ -17,14 +17,14 @@ export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat | u
   const agora = locator.maybeFind(AgoraLogic)
   // The session has ended while the back end was asked.
   if (!agora) return undefined
-  const group = agora.groupOf(imGroupId)
-  await when(() => agora.isLoggedIn, { timeout: patience }).catch(() => {})
+  const group = agora.getGroup(imGroupId)
+  await when(() => agora.isLoggedIn, { timeout: connectTimeout }).catch(() => {})
   let isUnknown = false
-  for (const wait of [0, pause, 2 * pause, 4 * pause]) {
+  for (const wait of [0, retryDelay, 2 * retryDelay, 4 * retryDelay]) {
     await new Promise((resolve) => setTimeout(resolve, wait))
     try {
       const fetched = await agora.client.fetchGroup(imGroupId)
-      runInAction(() => group.takeOver(fetched))
+      runInAction(() => group.updateFromImGroup(fetched))
       return group
     } catch (error) {
       // The next attempt may find it. Out of reach, the conversation opens without a name.

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { snackBar } from '../core/feedback/SnackBar'
-import { Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse } from '../core/testing/fakeBackend'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
 import { forwardedGroups } from './forwardedGroups'
@@ -12,7 +12,7 @@ beforeAll(() => S.load('en'))
 test.each([
   [{ success: true, message: '' }, true, undefined],
   [{ success: false, message: 'Not a member' }, false, 'Not a member'],
-  [new Refusing(), false, 'Share failed'],
+  [new ErrorResponse(), false, 'Share failed'],
 ])('tells whether the messages went on: %j', async (answer, isForwarded, told) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
   const { agora, requests } = await openTestAgora([], [[forwardMessages, () => answer]])

@@ -1,7 +1,7 @@
 import { ask } from '../core/api/ask'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
-import { wordsIn } from '../l10n/failureText'
+import { firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
 import { AgoraLogic } from './AgoraLogic'
@@ -19,13 +19,13 @@ export async function forwardMessageToGroup(
   for (const imGroupId of imGroupIds) {
     forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
   }
-  const { answer, body } = await ask(forwardMessages, {
+  const { data, body } = await ask(forwardMessages, {
     group_ids: imGroupIds,
     forward_type: 1,
     message_ids: messageIds,
     user_input: words,
   })
-  const isForwarded = answer !== undefined && answer.success !== false
-  if (!isForwarded) showFailToast(wordsIn(body, 'message') ?? S.current.shareFailed)
+  const isForwarded = data !== undefined && data.success !== false
+  if (!isForwarded) showFailToast(firstTextField(body, 'message') ?? S.current.shareFailed)
   return isForwarded
 }

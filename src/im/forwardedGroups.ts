@@ -4,14 +4,14 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import type { ImGroupId } from '../model/group/ids'
 
-const ForwardGroup = recordOf({
+const ForwardUsage = recordOf({
   count: required(integer),
   /** Milliseconds since the epoch. */
   time: required(integer),
 })
-export type ForwardGroup = Decoded<typeof ForwardGroup>
+export type ForwardGroup = Decoded<typeof ForwardUsage>
 
-const mostGroups = 10
+const maxGroups = 10
 
 /** How often the user has forwarded something to which group, as the phone remembers it. */
 export const forwardedGroups = {
@@ -20,7 +20,7 @@ export const forwardedGroups = {
     const groups = forwardedGroups.loadForwardGroup(imUserId) ?? {}
     groups[imGroupId] = { count: (groups[imGroupId]?.count ?? 0) + 1, time: Date.now() }
     let kept = Object.entries(groups)
-    if (kept.length > mostGroups) kept = kept.sort(leastUsedFirst).slice(1)
+    if (kept.length > maxGroups) kept = kept.sort(leastUsedFirst).slice(1)
     const text = JSON.stringify(Object.fromEntries(kept))
     inAppLogUtil.logInfo(`Forwarded to: ${text}`)
     locator.find(StorageService).storage.set(forwardedGroups.forwardKey(imUserId), text)
@@ -31,7 +31,9 @@ export const forwardedGroups = {
     Object.entries(forwardedGroups.loadForwardGroup(imUserId) ?? {}).sort((a, b) => leastUsedFirst(b, a)),
 
   loadForwardGroup: (imUserId: string): Record<ImGroupId, ForwardGroup> | undefined =>
-    locator.find(StorageService).record(forwardedGroups.forwardKey(imUserId), strictly(mapOf(ForwardGroup))),
+    locator
+      .find(StorageService)
+      .readRecord(forwardedGroups.forwardKey(imUserId), strictly(mapOf(ForwardUsage))),
 
   forwardKey: (imUserId: string): string => `forward-group-frequency-lru-${imUserId}`,
 }

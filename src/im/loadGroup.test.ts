@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
 import { getGroupUsers } from '../model/group/groupCalls'
@@ -19,7 +19,7 @@ test.each([
   signInTestUser('ana')
   fakeBackend([getGroupUsers, () => ({ users: [{ id: '0', ...assistant }] })])
   const group = new GroupChat('1')
-  group.nameAssistant('Skipper', '')
+  group.setAssistantProfile('Skipper', '')
   await loadMembers(group)
   expect([group.assistantName, group.assistantAvatar]).toEqual([name, avatar])
 })
@@ -46,17 +46,17 @@ test('the last to ask knows best who is there and what the assistant is called, 
   const loads = [1, 2, 3].map(() => loadMembers(group))
   await vi.waitFor(() => expect(answers).toHaveLength(3))
   const told = (...names: string[]) => ({ users: names.map((username, id) => ({ id: `${id}`, username })) })
-  answers[2]!(new Refusing())
+  answers[2]!(new ErrorResponse())
   answers[1]!(told('Zorvi', 'Ben'))
   await loads[1]
-  group.nameAssistant('Captain', '')
+  group.setAssistantProfile('Captain', '')
   answers[0]!(told('Zorvi'))
   await Promise.all(loads)
   expect([group.members.length, group.assistantName]).toEqual([2, 'Captain'])
 
   const load = loadMembers(group)
   await vi.waitFor(() => expect(answers).toHaveLength(4))
-  group.nameAssistant('Skipper', '')
+  group.setAssistantProfile('Skipper', '')
   answers[3]!(told('Captain'))
   await load
   expect([group.members.length, group.assistantName]).toEqual([1, 'Skipper'])

@@ -10,19 +10,19 @@ import type { GroupChatMessageModel } from '../model/message/GroupChatMessageMod
 import { GroupChatMessageType } from '../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
-import { serviceClock } from '../platform/serviceClock'
-import { openNoDatabaseDialog } from '../ui/dialogs/openNoDatabaseDialog'
+import { serverClock } from '../platform/serverClock'
+import { openDatabaseErrorDialog } from '../ui/dialogs/openDatabaseErrorDialog'
 import { AgoraLogic } from './AgoraLogic'
 import { forwardedGroups } from './forwardedGroups'
 
 const { shareReport, shareSlides, shareTemplate, text } = GroupChatMessageContentType
-const withLink: unknown[] = [shareReport, shareSlides]
+const typesWithShareUrl: unknown[] = [shareReport, shareSlides]
 
 /** Sends a card into a group. False when it has not arrived; the user has been told why, and it won't come later. */
 export async function sendShareMessage(imGroupId: ImGroupId, card: GroupChatMessageModel): Promise<boolean> {
-  const message = { ...card.toJson(), ...common(imGroupId) }
+  const message = { ...card.toJson(), ...commonFields(imGroupId) }
   const payload = message.payload as Record<string, unknown> | null
-  if (payload && withLink.includes(card.content_type)) {
+  if (payload && typesWithShareUrl.includes(card.content_type)) {
     const shareUrl = UrlParameterUtil.addUserIdParameter(String(payload.shareUrl ?? ''))
     message.payload = { ...payload, shareUrl }
   }
@@ -34,10 +34,10 @@ export async function sendShareMessage(imGroupId: ImGroupId, card: GroupChatMess
 }
 
 /** Sends what the user says to a card that is there already. */
-export const sendShareNote = (imGroupId: ImGroupId, words: string): Promise<boolean> =>
-  send(imGroupId, { content: words, content_type: text, attachments: [], ...common(imGroupId) })
+export const sendShareComment = (imGroupId: ImGroupId, words: string): Promise<boolean> =>
+  send(imGroupId, { content: words, content_type: text, attachments: [], ...commonFields(imGroupId) })
 
-function common(imGroupId: ImGroupId): Record<string, unknown> {
+function commonFields(imGroupId: ImGroupId): Record<string, unknown> {
   const storage = locator.find(StorageService)
   const { id, username, avatarUrl } = storage.getUserInfoData()
   return {
@@ -45,7 +45,7 @@ function common(imGroupId: ImGroupId): Record<string, unknown> {
     message_type: GroupChatMessageType.share,
     version: '2.0',
     third_chat_group_id: imGroupId,
-    created_at: new Date(serviceClock.now()).toLocaleString('sv').replace(' ', 'T'),
+    created_at: new Date(serverClock.now()).toLocaleString('sv').replace(' ', 'T'),
     lang: storage.getLanguage(),
   }
 }
@@ -57,11 +57,11 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
   try {
     await messaging.sendTextMessageMap(imGroupId, payload)
   } catch (error) {
-    if (!(error instanceof ImError)) openNoDatabaseDialog()
+    if (!(error instanceof ImError)) openDatabaseErrorDialog()
     else if (error.code !== ImErrorCode.unreachable) showFailToast(error.description)
     else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
     // Otherwise it would go out by itself some day, and once more when the user tries again.
-    await messaging.withdraw(String(payload.agora_meta_id)).catch(() => {})
+    await messaging.cancelSend(String(payload.agora_meta_id)).catch(() => {})
     return false
   }
   forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)

@@ -17,7 +17,7 @@ export async function shareGroupLink(shareCode: string): Promise<void> {
   const url = groupLink(shareCode)
   const copying = clipboard.write(url)
   const shared = { url, title: S.current.shareLink }
-  if (browserShare.canShare(shared)) await browserShare.withAnyApp(shared)
+  if (browserShare.canShare(shared)) await browserShare.openShareSheet(shared)
   else if (await copying) showCopiedSuccessToast(S.current.linkCopied)
   else showFailToast(S.current.shareFailed)
 }

@@ -4,7 +4,7 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import type { GroupId, ImGroupId } from '../model/group/ids'
 
-const stored = () => locator.find(StorageService).storage
+const storage = () => locator.find(StorageService).storage
 
 /** What the phone remembers of the user's groups and conversations from one run of the app to the next. */
 export const storedGroups = {
@@ -13,52 +13,52 @@ export const storedGroups = {
     const ids = storedGroups.getDeleteConversation()
     const longer = ids === '' ? imGroupId : `${ids},${imGroupId}`
     inAppLogUtil.logInfo(`Deleted conversations: ${longer}`)
-    stored().set('deleteConversation', longer)
+    storage().set('deleteConversation', longer)
   },
 
   /** Ids joined by commas; readers ask whether it contains theirs. */
-  getDeleteConversation: (): string => stored().text('deleteConversation') ?? '',
+  getDeleteConversation: (): string => storage().getString('deleteConversation') ?? '',
 
   removeDeleteConversationId(imGroupId: ImGroupId): void {
     const ids = storedGroups.getDeleteConversation()
     if (!ids.includes(imGroupId)) return
     const shorter = ids.replaceAll(imGroupId, '')
-    stored().set('deleteConversation', shorter)
+    storage().set('deleteConversation', shorter)
     inAppLogUtil.logInfo(`Deleted conversations: ${shorter}`)
   },
 
-  removeDeleteConversation: (): void => stored().remove('deleteConversation'),
+  removeDeleteConversation: (): void => storage().remove('deleteConversation'),
 
   /** The groups of this messaging user have been loaded once. */
-  setHasSync: (imUserId: string): void => stored().set(imUserId, true),
+  setHasSync: (imUserId: string): void => storage().set(imUserId, true),
 
-  getHasSync: (imUserId: string): boolean => stored().flag(imUserId) ?? false,
+  getHasSync: (imUserId: string): boolean => storage().getBoolean(imUserId) ?? false,
 
   /**
    * The groups at the top of the list, which the next start shows before all others. Kept here, and not only in the
    * database with the last time's list: they are wanted before that is open, and also when it can't be opened.
    */
-  setFirstGroups: (imUserId: string, imGroupIds: readonly ImGroupId[]): void =>
-    stored().set(`first-groups-${imUserId}`, imGroupIds.join(',')),
+  setTopGroupIds: (imUserId: string, imGroupIds: readonly ImGroupId[]): void =>
+    storage().set(`first-groups-${imUserId}`, imGroupIds.join(',')),
 
-  getFirstGroups: (imUserId: string): ImGroupId[] =>
-    (stored().text(`first-groups-${imUserId}`) ?? '').split(',').filter(Boolean),
+  getTopGroupIds: (imUserId: string): ImGroupId[] =>
+    (storage().getString(`first-groups-${imUserId}`) ?? '').split(',').filter(Boolean),
 
   removeHasSync(imUserId: string): void {
-    stored().remove(imUserId)
-    stored().remove(`first-groups-${imUserId}`)
+    storage().remove(imUserId)
+    storage().remove(`first-groups-${imUserId}`)
   },
 
   /** The signed-in user's own group with the assistant. */
   setUserZorviGroupId: (imGroupId: ImGroupId): void =>
-    stored().set(`default-zorvi-${currentUserId()}`, imGroupId),
+    storage().set(`default-zorvi-${currentUserId()}`, imGroupId),
 
   getUserZorviGroupId(): ImGroupId {
-    const imGroupId = stored().text(`default-zorvi-${currentUserId()}`) ?? ''
+    const imGroupId = storage().getString(`default-zorvi-${currentUserId()}`) ?? ''
     inAppLogUtil.logInfo(`The user's own group with the assistant: ${imGroupId}`)
     return imGroupId
   },
 
   setUserZorviSystemGroupId: (imGroupId: ImGroupId, groupId: GroupId): void =>
-    stored().set(`default-zorvi-system-${imGroupId}`, groupId),
+    storage().set(`default-zorvi-system-${imGroupId}`, groupId),
 }

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { messagesType } from '../../scripts/l10n'
+import { generateMessagesType } from '../../scripts/l10n'
 import { preferredLanguage } from './languages'
 import { S } from './S'
 
@@ -30,5 +30,5 @@ test('answers in the language in force, with arguments in their places', async (
 })
 
 test('the typed list of texts is up to date with the English table', () => {
-  expect(readFileSync(new URL('./Messages.ts', import.meta.url), 'utf8')).toBe(messagesType())
+  expect(readFileSync(new URL('./Messages.ts', import.meta.url), 'utf8')).toBe(generateMessagesType())
 })

@@ -25,18 +25,18 @@ export const isLanguage = (code: string): code is Language => Object.hasOwn(lang
 export function preferredLanguage(locales: readonly string[]): Language {
   let candidate: Language | undefined
   for (const [index, name] of locales.entries()) {
-    const language = languageOf(name)
+    const language = languageFromLocale(name)
     if (language && !name.includes('-')) return language
     if (candidate) return candidate
     if (!language) continue
     candidate = language
-    if (index === 0 && languageOf(locales[1] ?? '') !== language) return language
+    if (index === 0 && languageFromLocale(locales[1] ?? '') !== language) return language
   }
   return candidate ?? 'en'
 }
 
 /** Old codes, as "in" for Indonesian, count as what they stand for today; Tagalog is not taken for Filipino. */
-function languageOf(locale: string): Language | undefined {
+function languageFromLocale(locale: string): Language | undefined {
   if (/^tl\b/i.test(locale)) return undefined
   try {
     const { language } = new Intl.Locale(locale)

@@ -5,7 +5,7 @@ import { type Language, languages } from './languages'
 type Table = Record<string, string>
 
 /** What is agreed for a language: texts word for word, and the plain texts that stay as they are in English. */
-interface Settled {
+interface AgreedTexts {
   plain: Table
   args: Table
   asEnglish: string[]
@@ -16,7 +16,7 @@ const read = <T>(path: string): T => JSON.parse(readFileSync(new URL(path, impor
 const english = read<Table>('./messages/en.json')
 
 /** What every text that isn't agreed looks like; the Chinese plans keep their names. */
-const scripts: Partial<Record<Language, RegExp>> = {
+const expectedScripts: Partial<Record<Language, RegExp>> = {
   id: /^[\p{Script=Latin}\p{Script=Common}]+$/u,
   ja: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
   ko: /\p{Script=Hangul}/u,
@@ -24,15 +24,15 @@ const scripts: Partial<Record<Language, RegExp>> = {
   zh: /\p{Script=Han}|^(Plus|Pro)$/u,
 }
 /** Here only the agreed texts may read as in English. */
-const borrowsNothing = new Set(['id', 'ja', 'ko', 'pt', 'th'])
+const languagesWithoutLoanwords = new Set(['id', 'ja', 'ko', 'pt', 'th'])
 
 const placeholders = (text: string) => [...new Set(text.match(/\{.*?\}/g))].sort()
 const lineBreaks = (text: string) => text.split('\n').length - 1
-const outerBlanks = (text: string) => [text.match(/^\s*/)![0], text.match(/\s*$/)![0]]
+const outerWhitespace = (text: string) => [text.match(/^\s*/)![0], text.match(/\s*$/)![0]]
 
 test.each(Object.keys(languages) as Language[])('the texts of %s are complete and sound', (language) => {
   const table = read<Table>(`./messages/${language}.json`)
-  const { plain, args, asEnglish } = read<Settled>(`./settled/${language}.json`)
+  const { plain, args, asEnglish } = read<AgreedTexts>(`./settled/${language}.json`)
   const keys = Object.keys(table)
   const faulty = (isFaulty: (key: string, text: string) => boolean) =>
     keys.filter((key) => isFaulty(key, table[key]!))
@@ -55,14 +55,14 @@ test.each(Object.keys(languages) as Language[])('the texts of %s are complete an
     'line breaks',
   ).toEqual([])
   expect(
-    faultyOwn((text, original) => String(outerBlanks(text)) !== String(outerBlanks(original))),
+    faultyOwn((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
     'blanks at the ends',
   ).toEqual([])
   expect(
-    faultyOwn((text) => scripts[language]?.test(text) === false),
+    faultyOwn((text) => expectedScripts[language]?.test(text) === false),
     'script',
   ).toEqual([])
-  if (borrowsNothing.has(language)) {
+  if (languagesWithoutLoanwords.has(language)) {
     expect(
       faultyOwn((text, original) => text === original),
       'left in English',

@@ -19,8 +19,8 @@ test.each<[language: string, question: string, call: string, request?: string, s
   ['zh', '忘记密码？', '请等待下载完成！', '开始游戏', '游戏已结束'],
 ])('in %s, joined texts read as one', async (language, question, call, request, statement) => {
   await S.load(language)
-  expect(phrase.marked(S.current.forgotPassword, '?')).toBe(question)
-  expect(phrase.marked(S.current.pleaseWaitUntilTheDownloadIsCompleted, '!')).toBe(call)
-  if (request) expect(phrase.request(S.current.goStart, S.current.game)).toBe(request)
+  expect(phrase.withPunctuation(S.current.forgotPassword, '?')).toBe(question)
+  expect(phrase.withPunctuation(S.current.pleaseWaitUntilTheDownloadIsCompleted, '!')).toBe(call)
+  if (request) expect(phrase.imperative(S.current.goStart, S.current.game)).toBe(request)
   if (statement) expect(phrase.statement(S.current.game, S.current.ended)).toBe(statement)
 })

@@ -1,11 +1,11 @@
 import { S } from './S'
 
-type Mark = '?' | '!'
+type PunctuationMark = '?' | '!'
 
 /** Puts texts together the way the language in force does. */
 export const phrase = {
   /** The text as a question or a call, whether or not it has its mark already. */
-  marked(text: string, mark: Mark): string {
+  withPunctuation(text: string, mark: PunctuationMark): string {
     const bare = text.replace(/^[¿¡]|\s*[?？!！]$/g, '')
     switch (S.language) {
       case 'es':
@@ -21,11 +21,13 @@ export const phrase = {
   },
 
   /** What somebody or something does, as "Game Ended". */
-  statement: (subject: string, verb: string) => `${subject}${blank()}${verb}`,
+  statement: (subject: string, verb: string) => `${subject}${wordSeparator()}${verb}`,
 
   /** What is to be done, as "GO Game"; some languages name the deed last. */
-  request: (verb: string, object: string) =>
-    S.language === 'ja' || S.language === 'ko' ? `${object}${blank()}${verb}` : `${verb}${blank()}${object}`,
+  imperative: (verb: string, object: string) =>
+    S.language === 'ja' || S.language === 'ko'
+      ? `${object}${wordSeparator()}${verb}`
+      : `${verb}${wordSeparator()}${object}`,
 }
 
-const blank = () => (['ja', 'th', 'zh'].includes(S.language) ? '' : ' ')
+const wordSeparator = () => (['ja', 'th', 'zh'].includes(S.language) ? '' : ' ')

@@ -5,7 +5,7 @@ import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
-import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { S } from '../l10n/S'
 import { getGroupInfo } from '../model/group/groupCalls'
@@ -14,82 +14,84 @@ import { recordShare } from '../model/product/productCalls'
 import { appLinks } from '../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils as links } from './GlobalAppLinkUtils'
 
-let asked: ReturnType<typeof fakeBackend>
-let answer: (() => void)[]
-const codes = () => asked.map(([, question]) => (question as { code: string }).code)
+let requests: ReturnType<typeof fakeBackend>
+let pendingResponses: (() => void)[]
+const requestedCodes = () => requests.map(([, question]) => (question as { code: string }).code)
 
-const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+const showSnackBar = vi.spyOn(snackBar, 'show').mockReturnValue()
 links.onRegisterAppLinks()
 
 beforeEach(async () => {
   await S.load('en')
   signInTestUser('ana')
   navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
-  answer = []
+  pendingResponses = []
   const later = () =>
-    new Promise<Refusing>((resolve) => answer.push(() => resolve(new Refusing(404, { detail: 'Gone' }))))
-  asked = fakeBackend([getGroupInfoByShareCode, later])
+    new Promise<ErrorResponse>((resolve) =>
+      pendingResponses.push(() => resolve(new ErrorResponse(404, { detail: 'Gone' }))),
+    )
+  requests = fakeBackend([getGroupInfoByShareCode, later])
 })
 
 test('the newest link waits for the sign-in, also through a reload, and is followed once', async () => {
-  appLinks.open('https://a.test/g/old')
-  appLinks.open('https://a.test/g/new')
-  appLinks.open('https://a.test/about')
-  expect([links.pendingLink, codes()]).toEqual(['https://a.test/g/new', []])
+  appLinks.dispatchLink('https://a.test/g/old')
+  appLinks.dispatchLink('https://a.test/g/new')
+  appLinks.dispatchLink('https://a.test/about')
+  expect([links.pendingLink, requestedCodes()]).toEqual(['https://a.test/g/new', []])
 
   links.onInitHandleAppLinks()
-  await vi.waitFor(() => expect(codes()).toEqual(['new']))
+  await vi.waitFor(() => expect(requestedCodes()).toEqual(['new']))
   expect(links.pendingLink).toBeUndefined()
 
   // The session has ended before the back end has answered.
   links.onSignedOut()
-  answer[0]!()
+  pendingResponses[0]!()
   expect(links.pendingLink).toBe('https://a.test/g/new')
   links.onInitHandleAppLinks()
-  await vi.waitFor(() => expect(codes()).toEqual(['new', 'new']))
-  answer[1]!()
+  await vi.waitFor(() => expect(requestedCodes()).toEqual(['new', 'new']))
+  pendingResponses[1]!()
 })
 
 test('the newest link waits for no other, and a second tap changes nothing as long as it is awaited', async () => {
-  const tap = (code: string) => appLinks.open(`https://a.test/g/${code}`)
-  show.mockClear()
+  const tap = (code: string) => appLinks.dispatchLink(`https://a.test/g/${code}`)
+  showSnackBar.mockClear()
   // Nothing has been asked yet: its code is still on its way.
   tap('old')
   tap('a')
   tap('a')
-  await vi.waitFor(() => expect(codes()).toEqual(['a']))
+  await vi.waitFor(() => expect(requestedCodes()).toEqual(['a']))
   expect(LoadingUtil.loadStayType).toBe(2)
   tap('b')
-  await vi.waitFor(() => expect(codes()).toEqual(['a', 'b']))
-  answer[0]!()
+  await vi.waitFor(() => expect(requestedCodes()).toEqual(['a', 'b']))
+  pendingResponses[0]!()
   await new Promise((resolve) => setTimeout(resolve))
-  expect([show.mock.calls, LoadingUtil.loadStayType]).toEqual([[], 2])
+  expect([showSnackBar.mock.calls, LoadingUtil.loadStayType]).toEqual([[], 2])
 
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
   tap('b')
-  await vi.waitFor(() => expect(codes()).toEqual(['a', 'b', 'b']))
-  answer[1]!()
-  answer[2]!()
-  await vi.waitFor(() => expect(show).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(requestedCodes()).toEqual(['a', 'b', 'b']))
+  pendingResponses[1]!()
+  pendingResponses[2]!()
+  await vi.waitFor(() => expect(showSnackBar).toHaveBeenCalledOnce())
 })
 
 test('a link whose code can’t be fetched is followed once there is a network, and leads nobody away', async () => {
   vi.doMock('./strategies/AppLinkSingularStrategy', () => {
     throw new Error('Failed to fetch')
   })
-  appLinks.open('zorvi://open/fun')
+  appLinks.dispatchLink('zorvi://open/fun')
   await vi.waitFor(() => expect(links.pendingLink).toBe('zorvi://open/fun'))
-  expect(show.mock.lastCall?.[0].text).toBe('Network connection lost')
+  expect(showSnackBar.mock.lastCall?.[0].text).toBe('Network connection lost')
 
-  const followSingular = vi.fn()
-  vi.doMock('./strategies/AppLinkSingularStrategy', () => ({ followSingular }))
+  const followSingularLink = vi.fn()
+  vi.doMock('./strategies/AppLinkSingularStrategy', () => ({ followSingularLink }))
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect(followSingular).not.toHaveBeenCalled()
+  expect(followSingularLink).not.toHaveBeenCalled()
   navigator.pop()
   eventBus.fire(new NetworkStatusEvent(['wifi']))
-  await vi.waitFor(() => expect(followSingular).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(followSingularLink).toHaveBeenCalledOnce())
   expect(links.pendingLink).toBeUndefined()
 })
 
@@ -98,19 +100,19 @@ test.each([
   ['filter/c?userid=u', recordShare],
   ['filter/c?group_id=g', getGroupInfo],
 ])('%s is followed once there is a network, and says once that there is none', async (path, call) => {
-  let answer = new Refusing()
-  asked = fakeBackend([call, () => answer])
-  show.mockClear()
-  appLinks.open(`https://a.test/${path}`)
+  let answer = new ErrorResponse()
+  requests = fakeBackend([call, () => answer])
+  showSnackBar.mockClear()
+  appLinks.dispatchLink(`https://a.test/${path}`)
   for (const times of [1, 2]) {
     await vi.waitFor(() =>
-      expect([asked.length, links.pendingLink]).toEqual([times, `https://a.test/${path}`]),
+      expect([requests.length, links.pendingLink]).toEqual([times, `https://a.test/${path}`]),
     )
-    expect(show.mock.calls.map(([{ text }]) => text)).toEqual(['Network connection lost'])
-    if (times === 2) answer = new Refusing(403)
+    expect(showSnackBar.mock.calls.map(([{ text }]) => text)).toEqual(['Network connection lost'])
+    if (times === 2) answer = new ErrorResponse(403)
     eventBus.fire(new NetworkStatusEvent(['wifi']))
   }
-  await vi.waitFor(() => expect([asked.length, links.pendingLink]).toEqual([3, undefined]))
+  await vi.waitFor(() => expect([requests.length, links.pendingLink]).toEqual([3, undefined]))
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { ScanResultUtil } from '../model/link/ScanResultUtil'
-import { typeOf, withoutWrapping } from './GlobalAppLinkUtils'
+import { getLinkType, unwrapShortLink } from './GlobalAppLinkUtils'
 
 test.each([
   ['zorvi://open/chat', 'singular'],
@@ -11,16 +11,16 @@ test.each([
   ['zorvi://a/filter/z', 'templateShare'],
   ['HTTPS://a.test/g/x', 'unknown'],
 ])('%s is a link of the kind %s', (link, type) => {
-  expect(typeOf(link)).toBe(type)
+  expect(getLinkType(link)).toBe(type)
 })
 
 test('the short link of a campaign stands for the one that it carries', () => {
   const link = 'https://go.zorvi.test/x?_dl=zorvi%3A%2F%2Fopen%2Ffun'
   vi.stubEnv('VITE_ATTRIBUTION_LINK_HOST', 'go.zorvi.test')
-  expect(withoutWrapping(link)).toBe('zorvi://open/fun')
-  expect(withoutWrapping(link.replace('go.', 'no.'))).toContain('no.zorvi.test')
+  expect(unwrapShortLink(link)).toBe('zorvi://open/fun')
+  expect(unwrapShortLink(link.replace('go.', 'no.'))).toContain('no.zorvi.test')
   vi.stubEnv('VITE_ATTRIBUTION_LINK_HOST', '')
-  expect(withoutWrapping(link)).toBe(link)
+  expect(unwrapShortLink(link)).toBe(link)
 })
 
 test.each([

@@ -1,9 +1,9 @@
 import { page } from '../core/navigator/page'
 
 /** The text of a code that leads nowhere in the app, or the photo in which there was none. */
-export type Scanned = { text: string } | { photo: File }
+export type UnrecognizedScan = { text: string } | { photo: File }
 
-export const qrcodeScanResultPage = page<Scanned>(
+export const qrcodeScanResultPage = page<UnrecognizedScan>(
   '/QrcodeScanResultPage',
   async () => (await import('./scan/QrcodeScanResultPage')).QrcodeScanResultPage,
 )

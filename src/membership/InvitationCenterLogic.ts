@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
-import type { Call } from '../core/api/call'
+import type { Endpoint } from '../core/api/endpoint'
 import { locator } from '../core/ServiceLocator'
 import {
   getInvitationCode,
@@ -35,7 +35,7 @@ export class InvitationCenterLogic {
     const total = this.stat?.total_invitee_count ?? 0
     let previous = 0
     return Object.entries(this.config?.cumulative_credits ?? {})
-      .map(([count, credits]) => ({ count: wholeNumber(count), credits: wholeNumber(credits) }))
+      .map(([count, credits]) => ({ count: toInteger(count), credits: toInteger(credits) }))
       .sort((one, other) => one.count - other.count)
       .map(({ count, credits }) => {
         const progress = total >= count ? 1 : Math.max(0, (total - previous) / (count - previous))
@@ -60,20 +60,20 @@ export class InvitationCenterLogic {
   /** Each block shows its answer as soon as it comes. Without one, what the phone knows stays. */
   private async load<Kind extends 'config' | 'code' | 'stat'>(
     kind: Kind,
-    call: Call<Record<string, never>, NonNullable<this[Kind]>>,
+    call: Endpoint<Record<string, never>, NonNullable<this[Kind]>>,
   ): Promise<void> {
-    const { answer } = await ask(call, {})
+    const { data } = await ask(call, {})
     // The centre may have been closed, and somebody else be about to sign in.
-    if (!answer || locator.maybeFind(InvitationCenterLogic) !== this) return
+    if (!data || locator.maybeFind(InvitationCenterLogic) !== this) return
     runInAction(() => {
-      this[kind] = answer as this[Kind]
+      this[kind] = data as this[Kind]
     })
-    storedReferrals[kind].write(answer as never)
+    storedReferrals[kind].write(data as never)
   }
 }
 
 /** A milestone that can't be read counts as 0. */
-function wholeNumber(value: unknown): number {
+function toInteger(value: unknown): number {
   if (typeof value === 'number') return Math.trunc(value)
   return typeof value === 'string' && /^\s*[+-]?\d+\s*$/.test(value) ? Number(value) : 0
 }

@@ -2,26 +2,26 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { eventBus } from '../core/EventBus'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
+import { observePageVisibility } from '../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
-import { followSight } from '../core/navigator/whileInSight'
-import { onNetworkBack } from '../core/onNetworkBack'
+import { onReconnect } from '../core/onReconnect'
 import { S } from '../l10n/S'
 import { subscribeMemberPage } from '../routes/subscribeMemberPage'
-import { PictureIcon } from '../ui/widgets/PictureIcon'
+import { SvgIcon } from '../ui/widgets/SvgIcon'
 import { GlobalNetUtils, type NextLevelPrice } from '../user/plan/GlobalNetUtils'
 import { storedPlan } from '../user/plan/storedPlan'
 import styles from './SubscribeTitleWidget.module.css'
 
-interface Badge {
+interface UpgradeBadge {
   price: string
   label: string
 }
 
-const topLevel = 2
+const highestPlanLevel = 2
 
 /** What the next plan costs, in the middle of the home page's bar. Without a next one the bar has its title. */
 export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ title }: { title: string }) {
-  const badge = useBadge()
+  const badge = useUpgradeBadge()
   if (!badge) return <h1 className={styles.title}>{title}</h1>
   return (
     <>
@@ -29,15 +29,15 @@ export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ tit
       <button type="button" className={styles.badge} onClick={() => void subscribeMemberPage.open()}>
         <strong>{badge.price}</strong>
         {badge.label}
-        <PictureIcon name="icon_sparkle" size={14} className={styles.sparkle!} />
+        <SvgIcon name="icon_sparkle" size={14} className={styles.sparkle!} />
       </button>
     </>
   )
 })
 
 /** A price that nobody can confirm just now stays. */
-function useBadge(): Badge | undefined {
-  const [badge, setBadge] = useState<Badge>()
+function useUpgradeBadge(): UpgradeBadge | undefined {
+  const [badge, setBadge] = useState<UpgradeBadge>()
   const { language } = S
   const page = useOwnRoute()
   // biome-ignore lint/correctness/useExhaustiveDependencies: prices are written in the person's language
@@ -51,13 +51,13 @@ function useBadge(): Badge | undefined {
       const { userPlanLevel: level } = storedPlan.getUserRemaining()
       if (level === shownFor) return
       const next: NextLevelPrice | undefined =
-        level === topLevel ? { level } : await GlobalNetUtils.onFetchNextLevelPrice(level)
+        level === highestPlanLevel ? { level } : await GlobalNetUtils.onFetchNextLevelPrice(level)
       hasFailed = !next
       if (!isHere || !next) return
       // A store that isn't there now may be there later.
-      if (next.details) shownFor = level
+      if (next.product) shownFor = level
       const label = level >= 1 ? S.current.getPlus : S.current.goPremium2
-      setBadge(next.details && { price: next.details.price, label })
+      setBadge(next.product && { price: next.product.price, label })
     }
     let idle = 0
     /** The conversations come first. */
@@ -68,8 +68,8 @@ function useBadge(): Badge | undefined {
     fetchSoon()
     const endings = [
       // The plan may have ended since the last time.
-      followSight(page, (isInSight) => isInSight && fetchSoon()),
-      onNetworkBack(() => hasFailed && fetchSoon()),
+      observePageVisibility(page, (isInSight) => isInSight && fetchSoon()),
+      onReconnect(() => hasFailed && fetchSoon()),
       eventBus.on(BuySuccessEvent, () => void fetch()),
     ]
     return () => {

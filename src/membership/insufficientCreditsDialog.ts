@@ -14,9 +14,9 @@ export const InsufficientCreditsDialog = {
    * There is never more than one.
    */
   async show(scene: string, estimatedCredits?: string): Promise<void> {
-    const { gatherForSheet } = await import('./credits/gatherForSheet')
-    const gathered = await gatherForSheet(scene, () => sheet.isOpen)
-    const onBought = () => sheet.close(true)
-    if (gathered) void sheet.open({ scene, estimatedCredits, ...gathered, onBought })
+    const { loadCreditsSheetData } = await import('./credits/loadCreditsSheetData')
+    const gathered = await loadCreditsSheetData(scene, () => sheet.isOpen)
+    const onPurchased = () => sheet.close(true)
+    if (gathered) void sheet.open({ scene, estimatedCredits, ...gathered, onPurchased })
   },
 }

@@ -1,19 +1,19 @@
 import { page } from '../core/navigator/page'
 import type { VideoPlayerControllerX } from './videos/VideoPlayerControllerX'
 
-export interface FilmProps {
+export interface VideoPageProps {
   videoUrl: string
   coverUrl: string
   /** Its width by its height. */
   ratio: number
 }
 
-export const videoPlayPage = page<FilmProps>(
+export const videoPlayPage = page<VideoPageProps>(
   '/VideoPlayPage',
   async () => (await import('./videos/VideoPlayPage')).VideoPlayPage,
 )
 
-export const fullScreenVerticalVideo = page<FilmProps>(
+export const fullScreenVerticalVideo = page<VideoPageProps>(
   '/FullScreenVerticalVideo',
   async () => (await import('./videos/FullScreenVideo')).FullScreenVerticalVideo,
 )
@@ -21,5 +21,5 @@ export const fullScreenVerticalVideo = page<FilmProps>(
 export const fullScreenVideo = page<{ controller: VideoPlayerControllerX; ratio: number }>(
   '/FullScreenVideo',
   async () => (await import('./videos/FullScreenVideo')).FullScreenVideo,
-  { isRising: true },
+  { slidesUp: true },
 )

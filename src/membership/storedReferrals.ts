@@ -3,15 +3,15 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { InvitationCodeRes, InvitationConfigModel, InvitationStatRes } from '../model/referral/referralCalls'
 
-const stored = <T>(key: string, codec: Codec<T>) => ({
-  read: (): T | undefined => locator.find(StorageService).record(key, codec),
+const storedRecord = <T>(key: string, codec: Codec<T>) => ({
+  read: (): T | undefined => locator.find(StorageService).readRecord(key, codec),
   write: (record: T): void =>
     locator.find(StorageService).storage.set(key, JSON.stringify(codec.write!(record))),
 })
 
 /** What the referral centre showed last, for the next time. A sign-out removes it. */
 export const storedReferrals = {
-  config: stored('kInvitationConfig', InvitationConfigModel),
-  code: stored('kInvitationCodeRes', InvitationCodeRes),
-  stat: stored('kInvitationStatRes', InvitationStatRes),
+  config: storedRecord('kInvitationConfig', InvitationConfigModel),
+  code: storedRecord('kInvitationCodeRes', InvitationCodeRes),
+  stat: storedRecord('kInvitationStatRes', InvitationStatRes),
 }

@@ -1,8 +1,8 @@
-import { call, optional } from '../core/api/call'
+import { endpoint, optional } from '../core/api/endpoint'
 import { flag, recordOf, text } from '../core/json/Codec'
 
 /** Whether there is a newer version of the app. */
-export const getLatestVersion = call(
+export const getLatestVersion = endpoint(
   'GET',
   '/api/version/check',
   { current_version: optional(text) },

@@ -1,22 +1,22 @@
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isAnswered } from '../core/api/isAnswered'
+import { isFinalResponse } from '../core/api/isFinalResponse'
 import { eventBus } from '../core/EventBus'
 import { Global } from '../core/environment/Global'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { onNetworkBack } from '../core/onNetworkBack'
+import { onReconnect } from '../core/onReconnect'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { assistantId } from '../model/message/GroupChatMentionUserModel'
-import { readFields } from '../model/message/readMessage'
+import { parseMessageFields } from '../model/message/parseMessage'
 import { clearPushToken, setPushToken } from '../model/pushCalls'
 import { im } from '../platform/im/im'
-import { isPageInstead } from '../platform/isPageInstead'
+import { isCaptivePortalPage } from '../platform/isCaptivePortalPage'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { pushService } from '../platform/notifications/pushService'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
-import { holdTap } from './handlers/heldTap'
+import { retryWhenConnected } from './handlers/retryWhenConnected'
 
 /** They know the conversations and games, which the sign-in page can do without. */
 const loadHandlers = async () => (await import('./handlers/notificationHandlers')).notificationHandlers
@@ -27,27 +27,27 @@ class PushNotifications {
   pushToken: string | undefined
   private isListening = false
   /** Waits for the network as long as the relay or the back end has not answered. */
-  private stopWaiting = () => {}
+  private stopWaitingForNetwork = () => {}
 
   /** Nothing happens when it has been called before. */
   initNotifications(): void {
     if (this.isListening) return
     this.isListening = true
     pushService.listen({
-      pushed: (message) => void this.receive(message),
-      tapped: (message) => this.handleMessage(message),
+      onPush: (message) => void this.handleReceived(message),
+      onTap: (message) => this.handleMessage(message),
     })
-    im.handle('push', 'notifications', { received: (message) => void this.receive(message) })
+    im.setHandlers('push', 'notifications', { received: (message) => void this.handleReceived(message) })
     void pushService.onPermissionChange(() => void this.initToServerFCMToken())
-    this.askForPermission()
+    this.schedulePermissionRequest()
   }
 
   /** Whoever has written something wants to hear of the answer; whoever a friend has written to, of what follows. */
-  private askForPermission(): void {
+  private schedulePermissionRequest(): void {
     const ask = () => void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
     const stopWaiting = eventBus.on(AgoraMessageEvent, ({ message }) => {
       const isWriting = message.direction === 'send' && navigator.userActivation?.isActive
-      const isByFriend = !message.isRead && readFields(message)?.sender_user?.id !== assistantId
+      const isByFriend = !message.isRead && parseMessageFields(message)?.sender_user?.id !== assistantId
       if (!isByFriend && !isWriting) return
       stopWaiting()
       if (isWriting) ask()
@@ -62,33 +62,33 @@ class PushNotifications {
     const isSignedIn = () => Boolean(storage.getLoginData().access_token)
     const again = () => void this.initToServerFCMToken()
     const askLater = () => {
-      this.stopWaiting()
-      this.stopWaiting = onNetworkBack(again)
+      this.stopWaitingForNetwork()
+      this.stopWaitingForNetwork = onReconnect(again)
     }
-    this.stopWaiting()
+    this.stopWaitingForNetwork()
     if (!isSignedIn()) return
     try {
       // Each time: the last one is worth nothing once the user has forbidden notifications, though they allow them again.
-      this.pushToken = await pushService.token(again, askLater)
+      this.pushToken = await pushService.getToken(again, askLater)
     } catch (error) {
       inAppLogUtil.logError(`The phone gets no push messages: ${error}`)
     }
     if (!this.pushToken || !isSignedIn()) return
     const language = storage.getLanguage() || 'en'
     const reply = await ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
-    if (!isAnswered(reply)) askLater()
+    if (!isFinalResponse(reply)) askLater()
   }
 
   /** Nothing more is to arrive for the user whose authorization this was. */
   async cleanFcmToken(authorization: string): Promise<void> {
     if (!authorization) return
-    const headers = { ...locator.find(ApiProvider).headers(), Authorization: authorization }
+    const headers = { ...locator.find(ApiProvider).requestHeaders(), Authorization: authorization }
     const address = Global.globalBaseUrl + clearPushToken.path
     const reply = await fetch(address, { headers, keepalive: true }).catch(() => undefined)
     // A session that has expired gets no messages either.
-    if ((reply?.ok && !(await isPageInstead(reply))) || reply?.status === 401) return
+    if ((reply?.ok && !(await isCaptivePortalPage(reply))) || reply?.status === 401) return
     this.pushToken = undefined
-    await pushService.forgetToken()
+    await pushService.unsubscribe()
     // Somebody else may have signed in while the back end took its time.
     await this.initToServerFCMToken()
   }
@@ -97,12 +97,12 @@ class PushNotifications {
   async handleMessage(message: PushMessage): Promise<void> {
     const handlers = await loadHandlers().catch(() => undefined)
     // The network may still be waking up.
-    if (!handlers) return holdTap(() => this.handleMessage(message))
+    if (!handlers) return retryWhenConnected(() => this.handleMessage(message))
     await handlers.get(message.data?.type)?.handleNotificationClick(message)
   }
 
   /** The app is open, though perhaps not in sight. */
-  private async receive(message: PushMessage): Promise<void> {
+  private async handleReceived(message: PushMessage): Promise<void> {
     if (!message.notification || !locator.find(ApiProvider).token) return
     const handler = (await loadHandlers()).get(message.data?.type)
     if (handler?.handleNotificationReceived(message)) void pushService.show(message)

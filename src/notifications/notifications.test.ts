@@ -5,9 +5,9 @@ import { eventBus } from '../core/EventBus'
 import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
-import { Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
-import { sendAssistantNotice } from '../model/pushCalls'
+import { postAssistantMessage } from '../model/pushCalls'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { JumpUtils } from '../routes/JumpUtils'
 import { FirebaseApi } from './FirebaseApi'
@@ -16,82 +16,82 @@ import { GroupChatZorviNotificationHandler } from './handlers/GroupChatZorviNoti
 import { InvitationNotificationHandler } from './handlers/InvitationNotificationHandler'
 import { ListNotificationHandler } from './handlers/ListNotificationHandler'
 
-const pushed = (type: string, bundle: unknown, data: Record<string, string> = {}): PushMessage => ({
+const pushMessage = (type: string, bundle: unknown, data: Record<string, string> = {}): PushMessage => ({
   messageId: 'm1',
   data: { type, bundle: JSON.stringify(bundle), ...data },
   notification: { title: 'Title', body: 'Text' },
 })
-const places = () => navigator.stack.map(({ name }) => name).join(' ')
-const begin = (name = '/MainTabPage') => page(name, () => () => null).openAlone()
+const openPageNames = () => navigator.stack.map(({ name }) => name).join(' ')
+const openFirstPage = (name = '/MainTabPage') => page(name, () => () => null).openReplacingAll()
 
 test('a tap waits for the connection, once, and the later of two counts', async () => {
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat')
-  begin('/LoginPage')
+  openFirstPage('/LoginPage')
   const groupChat = new GroupChatNotificationHandler()
-  await groupChat.open('1')
-  await groupChat.open('2')
+  await groupChat.openGroup('1')
+  await groupChat.openGroup('2')
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
-  begin()
+  openFirstPage()
   // The app has something to ask meanwhile.
   void page('/Update', () => () => null, { kind: 'dialog' }).open()
-  client.connect()
-  await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GroupChatMessagePage'))
-  expect(jump.mock.calls).toEqual([[agora.groupOf('2')]])
+  client.goOnline()
+  await vi.waitFor(() => expect(openPageNames()).toBe('/MainTabPage /GroupChatMessagePage'))
+  expect(jump.mock.calls).toEqual([[agora.getGroup('2')]])
 
   navigator.popToFirst()
   const heard = new Promise((resolve) => eventBus.on(GroupNotificationInitEvent, resolve))
-  client.connect()
+  client.goOnline()
   await heard
-  expect(places()).toBe('/MainTabPage')
+  expect(openPageNames()).toBe('/MainTabPage')
 })
 
 test('a tap that starts the app leads to what is on the phone, also without a connection', async () => {
-  begin()
+  openFirstPage()
   const { agora, client } = await openTestAgora()
-  const opened = new GroupChatNotificationHandler().open('1')
-  client.phone.set('1', testConversation('1'))
+  const opened = new GroupChatNotificationHandler().openGroup('1')
+  client.localConversations.set('1', testConversation('1'))
   await agora.refresh()
   await opened
-  expect(places()).toBe('/MainTabPage /GroupChatMessagePage')
+  expect(openPageNames()).toBe('/MainTabPage /GroupChatMessagePage')
 })
 
 test('a tap waits for the connection also where the code for it can’t be fetched', async () => {
-  begin()
+  openFirstPage()
   vi.doMock('./handlers/notificationHandlers', () => {
     throw new Error('Failed to fetch')
   })
-  await FirebaseApi.handleMessage(pushed('list', {}, { path: '/tazuri/game/list/script' }))
+  await FirebaseApi.handleMessage(pushMessage('list', {}, { path: '/tazuri/game/list/script' }))
   vi.doUnmock('./handlers/notificationHandlers')
   eventBus.fire(new GroupNotificationInitEvent())
-  await vi.waitFor(() => expect(places()).toBe('/MainTabPage /GameCenter'))
+  await vi.waitFor(() => expect(openPageNames()).toBe('/MainTabPage /GameCenter'))
 })
 
 test('nobody is told of what they see, or of a muted group', async () => {
   const { agora } = await openTestAgora()
   const groupChat = new GroupChatNotificationHandler()
-  const isTold = () => groupChat.handleNotificationReceived(pushed('tazuri', { groupId: '1' }))
+  const isTold = () => groupChat.handleNotificationReceived(pushMessage('tazuri', { groupId: '1' }))
   expect(isTold()).toBe(true)
-  agora.groupOf('1').isMuted = true
+  agora.getGroup('1').isMuted = true
   expect(isTold()).toBe(false)
-  agora.groupOf('1').isMuted = false
-  agora.groupOf('1').pages.add(navigator.page)
+  agora.getGroup('1').isMuted = false
+  agora.getGroup('1').openPages.add(navigator.page)
   expect(isTold()).toBe(document.visibilityState === 'hidden')
-  expect(groupChat.handleNotificationReceived(pushed('tazuri', 'nothing'))).toBe(false)
+  expect(groupChat.handleNotificationReceived(pushMessage('tazuri', 'nothing'))).toBe(false)
 })
 
 test('the assistant writes once for each notice, on its arrival or on the tap, also after a restart', async () => {
   let isOut = true
-  const answer = () => (isOut ? new Refusing(500) : { group_id: '7' })
-  const { client, requests } = await openTestAgora([], [[sendAssistantNotice, answer]])
+  const answer = () => (isOut ? new ErrorResponse(500) : { group_id: '7' })
+  const { client, requests } = await openTestAgora([], [[postAssistantMessage, answer]])
   const opened: string[] = []
   const start = () => new GroupChatZorviNotificationHandler((imGroupId) => opened.push(imGroupId))
-  const notice = pushed('tazuri_zorvi', { temp_id: 5, message_type: 1 })
+  const notice = pushMessage('tazuri_zorvi', { temp_id: 5, message_type: 1 })
 
   const assistant = start()
   await assistant.handleNotificationClick(notice)
-  const asksAssistant = () => requests.filter(([path]) => path === sendAssistantNotice.path)
+  const asksAssistant = () => requests.filter(([path]) => path === postAssistantMessage.path)
   expect(asksAssistant()).toEqual([])
-  client.connect()
+  client.goOnline()
   await vi.waitFor(() => expect(asksAssistant()).toHaveLength(1))
   expect(opened).toEqual([])
   isOut = false
@@ -101,8 +101,8 @@ test('the assistant writes once for each notice, on its arrival or on the tap, a
   expect(opened).toEqual(['7', '7'])
   const asked = { temp_id: '5', user_id: '1001', message_type: 1 }
   expect(asksAssistant()).toEqual([
-    [sendAssistantNotice.path, asked],
-    [sendAssistantNotice.path, asked],
+    [postAssistantMessage.path, asked],
+    [postAssistantMessage.path, asked],
   ])
 })
 
@@ -112,7 +112,7 @@ test.each([
   [new ListNotificationHandler(), 'list', '/tazuri/game/list/script', '/GameCenter'],
   [new ListNotificationHandler(), 'list', '/elsewhere', ''],
 ])('%o leads with "%s" and "%s" to "%s", once', (handler, type, path, place) => {
-  begin()
-  for (let taps = 0; taps < 2; taps++) handler.handleNotificationClick(pushed(type, {}, { path }))
-  expect(places()).toBe(`/MainTabPage ${place}`.trim())
+  openFirstPage()
+  for (let taps = 0; taps < 2; taps++) handler.handleNotificationClick(pushMessage(type, {}, { path }))
+  expect(openPageNames()).toBe(`/MainTabPage ${place}`.trim())
 })

@@ -3,32 +3,32 @@ import { eventBus } from '../core/EventBus'
 import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
-import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { setPushToken } from '../model/pushCalls'
-import { overMessaging } from '../platform/notifications/PushMessage'
+import { messagingPushToken } from '../platform/notifications/PushMessage'
 import { FirebaseApi } from './FirebaseApi'
 
 /** The browser, with the relay of its maker. */
-class Browser {
+class FakeBrowser {
   permission: PermissionState = 'granted'
   /** What the relay knows this phone by; empty before somebody has asked. */
-  private address = ''
-  private count = 0
+  private subscriptionId = ''
+  private subscriptionCount = 0
   readonly permissions = { query: async () => ({ state: this.permission }) }
   readonly serviceWorker
   private readonly pushManager = {
-    getSubscription: async () => this.address && this.subscription,
+    getSubscription: async () => this.subscriptionId && this.subscription,
     subscribe: async ({ applicationServerKey }: { applicationServerKey: string }) => {
       if (applicationServerKey !== 'key') throw new TypeError('No key')
-      this.address ||= `phone ${++this.count}`
+      this.subscriptionId ||= `phone ${++this.subscriptionCount}`
       return this.subscription
     },
   }
   private readonly subscription = {
-    toJSON: () => this.address,
+    toJSON: () => this.subscriptionId,
     unsubscribe: async () => {
-      this.address = ''
+      this.subscriptionId = ''
     },
   }
 
@@ -37,25 +37,25 @@ class Browser {
     this.serviceWorker = { ready: registration, getRegistration: async () => registration }
   }
 
-  forbid(): void {
+  denyPermission(): void {
     this.permission = 'denied'
-    this.address = ''
+    this.subscriptionId = ''
   }
 }
 
-const moment = () => new Promise((resolve) => setTimeout(resolve, 50))
+const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
 
 test('the phone is reached where it listens, whatever becomes of the key and of the permission', async () => {
   vi.stubEnv('VITE_PUSH_KEY', '/key')
   const key = vi.fn(async () => new Response('key'))
   vi.stubGlobal('fetch', key)
-  const browser = new Browser()
+  const browser = new FakeBrowser()
   vi.stubGlobal('navigator', browser)
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   signInTestUser('1001')
   locator.find(StorageService).setLoginData('{"access_token":"a"}')
   let isReached = true
-  const asked = fakeBackend([setPushToken, () => (isReached ? { success: true } : new Refusing())])
+  const asked = fakeBackend([setPushToken, () => (isReached ? { success: true } : new ErrorResponse())])
   const named = () => asked.splice(0).map(([, phone]) => (phone as { firebase_token: string }).firebase_token)
   const register = async () => {
     await FirebaseApi.initToServerFCMToken()
@@ -66,13 +66,13 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   const withTheNetwork = async () => {
     for (const _ of [1, 2]) {
       eventBus.fire(new NetworkStatusEvent(['wifi']))
-      await moment()
+      await settle()
     }
     return named()
   }
 
   key.mockRejectedValueOnce(new TypeError('Offline'))
-  expect(await register()).toEqual([overMessaging])
+  expect(await register()).toEqual([messagingPushToken])
   expect(await withTheNetwork()).toEqual(['"phone 1"'])
   isReached = false
   expect(await register()).toEqual(['"phone 1"'])
@@ -86,7 +86,7 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   key.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
   expect(await register()).toEqual(['"phone 1"'])
   arrive(new Response('key'))
-  await moment()
+  await settle()
 
   // Nor does the page of a network that wants a sign-in first say that nothing more comes.
   const page = () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })
@@ -96,7 +96,7 @@ test('the phone is reached where it listens, whatever becomes of the key and of 
   await FirebaseApi.cleanFcmToken('Bearer a')
   expect(named()).toEqual(['"phone 2"'])
 
-  browser.forbid()
+  browser.denyPermission()
   expect(await register()).toEqual([])
   browser.permission = 'granted'
   expect(await register()).toEqual(['"phone 3"'])

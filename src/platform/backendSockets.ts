@@ -2,6 +2,6 @@
 export const backendSockets = {
   /** Of the back end. The start fills it in, for the choice between back ends is made in a room above. */
   origin: '',
-  addressOf: (path: string): string =>
+  urlFor: (path: string): string =>
     `${(backendSockets.origin || location.origin).replace(/^http/, 'ws')}${path}`,
 }

@@ -1,10 +1,10 @@
 import { startTransition, useEffect, useRef, useState } from 'react'
-import { typeUnits } from '../ui/look/units'
+import { scaledFontSize } from '../ui/look/scaledLength'
 import { Markdown } from '../ui/markdown/Markdown'
-import { MarkdownParts } from '../ui/markdown/MarkdownParts'
-import { whenSettled } from '../ui/screen/whenSettled'
+import { MarkdownComponents } from '../ui/markdown/MarkdownComponents'
+import { whenIdle } from '../ui/screen/whenIdle'
 import { AnswerCode } from './answer/AnswerCode'
-import { PictureGroup } from './answer/PictureGroup'
+import { ImageGroup } from './answer/ImageGroup'
 
 interface Props {
   /** Markdown. */
@@ -18,40 +18,40 @@ const OutlineCode = (props: { code: string; language: string }) => <AnswerCode {
 const ToolCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={2} />
 const OtherCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={0} />
 
-const parts: readonly MarkdownParts[] = [OtherCode, OutlineCode, ToolCode].map((Code) => ({
+const partsByLayoutType: readonly MarkdownComponents[] = [OtherCode, OutlineCode, ToolCode].map((Code) => ({
   Code,
-  Pictures: PictureGroup,
+  Pictures: ImageGroup,
 }))
 
 /** What the assistant writes to be read: its reports, and the steps on the way there. */
 export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) {
-  const shown = useBeginning(text)
+  const shown = useProgressiveText(text)
   return (
-    <MarkdownParts value={parts[layoutType] ?? parts[0]!}>
-      <div style={{ fontSize: typeUnits(fontSize) }}>
-        <Markdown text={shown} whole={text} isArticle />
+    <MarkdownComponents value={partsByLayoutType[layoutType] ?? partsByLayoutType[0]!}>
+      <div style={{ fontSize: scaledFontSize(fontSize) }}>
+        <Markdown text={shown} fullText={text} isArticle />
       </div>
-    </MarkdownParts>
+    </MarkdownComponents>
   )
 }
 
 /** More than a screen, and what a slow phone draws between two frames. */
-const firstPart = 2500
-const nextPart = 4000
-const whole = Number.POSITIVE_INFINITY
+const initialLength = 2500
+const lengthStep = 4000
+const fullLength = Number.POSITIVE_INFINITY
 
 /** Of a long text what is seen first; the rest follows while the phone has nothing else to do. */
-function useBeginning(text: string): string {
-  const [length, setLength] = useState(text.length > firstPart ? firstPart : whole)
+function useProgressiveText(text: string): string {
+  const [length, setLength] = useState(text.length > initialLength ? initialLength : fullLength)
   const latest = useRef(text)
   latest.current = text
   const isWhole = length >= text.length
   useEffect(() => {
     if (isWhole) return
-    const next = length + nextPart
+    const next = length + lengthStep
     // What is written once all is seen belongs to it.
-    const grow = () => startTransition(() => setLength(next < latest.current.length ? next : whole))
-    if (length === firstPart) return whenSettled(grow)
+    const grow = () => startTransition(() => setLength(next < latest.current.length ? next : fullLength))
+    if (length === initialLength) return whenIdle(grow)
     const timer = requestIdleCallback(grow, { timeout: 1000 })
     return () => cancelIdleCallback(timer)
   }, [length, isWhole])

@@ -1,6 +1,6 @@
 import { page } from '../core/navigator/page'
-import type { DeckActions } from './slides/DeckActions'
 import type { SlideDeck } from './slides/SlideDeck'
+import type { SlideDeckActions } from './slides/SlideDeckActions'
 
 /** The outline of slides on the whole screen; a tap beside it closes it. */
 export const outlineDialog = page<{ data: unknown }>(
@@ -10,7 +10,7 @@ export const outlineDialog = page<{ data: unknown }>(
 )
 
 /** Lies below the button that opens it, whose top is given in pixels. */
-export const slideDownloadMenu = page<{ top: number; actions: DeckActions }>(
+export const slideDownloadMenu = page<{ top: number; actions: SlideDeckActions }>(
   '/SlideDownloadMenu',
   async () => (await import('./slides/SlideDownloadMenu')).SlideDownloadMenu,
   { kind: 'dialog', isAnimated: false },

@@ -7,8 +7,8 @@ import { JumpUtils } from './JumpUtils'
 test('the conversation that the user is in isn’t opened above itself, but one that another lies over is', async () => {
   const { agora } = await openTestAgora()
   void navigator.push({ name: '/', kind: 'page', render: () => null })
-  for (const id of ['im1', 'im1', 'im2', 'im1']) void JumpUtils.jumpToGroupChat(agora.groupOf(id))
+  for (const id of ['im1', 'im1', 'im2', 'im1']) void JumpUtils.jumpToGroupChat(agora.getGroup(id))
   expect(navigator.stack.slice(1).map(({ props }) => props)).toEqual(
-    ['im1', 'im2', 'im1'].map((id) => ({ group: agora.groupOf(id) })),
+    ['im1', 'im2', 'im1'].map((id) => ({ group: agora.getGroup(id) })),
   )
 })

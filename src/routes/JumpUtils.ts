@@ -1,7 +1,7 @@
 import { navigator } from '../core/navigator/Navigator'
 import type { GroupChat } from '../model/group/GroupChat'
 import { pushService } from '../platform/notifications/pushService'
-import { GameDoor } from './GameDoor'
+import { GameLauncher } from './GameLauncher'
 import { openConversations } from './openConversations'
 import { groupChatMessagePage } from './pages'
 
@@ -14,9 +14,9 @@ export const JumpUtils = {
     const { imGroupId } = group
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
-    if (group.isGame) return GameDoor.open(GameDoor.roomOf(group))
-    if (navigator.page?.name === groupChatMessagePage.name && openConversations.isLast(imGroupId)) return
-    const closed = openConversations.note({ imGroupId, isGame: false })
+    if (group.isGame) return GameLauncher.open(GameLauncher.getRoomProps(group))
+    if (navigator.page?.name === groupChatMessagePage.name && openConversations.isTopmost(imGroupId)) return
+    const closed = openConversations.add({ imGroupId, isGame: false })
     await groupChatMessagePage.open({ group })
     closed()
   },

@@ -1,7 +1,7 @@
 import type { ImGroupId } from '../model/group/ids'
-import { siteStorage } from '../platform/storage/siteStorage'
+import { getWebStorage } from '../platform/storage/getWebStorage'
 
-interface OpenConversation {
+interface OpenConversationEntry {
   imGroupId: ImGroupId
   /** It is the room of a game. */
   isGame: boolean
@@ -9,36 +9,38 @@ interface OpenConversation {
 
 /** In this tab alone. */
 const key = 'zorvi.openConversation'
-const ofGame = 'game:'
+const gamePrefix = 'game:'
 
 /** From the bottom to the top. */
-const open: OpenConversation[] = []
+const openStack: OpenConversationEntry[] = []
 
 /** Which conversation the user is in, for when a reload stops the app, or a phone that needs the memory. */
 export const openConversations = {
   /** Returns what to do when it is closed. */
-  note(conversation: OpenConversation): () => void {
-    open.push(conversation)
-    save()
+  add(conversation: OpenConversationEntry): () => void {
+    openStack.push(conversation)
+    saveTopmost()
     return () => {
-      open.splice(open.lastIndexOf(conversation), 1)
-      save()
+      openStack.splice(openStack.lastIndexOf(conversation), 1)
+      saveTopmost()
     }
   },
 
   /** No other was opened later; pages that are none may lie above it. */
-  isLast: (imGroupId: ImGroupId): boolean => open.at(-1)?.imGroupId === imGroupId,
+  isTopmost: (imGroupId: ImGroupId): boolean => openStack.at(-1)?.imGroupId === imGroupId,
 
   /** The one that was open when the app was stopped; nobody is told of it twice. */
-  takeInterrupted(): OpenConversation | undefined {
-    const noted = siteStorage('sessionStorage')?.getItem(key)
-    save()
-    return noted ? { imGroupId: noted.replace(ofGame, ''), isGame: noted.startsWith(ofGame) } : undefined
+  consumeInterrupted(): OpenConversationEntry | undefined {
+    const noted = getWebStorage('sessionStorage')?.getItem(key)
+    saveTopmost()
+    return noted
+      ? { imGroupId: noted.replace(gamePrefix, ''), isGame: noted.startsWith(gamePrefix) }
+      : undefined
   },
 }
 
-function save(): void {
-  const top = open.at(-1)
-  if (top) siteStorage('sessionStorage')?.setItem(key, (top.isGame ? ofGame : '') + top.imGroupId)
-  else siteStorage('sessionStorage')?.removeItem(key)
+function saveTopmost(): void {
+  const top = openStack.at(-1)
+  if (top) getWebStorage('sessionStorage')?.setItem(key, (top.isGame ? gamePrefix : '') + top.imGroupId)
+  else getWebStorage('sessionStorage')?.removeItem(key)
 }

@@ -28,7 +28,7 @@ test.each([
   void navigator.push(page('/Report'))
   const opened = openJoinedGroup({ third_chat_group_id: '1' })
   turn()
-  client.connect()
+  client.goOnline()
   await opened
   expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(places)
   expect(LoadingUtil.loadStayType).toBeUndefined()

@@ -15,17 +15,17 @@ import { JumpUtils } from './JumpUtils'
  */
 export async function openJoinedGroup(
   joined: GroupInfoModel,
-  isAwaited = navigator.awaitHere(),
+  isAwaited = navigator.createStillHereCheck(),
 ): Promise<void> {
   const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
   if (!imGroupId || !isAwaited()) return
   const parentOfGame = joined.group_type === GroupType.game ? parentId : undefined
   const fetching = Promise.all([fetchNewGroup(imGroupId), parentOfGame && fetchNewGroup(parentOfGame)])
-  const [group, parent] = await LoadingUtil.during(fetching)
+  const [group, parent] = await LoadingUtil.showWhile(fetching)
   if (!isAwaited()) return
   if (!group) {
-    const { ending } = locator.find(AgoraLogic).groupOf(imGroupId)
-    if (ending) showInfoToast(ending)
+    const { removalReason } = locator.find(AgoraLogic).getGroup(imGroupId)
+    if (removalReason) showInfoToast(removalReason)
     else showFailToast(S.current.thisGroupChatIsNoLongerAvailableAndCantBeJoined)
     return
   }

@@ -73,7 +73,7 @@ export const qrCodeScanPage = page<{ isFromContacts: boolean }>(
 
 // — Games
 
-interface Props {
+interface GameCenterProps {
   /** The group in whose conversation the game will be announced. It wants one half of the catalogue only. */
   parentGroupId?: ImGroupId
   title?: string
@@ -81,7 +81,7 @@ interface Props {
 }
 
 /** The catalogue of games. */
-export const gameCenter = page<Props>(
+export const gameCenter = page<GameCenterProps>(
   '/GameCenter',
   async () => (await import('../games/catalogue/GameCenter')).GameCenter,
 )

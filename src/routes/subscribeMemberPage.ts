@@ -1,5 +1,5 @@
 import { page } from '../core/navigator/page'
-import { finishPurchases, leavePurchases } from '../user/plan/finishPurchases'
+import { cancelPurchaseRetry, completePendingPurchases } from '../user/plan/completePendingPurchases'
 
 /** What the opened page tells while it is open. */
 export interface SubscribeMemberProps {
@@ -9,7 +9,7 @@ export interface SubscribeMemberProps {
 const memberPage = page<SubscribeMemberProps>(
   '/SubscribeMemberPage',
   async () => (await import('../membership/plans/SubscribeMemberPage')).SubscribeMemberPage,
-  { isRising: true },
+  { slidesUp: true },
 )
 
 /** Where plans are compared and bought. */
@@ -17,13 +17,13 @@ export const subscribeMemberPage = {
   /** True when the store has delivered a purchase, whichever way the page was left afterwards. */
   async open(): Promise<boolean> {
     let isHandled = false
-    leavePurchases()
+    cancelPurchaseRetry()
     await memberPage.open({
       onPurchaseHandled: () => {
         isHandled = true
       },
     })
-    void finishPurchases()
+    void completePendingPurchases()
     return isHandled
   },
 }

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { S } from '../l10n/S'
-import { modeOf } from '../model/task/modeOf'
 import type { TaskList } from '../model/task/TaskList'
-import { serviceClock } from '../platform/serviceClock'
-import { picture } from '../ui/pictures/picture'
-import { useSeconds } from '../ui/screen/useSeconds'
+import { taskTypeLabel } from '../model/task/taskTypeLabel'
+import { serverClock } from '../platform/serverClock'
+import { svgUrl } from '../ui/pictures/svgUrl'
+import { useElapsedSeconds } from '../ui/screen/useElapsedSeconds'
 import { TapHigh } from '../ui/widgets/TapHigh'
 import styles from './TaskSourceWidget.module.css'
 
@@ -17,17 +17,17 @@ interface Props {
 
 /** What the assistant has in hand, in one line, and for how long already. */
 export const TaskSourceWidget = observer(function TaskSourceWidget({ taskList, taskCount, onTap }: Props) {
-  const [begin] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : serviceClock.now()))
+  const [begin] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : serverClock.now()))
   const [first] = taskList.process_list ?? []
   const title =
     taskCount === 1
-      ? S.current.tasktypeTaskInProgress(first ? modeOf(first) : S.current.filters)
+      ? S.current.tasktypeTaskInProgress(first ? taskTypeLabel(first) : S.current.filters)
       : S.current.taskcountTasksInProgress(taskCount)
   return (
     <TapHigh className={styles.bar} onTap={onTap}>
-      <img src={picture('tasks_progress')} alt="" />
+      <img src={svgUrl('tasks_progress')} alt="" />
       <span>{title}</span>
-      <small>{useSeconds(begin)}s</small>
+      <small>{useElapsedSeconds(begin)}s</small>
     </TapHigh>
   )
 })

@@ -10,9 +10,9 @@ export const sourcesDialog = page<{ sources: readonly Source[] }>(
 )
 
 /** The phone lets nothing be saved; leads to where that can be changed. */
-export const savingRefusedDialog = page(
+export const savePermissionDialog = page(
   '/SavingRefusedDialog',
-  async () => (await import('./media/download/SavingRefusedDialog')).SavingRefusedDialog,
+  async () => (await import('./media/download/SavePermissionDialog')).SavePermissionDialog,
   { kind: 'dialog' },
 )
 

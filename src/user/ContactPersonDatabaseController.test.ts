@@ -1,18 +1,18 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
-import { fakeBackend, Refusing } from '../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { openTestDatabase } from '../database/testing/testDatabase'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 import { getRelationships, setRelationship } from '../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from './ContactPersonDatabaseController'
 
-const answer = vi.fn()
-let asked: ReturnType<typeof fakeBackend>
+const respond = vi.fn()
+let requests: ReturnType<typeof fakeBackend>
 
 beforeAll(async () => {
   await openTestDatabase()
-  asked = fakeBackend([getRelationships, answer], [setRelationship, answer])
+  requests = fakeBackend([getRelationships, respond], [setRelationship, respond])
   signInTestUser('ana')
   await UserRelationshipHelper.upsertNotes('Old friend', 'ana', 'cy')
 })
@@ -20,12 +20,13 @@ beforeEach(() => {
   locator.delete(ContactPersonDatabaseController)
 })
 
-const start = () => locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
+const createController = () =>
+  locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
 
 test('knows people by the names on the phone until the back end has told others', async () => {
   let tell = (_: object) => {}
-  answer.mockReturnValueOnce(new Promise((resolve) => (tell = resolve)))
-  const contacts = start()
+  respond.mockReturnValueOnce(new Promise((resolve) => (tell = resolve)))
+  const contacts = createController()
   await vi.waitFor(() => expect(contacts.remarkNameOf('cy')).toBe('Old friend'))
 
   const data = [{ user_id: 'ben', remark_name: 'Benny' }, { user_id: 'di' }]
@@ -38,48 +39,48 @@ test('knows people by the names on the phone until the back end has told others'
     { id: 'di', username: 'diana', usernick: 'Dee' },
     { id: 'eve', username: 'eve', usernick: '' },
   ]
-  expect(people.map((person) => contacts.nameOf(person))).toEqual(['Benny', 'Dee', 'eve'])
+  expect(people.map((person) => contacts.displayNameOf(person))).toEqual(['Benny', 'Dee', 'eve'])
 })
 
 test.each([
-  new Refusing(500),
+  new ErrorResponse(500),
   { success: false },
   { success: true, data: null },
   { success: true, data: [{ user_id: 7 }] },
 ])('%o changes nothing', async (reply) => {
-  answer.mockReturnValueOnce(reply).mockReturnValueOnce(new Refusing(500))
-  const contacts = start()
-  const questions = asked.length
-  await vi.waitFor(() => expect(asked.length).toBeGreaterThan(questions))
+  respond.mockReturnValueOnce(reply).mockReturnValueOnce(new ErrorResponse(500))
+  const contacts = createController()
+  const questions = requests.length
+  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(questions))
   // Answered after the first.
-  await contacts.rename('cy', 'Refused')
+  await contacts.setRemarkName('cy', 'Refused')
   expect(contacts.remarkNameOf('cy')).toBe('Old friend')
 })
 
 test('asks again until there is an answer, and a refusal is one', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  answer.mockReturnValueOnce(new Refusing(500)).mockReturnValueOnce(new Refusing(429))
-  answer.mockReturnValueOnce({ success: true, data: [{ user_id: 'gil', remark_name: 'Gilly' }] })
-  const contacts = start()
+  respond.mockReturnValueOnce(new ErrorResponse(500)).mockReturnValueOnce(new ErrorResponse(429))
+  respond.mockReturnValueOnce({ success: true, data: [{ user_id: 'gil', remark_name: 'Gilly' }] })
+  const contacts = createController()
   await vi.waitFor(() => {
     vi.advanceTimersByTime(500)
     expect(contacts.remarkNameOf('gil')).toBe('Gilly')
   })
   locator.delete(ContactPersonDatabaseController)
-  answer.mockReset().mockReturnValue({ success: false })
-  start()
-  await vi.waitFor(() => expect(answer).toHaveBeenCalled())
+  respond.mockReset().mockReturnValue({ success: false })
+  createController()
+  await vi.waitFor(() => expect(respond).toHaveBeenCalled())
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(answer).toHaveBeenCalledOnce()
+  expect(respond).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
 
 test('a name for somebody shows once the back end has taken it, and at the next start', async () => {
-  answer.mockResolvedValue({ success: true, data: {} })
-  const contacts = start()
+  respond.mockResolvedValue({ success: true, data: {} })
+  const contacts = createController()
   await vi.waitFor(() => expect(contacts.isContact('cy')).toBe(true))
-  expect(await contacts.rename('cy', 'Cyrus')).toBe(true)
-  expect(asked.at(-1)?.[1]).toEqual({
+  expect(await contacts.setRemarkName('cy', 'Cyrus')).toBe(true)
+  expect(requests.at(-1)?.[1]).toEqual({
     target_user_id: 'cy',
     relationship_type: 1,
     option_type: 3,
@@ -87,24 +88,24 @@ test('a name for somebody shows once the back end has taken it, and at the next 
     remark_name: 'Cyrus',
     is_toWay: false,
   })
-  answer.mockResolvedValue({ success: false, data: { target_user_is_exist: false } })
-  expect(await contacts.rename('cy', 'Gone')).toBe(false)
-  answer.mockResolvedValue(new Refusing(500))
-  expect(await contacts.rename('cy', 'Nobody')).toBe(false)
-  expect(await contacts.add('fay')).toBe(false)
+  respond.mockResolvedValue({ success: false, data: { target_user_is_exist: false } })
+  expect(await contacts.setRemarkName('cy', 'Gone')).toBe(false)
+  respond.mockResolvedValue(new ErrorResponse(500))
+  expect(await contacts.setRemarkName('cy', 'Nobody')).toBe(false)
+  expect(await contacts.addContact('fay')).toBe(false)
   expect([contacts.remarkNameOf('cy'), contacts.isContact('fay')]).toEqual(['Cyrus', false])
 
   locator.delete(ContactPersonDatabaseController)
-  const next = start()
+  const next = createController()
   await vi.waitFor(() => expect(next.remarkNameOf('cy')).toBe('Cyrus'))
 })
 
 test('a name that the back end takes after a sign-out is not kept for whoever signs in next', async () => {
-  answer.mockResolvedValue({ success: true, data: {} })
-  const contacts = start()
+  respond.mockResolvedValue({ success: true, data: {} })
+  const contacts = createController()
   let tell = (_: object) => {}
-  answer.mockReturnValue(new Promise((resolve) => (tell = resolve)))
-  const renaming = contacts.rename('cy', 'Secret')
+  respond.mockReturnValue(new Promise((resolve) => (tell = resolve)))
+  const renaming = contacts.setRemarkName('cy', 'Secret')
   locator.delete(ContactPersonDatabaseController)
   signInTestUser('ben')
   tell({ success: true, data: {} })

@@ -1,7 +1,7 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
-import type { Question } from '../core/api/call'
-import { isAnswered } from '../core/api/isAnswered'
+import type { EndpointRequest } from '../core/api/endpoint'
+import { isFinalResponse } from '../core/api/isFinalResponse'
 import { currentUserId } from '../core/currentUserId'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
@@ -10,33 +10,33 @@ import { session } from '../core/Session'
 import { DBManager } from '../database/DBManager'
 import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
-import { failureText } from '../l10n/failureText'
+import { errorMessageFor } from '../l10n/errorMessageFor'
 import type { GroupUserBean } from '../model/person/GroupUserBean'
 import { getRelationships, renameContact, setRelationship } from '../model/person/peopleCalls'
 import type { UserShipModel } from '../model/person/UserShipModel'
 
-const contact = 1
+const contactRelationshipType = 1
 
-const shortestPause = 2_000
-const longestPause = 60_000
+const initialRetryDelay = 2_000
+const maxRetryDelay = 60_000
 
 /** The people whom the signed-in user has among the contacts, and the names that the user gives them. Observable. */
 export class ContactPersonDatabaseController {
   /** The user's name for each contact, by their ids; empty for those who go by their own. */
   remarkNames: ReadonlyMap<string, string> = new Map()
 
-  private nextTry: ReturnType<typeof setTimeout> | undefined
+  private retryTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor() {
     makeObservable(this, { remarkNames: observableRef })
   }
 
   onInit(): void {
-    void this.load()
+    void this.loadRelationships()
   }
 
   onClose(): void {
-    clearTimeout(this.nextTry)
+    clearTimeout(this.retryTimer)
   }
 
   isContact(userId: string | undefined): boolean {
@@ -49,48 +49,48 @@ export class ContactPersonDatabaseController {
   }
 
   /** The name to show: the user's own for them, else their name in the group, else that of their account. */
-  nameOf({ id, username, usernick }: Pick<GroupUserBean, 'id' | 'username' | 'usernick'>): string {
+  displayNameOf({ id, username, usernick }: Pick<GroupUserBean, 'id' | 'username' | 'usernick'>): string {
     return this.remarkNameOf(id) || usernick || username || ''
   }
 
   /** Makes somebody a contact. False when the back end refuses; the user has been told why. */
-  async add(userId: string): Promise<boolean> {
-    const reply = await this.tell({ target_user_id: userId, option_type: 1, friend_source: 3 })
-    if (reply.answer?.success) await this.store(userId, '')
-    else showInfoToast(failureText(reply))
-    return reply.answer?.success === true
+  async addContact(userId: string): Promise<boolean> {
+    const reply = await this.updateRelationship({ target_user_id: userId, option_type: 1, friend_source: 3 })
+    if (reply.data?.success) await this.saveRemarkName(userId, '')
+    else showInfoToast(errorMessageFor(reply))
+    return reply.data?.success === true
   }
 
   /** Gives a contact a name of the user's own. False when the back end refuses; the user has been told why. */
-  async rename(userId: string, name: string): Promise<boolean> {
+  async setRemarkName(userId: string, name: string): Promise<boolean> {
     const question = { target_user_id: userId, option_type: 3, friend_source: 3, remark_name: name }
-    const reply = await this.tell(question, renameContact)
-    const isDone = reply.answer?.data !== undefined && reply.answer.success !== false
-    if (isDone) await this.store(userId, name)
-    else showFailToast(failureText(reply))
+    const reply = await this.updateRelationship(question, renameContact)
+    const isDone = reply.data?.data !== undefined && reply.data.success !== false
+    if (isDone) await this.saveRemarkName(userId, name)
+    else showFailToast(errorMessageFor(reply))
     return isDone
   }
 
   /** Makes two people each other's contacts, and tells how they stood before. Undefined when that fails. */
-  async befriend(userId: string): Promise<UserShipModel | undefined> {
-    const reply = await this.tell({
+  async addMutualContact(userId: string): Promise<UserShipModel | undefined> {
+    const reply = await this.updateRelationship({
       target_user_id: userId,
       option_type: 1,
       friend_source: 2,
       is_toWay: true,
     })
-    const ship = reply.answer?.data
-    if (!ship) showFailToast(failureText(reply))
-    else if (ship.targetUserIsExist !== false && !ship.isFriend) await this.store(userId, '')
+    const ship = reply.data?.data
+    if (!ship) showFailToast(errorMessageFor(reply))
+    else if (ship.targetUserIsExist !== false && !ship.isFriend) await this.saveRemarkName(userId, '')
     return ship
   }
 
-  private tell(
-    question: Omit<Question<typeof setRelationship.asked>, 'relationship_type'>,
+  private updateRelationship(
+    question: Omit<EndpointRequest<typeof setRelationship.request>, 'relationship_type'>,
     call = setRelationship,
   ) {
     return ask(call, {
-      relationship_type: contact,
+      relationship_type: contactRelationshipType,
       remark_name: '',
       is_toWay: false,
       ...question,
@@ -98,25 +98,28 @@ export class ContactPersonDatabaseController {
   }
 
   /** What is on the phone shows until the back end has answered, which is asked until it does. */
-  private async load(pause = shortestPause): Promise<void> {
+  private async loadRelationships(pause = initialRetryDelay): Promise<void> {
     const ownerUserId = currentUserId()
     if (ownerUserId === '') return
     try {
       await locator.find(DBManager).initCompleter
       const kept = await UserRelationshipHelper.getAllNotess(ownerUserId)
-      if (this.isOver) return
-      this.show(kept)
+      if (this.isDisposed) return
+      this.setRelationships(kept)
       const before = this.remarkNames
-      const told = await this.fetch(ownerUserId)
-      if (this.isOver) return
+      const told = await this.fetchRelationships(ownerUserId)
+      if (this.isDisposed) return
       if (!told) {
-        this.nextTry = setTimeout(() => void this.load(Math.min(pause * 2, longestPause)), pause)
+        this.retryTimer = setTimeout(
+          () => void this.loadRelationships(Math.min(pause * 2, maxRetryDelay)),
+          pause,
+        )
         return
       }
       if (told.length === 0) return
       // What the user has changed meanwhile may be missing there.
-      if (this.remarkNames !== before) return this.load()
-      this.show(told)
+      if (this.remarkNames !== before) return this.loadRelationships()
+      this.setRelationships(told)
       await UserRelationshipHelper.upsertNotesAll(told)
     } catch (error) {
       inAppLogUtil.logError(`The private names can't be had: ${error}`)
@@ -124,11 +127,13 @@ export class ContactPersonDatabaseController {
   }
 
   /** Undefined without an answer, nobody after a refusal. */
-  private async fetch(ownerUserId: string): Promise<UserRelationship[] | undefined> {
-    const { answer, status } = await ask(getRelationships, { relationship_type: contact })
-    if (!answer?.success) return isAnswered({ status }) ? [] : undefined
-    return (answer.data ?? []).map(
-      ({ user_id = '', remark_name = '', relationship_type = contact }) =>
+  private async fetchRelationships(ownerUserId: string): Promise<UserRelationship[] | undefined> {
+    const { data, status } = await ask(getRelationships, {
+      relationship_type: contactRelationshipType,
+    })
+    if (!data?.success) return isFinalResponse({ status }) ? [] : undefined
+    return (data.data ?? []).map(
+      ({ user_id = '', remark_name = '', relationship_type = contactRelationshipType }) =>
         new UserRelationship({
           ownerUserId,
           targetUserId: user_id,
@@ -139,11 +144,11 @@ export class ContactPersonDatabaseController {
   }
 
   /** The session may have ended while something was under way. */
-  private get isOver(): boolean {
+  private get isDisposed(): boolean {
     return locator.maybeFind(ContactPersonDatabaseController) !== this
   }
 
-  private show(relationships: readonly UserRelationship[]): void {
+  private setRelationships(relationships: readonly UserRelationship[]): void {
     runInAction(() => {
       this.remarkNames = new Map(
         relationships.map(({ targetUserId, notesName }) => [targetUserId, notesName ?? '']),
@@ -152,8 +157,8 @@ export class ContactPersonDatabaseController {
   }
 
   /** The phone only keeps it for the next start: the back end knows it already. */
-  private async store(userId: string, name: string): Promise<void> {
-    if (this.isOver) return
+  private async saveRemarkName(userId: string, name: string): Promise<void> {
+    if (this.isDisposed) return
     runInAction(() => {
       this.remarkNames = new Map(this.remarkNames).set(userId, name)
     })
@@ -165,4 +170,4 @@ export class ContactPersonDatabaseController {
   }
 }
 
-session.owns(ContactPersonDatabaseController)
+session.removeOnSignOut(ContactPersonDatabaseController)

@@ -4,54 +4,54 @@ import { session } from '../core/Session'
 import { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { MineInfoLogic } from './MineInfoLogic'
 import { storedPlan } from './plan/storedPlan'
-import { TestPhone } from './testing/TestPhone'
+import { TestApp } from './testing/TestApp'
 
-const me = '/api/auth/me'
-let phone: TestPhone
+const mePath = '/api/auth/me'
+let app: TestApp
 
 beforeEach(() => {
-  phone = new TestPhone()
+  app = new TestApp()
   locator.delete(MineInfoLogic)
 })
 
 test('the stored record shows until a sound one arrives', async () => {
-  phone.storage.setUserInfoData('{"id":"1","username":"Ana"}')
-  phone.answers.set(me, [200, { id: '1', username: 'Bad', is_active: 1 }])
+  app.storage.setUserInfoData('{"id":"1","username":"Ana"}')
+  app.responses.set(mePath, [200, { id: '1', username: 'Bad', is_active: 1 }])
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
   await logic.getUserInfo()
   expect(logic.userInfoModel.username).toBe('Ana')
 
-  phone.answers.set(me, [200, { id: '1', username: 'Anna', extra: true }])
+  app.responses.set(mePath, [200, { id: '1', username: 'Anna', extra: true }])
   await logic.getUserInfo()
   expect(logic.userInfoModel.username).toBe('Anna')
-  expect(phone.storage.storage.get('userInfoData')).toContain('extra')
-  expect(phone.events).toEqual(['user 1', 'upload_user_id'])
+  expect(app.storage.storage.get('userInfoData')).toContain('extra')
+  expect(app.analyticsEvents).toEqual(['user 1', 'upload_user_id'])
 })
 
 test('the record tells whether a new name holds of which no answer has come', async () => {
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
-  phone.answers.set(me, [200, { id: '1', username: 'Anna' }])
-  expect(await logic.rename('Anna')).toBe(false)
+  app.responses.set(mePath, [200, { id: '1', username: 'Anna' }])
+  expect(await logic.changeUsername('Anna')).toBe(false)
   await vi.waitFor(() => expect(logic.userInfoModel.username).toBe('Anna'))
-  expect(phone.notices).toEqual(['fail: Network connection lost'])
+  expect(app.takeToasts).toEqual(['fail: Network connection lost'])
 })
 
 test('a record that was on its way before a change brings nothing old back', async () => {
-  phone.answers.set(me, [200, { id: '1', username: 'Ana' }])
-  phone.answers.set('/api/auth/update_user_name', [200, ''])
-  const { request } = phone.api
-  phone.api.request = async (method, path, ...rest) => {
+  app.responses.set(mePath, [200, { id: '1', username: 'Ana' }])
+  app.responses.set('/api/auth/update_user_name', [200, ''])
+  const { request } = app.api
+  app.api.request = async (method, path, ...rest) => {
     const reply = await request(method, path, ...rest)
-    if (path === me) await new Promise((resolve) => setTimeout(resolve, 1000))
+    if (path === mePath) await new Promise((resolve) => setTimeout(resolve, 1000))
     return reply
   }
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
-  expect(await logic.rename('Anna')).toBe(true)
-  phone.answers.set(me, [200, { id: '1', username: 'Anna' }])
+  expect(await logic.changeUsername('Anna')).toBe(true)
+  app.responses.set(mePath, [200, { id: '1', username: 'Anna' }])
   await vi.advanceTimersByTimeAsync(1000)
   expect(logic.userInfoModel.username).toBe('Anna')
   await vi.advanceTimersByTimeAsync(1000)
-  expect(phone.storage.getUserInfoData().username).toBe('Anna')
+  expect(app.storage.getUserInfoData().username).toBe('Anna')
 })
 
 test.each([
@@ -62,35 +62,35 @@ test.each([
 ])(
   'a deletion whose answer is lost is asked for again, and the second try %s',
   async (_, status, body, isGone) => {
-    phone.storage.setUserInfoData('{"id":"1","username":"Ana"}')
-    phone.api.setToken('anas')
+    app.storage.setUserInfoData('{"id":"1","username":"Ana"}')
+    app.api.setToken('anas')
     const erased: string[] = []
-    session.erasePhone = async (userId) => void erased.push(userId)
+    session.eraseLocalData = async (userId) => void erased.push(userId)
     const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
     const deleting = logic.getUserDelete()
     await vi.advanceTimersByTimeAsync(1000)
-    phone.answers.set(me, [status, body])
+    app.responses.set(mePath, [status, body])
     await vi.advanceTimersByTimeAsync(2000)
     await deleting
-    expect([erased, phone.api.token]).toEqual(isGone ? [['1'], undefined] : [[], 'Bearer anas'])
+    expect([erased, app.api.token]).toEqual(isGone ? [['1'], undefined] : [[], 'Bearer anas'])
   },
 )
 
 test("an answer that comes after the sign-out is not the next user's", async () => {
-  phone.answers.set(me, [200, { id: '1', username: 'Ana' }])
-  phone.answers.set('/api/membership/remaining', [200, { remaining: { add_credits: 5 } }])
-  phone.api.setToken('anas')
+  app.responses.set(mePath, [200, { id: '1', username: 'Ana' }])
+  app.responses.set('/api/membership/remaining', [200, { remaining: { add_credits: 5 } }])
+  app.api.setToken('anas')
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
   const loading = [logic.getUserInfo(), logic.getUserSubscribeInfo()]
-  phone.api.clearToken()
+  app.api.clearToken()
   await Promise.all(loading)
-  expect([phone.storage.getUserInfoData(), storedPlan.getUserRemaining().totalCredits]).toEqual([{}, '0'])
+  expect([app.storage.getUserInfoData(), storedPlan.getUserRemaining().totalCredits]).toEqual([{}, '0'])
 })
 
 test('the plan that others have asked for since the sign-in shows at once; one that nobody knows is no zero', async () => {
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
   await logic.getUserSubscribeInfo()
-  expect([logic.planInfo, logic.hasPlanFailed]).toEqual([undefined, true])
+  expect([logic.planInfo, logic.hasPlanLoadFailed]).toEqual([undefined, true])
 
   const plan = new PlanInfoModel({ userPlanName: 'Plus', userPlanRemaining: { add_credits: 5 } })
   storedPlan.saveUserRemaining(JSON.stringify(plan))

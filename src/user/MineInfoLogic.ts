@@ -1,9 +1,9 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../core/AnalyticsManager'
-import { ApiProvider, type ApiReply } from '../core/ApiProvider'
+import { ApiProvider, type ApiResponse } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isAnswered } from '../core/api/isAnswered'
-import { isDone } from '../core/api/isDone'
+import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isSuccessful } from '../core/api/isSuccessful'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
@@ -14,19 +14,19 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
-import { failureText, wordsIn } from '../l10n/failureText'
+import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { deleteMe, getMe, updateUserInfo, updateUserName } from '../model/person/ownCalls'
 import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { preloadBriefly } from '../platform/files/preloadBriefly'
+import { preloadWithTimeout } from '../platform/files/preloadWithTimeout'
 import { packageInfo } from '../platform/package/packageInfo'
 import { GlobalNetUtils } from './plan/GlobalNetUtils'
 import { storedPlan } from './plan/storedPlan'
 import { uploadAvatar } from './uploadAvatar'
 
-const shortestPause = 2_000
-const longestPause = 60_000
+const initialRetryDelay = 2_000
+const maxRetryDelay = 60_000
 
 /** The signed-in user's own record, as far as this phone knows it. */
 export class MineInfoLogic {
@@ -34,22 +34,22 @@ export class MineInfoLogic {
   /** Undefined while it isn't known. */
   planInfo: PlanInfoModel | undefined
   /** The back end could not say. */
-  hasPlanFailed = false
+  hasPlanLoadFailed = false
   readonly version = packageInfo.version
 
   /** How often something of the record was changed on this phone. */
-  private changes = 0
+  private changeCount = 0
   private stopListening = () => {}
-  private nextTry: ReturnType<typeof setTimeout> | undefined
+  private retryTimer: ReturnType<typeof setTimeout> | undefined
   private readonly storage = locator.find(StorageService)
 
   constructor() {
-    this.planInfo = storedPlan.known()
-    makeObservable<this, 'show'>(this, {
+    this.planInfo = storedPlan.getIfKnown()
+    makeObservable<this, 'showUserInfo'>(this, {
       userInfoModel: observableRef,
       planInfo: observableRef,
-      hasPlanFailed: observable,
-      show: action,
+      hasPlanLoadFailed: observable,
+      showUserInfo: action,
     })
   }
 
@@ -65,7 +65,7 @@ export class MineInfoLogic {
   }
 
   onClose(): void {
-    clearTimeout(this.nextTry)
+    clearTimeout(this.retryTimer)
     this.stopListening()
   }
 
@@ -76,30 +76,30 @@ export class MineInfoLogic {
   /** Another part of the app may have changed the picture. */
   syncAvatarFromStorage(): void {
     const { avatarUrl } = this.storage.getUserInfoData()
-    if (avatarUrl !== undefined) this.change({ avatarUrl })
+    if (avatarUrl !== undefined) this.patchUserInfo({ avatarUrl })
   }
 
   /** What others have asked for since shows at once. */
   async getUserSubscribeInfo(): Promise<void> {
     runInAction(() => {
-      this.planInfo = storedPlan.known() ?? this.planInfo
-      this.hasPlanFailed = false
+      this.planInfo = storedPlan.getIfKnown() ?? this.planInfo
+      this.hasPlanLoadFailed = false
     })
     const plan = await GlobalNetUtils.onRequestUserRemaining()
     runInAction(() => {
       this.planInfo = plan ?? this.planInfo
-      this.hasPlanFailed = !plan
+      this.hasPlanLoadFailed = !plan
     })
   }
 
   /** Gives the user this photo, a local path, as their picture. */
   setUserAvatar(path: string): Promise<void> {
-    return LoadingUtil.during(this.replaceAvatar(path))
+    return LoadingUtil.showWhile(this.uploadNewAvatar(path))
   }
 
   /** False when the back end refuses; the user has been told why then. */
-  rename(username: string): Promise<boolean> {
-    return this.update(
+  changeUsername(username: string): Promise<boolean> {
+    return this.applyServerUpdate(
       ask(updateUserName, { new_name: username }),
       { username },
       S.current.networkConnectionLost,
@@ -114,59 +114,63 @@ export class MineInfoLogic {
     if (!id) return false
     const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
     const changes = { ...(birthday && { birthDate: birthday }), ...(gender && { gender }) }
-    return this.update(ask(updateUserInfo, question), changes, S.current.updateFailedPleaseTryAgainLater)
+    return this.applyServerUpdate(
+      ask(updateUserInfo, question),
+      changes,
+      S.current.updateFailedPleaseTryAgainLater,
+    )
   }
 
   /** The phone forgets the account once it is gone: when it can't go, everything runs on. */
   async getUserDelete(): Promise<void> {
-    const reply = await LoadingUtil.during(this.deleteAccount())
-    if (!reply.isGone) showFailToast(failureText(reply))
+    const reply = await LoadingUtil.showWhile(this.deleteAccount())
+    if (!reply.isGone) showFailToast(errorMessageFor(reply))
   }
 
   /** What is stored shows until the back end has answered, which is asked until it does. */
-  async getUserInfo(pause = shortestPause): Promise<void> {
+  async getUserInfo(pause = initialRetryDelay): Promise<void> {
     const stored = this.storage.getUserInfoData()
-    if (stored.username !== undefined) this.show(stored)
+    if (stored.username !== undefined) this.showUserInfo(stored)
 
-    const { changes } = this
-    const { answer: user, text, status } = await ask(getMe, {})
-    if (this.isOver) return
-    if (!isAnswered({ status })) {
-      clearTimeout(this.nextTry)
-      this.nextTry = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, longestPause)), pause)
+    const { changeCount } = this
+    const { data: user, text, status } = await ask(getMe, {})
+    if (this.isDisposed) return
+    if (!isFinalResponse({ status })) {
+      clearTimeout(this.retryTimer)
+      this.retryTimer = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, maxRetryDelay)), pause)
       return
     }
     if (!user) return
     // What has been changed meanwhile may be missing there.
-    if (changes !== this.changes) return this.getUserInfo()
-    this.show(user)
+    if (changeCount !== this.changeCount) return this.getUserInfo()
+    this.showUserInfo(user)
     this.storage.setUserInfoData(text)
-    this.storage.isDeletionOpen = false
+    this.storage.isAccountDeletionPending = false
     const analytics = locator.find(AnalyticsManager)
     if (user.id) analytics.setUserId(user.id)
     analytics.event(AnalyticEvent.uploadUserId)
   }
 
   signOut(): Promise<void> {
-    return LoadingUtil.during(signOut())
+    return LoadingUtil.showWhile(signOut())
   }
 
-  private async replaceAvatar(path: string): Promise<void> {
+  private async uploadNewAvatar(path: string): Promise<void> {
     const url = await uploadAvatar(path)
     if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
-    this.change({ avatarUrl: url })
+    this.patchUserInfo({ avatarUrl: url })
     eventBus.fire(new AgoraAvatarEvent())
-    await preloadBriefly(url)
+    await preloadWithTimeout(url)
   }
 
-  private async deleteAccount(): ReturnType<MineInfoLogic['askToDelete']> {
+  private async deleteAccount(): ReturnType<MineInfoLogic['requestDeletion']> {
     const api = locator.find(ApiProvider)
     // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
     api.setIsLoggingOut()
-    let reply = await this.askToDelete()
+    let reply = await this.requestDeletion()
     if (reply.status === undefined) {
-      await new Promise((resolve) => setTimeout(resolve, shortestPause))
-      reply = await this.askToDelete()
+      await new Promise((resolve) => setTimeout(resolve, initialRetryDelay))
+      reply = await this.requestDeletion()
     }
     if (reply.isGone) await signOut({ deleteAccount: true })
     else api.isLoggingOut = false
@@ -174,46 +178,46 @@ export class MineInfoLogic {
   }
 
   /** An answer may get lost. Whoever the back end doesn't know any more after that is gone. */
-  private async askToDelete(): Promise<ApiReply & { isGone: boolean }> {
-    const wasAsked = this.storage.isDeletionOpen
-    this.storage.isDeletionOpen = true
+  private async requestDeletion(): Promise<ApiResponse & { isGone: boolean }> {
+    const wasAsked = this.storage.isAccountDeletionPending
+    this.storage.isAccountDeletionPending = true
     const reply = await ask(deleteMe, {})
-    this.storage.isDeletionOpen = reply.status === undefined
-    return { ...reply, isGone: isDone(reply) || (wasAsked && reply.status === 401) }
+    this.storage.isAccountDeletionPending = reply.status === undefined
+    return { ...reply, isGone: isSuccessful(reply) || (wasAsked && reply.status === 401) }
   }
 
   /** Somebody else may have signed in while something was under way. */
-  private get isOver(): boolean {
+  private get isDisposed(): boolean {
     return locator.maybeFind(MineInfoLogic) !== this
   }
 
-  private async update(
-    asking: Promise<ApiReply>,
+  private async applyServerUpdate(
+    asking: Promise<ApiResponse>,
     values: Partial<UserInfoModel>,
     failure: string,
   ): Promise<boolean> {
     const reply = await asking
-    if (isDone(reply)) {
-      this.change(values)
+    if (isSuccessful(reply)) {
+      this.patchUserInfo(values)
       return true
     }
     // It may have been done all the same.
-    if (!isAnswered(reply)) void this.getUserInfo()
-    showFailToast(wordsIn(reply.body, 'detail', 'message') ?? failure)
+    if (!isFinalResponse(reply)) void this.getUserInfo()
+    showFailToast(firstTextField(reply.body, 'detail', 'message') ?? failure)
     return false
   }
 
-  private show(user: UserInfoModel): void {
+  private showUserInfo(user: UserInfoModel): void {
     this.userInfoModel = user
   }
 
-  private change(values: Partial<UserInfoModel>): void {
-    if (this.isOver) return
-    this.changes++
-    this.show({ ...this.userInfoModel, ...values })
+  private patchUserInfo(values: Partial<UserInfoModel>): void {
+    if (this.isDisposed) return
+    this.changeCount++
+    this.showUserInfo({ ...this.userInfoModel, ...values })
     const user = { ...this.storage.getUserInfoData(), ...values }
     this.storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
   }
 }
 
-session.owns(MineInfoLogic)
+session.removeOnSignOut(MineInfoLogic)

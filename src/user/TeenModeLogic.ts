@@ -7,39 +7,39 @@ import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
 import { StorageService } from '../core/StorageService'
 
-const passcode = /^[0-9]{4}$/
+const passcodePattern = /^[0-9]{4}$/
 
 /** A restriction of this phone: who has set its passcode is the one who can end it. */
 export class TeenModeLogic {
   isOpen: boolean
 
   private readonly storage = locator.find(StorageService).storage
-  private endings: (() => void)[] = []
+  private disposers: (() => void)[] = []
 
   constructor() {
-    this.isOpen = this.password !== ''
-    makeObservable(this, { isOpen: observable, setIsOpenTeenMode: action, follow: action })
+    this.isOpen = this.passcodeHash !== ''
+    makeObservable(this, { isOpen: observable, setIsOpenTeenMode: action, syncFromStorage: action })
   }
 
   onInit(): void {
-    this.endings = [
+    this.disposers = [
       reaction(
         () => this.isOpen,
         (isOpen) => eventBus.fire(new TeenModeEvent(isOpen)),
       ),
       // Another tab is the same phone.
-      this.storage.onChangeElsewhere(() => this.follow()),
+      this.storage.onExternalChange(() => this.syncFromStorage()),
     ]
   }
 
   /** It is removed at the sign-out, and teen mode ends with it. */
   onClose(): void {
-    for (const end of this.endings) end()
+    for (const end of this.disposers) end()
     this.reset()
   }
 
   get isShowTeenModeGuide(): boolean {
-    return this.storage.flag('isShowTeenModeGuide') ?? false
+    return this.storage.getBoolean('isShowTeenModeGuide') ?? false
   }
 
   set isShowTeenModeGuide(isShown: boolean) {
@@ -48,8 +48,8 @@ export class TeenModeLogic {
 
   /** False when the code is none, or not the one that was set. */
   setIsOpenTeenMode(open: boolean, code: string): boolean {
-    if (open ? !passcode.test(code) : !this.isPasscode(code)) return false
-    this.storage.set('teenModePassword', open ? digest(code, crypto.randomUUID()) : '')
+    if (open ? !passcodePattern.test(code) : !this.matchesPasscode(code)) return false
+    this.storage.set('teenModePassword', open ? hashPasscode(code, crypto.randomUUID()) : '')
     this.isOpen = open
     return true
   }
@@ -60,21 +60,21 @@ export class TeenModeLogic {
   }
 
   /** @internal */
-  follow(): void {
-    this.isOpen = this.password !== ''
+  syncFromStorage(): void {
+    this.isOpen = this.passcodeHash !== ''
   }
 
   /** A digest of the passcode; empty while teen mode is off. */
-  private get password(): string {
-    return this.storage.text('teenModePassword') ?? ''
+  private get passcodeHash(): string {
+    return this.storage.getString('teenModePassword') ?? ''
   }
 
-  private isPasscode(code: string): boolean {
-    const stored = this.password
-    return stored !== '' && digest(code, stored.split(':')[0]!) === stored
+  private matchesPasscode(code: string): boolean {
+    const stored = this.passcodeHash
+    return stored !== '' && hashPasscode(code, stored.split(':')[0]!) === stored
   }
 }
 
-session.owns(TeenModeLogic)
+session.removeOnSignOut(TeenModeLogic)
 
-const digest = (code: string, salt: string) => `${salt}:${bytesToHex(sha256(utf8ToBytes(salt + code)))}`
+const hashPasscode = (code: string, salt: string) => `${salt}:${bytesToHex(sha256(utf8ToBytes(salt + code)))}`

@@ -3,35 +3,35 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { UserGameCharacterModel } from '../model/game/UserGameCharacterModel'
 
-const stored = () => locator.find(StorageService).storage
+const getStorage = () => locator.find(StorageService).storage
 
 /** What the phone remembers for the games. */
 export const storedGameSettings = {
   getFirstInnerAiCharacters: (): boolean =>
-    stored().flag(`first-inner-ai-characters-${currentUserId()}`) ?? true,
+    getStorage().getBoolean(`first-inner-ai-characters-${currentUserId()}`) ?? true,
 
   setInitializedUserGameImage: (): void =>
-    stored().set(`initialized_user_game_image_${currentUserId()}`, true),
+    getStorage().set(`initialized_user_game_image_${currentUserId()}`, true),
 
   getInitializedUserGameImage: (): boolean =>
-    stored().flag(`initialized_user_game_image_${currentUserId()}`) ?? false,
+    getStorage().getBoolean(`initialized_user_game_image_${currentUserId()}`) ?? false,
 
   /** The games of the home page as they were last: it begins with them. */
-  setHomeGames: (answer: string): void => stored().set(`home-games-${currentUserId()}`, answer),
+  setHomeGames: (answer: string): void => getStorage().set(`home-games-${currentUserId()}`, answer),
 
-  getHomeGames: (): string | undefined => stored().text(`home-games-${currentUserId()}`),
+  getHomeGames: (): string | undefined => getStorage().getString(`home-games-${currentUserId()}`),
 
-  setGameIsMuted: (isMuted: boolean): void => stored().set('isGameIsMuted', isMuted),
+  setGameIsMuted: (isMuted: boolean): void => getStorage().set('isGameIsMuted', isMuted),
 
-  getGameIsMuted: (): boolean => stored().flag('isGameIsMuted') ?? false,
+  getGameIsMuted: (): boolean => getStorage().getBoolean('isGameIsMuted') ?? false,
 
-  setGameBgMusicMuted: (isMuted: boolean): void => stored().set('isGameBgMusicMuted', isMuted),
+  setGameBgMusicMuted: (isMuted: boolean): void => getStorage().set('isGameBgMusicMuted', isMuted),
 
-  getGameBgMusicMuted: (): boolean => stored().flag('isGameBgMusicMuted') ?? false,
+  getGameBgMusicMuted: (): boolean => getStorage().getBoolean('isGameBgMusicMuted') ?? false,
 
   setUserGameCharacter: (character: UserGameCharacterModel): void =>
-    stored().set('userGameCharacter', JSON.stringify(character)),
+    getStorage().set('userGameCharacter', JSON.stringify(character)),
 
   getUserGameCharacter: (): UserGameCharacterModel | undefined =>
-    locator.find(StorageService).record('userGameCharacter', UserGameCharacterModel),
+    locator.find(StorageService).readRecord('userGameCharacter', UserGameCharacterModel),
 }

@@ -1,17 +1,17 @@
 import { Global } from '../core/environment/Global'
-import { object, text, valueIn } from '../core/json/Codec'
+import { object, parseJson, text } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { fileName, localFiles } from '../platform/files/localFiles'
 import { mimeType } from '../platform/files/mimeType'
-import { uploadTimeout } from '../platform/files/putFile'
-import { smallPhoto } from '../platform/media/smallPhoto'
+import { uploadTimeout } from '../platform/files/uploadFile'
+import { compressPhoto } from '../platform/media/compressPhoto'
 
 /** The address at which everybody finds the photo, a local path, from now on; undefined when it could not be sent. */
 export async function uploadAvatar(path: string): Promise<string | undefined> {
   const name = fileName(path)
   try {
-    const photo = await smallPhoto(await localFiles.file(path))
+    const photo = await compressPhoto(await localFiles.file(path))
     if (!photo) throw new Error('Unable to compress image')
     const body = new FormData()
     body.append('file', new File([photo], name, { type: mimeType(name) ?? 'image/jpeg' }))
@@ -22,7 +22,7 @@ export async function uploadAvatar(path: string): Promise<string | undefined> {
       body,
       signal: AbortSignal.timeout(uploadTimeout(photo)),
     })
-    const answer = object.read(valueIn(await reply.text()))
+    const answer = object.read(parseJson(await reply.text()))
     return reply.status === 200 && answer?.success === true ? text.read(answer.avatar_url) : undefined
   } catch (error) {
     console.debug('The picture could not be sent:', error)

@@ -4,25 +4,25 @@ import { currentUserId } from '../core/currentUserId'
 import { getUserProfile } from '../model/game/gameCalls'
 import { storedGameSettings } from './storedGameSettings'
 
-const changes = observable.box(0)
+const changeCounter = observable.box(0)
 
 /** The user has given the games a picture of themselves. Observable. */
 export function hasUserGameCharacter(): boolean {
-  changes.get()
+  changeCounter.get()
   const character = storedGameSettings.getUserGameCharacter()
   return !!character?.avatar_url && character.userId === currentUserId()
 }
 
 export function setUserGameCharacter(avatarUrl: string): void {
   storedGameSettings.setUserGameCharacter({ userId: currentUserId(), avatar_url: avatarUrl })
-  runInAction(() => changes.set(changes.get() + 1))
+  runInAction(() => changeCounter.set(changeCounter.get() + 1))
 }
 
 /** They may have done so on another phone. */
-export async function learnUserGameCharacter(): Promise<void> {
+export async function fetchUserGameCharacter(): Promise<void> {
   const userId = currentUserId()
   if (!userId || hasUserGameCharacter()) return
-  const { answer } = await ask(getUserProfile, {})
-  const avatarUrl = answer?.success && answer.data?.avatar_url
+  const { data } = await ask(getUserProfile, {})
+  const avatarUrl = data?.success && data.data?.avatar_url
   if (avatarUrl && userId === currentUserId()) setUserGameCharacter(avatarUrl)
 }

@@ -3,9 +3,9 @@ import { showFailToast } from '../core/feedback/toastUtil'
 import { page } from '../core/navigator/page'
 import { S } from '../l10n/S'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
-import { browserSpeech } from '../platform/speech/browserSpeech'
+import { browserSpeechRecognizer } from '../platform/speech/browserSpeechRecognizer'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
-import { spokenLanguage } from './speech/spokenLanguage'
+import { speechLocale } from './speech/speechLocale'
 
 const serviceStartingDialog = page(
   '/ServiceStartingDialog',
@@ -25,7 +25,7 @@ export class AzureSpeechManager {
   private session: SpeechSession | undefined
 
   constructor(
-    private readonly recognizer = browserSpeech,
+    private readonly recognizer = browserSpeechRecognizer,
     private readonly permissions = browserPermissions,
   ) {
     makeObservable(this, { isInitialized: observable, isRecognizing: observable })
@@ -63,7 +63,7 @@ export class AzureSpeechManager {
     // Whoever wanted to listen may have gone while the user was asked.
     if (this.listener !== listener) return false
     this.session?.abort()
-    this.session = this.recognizer.start(spokenLanguage(), (event) => this.handle(event))
+    this.session = this.recognizer.start(speechLocale(), (event) => this.handleEvent(event))
     this.setRecognizing(true)
     return true
   }
@@ -79,7 +79,7 @@ export class AzureSpeechManager {
     void serviceStartingDialog.open()
   }
 
-  private handle(event: SpeechEvent): void {
+  private handleEvent(event: SpeechEvent): void {
     this.listener?.(event)
     if (event.event === 'sessionStopped' || event.event === 'canceled') this.setRecognizing(false)
   }

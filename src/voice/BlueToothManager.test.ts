@@ -6,7 +6,7 @@ import { BlueToothManager } from './BlueToothManager'
 afterEach(() => void vi.unstubAllGlobals())
 
 /** A headset that is near, and whose button can be pressed. */
-function headset() {
+function createFakeHeadset() {
   const characteristic = Object.assign(new EventTarget(), {
     value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
     writeValueWithResponse: async () => {},
@@ -22,14 +22,14 @@ function headset() {
 }
 
 test('a headset that was picked is connected at once, and its double click heard until it is gone', async () => {
-  const { accessory, press } = headset()
+  const { accessory, press } = createFakeHeadset()
   const requestDevice = vi.fn(async () => accessory)
   vi.stubGlobal('navigator', { bluetooth: { requestDevice, getDevices: async () => [] } })
   const manager = new BlueToothManager()
   const clicked = vi.fn()
   manager.onDoubleClick(clicked)
 
-  await manager.pick()
+  await manager.pickHeadset()
   await vi.waitFor(() => expect(manager.isConnected).toBe(true))
   press()
   expect(clicked).toHaveBeenCalledOnce()
@@ -64,6 +64,6 @@ test.each([
   }
   vi.stubGlobal('navigator', { bluetooth: { requestDevice } })
   const show = vi.spyOn(snackBar, 'show').mockReset()
-  await new BlueToothManager().pick()
+  await new BlueToothManager().pickHeadset()
   expect(show).toHaveBeenCalledTimes(toasts)
 })

@@ -2,9 +2,9 @@ import { makeObservable, observable, runInAction } from 'mobx'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
-import { joinWords } from './speech/joinWords'
+import { joinSpokenText } from './speech/joinSpokenText'
 import { Recognizers } from './speech/Recognizers'
-import { spokenLanguage } from './speech/spokenLanguage'
+import { speechLocale } from './speech/speechLocale'
 
 /** What a screen with a button to talk hears. */
 export interface SpeechToTextListenerMixin {
@@ -27,9 +27,9 @@ export class SpeechToTextUtils {
   private listenerId = ''
   private listener: SpeechToTextListenerMixin | undefined
   /** Of the present recognition, until it has been told the end. */
-  private active: SpeechToTextListenerMixin | undefined
+  private activeListener: SpeechToTextListenerMixin | undefined
   private session: SpeechSession | undefined
-  private text = ''
+  private transcript = ''
 
   constructor(
     private readonly recognizers = new Recognizers(),
@@ -57,53 +57,53 @@ export class SpeechToTextUtils {
       this.listener.onRecognizedCancel()
       return false
     }
-    this.active = this.listener
+    this.activeListener = this.listener
     this.setRecognizing(true)
     if ((await this.permissions.check('microphone')) !== 'granted') {
       void this.permissions.request('microphone')
-      this.end()
+      this.finishRecognition()
       return false
     }
     // The button may have been let go meanwhile.
-    if (!this.active) return false
-    this.text = ''
-    this.listen()
-    this.active.onRecognizedStarted()
+    if (!this.activeListener) return false
+    this.transcript = ''
+    this.startListening()
+    this.activeListener.onRecognizedStarted()
     return true
   }
 
   /** What was said last still comes, to whoever listens then. */
   stopContinuousRecognition(): void {
     this.session?.stop()
-    this.end()?.onRecognizedEnd()
+    this.finishRecognition()?.onRecognizedEnd()
   }
 
-  private listen(): void {
+  private startListening(): void {
     this.session?.abort()
-    this.session = this.recognizers.best?.start(spokenLanguage(), (event) => this.hear(event))
+    this.session = this.recognizers.best?.start(speechLocale(), (event) => this.handleEvent(event))
   }
 
-  private hear(event: SpeechEvent): void {
-    const listener = this.active ?? this.listener
-    if (event.event === 'recognizing') listener?.onRecognizing(joinWords(this.text, event.text))
+  private handleEvent(event: SpeechEvent): void {
+    const listener = this.activeListener ?? this.listener
+    if (event.event === 'recognizing') listener?.onRecognizing(joinSpokenText(this.transcript, event.text))
     if (event.event === 'recognized') {
-      this.text = joinWords(this.text, event.text)
+      this.transcript = joinSpokenText(this.transcript, event.text)
       listener?.onRecognizedComplete(event.text)
     }
-    if (event.event === 'sessionStopped') this.end()?.onRecognizedEnd()
+    if (event.event === 'sessionStopped') this.finishRecognition()?.onRecognizedEnd()
     if (event.event === 'canceled') {
       inAppLogUtil.logError(`The recogniser of speech has stopped: ${event.details}`)
-      if (this.recognizers.replace(event.details) && this.active) this.listen()
-      else this.end()?.onRecognizedCancel()
+      if (this.recognizers.switchToFallback(event.details) && this.activeListener) this.startListening()
+      else this.finishRecognition()?.onRecognizedCancel()
     }
   }
 
   /** Answers whom to tell; nobody when they have been told already. */
-  private end(): SpeechToTextListenerMixin | undefined {
-    const { active } = this
-    this.active = undefined
+  private finishRecognition(): SpeechToTextListenerMixin | undefined {
+    const { activeListener } = this
+    this.activeListener = undefined
     this.setRecognizing(false)
-    return active
+    return activeListener
   }
 
   private setRecognizing(isRecognizing: boolean): void {

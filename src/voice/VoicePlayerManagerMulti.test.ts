@@ -5,23 +5,23 @@ import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
-import { GameVoices } from './GameVoices'
 import { playedVoices } from './playedVoices'
+import { VoiceAutoplay } from './VoiceAutoplay'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 
-let heard: string[]
-let voices: VoicePlayerManagerMulti
-let tell: (status: PlayerStatus) => void
+let playedUrls: string[]
+let voicePlayer: VoicePlayerManagerMulti
+let emitStatus: (status: PlayerStatus) => void
 
 beforeEach(() => {
   vi.useFakeTimers()
   signInTestUser('ana')
   storedGameSettings.setGameIsMuted(false)
-  heard = []
+  playedUrls = []
   const player = {
     onStatusChanged: (_: PlayerStatus) => {},
     async play(url: string) {
-      heard.push(url)
+      playedUrls.push(url)
       this.onStatusChanged('playing')
     },
     async pause() {
@@ -34,106 +34,106 @@ beforeEach(() => {
       this.onStatusChanged('stopped')
     },
   }
-  voices = new VoicePlayerManagerMulti(player as unknown as AudioPlayerManager)
-  tell = (status) => player.onStatusChanged(status)
+  voicePlayer = new VoicePlayerManagerMulti(player as unknown as AudioPlayerManager)
+  emitStatus = (status) => player.onStatusChanged(status)
 })
 afterEach(() => vi.useRealTimers())
 
-const append = (...urls: string[]) => {
-  voices.appendPlaylist(urls)
+const appendAndWait = (...urls: string[]) => {
+  voicePlayer.appendPlaylist(urls)
   vi.advanceTimersByTime(600)
 }
 
 test('plays what arrives one after another, each once', () => {
-  voices.appendPlaylist(['a'])
-  voices.appendPlaylist(['a', 'b'])
-  expect(heard).toEqual([])
-  append('c')
-  expect(heard).toEqual(['a'])
-  tell('stopped')
-  tell('stopped')
-  tell('stopped')
-  expect([heard, voices.currentUrl]).toEqual([['a', 'b', 'c'], undefined])
-  append('c', 'd')
-  expect(heard.at(-1)).toBe('d')
+  voicePlayer.appendPlaylist(['a'])
+  voicePlayer.appendPlaylist(['a', 'b'])
+  expect(playedUrls).toEqual([])
+  appendAndWait('c')
+  expect(playedUrls).toEqual(['a'])
+  emitStatus('stopped')
+  emitStatus('stopped')
+  emitStatus('stopped')
+  expect([playedUrls, voicePlayer.currentUrl]).toEqual([['a', 'b', 'c'], undefined])
+  appendAndWait('c', 'd')
+  expect(playedUrls.at(-1)).toBe('d')
 })
 
 test('what was heard in a game is left out when it is opened again', () => {
   playedVoices.add('game', 'a')
-  voices.setPlayedUrls(playedVoices.of('game'))
-  voices.setPlaylist(['a', 'b'], 'game')
-  tell('stopped')
-  expect([heard, playedVoices.of('game')]).toEqual([['b'], ['a', 'b']])
+  voicePlayer.setPlayedUrls(playedVoices.getUrls('game'))
+  voicePlayer.setPlaylist(['a', 'b'], 'game')
+  emitStatus('stopped')
+  expect([playedUrls, playedVoices.getUrls('game')]).toEqual([['b'], ['a', 'b']])
 })
 
 test('of a long game the newest hundred voices stay known, whichever version of the app has noted them', () => {
   const urls = Array.from({ length: 150 }, (_, index) => `https://voice/${index}`)
   const separator = '#game_played_url#'
   locator.find(StorageService).storage.set(`long${separator}ana`, urls.join(separator))
-  expect(playedVoices.of('long')).toEqual(urls)
+  expect(playedVoices.getUrls('long')).toEqual(urls)
   playedVoices.add('long', 'new')
-  expect(playedVoices.of('long')).toEqual([...urls.slice(51), 'new'])
+  expect(playedVoices.getUrls('long')).toEqual([...urls.slice(51), 'new'])
 })
 
 test('a muted game speaks only when it is asked to, and once', () => {
   storedGameSettings.setGameIsMuted(true)
-  append('a', 'b')
-  expect(heard).toEqual([])
-  voices.playVoice('a')
-  expect(voices).toMatchObject({ currentUrl: 'a', currentState: 'playing' })
-  voices.playVoice('a')
-  expect(voices.currentState).toBe('paused')
-  voices.playVoice('a')
-  tell('stopped')
-  expect(heard).toEqual(['a'])
+  appendAndWait('a', 'b')
+  expect(playedUrls).toEqual([])
+  voicePlayer.playVoice('a')
+  expect(voicePlayer).toMatchObject({ currentUrl: 'a', currentState: 'playing' })
+  voicePlayer.playVoice('a')
+  expect(voicePlayer.currentState).toBe('paused')
+  voicePlayer.playVoice('a')
+  emitStatus('stopped')
+  expect(playedUrls).toEqual(['a'])
 })
 
 test('a voice that can’t be had is tried once more when the next arrives, and the others follow', () => {
-  append('missing', 'a')
-  tell('error')
-  expect([heard, voices.currentUrl]).toEqual([['missing'], undefined])
-  append('b')
-  for (const status of ['error', 'stopped', 'stopped'] as const) tell(status)
-  expect(heard).toEqual(['missing', 'missing', 'a', 'b'])
+  appendAndWait('missing', 'a')
+  emitStatus('error')
+  expect([playedUrls, voicePlayer.currentUrl]).toEqual([['missing'], undefined])
+  appendAndWait('b')
+  for (const status of ['error', 'stopped', 'stopped'] as const) emitStatus(status)
+  expect(playedUrls).toEqual(['missing', 'missing', 'a', 'b'])
 })
 
 test('what waits is still read out after a moment of mute, and after a voice that was played elsewhere', () => {
-  append('a', 'b', 'c')
-  voices.pause()
-  voices.resume()
-  tell('stopped')
-  for (const end of [() => tell('stopped'), () => voices.playVoice('elsewhere')]) {
-    voices.hold()
-    voices.playVoice('elsewhere')
+  appendAndWait('a', 'b', 'c')
+  voicePlayer.pause()
+  voicePlayer.resume()
+  emitStatus('stopped')
+  for (const end of [() => emitStatus('stopped'), () => voicePlayer.playVoice('elsewhere')]) {
+    voicePlayer.suspend()
+    voicePlayer.playVoice('elsewhere')
     end()
-    voices.release()
+    voicePlayer.resumeAfterSuspend()
   }
-  tell('stopped')
-  expect(heard).toEqual(['a', 'b', 'elsewhere', 'b', 'elsewhere', 'b', 'c'])
+  emitStatus('stopped')
+  expect(playedUrls).toEqual(['a', 'b', 'elsewhere', 'b', 'elsewhere', 'b', 'c'])
 })
 
 test('of a game that was left nothing is read out', () => {
-  voices.appendPlaylist(['a'])
-  voices.stop()
+  voicePlayer.appendPlaylist(['a'])
+  voicePlayer.stop()
   vi.advanceTimersByTime(600)
-  expect(heard).toEqual([])
+  expect(playedUrls).toEqual([])
 })
 
 test('whoever comes into a running game hears the story so far, and then what was told meanwhile', async () => {
   locator.delete(VoicePlayerManagerMulti)
-  locator.put(VoicePlayerManagerMulti, () => voices)
+  locator.put(VoicePlayerManagerMulti, () => voicePlayer)
   const said = (name: string) => new GroupChatMessageModel({ voice: { uri: `https://${name}` } })
-  const beneath = new GameVoices('a game beneath', true)
-  beneath.open()
-  const game = new GameVoices('game', true)
-  game.open()
-  new GameVoices('a chat above', false).open()
-  game.wait()
-  game.hear(said('3'))
-  void game.tell([said('2'), said('1')])
-  beneath.hear(said('0'))
-  game.hear(said('4'))
+  const beneath = new VoiceAutoplay('a game beneath', true)
+  beneath.activate()
+  const game = new VoiceAutoplay('game', true)
+  game.activate()
+  new VoiceAutoplay('a chat above', false).activate()
+  game.holdNewMessages()
+  game.handleMessage(said('3'))
+  void game.playHistory([said('2'), said('1')])
+  beneath.handleMessage(said('0'))
+  game.handleMessage(said('4'))
   await vi.advanceTimersByTimeAsync(5000)
-  for (let count = 0; count < 4; count++) tell('stopped')
-  expect(heard).toEqual(['1', '2', '3', '4'].map((name) => `https://${name}`))
+  for (let count = 0; count < 4; count++) emitStatus('stopped')
+  expect(playedUrls).toEqual(['1', '2', '3', '4'].map((name) => `https://${name}`))
 })

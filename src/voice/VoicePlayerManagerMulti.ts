@@ -6,7 +6,7 @@ import { storedGameSettings } from '../user/storedGameSettings'
 import { playedVoices } from './playedVoices'
 
 /** Messages that arrive together are queued together. */
-const pause = 500
+const appendDebounceMs = 500
 
 /** The voices of a game, one after another; those that the user has heard are left out. */
 export class VoicePlayerManagerMulti {
@@ -18,9 +18,9 @@ export class VoicePlayerManagerMulti {
   private pendingUrls: string[] = []
   private readonly playedUrls = new Set<string>()
   /** Those that could not be had. Each is tried once more when the next one arrives. */
-  private readonly missingUrls = new Set<string>()
+  private readonly failedUrls = new Set<string>()
   /** Set while the game is out of sight: the voice that it had then, and whether that was interrupted. */
-  private held: { url: string | undefined; isInterrupted: boolean } | undefined
+  private suspendedState: { url: string | undefined; wasPlaying: boolean } | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private imGroupId = ''
 
@@ -29,16 +29,16 @@ export class VoicePlayerManagerMulti {
   }
 
   constructor(private readonly player = new AudioPlayerManager()) {
-    makeObservable<this, 'start' | 'onStatus'>(this, {
+    makeObservable<this, 'startVoice' | 'handleStatus'>(this, {
       currentUrl: observable,
       currentState: observable,
-      start: action,
-      onStatus: action,
-      release: action,
-      skip: action,
+      startVoice: action,
+      handleStatus: action,
+      resumeAfterSuspend: action,
+      skipAll: action,
       stop: action,
     })
-    player.onStatusChanged = (status) => this.onStatus(status)
+    player.onStatusChanged = (status) => this.handleStatus(status)
   }
 
   get firstUrl(): string {
@@ -51,7 +51,7 @@ export class VoicePlayerManagerMulti {
     if (news.length === 0) return
     this.pendingUrls.push(...news)
     clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.playPending(), pause)
+    this.timer = setTimeout(() => this.playPending(), appendDebounceMs)
   }
 
   /** Begins with the voices of a game that is opened, oldest first. What is heard from now on is noted for the group. */
@@ -67,7 +67,7 @@ export class VoicePlayerManagerMulti {
 
   /** A tap on a voice: plays it, also in a muted game, or pauses it. */
   playVoice(url: string): void {
-    if (url !== this.currentUrl) this.start(url)
+    if (url !== this.currentUrl) this.startVoice(url)
     else if (this.currentState === 'playing') this.pause()
     else this.resume()
   }
@@ -81,24 +81,24 @@ export class VoicePlayerManagerMulti {
   }
 
   /** The game is out of sight: what arrives waits, too. */
-  hold(): void {
-    const isInterrupted = ['loading', 'playing'].includes(this.currentState)
-    this.held ??= { url: this.currentUrl, isInterrupted }
+  suspend(): void {
+    const wasPlaying = ['loading', 'playing'].includes(this.currentState)
+    this.suspendedState ??= { url: this.currentUrl, wasPlaying }
     void this.player.pause()
   }
 
   /** It is in sight again. */
-  release(): void {
-    const { url, isInterrupted } = this.held ?? {}
-    this.held = undefined
+  resumeAfterSuspend(): void {
+    const { url, wasPlaying } = this.suspendedState ?? {}
+    this.suspendedState = undefined
     // The user has listened to another one meanwhile, and paused it.
     if (this.currentUrl !== url && this.currentState === 'paused') this.currentUrl = undefined
-    if (isInterrupted && this.currentUrl) this.resume()
+    if (wasPlaying && this.currentUrl) this.resume()
     else this.playNext(0)
   }
 
   /** What was told until now needn't be read out any more. */
-  skip(): void {
+  skipAll(): void {
     this.playlist.push(...this.pendingUrls.splice(0))
     for (const url of this.playlist) this.playedUrls.add(url)
     this.currentUrl = undefined
@@ -111,8 +111,8 @@ export class VoicePlayerManagerMulti {
     this.pendingUrls = []
     this.playlist = []
     this.playedUrls.clear()
-    this.missingUrls.clear()
-    this.held = undefined
+    this.failedUrls.clear()
+    this.suspendedState = undefined
     this.currentUrl = undefined
     void this.player.stop()
   }
@@ -131,28 +131,28 @@ export class VoicePlayerManagerMulti {
     this.playlist.push(...this.pendingUrls)
     this.pendingUrls = []
     // Nobody wants to hear it later, when the story is somewhere else.
-    if (this.isMuted && this.currentState !== 'playing') this.skip()
+    if (this.isMuted && this.currentState !== 'playing') this.skipAll()
     else this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
   }
 
   private playNext(from: number): void {
-    if (this.isMuted || this.held || this.currentUrl) return
+    if (this.isMuted || this.suspendedState || this.currentUrl) return
     const next = this.playlist.slice(from).find((url) => !this.playedUrls.has(url))
-    if (next) this.start(next)
+    if (next) this.startVoice(next)
   }
 
-  private start(url: string): void {
+  private startVoice(url: string): void {
     this.currentUrl = url
     void this.player.play(url)
   }
 
-  private onStatus(status: PlayerStatus): void {
+  private handleStatus(status: PlayerStatus): void {
     this.currentState = status
     const url = this.currentUrl
     if (!url || (status !== 'stopped' && status !== 'error')) return
     this.currentUrl = undefined
-    if (status === 'error' && !this.missingUrls.has(url)) {
-      this.missingUrls.add(url)
+    if (status === 'error' && !this.failedUrls.has(url)) {
+      this.failedUrls.add(url)
       return
     }
     this.playedUrls.add(url)

@@ -9,21 +9,21 @@ import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 import { VoiceWidget } from './VoiceWidget'
 
-const played: string[] = []
-const player = {
+const playedUrls: string[] = []
+const fakePlayer = {
   onStatusChanged: (_: PlayerStatus) => {},
   async play(url: string) {
-    played.push(url)
-    player.onStatusChanged('loading')
+    playedUrls.push(url)
+    fakePlayer.onStatusChanged('loading')
   },
 }
 
 beforeEach(() => {
-  played.length = 0
+  playedUrls.length = 0
   vi.spyOn(AudioCacheManager, 'download').mockResolvedValue()
   locator.put(
     VoicePlayerManagerMulti,
-    () => new VoicePlayerManagerMulti(player as unknown as AudioPlayerManager),
+    () => new VoicePlayerManagerMulti(fakePlayer as unknown as AudioPlayerManager),
   )
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
 })
@@ -45,10 +45,10 @@ test('a voice is tapped once to speak, and two views of it follow it', async () 
   const buttons = getAllByRole('button')
   expect(buttons.map((button) => button.textContent)).toEqual(["12''", "12''", "0''"])
   for (const button of [buttons[2]!, buttons[0]!, buttons[1]!]) fireEvent.click(button)
-  expect(played).toEqual(['a'])
+  expect(playedUrls).toEqual(['a'])
 
-  act(() => player.onStatusChanged('playing'))
+  act(() => fakePlayer.onStatusChanged('playing'))
   expect(buttons.map((button) => button.getAttribute('aria-pressed'))).toEqual(['true', 'true', 'false'])
-  act(() => player.onStatusChanged('stopped'))
+  act(() => fakePlayer.onStatusChanged('stopped'))
   expect(buttons[0]!.getAttribute('aria-pressed')).toBe('false')
 })

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import type { VoiceBean } from '../model/message/VoiceBean'
 import { AudioCacheManager } from '../platform/media/AudioCacheManager'
-import { whenNear } from '../ui/screen/whenNear'
+import { whenNearViewport } from '../ui/screen/whenNearViewport'
 import { VoicePlayButtonWithRealtimeWave } from '../ui/widgets/motion/VoicePlayButtonWithRealtimeWave'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 import styles from './VoiceWidget.module.css'
@@ -14,7 +14,10 @@ export const VoiceWidget = observer(function VoiceWidget({
   voice: VoiceBean
 }) {
   const place = useRef<HTMLDivElement>(null)
-  useEffect(() => whenNear(place.current!, () => void (uri && AudioCacheManager.download(uri))), [uri])
+  useEffect(
+    () => whenNearViewport(place.current!, () => void (uri && AudioCacheManager.download(uri))),
+    [uri],
+  )
   const player = VoicePlayerManagerMulti.instance
   const state = player.currentUrl === uri ? player.currentState : 'stopped'
   const tap = () => {

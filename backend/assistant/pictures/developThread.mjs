@@ -1,6 +1,6 @@
 import { parentPort, workerData } from 'node:worker_threads'
 import { PhotonImage, resize, SamplingFilter } from '@silvia-odwyer/photon-node'
-import { readPicture } from '../../files/readPicture.mjs'
+import { readPicture } from '../../files/readImage.mjs'
 
 const longestSide = 1600
 

@@ -1,11 +1,11 @@
-interface Place {
+interface Rect {
   x: number
   y: number
   w: number
   h: number
 }
 
-export interface Box extends Place {
+export interface Box extends Rect {
   kind: 'box'
   fill: string
   radius?: number
@@ -14,7 +14,7 @@ export interface Box extends Place {
   grows?: boolean
 }
 
-export interface Words extends Omit<Place, 'h'> {
+export interface TextBox extends Omit<Rect, 'h'> {
   kind: 'words'
   text: string
   size: number
@@ -27,7 +27,7 @@ export interface Words extends Omit<Place, 'h'> {
   language?: string
 }
 
-export interface Image extends Place {
+export interface Image extends Rect {
   kind: 'image'
   url: string
   radius?: number
@@ -35,8 +35,8 @@ export interface Image extends Place {
 
 /** One page, 1280 by 720, as a designer lays it out. It becomes HTML and a page of a PDF alike. */
 export interface Slide {
-  ground: string
-  pieces: (Box | Words | Image)[]
+  background: string
+  elements: (Box | TextBox | Image)[]
 }
 
 /** Both forms are set in these, so that lines end at the same words. */
@@ -46,4 +46,4 @@ export const fonts = {
   bold: { family: 'DM Sans', weight: 700, file: 'dm-sans' },
 } as const
 
-export const leadingOf = ({ font = 'sans', leading = font === 'serif' ? 1.12 : 1.45 }: Words) => leading
+export const lineHeightOf = ({ font = 'sans', leading = font === 'serif' ? 1.12 : 1.45 }: TextBox) => leading

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
 import { createApp } from '../../createApp'
 import { Store } from '../../Store'
-import { deckAsHtml } from './deckAsHtml'
+import { deckToHtml } from './deckToHtml'
 import { designDeck } from './designDeck'
-import { Material, type Product } from './Product'
-import { Products } from './Products'
-import { setLines } from './setLines'
+import { layoutText } from './layoutText'
+import { type Product, ProductContent } from './Product'
+import { ProductStore } from './ProductStore'
 import { subjects } from './subjects'
 import { writeReport } from './writeReport'
 
 const product = (title: string, id = 'a'): Product => ({ id, title, kind: 'slides', madeAt: 0 })
-const material = (title: string, id?: string) => new Material(product(title, id), 'http://here')
+const material = (title: string, id?: string) => new ProductContent(product(title, id), 'http://here')
 
 test('each question gets a report of its own, with pictures, a film, a table and sources', () => {
   const reports = [
@@ -36,35 +36,35 @@ test('each question gets a report of its own, with pictures, a film, a table and
 
 test('what people ask for becomes no code in the slides', () => {
   const slides = designDeck(material('<script>alert("1")</script>'))
-  expect(deckAsHtml(slides, 'http://here', '</title><script>')).not.toMatch(/<script>alert|<\/title><script>/)
+  expect(deckToHtml(slides, 'http://here', '</title><script>')).not.toMatch(/<script>alert|<\/title><script>/)
 })
 
 test('a deck becomes a PDF with a page for each slide, and a scene a picture', async () => {
-  const products = new Products(new Store())
-  const pdf = (await products.pdf(product('Nachtzüge in 夜'))).toString('latin1')
+  const products = new ProductStore(new Store())
+  const pdf = (await products.renderPdf(product('Nachtzüge in 夜'))).toString('latin1')
   expect(pdf).toMatch(/^%PDF-/)
   expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(10)
-  expect((await products.picture('coast', 'x'))!.subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
-  expect(products.picture('constructor', 'x')).toBeUndefined()
+  expect((await products.renderImage('coast', 'x'))!.subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
+  expect(products.renderImage('constructor', 'x')).toBeUndefined()
   products.close()
 }, 60_000)
 
 test('a picture can be had, however long the wish for it', async () => {
-  const app = createApp(new Store(), { isHurried: true })
+  const app = createApp(new Store(), { skipsDelays: true })
   const cast = { people: 4, things: ['polar-bear', 'tropical-fish', 'flying-saucer'] }
-  const wish = new Material({ ...product('🐻‍❄️ with us '.repeat(20)), kind: 'picture', cast }, '')
-  expect((await app.inject(wish.cover.url)).statusCode).toBe(200)
+  const wish = new ProductContent({ ...product('🐻‍❄️ with us '.repeat(20)), kind: 'picture', cast }, '')
+  expect((await app.inject(wish.coverImage.url)).statusCode).toBe(200)
   await app.close()
 }, 60_000)
 
 test('lines are set in any script, where its readers would break them', () => {
   const widths = (text: string, width: number) =>
-    setLines(text, width, 100, 'serif').map(({ letters, width }) => [letters.length, Math.round(width)])
+    layoutText(text, width, 100, 'serif').map(({ glyphs, width }) => [glyphs.length, Math.round(width)])
   expect(widths('寝台列車（夜行）', 480)).toEqual([
     [4, 368],
     [4, 368],
   ])
   expect(widths('야간 열차', 1000)[0]![0]).toBe(5)
   expect(widths('Hà Nội', 1000)[0]![0]).toBe(6)
-  expect(setLines('Ночь 🚂', 1000, 100, 'sans')[0]!.letters).toHaveLength(5)
+  expect(layoutText('Ночь 🚂', 1000, 100, 'sans')[0]!.glyphs).toHaveLength(5)
 })

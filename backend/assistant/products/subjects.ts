@@ -1,4 +1,4 @@
-import { speechIn } from '../languages/speech'
+import { translationsFor } from '../languages/translations'
 import type { SceneName } from '../pictures/scenes'
 
 /** What the assistant knows to say about a field. `{topic}` is what was asked for. */
@@ -571,12 +571,12 @@ export const subjects: Subject[] = [
       },
     ],
   },
-  { about: /./, scenes: ['forms', 'mountains', 'city', 'desk', 'coast'], ...speechIn('en').subject },
+  { about: /./, scenes: ['forms', 'mountains', 'city', 'desk', 'coast'], ...translationsFor('en').subject },
 ]
 
 /** The field that most words of a question belong to, or else the first one; the last takes what no other knows about. */
-export function subjectOf(topic: string): Subject {
-  const weights = fields.map(([subject, words]) => {
+export function findSubject(topic: string): Subject {
+  const weights = subjectPatterns.map(([subject, words]) => {
     const found = [...topic.matchAll(words)]
     return [subject, found.length - (found[0]?.index ?? 0) / 1000] as const
   })
@@ -584,4 +584,6 @@ export function subjectOf(topic: string): Subject {
   return weight > 0 ? subject : subjects.at(-1)!
 }
 
-const fields = subjects.slice(0, -1).map((subject) => [subject, new RegExp(subject.about, 'gi')] as const)
+const subjectPatterns = subjects
+  .slice(0, -1)
+  .map((subject) => [subject, new RegExp(subject.about, 'gi')] as const)

@@ -1,16 +1,17 @@
 import { firstSentences } from './firstSentences'
-import type { Material } from './Product'
+import type { ProductContent } from './Product'
 
 /** In Markdown. */
-export function writeReport(material: Material): string {
-  const { lead, findings, sections, sources, subject, film, product } = material
+export function writeReport(material: ProductContent): string {
+  const { leadText, findings, sections, sources, subject, video, product } = material
   const { options, shares, steps } = subject
   const parts = sections.map(
     ({ heading, text, picture }) =>
       `## ${heading}\n\n${text}\n\n![${heading}](${picture.url} "${picture.caption}")`,
   )
   const quotes = sources.map(
-    ({ quote, title, site, url }) => `> ${material.quote(quote)}\n>\n> [${title}](${url}), *${site}*`,
+    ({ quote, title, site, url }) =>
+      `> ${material.addQuotationMarks(quote)}\n>\n> [${title}](${url}), *${site}*`,
   )
   const outline = {
     slides: [
@@ -23,29 +24,29 @@ export function writeReport(material: Material): string {
     ],
   }
   return [
-    `*${material.say('sample')}*`,
-    lead,
-    `## ${material.say('inShort')}\n\n${findings
+    `*${material.translate('sample')}*`,
+    leadText,
+    `## ${material.translate('inShort')}\n\n${findings
       .slice(0, 3)
       .map((finding) => `- ${finding}`)
       .join('\n')}`,
     parts[0],
     quotes[0],
     parts[1],
-    `## ${material.say('ways')}\n\n${table(options.head, options.rows)}`,
+    `## ${material.translate('ways')}\n\n${markdownTable(options.head, options.rows)}`,
     parts[2],
     quotes[1],
-    `## ${shares.question}\n\n${shares.answers.map(([answer, part]) => `- **${material.percent(part)}** ${answer}`).join('\n')}`,
-    `![Video](${film.url} "${film.caption}")`,
+    `## ${shares.question}\n\n${shares.answers.map(([answer, part]) => `- **${material.formatPercent(part)}** ${answer}`).join('\n')}`,
+    `![Video](${video.url} "${video.caption}")`,
     parts[3],
-    `## ${material.say('next')}\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
-    `## ${material.say('fourSlides')}\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
-    `## ${material.say('sources')}\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
+    `## ${material.translate('next')}\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
+    `## ${material.translate('fourSlides')}\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
+    `## ${material.translate('sources')}\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
   ].join('\n\n')
 }
 
 /** For whoever can't show the outline of slides: without it, and without its heading. */
-export const withoutOutline = (report: string) => report.replace(/## [^\n]*\n\n```json.*?```\n\n/s, '')
+export const removeOutline = (report: string) => report.replace(/## [^\n]*\n\n```json.*?```\n\n/s, '')
 
-const table = (head: string[], rows: string[][]) =>
+const markdownTable = (head: string[], rows: string[][]) =>
   [head, head.map(() => '---'), ...rows].map((cells) => `| ${cells.join(' | ')} |`).join('\n')

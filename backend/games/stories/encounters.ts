@@ -1,12 +1,12 @@
-import type { Encounter } from './encounter'
+import type { Encounter } from './createEncounter'
 
-type Listed = Encounter & { id: string; name: string; intro: string; isForAdults?: boolean }
+type ListedEncounter = Encounter & { id: string; name: string; intro: string; isForAdults?: boolean }
 
 /** People whom one meets for the length of an evening. */
-export const encounters: readonly Listed[] = [
+export const encounters: readonly ListedEncounter[] = [
   {
     id: 'old-captain',
-    scenes: ['ship-night', 'ship-day'],
+    backgrounds: ['ship-night', 'ship-day'],
     name: 'Captain Brandt',
     voice: 'oldMan',
     intro: 'He hasn’t gone to sea in twenty years, and his boots are wet every morning.',
@@ -22,7 +22,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'star-librarian',
-    scenes: ['northernLights-sunset', 'northernLights-dusk'],
+    backgrounds: ['northernLights-sunset', 'northernLights-dusk'],
     name: 'Wren',
     voice: 'woman',
     intro: 'She lends out evenings that other people didn’t need. Please return them by sunrise.',
@@ -38,7 +38,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'robot-gardener',
-    scenes: ['plants-night', 'plants-morning'],
+    backgrounds: ['plants-night', 'plants-morning'],
     name: 'Oskar, the gardener',
     voice: 'oldMan',
     intro: 'He’s been talking to his roses for forty years. Yesterday one of them answered.',
@@ -53,7 +53,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'detective-lin',
-    scenes: ['city-night', 'city-morning'],
+    backgrounds: ['city-night', 'city-morning'],
     name: 'Detective Lin',
     voice: 'woman',
     intro: 'She solves every case but one: who is writing her diary?',
@@ -69,7 +69,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'lighthouse-girl',
-    scenes: ['lighthouse-night', 'lighthouse-morning'],
+    backgrounds: ['lighthouse-night', 'lighthouse-morning'],
     name: 'Isla',
     voice: 'girl',
     intro: 'She counts the ships for an insurance company. Today there was one that sank in 1890.',
@@ -88,7 +88,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'midnight-tailor',
-    scenes: ['street-night', 'street-morning'],
+    backgrounds: ['street-night', 'street-morning'],
     name: 'Monsieur Faro',
     voice: 'oldMan',
     intro: 'His suits fit the person you’ll be next year.',
@@ -106,7 +106,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'train-poet',
-    scenes: ['train-night', 'train-day'],
+    backgrounds: ['train-night', 'train-day'],
     name: 'Mateo',
     voice: 'man',
     intro: 'He writes poems for strangers on trains. They come true by the next station.',
@@ -124,7 +124,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'ghost-landlady',
-    scenes: ['forest-night', 'forest-morning'],
+    backgrounds: ['forest-night', 'forest-morning'],
     name: 'Mrs. Pemberly',
     voice: 'oldWoman',
     intro: 'The rent is fair, breakfast is at eight, and she has been dead since 1962.',
@@ -141,7 +141,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'cloud-mechanic',
-    scenes: ['mountains-night', 'mountains-morning'],
+    backgrounds: ['mountains-night', 'mountains-morning'],
     name: 'Tove',
     voice: 'girl',
     intro: 'Clouds break, too. She’s the one they call.',
@@ -159,7 +159,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'chess-king',
-    scenes: ['city-night', 'city-day'],
+    backgrounds: ['city-night', 'city-day'],
     name: 'Old Raschid',
     voice: 'oldMan',
     intro: 'He has never lost. Tonight he’d like to.',
@@ -176,7 +176,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'moon-courier',
-    scenes: ['street-sunset', 'street-morning'],
+    backgrounds: ['street-sunset', 'street-morning'],
     name: 'Kaya',
     voice: 'girl',
     intro: 'Express delivery, by bicycle, to people who have moved away from themselves.',
@@ -193,7 +193,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'honest-mirror',
-    scenes: ['plants-night', 'plants-morning'],
+    backgrounds: ['plants-night', 'plants-morning'],
     name: 'Silvio, the forger',
     voice: 'man',
     intro: 'His copies are better than the originals, and that hurts him.',
@@ -211,7 +211,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'winter-witch',
-    scenes: ['northernLights-night', 'northernLights-dusk'],
+    backgrounds: ['northernLights-night', 'northernLights-dusk'],
     name: 'Grandmother Frost',
     voice: 'oldWoman',
     intro: 'She makes the frost flowers on your windows, and she’s running out of ideas.',
@@ -229,7 +229,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'space-cook',
-    scenes: ['space-night', 'space-dusk'],
+    backgrounds: ['space-night', 'space-dusk'],
     name: 'Chef Ndidi',
     voice: 'woman',
     intro: 'She runs the only kitchen between Mars and the asteroids. The soup is floating.',
@@ -245,7 +245,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'forest-doctor',
-    scenes: ['forest-night', 'forest-morning'],
+    backgrounds: ['forest-night', 'forest-morning'],
     name: 'Doctor Elm',
     voice: 'oldMan',
     intro: 'His patients are oaks. They’re in no hurry to get better.',
@@ -260,7 +260,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'time-waitress',
-    scenes: ['road-night', 'road-morning'],
+    backgrounds: ['road-night', 'road-morning'],
     name: 'Dolores',
     voice: 'woman',
     intro: 'At her diner it’s always 1959. The pie is fresh, and so is she.',
@@ -276,7 +276,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'shy-dragon',
-    scenes: ['cave-night', 'cave-dusk'],
+    backgrounds: ['cave-night', 'cave-dusk'],
     name: 'Ember',
     voice: 'girl',
     intro: 'She says she’s a poet. The burnt notebooks say so, too.',
@@ -293,7 +293,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'dream-postman',
-    scenes: ['city-sunset', 'city-morning'],
+    backgrounds: ['city-sunset', 'city-morning'],
     name: 'Mr. Quill',
     voice: 'man',
     intro: 'He delivers the dreams. You’ve been getting somebody else’s for years.',
@@ -311,7 +311,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'silent-singer',
-    scenes: ['ship-night', 'ship-morning'],
+    backgrounds: ['ship-night', 'ship-morning'],
     name: 'Amália',
     voice: 'woman',
     isSilent: true,
@@ -329,7 +329,7 @@ export const encounters: readonly Listed[] = [
   },
   {
     id: 'painted-cat-lady',
-    scenes: ['castle-night', 'castle-morning'],
+    backgrounds: ['castle-night', 'castle-morning'],
     name: 'Madame Irina',
     voice: 'oldWoman',
     intro: 'She reads the future in cats. The cats don’t agree.',

@@ -6,27 +6,27 @@ export const greyPoint: Story = {
     edda: { name: 'Edda, the keeper', face: 'face-edda.webp', voice: 'oldWoman' },
     tom: { name: 'Tom, on the radio', face: 'face-tom.webp', voice: 'man' },
   },
-  talker: 'edda',
+  chatCharacter: 'edda',
   lore: [
     {
-      words: /halcyon|\bship\b|forty people/i,
+      pattern: /halcyon|\bship\b|forty people/i,
       says: 'There was a Halcyon before this one. Sailors shouldn’t use a name twice. The sea has a good memory.',
     },
     {
-      words: /\b(lamp|burner|lens|lighthouse|light)\b/i,
+      pattern: /\b(lamp|burner|lens|lighthouse|light)\b/i,
       says: 'Forty years, and not one night without it. I even lit it the evening my mother died. And now somebody has put it out.',
     },
     {
-      words: /\b(police|phone|coast ?guard|call (for )?help)\b/i,
+      pattern: /\b(police|phone|coast ?guard|call (for )?help)\b/i,
       says: 'The next boat comes on Thursday. Until then you’re the police, {player}.',
     },
     {
-      words: /\b(storm|wind|rain|cold|weather|sea|waves?)\b/i,
+      pattern: /\b(storm|wind|rain|cold|weather|sea|waves?)\b/i,
       says: 'That isn’t a storm yet. That’s only the sea clearing its throat.',
     },
-    { words: /\b(coat|yellow)\b/i, says: 'It’s yellow so they can find me. Nobody has had to yet.' },
+    { pattern: /\b(coat|yellow)\b/i, says: 'It’s yellow so they can find me. Nobody has had to yet.' },
     {
-      words: /\b(old|age|alone|lonely)\b/i,
+      pattern: /\b(old|age|alone|lonely)\b/i,
       says: 'Seventy-eight, and fifty of them alone up here. On the rock it counts double.',
     },
   ],
@@ -51,10 +51,15 @@ export const greyPoint: Story = {
         'Two things in the hall could be useful: a **storm lantern**, half full, and a heavy **iron key** without a label. It’s a steep climb, and you’ll need one hand free. What do you take, {player}?',
       ],
       replies: [
-        { text: 'Take the storm lantern', words: /lantern|lamp|light|both/i, to: 'stairs', learn: 'lantern' },
-        { text: 'Take the iron key', words: /key|iron/i, to: 'stairs', learn: 'key' },
+        {
+          text: 'Take the storm lantern',
+          pattern: /lantern|lamp|light|both/i,
+          nextScene: 'stairs',
+          learn: 'lantern',
+        },
+        { text: 'Take the iron key', pattern: /key|iron/i, nextScene: 'stairs', learn: 'key' },
       ],
-      asides: [
+      offTopicTexts: [
         'Edda watches you over her cup. “Brave. Or slow. On this rock it comes to the same thing.” The lantern and the key are still on their hooks.',
         'The door bangs again. It is ten past eleven.',
       ],
@@ -80,25 +85,25 @@ export const greyPoint: Story = {
       replies: [
         {
           text: 'Answer the ship',
-          words: /answer|radio|ship|speak|talk|tom|reply|call/i,
-          to: 'radio',
+          pattern: /answer|radio|ship|speak|talk|tom|reply|call/i,
+          nextScene: 'radio',
           learn: 'tom',
         },
         {
           text: 'Trust Edda and stay silent',
-          words: /edda|silent|silence|quiet|trust|wait|listen/i,
-          to: 'silence',
+          pattern: /edda|silent|silence|quiet|trust|wait|listen/i,
+          nextScene: 'silence',
           learn: 'edda',
         },
         {
           text: 'Ask Edda about the second set of footprints',
-          words: /foot|footprint|print|second|track|step/i,
-          to: 'footprints',
+          pattern: /foot|footprint|print|second|track|step/i,
+          nextScene: 'footprints',
           learn: 'brother',
-          knowing: 'lantern',
+          requires: 'lantern',
         },
       ],
-      asides: [
+      offTopicTexts: [
         'The wind swallows half of what you say. The radio crackles on, and a young voice counts the minutes.',
         'Far out, very small, you see a mast light. It is coming straight toward the rock.',
       ],
@@ -112,8 +117,8 @@ export const greyPoint: Story = {
         },
         'Edda has gone white. She turns and climbs down, faster than you would have thought, past the hall and farther down, to where the tower is rooted in the rock.',
       ],
-      replies: [{ text: 'Follow her down', words: /follow|down|after|cellar|go/i, to: 'cellar' }],
-      asides: ['Below you a second door slams shut.'],
+      replies: [{ text: 'Follow her down', pattern: /follow|down|after|cellar|go/i, nextScene: 'cellar' }],
+      offTopicTexts: ['Below you a second door slams shut.'],
     },
     silence: {
       beats: [
@@ -123,8 +128,8 @@ export const greyPoint: Story = {
           says: 'Thank you. Nobody has trusted me in a long time. Come. There’s a cellar that isn’t on any plan, and if my burner’s still on this rock, that’s where it is.',
         },
       ],
-      replies: [{ text: 'Go down with her', words: /go|down|with|cellar|follow/i, to: 'cellar' }],
-      asides: ['“Later,” says Edda. “Forty people, remember?”'],
+      replies: [{ text: 'Go down with her', pattern: /go|down|with|cellar|follow/i, nextScene: 'cellar' }],
+      offTopicTexts: ['“Later,” says Edda. “Forty people, remember?”'],
     },
     footprints: {
       beats: [
@@ -135,8 +140,10 @@ export const greyPoint: Story = {
         },
         'Somewhere below, deep in the rock, metal strikes metal. Once. Twice.',
       ],
-      replies: [{ text: 'Go down into the rock', words: /go|down|rock|cellar|follow|sound/i, to: 'cellar' }],
-      asides: ['The metal strikes again. It sounds like somebody at work.'],
+      replies: [
+        { text: 'Go down into the rock', pattern: /go|down|rock|cellar|follow|sound/i, nextScene: 'cellar' },
+      ],
+      offTopicTexts: ['The metal strikes again. It sounds like somebody at work.'],
     },
     cellar: {
       beats: [
@@ -167,25 +174,25 @@ export const greyPoint: Story = {
       replies: [
         {
           text: 'Open the chest with the key',
-          words: /chest|key|open|lock/i,
-          to: 'chest',
+          pattern: /chest|key|open|lock/i,
+          nextScene: 'chest',
           learn: 'flares',
-          knowing: 'key',
+          requires: 'key',
         },
         {
           text: 'Put the burner back together with Aron',
-          words: /burner|together|mend|repair|help|aron|fix/i,
-          to: 'burner',
+          pattern: /burner|together|mend|repair|help|aron|fix/i,
+          nextScene: 'burner',
           learn: 'burner',
         },
         {
           text: 'Leave him, and light a fire on the cliff',
-          words: /fire|cliff|leave|burn|beach|wood/i,
-          to: 'fire',
+          pattern: /fire|cliff|leave|burn|beach|wood/i,
+          nextScene: 'fire',
           learn: 'fire',
         },
       ],
-      asides: [
+      offTopicTexts: [
         'Aron listens with his head bent. “You’d better hate me quickly,” he says. “There isn’t much time for it.”',
         'The water on the stairs has risen by a step.',
       ],
@@ -200,8 +207,10 @@ export const greyPoint: Story = {
           says: 'A captain who sees red over Grey Point will turn away from it. If he sees it in time. Upstairs, all of us!',
         },
       ],
-      replies: [{ text: 'Run up to the gallery', words: /run|up|gallery|go|flare|climb/i, to: 'halcyon' }],
-      asides: ['“Up!” says Edda again, and she has the flares under her arm already.'],
+      replies: [
+        { text: 'Run up to the gallery', pattern: /run|up|gallery|go|flare|climb/i, nextScene: 'halcyon' },
+      ],
+      offTopicTexts: ['“Up!” says Edda again, and she has the flares under her arm already.'],
     },
     burner: {
       beats: [
@@ -212,8 +221,10 @@ export const greyPoint: Story = {
         },
         'There are a hundred and forty steps to the lamp room, and there are a little over twenty minutes left.',
       ],
-      replies: [{ text: 'Carry it up together', words: /carry|up|together|run|go|climb/i, to: 'halcyon' }],
-      asides: ['The burner is heavier than it looks. Edda has reached the first landing.'],
+      replies: [
+        { text: 'Carry it up together', pattern: /carry|up|together|run|go|climb/i, nextScene: 'halcyon' },
+      ],
+      offTopicTexts: ['The burner is heavier than it looks. Edda has reached the first landing.'],
     },
     fire: {
       beats: [
@@ -228,9 +239,13 @@ export const greyPoint: Story = {
         },
       ],
       replies: [
-        { text: 'Feed the fire and watch the sea', words: /feed|fire|watch|sea|wood|look/i, to: 'halcyon' },
+        {
+          text: 'Feed the fire and watch the sea',
+          pattern: /feed|fire|watch|sea|wood|look/i,
+          nextScene: 'halcyon',
+        },
       ],
-      asides: ['The fire bends down under the wind, and gets up again.'],
+      offTopicTexts: ['The fire bends down under the wind, and gets up again.'],
     },
     halcyon: {
       beats: [
@@ -270,44 +285,54 @@ export const greyPoint: Story = {
       replies: [
         {
           text: 'Let Aron light the lamp',
-          words: /aron|brother|lamp|match/i,
-          to: 'light',
-          knowing: 'burner',
+          pattern: /aron|brother|lamp|match/i,
+          nextScene: 'light',
+          requires: 'burner',
         },
         {
           text: 'Light it yourself',
-          words: /myself|yourself|i light|i do|light it/i,
-          to: 'ownLight',
-          knowing: 'burner',
+          pattern: /myself|yourself|i light|i do|light it/i,
+          nextScene: 'ownLight',
+          requires: 'burner',
         },
         {
           text: 'Fire all the flares at once',
-          words: /all|once|every|flares/i,
-          to: 'red',
-          knowing: 'flares',
+          pattern: /all|once|every|flares/i,
+          nextScene: 'red',
+          requires: 'flares',
         },
-        { text: 'Fire one flare a minute', words: /one|minute|slow|each/i, to: 'redLine', knowing: 'flares' },
+        {
+          text: 'Fire one flare a minute',
+          pattern: /one|minute|slow|each/i,
+          nextScene: 'redLine',
+          requires: 'flares',
+        },
         {
           text: 'Tell Tom to steer west',
-          words: /tom|radio|west|tell|steer|call/i,
-          to: 'voice',
-          knowing: 'tom',
+          pattern: /tom|radio|west|tell|steer|call/i,
+          nextScene: 'voice',
+          requires: 'tom',
         },
         {
           text: 'Split up: the radio and the gallery',
-          words: /split|both of us|each of us|divide/i,
-          to: 'manyHands',
-          knowing: 'company',
+          pattern: /split|both of us|each of us|divide/i,
+          nextScene: 'manyHands',
+          requires: 'company',
         },
-        { text: 'Put the fire out again', words: /out|extinguish|stop|kill/i, to: 'dark', knowing: 'fire' },
+        {
+          text: 'Put the fire out again',
+          pattern: /out|extinguish|stop|kill/i,
+          nextScene: 'dark',
+          requires: 'fire',
+        },
         {
           text: 'Build a second fire in line with the first',
-          words: /second|two|line|another|build/i,
-          to: 'twoFires',
-          knowing: 'fire',
+          pattern: /second|two|line|another|build/i,
+          nextScene: 'twoFires',
+          requires: 'fire',
         },
       ],
-      asides: ['The bow of the Halcyon rises out of a wave, high as a house. Now!', 'Now or never.'],
+      offTopicTexts: ['The bow of the Halcyon rises out of a wave, high as a house. Now!', 'Now or never.'],
     },
     light: {
       beats: [

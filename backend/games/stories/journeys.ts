@@ -1,12 +1,12 @@
-import type { Journey } from './journey'
+import type { Journey } from './createJourney'
 
-type Listed = Journey & { id: string; name: string; intro: string; isForAdults?: boolean }
+type ListedJourney = Journey & { id: string; name: string; intro: string; isForAdults?: boolean }
 
 /** Short stories with a goal, for one evening. */
-export const journeys: readonly Listed[] = [
+export const journeys: readonly ListedJourney[] = [
   {
     id: 'glass-castle',
-    scenes: ['cave-dusk', 'castle-night'],
+    backgrounds: ['cave-dusk', 'castle-night'],
     name: 'The Castle Without Doors',
     intro: 'Every hundred years it lets somebody in. Nobody has ever found out how it chooses.',
     opening:
@@ -14,7 +14,7 @@ export const journeys: readonly Listed[] = [
     companion: 'Ilva',
     voice: 'girl',
     plea: 'My grandmother drew me a map of it. She was never here. She only saw it in a dream. Will you come with me?',
-    things: [
+    items: [
       ['the silver bell', 'You ring the bell, and a wall answers. Where it answers, it is hollow.'],
       [
         'a piece of chalk',
@@ -27,14 +27,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'drowned-library',
-    scenes: ['cave-day', 'deep-night'],
+    backgrounds: ['cave-day', 'deep-night'],
     name: 'The Drowned Library',
     intro: 'Under the lake lies a library where books breathe. One of them is about you.',
     opening: 'Noon, and yet it is dark: there are two hundred feet of green water above you.',
     companion: 'Corin, the diver',
     voice: 'man',
     plea: 'Your name is in the catalog. I’ve seen it. Somebody checked it out, and it came back wet. Let’s read it before somebody else does.',
-    things: [
+    items: [
       [
         'a jar of fireflies',
         'The fireflies crowd around the shelf with the letter you need. They seem to have read everything.',
@@ -50,7 +50,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'night-express',
-    scenes: ['train-night', 'mountains-night'],
+    backgrounds: ['train-night', 'mountains-night'],
     name: 'Night Express 707',
     intro:
       'A train that isn’t on any schedule. Eight passengers, seven tickets, and one of you got on by mistake.',
@@ -58,7 +58,7 @@ export const journeys: readonly Listed[] = [
     companion: 'Madame Oriol',
     voice: 'oldWoman',
     plea: 'The conductor comes through in ten minutes, and he counts us. One of us has no ticket. I’m afraid it’s you, dear.',
-    things: [
+    items: [
       [
         'a conductor’s cap',
         'You put on the cap, and people hand you their tickets. One of them thanks you for the lovely trip in 1911.',
@@ -75,14 +75,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'red-sands',
-    scenes: ['desert-night', 'cave-sunset'],
+    backgrounds: ['desert-night', 'cave-sunset'],
     name: 'The Caravan of Red Sands',
     intro: 'The well wanders at night. Whoever wants to drink has to know where it would like to be.',
     opening: 'The third day without water. The camels have stopped looking at you.',
     companion: 'Sefu',
     voice: 'man',
     plea: 'My father used to talk to the well. He called it by its name. I only know the first half.',
-    things: [
+    items: [
       ['a blue scarf', 'The scarf blows east, though there is no wind at all. Wells like blue.'],
       ['an empty cup', 'You hold the cup to your ear. Somewhere in it, very far away, it’s raining.'],
     ],
@@ -93,14 +93,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'orbit-nine',
-    scenes: ['space-sunset', 'space-dusk'],
+    backgrounds: ['space-sunset', 'space-dusk'],
     name: 'Orbit Nine Is Calling',
     intro: 'The station has been empty for thirty years. Last night it ordered two cups of coffee.',
     opening: 'Docking at 03:12. Behind the hatch somebody has left a light on for you.',
     companion: 'Juno, the pilot',
     voice: 'woman',
     plea: 'The computer says the crew is on board. All nine. In good health. And I’ve been to their funerals.',
-    things: [
+    items: [
       [
         'the old logbook',
         'The logbook has an entry for today. It says you come in with the logbook in your hand.',
@@ -116,14 +116,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'whispering-wood',
-    scenes: ['forest-night', 'forest-dusk'],
+    backgrounds: ['forest-night', 'forest-dusk'],
     name: 'The Whispering Wood',
     intro: 'Its trees repeat what was said beneath them. One of them has heard a murder, or a proposal.',
     opening: 'Fog lies between the trunks, and in it there are voices, all of them polite.',
     companion: 'Hannes, the forester',
     voice: 'oldMan',
     plea: 'A tree back there has been saying my name since yesterday. In my wife’s voice. Please come along. I won’t go alone.',
-    things: [
+    items: [
       [
         'a tuning fork',
         'You strike the fork, and the wood is silent for a heartbeat. Only one tree goes on talking.',
@@ -139,7 +139,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'winter-palace',
-    scenes: ['mountains-night', 'northernLights-dusk'],
+    backgrounds: ['mountains-night', 'northernLights-dusk'],
     name: 'Seven Winters',
     intro:
       'In this valley it has been the same evening for seven years. Today somebody has lit a second candle.',
@@ -147,7 +147,7 @@ export const journeys: readonly Listed[] = [
     companion: 'Little Mika',
     voice: 'girl',
     plea: 'I’m eight. I’ve been eight for quite some time. If we put out the green light up there, I’ll have a birthday.',
-    things: [
+    items: [
       ['a sled with one runner', 'The sled only turns right. It turns out that right is exactly right.'],
       [
         'a pot of honey',
@@ -160,14 +160,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'rooftop-heist',
-    scenes: ['city-sunset', 'street-night'],
+    backgrounds: ['city-sunset', 'street-night'],
     name: 'The Moon Over Bank Street',
     intro: 'The plan is perfect. The safe is on the roof. And the moon is two hours early.',
     opening: 'Eleven stories up. Below you the city pretends to sleep.',
     companion: 'Fingers Malone',
     voice: 'man',
     plea: 'We’re not stealing anything! We’re bringing something back. It’s much harder, believe me. Nobody makes an alarm for that.',
-    things: [
+    items: [
       [
         'a bag of feathers',
         'Feathers float through the beams of the alarm without a sound. Now you can see each one of them.',
@@ -180,14 +180,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'last-ferry',
-    scenes: ['ship-night', 'ship-morning'],
+    backgrounds: ['ship-night', 'ship-morning'],
     name: 'The Last Ferry to Morrow',
     intro: 'It only sails when somebody on board has a reason not to arrive.',
     opening: 'The harbor lies behind you. There is no shore ahead, only a lighter kind of dark.',
     companion: 'Marta, the cook',
     voice: 'woman',
     plea: 'The captain has locked himself in, and the wheel is turning by itself. It’s turning politely, but still.',
-    things: [
+    items: [
       ['a fog horn', 'You blow the horn. Something in the fog apologizes, and makes way.'],
       [
         'the cook’s ladle',
@@ -201,14 +201,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'mountain-signal',
-    scenes: ['mountains-night', 'northernLights-night'],
+    backgrounds: ['mountains-night', 'northernLights-night'],
     name: 'Signal From Peak Zero',
     intro: 'Someone up there sends the same three words every night. They’re in your language.',
     opening: 'Thirteen thousand feet, last light. The first expedition’s tent is still standing.',
     companion: 'Doctor Amara Lind',
     voice: 'woman',
     plea: '“Don’t come up.” That’s the message. Nobody says that without wanting somebody to come up.',
-    things: [
+    items: [
       ['an ice axe with initials', 'The axe finds holds that somebody has cut for exactly this axe.'],
       ['the second radio', 'The second radio answers the first one before you’ve said anything.'],
     ],
@@ -219,14 +219,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'clockwork-city',
-    scenes: ['street-morning', 'city-sunset'],
+    backgrounds: ['street-morning', 'city-sunset'],
     name: 'The City That Ran Late',
     intro: 'At noon all the clocks stop for one minute. In that minute somebody moves the houses.',
     opening: 'Five to twelve. The bakery is on the wrong side of the street again.',
     companion: 'Pim, the lamplighter',
     voice: 'man',
     plea: 'I lost my front door on Tuesday. My dinner’s behind it. If we’re awake in the missing minute, we’ll catch them!',
-    things: [
+    items: [
       [
         'an hourglass',
         'The hourglass keeps running when the clocks stop. As long as you look at it, so do you.',
@@ -239,14 +239,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'tidal-crown',
-    scenes: ['cave-day', 'deep-dusk'],
+    backgrounds: ['cave-day', 'deep-dusk'],
     name: 'The Crown Below the Tide',
     intro: 'For one hour each year the sea gives back a kingdom. It keeps count of its visitors.',
     opening: 'The water goes out, and keeps on going. Bells come out of it, green and dripping.',
     companion: 'Princess Nerys, or so she says',
     voice: 'girl',
     plea: 'My family is down there. They’re terribly old-fashioned. If I don’t have a crown by the next tide, I’ll have to marry an octopus.',
-    things: [
+    items: [
       [
         'a handful of salt',
         'You throw the salt, and the guards count the grains. They have to. It’s in the constitution.',
@@ -259,14 +259,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'desert-radio',
-    scenes: ['road-night', 'desert-night'],
+    backgrounds: ['road-night', 'desert-night'],
     name: 'Radio Nowhere',
     intro: 'A station on an empty road plays the songs you’ll love next year.',
     opening: 'Mile 212. You’re low on gas, and the radio just greeted you by name.',
     companion: 'Dusty',
     voice: 'oldMan',
     plea: 'The DJ says somebody in this car won’t arrive. I just want to ask him which one of us he means.',
-    things: [
+    items: [
       [
         'a mixtape',
         'You put in the tape, and the road changes with each song. During the slow one there’s a bridge where there wasn’t one before.',
@@ -283,7 +283,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'greenhouse-9',
-    scenes: ['plants-sunset', 'plants-night'],
+    backgrounds: ['plants-sunset', 'plants-night'],
     name: 'Greenhouse 9',
     intro:
       'The plants have learned to lie. Only the cactus still tells the truth, and it isn’t kind about it.',
@@ -292,7 +292,7 @@ export const journeys: readonly Listed[] = [
     companion: 'Professor Okoro',
     voice: 'oldMan',
     plea: 'My orchid claims I’ve been dead since last week. I feel fine. Could you ask the cactus? We’re not on speaking terms.',
-    things: [
+    items: [
       ['a watering can', 'One drop for each answer. The ferns would sell their mothers for two.'],
       [
         'a pair of pruning shears',
@@ -306,14 +306,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'cave-choir',
-    scenes: ['cave-night', 'cave-dusk'],
+    backgrounds: ['cave-night', 'cave-dusk'],
     name: 'The Choir Under the Hill',
     intro: 'Every Sunday the village sings with one voice too many.',
     opening: 'The entrance is behind the altar. It is warm down there, and it smells of candles.',
     companion: 'Sister Agnes',
     voice: 'oldWoman',
     plea: 'It’s a lovely alto. We’d like to thank it, and to ask it to leave out the third verse. The third verse makes people vanish.',
-    things: [
+    items: [
       ['a hymn book', 'You open the book, and the page you need is the one nobody has ever sung.'],
       ['a box of matches', 'Each match burns with a note of its own. Together they’re nearly a chord.'],
     ],
@@ -324,7 +324,7 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'paper-moon',
-    scenes: ['street-night', 'city-night'],
+    backgrounds: ['street-night', 'city-night'],
     name: 'Murder at the Paper Moon',
     intro: 'The victim is playing the piano again, and would like to know who did it.',
     isForAdults: true,
@@ -332,7 +332,7 @@ export const journeys: readonly Listed[] = [
     companion: 'Inspector Vale',
     voice: 'man',
     plea: 'Four suspects, one of them the deceased. He’s helpful, but he keeps asking for whiskey. You take the dancer, I’ll take the door.',
-    things: [
+    items: [
       ['the broken pearl', 'The pearl rolls off by itself, across the parquet, and stops at a shoe.'],
       ['a glass of champagne', 'You raise the glass, and everybody raises theirs. Only one hand is shaking.'],
     ],
@@ -343,14 +343,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'storm-circus',
-    scenes: ['road-night', 'desert-sunset'],
+    backgrounds: ['road-night', 'desert-sunset'],
     name: 'The Circus That Came With the Storm',
     intro: 'Tickets cost one fear. You get it back at the exit, unless somebody else takes it.',
     opening: 'The tent stands where there was a lake this morning. Inside, it’s bigger than the storm.',
     companion: 'Bruno, the strongman',
     voice: 'man',
     plea: 'I swapped my fear for somebody else’s by mistake. Now I’m afraid of buttons. My costume has forty buttons!',
-    things: [
+    items: [
       ['a red nose', 'You put on the nose, and the lions are embarrassed, and let you pass.'],
       [
         'the tightrope walker’s umbrella',
@@ -364,14 +364,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'aurora-line',
-    scenes: ['northernLights-night', 'mountains-night'],
+    backgrounds: ['northernLights-night', 'mountains-night'],
     name: 'The Aurora Line',
     intro: 'A phone booth in the snow. The dead call at nine, and they want to be called back.',
     opening: 'Thirty below. The phone booth is lit, and the receiver is off the hook, still swinging.',
     companion: 'Aila',
     voice: 'girl',
     plea: 'Grandfather is on the line every night, and he only talks about the weather. Today he asked for you.',
-    things: [
+    items: [
       ['a warm coin', 'The coin falls, and the snow stops falling. You have three minutes.'],
       ['a reindeer bell', 'You ring the bell, and out there, in the white, a hundred others answer.'],
     ],
@@ -381,14 +381,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'borrowed-castle',
-    scenes: ['cave-sunset', 'castle-sunset'],
+    backgrounds: ['cave-sunset', 'castle-sunset'],
     name: 'The Dragon’s Accountant',
     intro: 'One gold coin is missing. The dragon is very calm about it. That’s the problem.',
     opening: 'Gold up to the windows. On top of it, in reading glasses, lies the dragon.',
     companion: 'Wilf, the accountant',
     voice: 'man',
     plea: 'Four million and three coins. Yesterday it was four million and four. If it isn’t there by supper, I’m supper.',
-    things: [
+    items: [
       ['a magnifying glass', 'Under the glass one footprint shines. It has three toes, and it’s limping.'],
       [
         'a cheese sandwich',
@@ -402,14 +402,14 @@ export const journeys: readonly Listed[] = [
   },
   {
     id: 'midnight-market',
-    scenes: ['street-night', 'city-sunset'],
+    backgrounds: ['street-night', 'city-sunset'],
     name: 'The Midnight Market',
     intro: 'Here you pay in Tuesdays. A used memory is cheap, but look at it before you take it home.',
     opening: 'Between the twelfth stroke and the next day there is a market. It smells of oranges and rain.',
     companion: 'Yusra, at stall 13',
     voice: 'woman',
     plea: 'Somebody sold me a laugh that belongs to you. I’d give it back, but it has escaped. It can’t be far. Listen!',
-    things: [
+    items: [
       [
         'a bag of lost buttons',
         'For one button, anybody here will tell you what they’ve seen. For two, they’ll tell you the truth.',

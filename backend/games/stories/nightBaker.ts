@@ -3,26 +3,26 @@ import type { Story } from '../Story'
 /** An evening with somebody who has a reason to be kind. How honest the players are decides what is left of it. */
 export const nightBaker: Story = {
   cast: { noor: { name: 'Noor', face: 'night-baker.webp', voice: 'woman' } },
-  talker: 'noor',
+  chatCharacter: 'noor',
   lore: [
     {
-      words: /\b(cat|kitty)\b/i,
+      pattern: /\b(cat|kitty)\b/i,
       says: 'She’s called Semolina. She came with the shop, or the shop came with her. We’ve never cleared that up.',
     },
     {
-      words: /\b(recipe|flour|salt|cardamom|sourdough)\b/i,
+      pattern: /\b(recipe|flour|salt|cardamom|sourdough)\b/i,
       says: 'Flour, water, salt, and whatever you’d rather not think about. It has to rest all night. So do most things.',
     },
     {
-      words: /\b(sleep|tired|awake|night)\b/i,
+      pattern: /\b(sleep|tired|awake|night)\b/i,
       says: 'I sleep when everybody else is awake. That way nobody misses me, and I’ve got the oven to myself.',
     },
     {
-      words: /\b(rain|wet|cold|coffee|tea|hungry)\b/i,
+      pattern: /\b(rain|wet|cold|coffee|tea|hungry)\b/i,
       says: 'There’s tea on the stove. It’s too strong, and it’s the only thing here that won’t remind you of anything.',
     },
     {
-      words: /\b(price|pay|money|cost)\b/i,
+      pattern: /\b(price|pay|money|cost)\b/i,
       says: 'People pay what the memory was worth. One man left me his watch. Another one asked for change.',
     },
   ],
@@ -50,21 +50,26 @@ export const nightBaker: Story = {
         },
       ],
       replies: [
-        { text: 'Taste a slice', words: /taste|eat|slice|try|bread|yes|bite/i, to: 'slice', learn: 'tasted' },
+        {
+          text: 'Taste a slice',
+          pattern: /taste|eat|slice|try|bread|yes|bite/i,
+          nextScene: 'slice',
+          learn: 'tasted',
+        },
         {
           text: 'Roll up my sleeves and knead',
-          words: /knead|help|work|sleeve|dough/i,
-          to: 'knead',
+          pattern: /knead|help|work|sleeve|dough/i,
+          nextScene: 'knead',
           learn: 'worked',
         },
         {
           text: 'Ask who the seventh loaf is for',
-          words: /seven|who|name|loaf/i,
-          to: 'seventh',
+          pattern: /seven|who|name|loaf/i,
+          nextScene: 'seventh',
           learn: 'asked',
         },
       ],
-      asides: [
+      offTopicTexts: [
         'Noor tilts her head and listens as if you were telling her a recipe. “Hm,” she says. “That needs a pinch of salt.” The rain grows louder. The loaves are waiting.',
         'The cat moves over an inch, which is an honor.',
       ],
@@ -78,13 +83,15 @@ export const nightBaker: Story = {
       replies: [
         {
           text: 'Ask what she is afraid to remember',
-          words: /afraid|fear|remember|why|what/i,
-          to: 'tram',
+          pattern: /afraid|fear|remember|why|what/i,
+          nextScene: 'tram',
           learn: 'honest',
         },
-        { text: 'Say nothing, and eat up', words: /nothing|silent|quiet|eat|thank/i, to: 'tram' },
+        { text: 'Say nothing, and eat up', pattern: /nothing|silent|quiet|eat|thank/i, nextScene: 'tram' },
       ],
-      asides: ['“You’re dropping crumbs,” says Noor softly. The clock over the oven shows half past three.'],
+      offTopicTexts: [
+        '“You’re dropping crumbs,” says Noor softly. The clock over the oven shows half past three.',
+      ],
     },
     knead: {
       beats: [
@@ -97,10 +104,19 @@ export const nightBaker: Story = {
         '*Used to.* She says it lightly, the way you step over a loose stair.',
       ],
       replies: [
-        { text: 'Ask about her sister', words: /sister|ask|who|where|about/i, to: 'tram', learn: 'honest' },
-        { text: 'Go on kneading beside her', words: /knead|go on|continue|beside|work|silent/i, to: 'tram' },
+        {
+          text: 'Ask about her sister',
+          pattern: /sister|ask|who|where|about/i,
+          nextScene: 'tram',
+          learn: 'honest',
+        },
+        {
+          text: 'Go on kneading beside her',
+          pattern: /knead|go on|continue|beside|work|silent/i,
+          nextScene: 'tram',
+        },
       ],
-      asides: ['“Fold it,” says Noor. “Talk later, fold now.”'],
+      offTopicTexts: ['“Fold it,” says Noor. “Talk later, fold now.”'],
     },
     seventh: {
       beats: [
@@ -114,18 +130,18 @@ export const nightBaker: Story = {
       replies: [
         {
           text: 'Ask what happened between them',
-          words: /what|happen|between|why|ask/i,
-          to: 'tram',
+          pattern: /what|happen|between|why|ask/i,
+          nextScene: 'tram',
           learn: 'honest',
         },
         {
           text: 'Promise to wait for the tram with her',
-          words: /wait|promise|tram|stay|with/i,
-          to: 'tram',
+          pattern: /wait|promise|tram|stay|with/i,
+          nextScene: 'tram',
           learn: 'worked',
         },
       ],
-      asides: ['“The tram comes at four,” says Noor. “Every night. With nobody in it.”'],
+      offTopicTexts: ['“The tram comes at four,” says Noor. “Every night. With nobody in it.”'],
     },
     tram: {
       beats: [
@@ -159,19 +175,23 @@ export const nightBaker: Story = {
       replies: [
         {
           text: 'Break the loaf and give her a piece',
-          words: /break|piece|give|eat|half/i,
-          to: 'words',
+          pattern: /break|piece|give|eat|half/i,
+          nextScene: 'words',
           learn: 'remembers',
         },
-        { text: 'Take her hand and run to the tram', words: /run|hand|tram|go|stop/i, to: 'platform' },
+        {
+          text: 'Take her hand and run to the tram',
+          pattern: /run|hand|tram|go|stop/i,
+          nextScene: 'platform',
+        },
         {
           text: 'Write Samira’s name in the flour',
-          words: /write|name|flour|samira/i,
-          to: 'name',
+          pattern: /write|name|flour|samira/i,
+          nextScene: 'name',
           learn: 'named',
         },
       ],
-      asides: [
+      offTopicTexts: [
         'The bell rings again. It is near enough now to make the cups tremble.',
         'The yellow light falls into the shop.',
       ],
@@ -185,16 +205,20 @@ export const nightBaker: Story = {
           says: 'I said: “Then go. I won’t wait for you.” … That’s all. All these years I thought it was something terrible. And it was only a lie!',
         },
       ],
-      replies: [{ text: 'Then tell her so. Go!', words: /tell|go|run|tram|now|call/i, to: 'platform' }],
-      asides: ['Outside, the brakes of the tram begin to sing.'],
+      replies: [
+        { text: 'Then tell her so. Go!', pattern: /tell|go|run|tram|now|call/i, nextScene: 'platform' },
+      ],
+      offTopicTexts: ['Outside, the brakes of the tram begin to sing.'],
     },
     name: {
       beats: [
         'Your finger shakes a little. S, A, M. At the I she takes your hand and finishes it herself. This time she doesn’t wipe it away.',
         { by: 'noor', says: 'There. It looks so small. I’ve been afraid of six letters.' },
       ],
-      replies: [{ text: 'Carry it out to the tram', words: /carry|out|tram|go|bring|run/i, to: 'platform' }],
-      asides: ['The cat is already at the door.'],
+      replies: [
+        { text: 'Carry it out to the tram', pattern: /carry|out|tram|go|bring|run/i, nextScene: 'platform' },
+      ],
+      offTopicTexts: ['The cat is already at the door.'],
     },
     platform: {
       beats: [
@@ -211,17 +235,17 @@ export const nightBaker: Story = {
         'Twenty seconds, {player}. Somebody has to say something.',
       ],
       replies: [
-        { text: '“She waited. Every night.”', words: /wait|every night|she/i, to: 'together' },
+        { text: '“She waited. Every night.”', pattern: /wait|every night|she/i, nextScene: 'together' },
         {
           text: 'Let Noor speak for herself',
-          words: /noor|herself|speak|let|step back/i,
-          to: 'ownWords',
-          knowing: 'remembers',
+          pattern: /noor|herself|speak|let|step back/i,
+          nextScene: 'ownWords',
+          requires: 'remembers',
         },
-        { text: 'Hand the loaf through the door', words: /loaf|hand|bread|door|give/i, to: 'bread' },
-        { text: 'Ring the bell so she has to look', words: /ring|bell|look|shout/i, to: 'bell' },
+        { text: 'Hand the loaf through the door', pattern: /loaf|hand|bread|door|give/i, nextScene: 'bread' },
+        { text: 'Ring the bell so she has to look', pattern: /ring|bell|look|shout/i, nextScene: 'bell' },
       ],
-      asides: ['Ten seconds. The driver’s hand lies on the lever.', 'The doors begin to close.'],
+      offTopicTexts: ['Ten seconds. The driver’s hand lies on the lever.', 'The doors begin to close.'],
     },
     together: {
       beats: [

@@ -20,10 +20,10 @@ export const CodeField = observer(function CodeField({ countdown, canSend, onSen
     <button
       type="button"
       className={styles.send}
-      aria-disabled={!canSend || countdown.isCounting}
+      aria-disabled={!canSend || countdown.isRunning}
       onClick={onSend}
     >
-      {countdown.label}
+      {countdown.buttonLabel}
     </button>
   )
   return (

@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './CustomPasswordField.module.css'
 import { TextField } from './TextField'
 
 interface Props {
   value: string
   onChanged: (text: string) => void
-  isHidden: boolean
-  onToggle: () => void
+  isMasked: boolean
+  onToggleVisibility: () => void
   hintText: string
   /** Tells a password manager whether to offer a known password or a fresh one. */
   autoComplete: 'current-password' | 'new-password'
@@ -17,8 +17,8 @@ interface Props {
 }
 
 export const CustomPasswordField = observer(function CustomPasswordField({
-  isHidden,
-  onToggle,
+  isMasked,
+  onToggleVisibility,
   hintText,
   isWeak = false,
   ...field
@@ -28,12 +28,12 @@ export const CustomPasswordField = observer(function CustomPasswordField({
       type="button"
       className={styles.eye}
       aria-label={S.current.view}
-      aria-pressed={!isHidden}
+      aria-pressed={!isMasked}
       // The field keeps the keyboard.
       onPointerDown={(event) => event.preventDefault()}
-      onClick={onToggle}
+      onClick={onToggleVisibility}
     >
-      <PictureIcon name={isHidden ? 'icon_eye_close' : 'icon_eye_open'} size={22} />
+      <SvgIcon name={isMasked ? 'icon_eye_close' : 'icon_eye_open'} size={22} />
     </button>
   )
   return (
@@ -43,7 +43,7 @@ export const CustomPasswordField = observer(function CustomPasswordField({
       placeholder={hintText}
       error={isWeak && S.current.passwordMustBeAtLeastCharactersLong}
       name="password"
-      type={isHidden ? 'password' : 'text'}
+      type={isMasked ? 'password' : 'text'}
       trailing={eye}
       {...field}
     />

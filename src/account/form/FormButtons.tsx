@@ -7,27 +7,27 @@ interface Props {
   onBack: () => void
   submitText: string
   /** Dimmed otherwise, but still there to be tapped. */
-  isReady: boolean
-  isBusy?: boolean
+  canSubmit: boolean
+  isSubmitting?: boolean
   /** The way on takes two thirds of the row. */
-  isWide?: boolean
+  isSubmitWide?: boolean
 }
 
 /** The way back and the way on, below a form's fields. */
 export const FormButtons = observer(function FormButtons({
   onBack,
   submitText,
-  isReady,
-  isBusy,
-  isWide,
+  canSubmit,
+  isSubmitting,
+  isSubmitWide,
 }: Props) {
   return (
-    <div className={`${styles.buttons} ${isWide ? styles.wide : ''}`}>
+    <div className={`${styles.buttons} ${isSubmitWide ? styles.wide : ''}`}>
       <button type="button" className={styles.back} onClick={onBack}>
         {S.current.back}
       </button>
-      <button type="submit" className={styles.submit} aria-disabled={!isReady}>
-        {isBusy ? <Spinner size={20} /> : submitText}
+      <button type="submit" className={styles.submit} aria-disabled={!canSubmit}>
+        {isSubmitting ? <Spinner size={20} /> : submitText}
       </button>
     </div>
   )

@@ -1,10 +1,10 @@
 import { type InputHTMLAttributes, type ReactNode, useId } from 'react'
-import type { PictureName } from '../../ui/pictures/PictureName'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { SvgName } from '../../ui/pictures/SvgName'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './TextField.module.css'
 
 interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange'> {
-  icon: PictureName
+  icon: SvgName
   /** What the field is for, to those who don't see the icon. */
   label: string
   value: string
@@ -21,7 +21,7 @@ export function TextField({ icon, label, value, onChanged, error, trailing, ...a
   return (
     <div>
       <label className={`${styles.box} ${error ? styles.wrong : ''}`}>
-        <PictureIcon name={icon} size={22} className={styles.icon} />
+        <SvgIcon name={icon} size={22} className={styles.icon} />
         <input
           aria-label={label}
           aria-invalid={Boolean(error)}

@@ -12,15 +12,15 @@ export const ForgetEmailInput = observer(function ForgetEmailInput({ logic }: { 
     <AccountForm onSubmit={() => logic.sendCode()}>
       <EmailField
         value={logic.email}
-        onChanged={(email) => logic.type({ email })}
+        onChanged={(email) => logic.updateFields({ email })}
         hasError={logic.email !== '' && !logic.isValidEmail}
         enterKeyHint="send"
       />
       <FormButtons
         onBack={() => navigator.pop()}
         submitText={S.current.resetPassword}
-        isReady={logic.isValidEmail}
-        isWide
+        canSubmit={logic.isValidEmail}
+        isSubmitWide
       />
     </AccountForm>
   )

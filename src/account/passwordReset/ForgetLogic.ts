@@ -1,14 +1,14 @@
 import { makeAutoObservable } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isDone } from '../../core/api/isDone'
+import { isSuccessful } from '../../core/api/isSuccessful'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { failureText } from '../../l10n/failureText'
+import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
 import { updatePassword } from '../../model/person/signInCalls'
 import { isValidEmail } from '../credentials/isValidEmail'
 import { isWeakPassword } from '../credentials/isWeakPassword'
 import { ResendCountdown } from '../credentials/ResendCountdown'
-import { requestCode } from '../credentials/requestCode'
+import { requestVerificationCode } from '../credentials/requestVerificationCode'
 
 /** Sets a new password: first the address, then the code mailed to it with the password, typed twice. */
 export class ForgetLogic {
@@ -49,26 +49,26 @@ export class ForgetLogic {
     return isFilled && !this.isWeakPassword && !this.isConfirmWeakPassword
   }
 
-  type(text: Partial<Pick<ForgetLogic, 'email' | 'code' | 'password' | 'confirmation'>>): void {
+  updateFields(text: Partial<Pick<ForgetLogic, 'email' | 'code' | 'password' | 'confirmation'>>): void {
     Object.assign(this, text)
   }
 
-  togglePassword(): void {
+  togglePasswordVisibility(): void {
     this.isPasswordHidden = !this.isPasswordHidden
   }
 
-  toggleConfirmation(): void {
+  toggleConfirmationVisibility(): void {
     this.isConfirmationHidden = !this.isConfirmationHidden
   }
 
   async sendCode(): Promise<void> {
-    if (!this.isValidEmail || this.countdown.isCounting) return
-    if (await requestCode(this.email, 'reset')) this.showCodeStage()
+    if (!this.isValidEmail || this.countdown.isRunning) return
+    if (await requestVerificationCode(this.email, 'reset')) this.showCodeStage()
   }
 
   backToEmail(): void {
     this.stage = 'email'
-    this.type({ code: '', password: '', confirmation: '' })
+    this.updateFields({ code: '', password: '', confirmation: '' })
     this.isPasswordHidden = true
     this.isConfirmationHidden = true
     this.countdown.stop()
@@ -88,8 +88,8 @@ export class ForgetLogic {
       verification_code: this.code,
     })
     this.setUpdating(false)
-    if (!isDone(reply)) showFailToast(failureText(reply))
-    return isDone(reply)
+    if (!isSuccessful(reply)) showFailToast(errorMessageFor(reply))
+    return isSuccessful(reply)
   }
 
   private setUpdating(isUpdating: boolean): void {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { keepProps } from '../../core/navigator/keptProps'
 import { navigator } from '../../core/navigator/Navigator'
+import { persistProps } from '../../core/navigator/persistProps'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { AccountScreen } from '../form/AccountScreen'
 import { forgetPage } from '../pages'
@@ -14,7 +14,7 @@ export const ForgetPage = observer(function ForgetPage({ email = '' }: { email?:
   useEffect(() => () => logic.countdown.stop(), [logic])
   const page = useOwnRoute()
   const codeSentTo = logic.stage === 'code' && logic.email
-  useEffect(() => (codeSentTo ? keepProps(forgetPage, { email: codeSentTo }) : undefined), [codeSentTo])
+  useEffect(() => (codeSentTo ? persistProps(forgetPage, { email: codeSentTo }) : undefined), [codeSentTo])
 
   return (
     <AccountScreen>

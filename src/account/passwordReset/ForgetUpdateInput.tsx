@@ -22,25 +22,25 @@ export const ForgetUpdateInput = observer(function ForgetUpdateInput({ logic, on
       <input hidden readOnly autoComplete="username" value={logic.email} />
       <CodeField
         value={logic.code}
-        onChanged={(code) => logic.type({ code })}
+        onChanged={(code) => logic.updateFields({ code })}
         countdown={logic.countdown}
         canSend={logic.isValidEmail}
         onSend={() => logic.sendCode()}
       />
       <CustomPasswordField
         value={logic.password}
-        onChanged={(password) => logic.type({ password })}
-        isHidden={logic.isPasswordHidden}
-        onToggle={() => logic.togglePassword()}
+        onChanged={(password) => logic.updateFields({ password })}
+        isMasked={logic.isPasswordHidden}
+        onToggleVisibility={() => logic.togglePasswordVisibility()}
         hintText={S.current.enterPassword}
         isWeak={logic.isWeakPassword}
         autoComplete="new-password"
       />
       <CustomPasswordField
         value={logic.confirmation}
-        onChanged={(confirmation) => logic.type({ confirmation })}
-        isHidden={logic.isConfirmationHidden}
-        onToggle={() => logic.toggleConfirmation()}
+        onChanged={(confirmation) => logic.updateFields({ confirmation })}
+        isMasked={logic.isConfirmationHidden}
+        onToggleVisibility={() => logic.toggleConfirmationVisibility()}
         hintText={S.current.enterConfirmPassword}
         isWeak={logic.isConfirmWeakPassword}
         autoComplete="new-password"
@@ -49,9 +49,9 @@ export const ForgetUpdateInput = observer(function ForgetUpdateInput({ logic, on
       <FormButtons
         onBack={() => logic.backToEmail()}
         submitText={S.current.updatePassword}
-        isReady={logic.canResetPassword}
-        isBusy={logic.isUpdating}
-        isWide
+        canSubmit={logic.canResetPassword}
+        isSubmitting={logic.isUpdating}
+        isSubmitWide
       />
     </AccountForm>
   )

@@ -7,9 +7,9 @@ export function AuthLoginPage() {
     <PlainForm
       title="登录"
       fields={[emailField, passwordField]}
-      onValid={() => console.debug('The form for a sign-in is complete.')}
-      otherText="没有账号？去注册"
-      onOther={() => authRegisterPage.openInstead()}
+      onValidSubmit={() => console.debug('The form for a sign-in is complete.')}
+      secondaryButtonText="没有账号？去注册"
+      onSecondaryClick={() => authRegisterPage.openReplacingTop()}
     />
   )
 }

@@ -7,9 +7,9 @@ export function AuthRegisterPage() {
     <PlainForm
       title="注册"
       fields={[usernameField, emailField, passwordField]}
-      onValid={() => console.debug('The form for a registration is complete.')}
-      otherText="已有账号？去登录"
-      onOther={() => authLoginPage.openInstead()}
+      onValidSubmit={() => console.debug('The form for a registration is complete.')}
+      secondaryButtonText="已有账号？去登录"
+      onSecondaryClick={() => authLoginPage.openReplacingTop()}
     />
   )
 }

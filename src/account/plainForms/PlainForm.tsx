@@ -5,46 +5,46 @@ import styles from './PlainForm.module.css'
 export interface PlainField {
   name: string
   label: string
-  isHidden?: boolean
+  isPassword?: boolean
   /** What is wrong with the text, if anything is. */
-  check: (text: string) => string | undefined
+  validate: (text: string) => string | undefined
 }
 
 interface Props {
   title: string
   fields: readonly PlainField[]
-  onValid: (texts: Record<string, string>) => void
-  otherText: string
-  onOther: () => void
+  onValidSubmit: (texts: Record<string, string>) => void
+  secondaryButtonText: string
+  onSecondaryClick: () => void
 }
 
 /** A form without a back end; it is checked when its button is pressed, and not before. */
-export function PlainForm({ title, fields, onValid, otherText, onOther }: Props) {
+export function PlainForm({ title, fields, onValidSubmit, secondaryButtonText, onSecondaryClick }: Props) {
   const [errors, setErrors] = useState<Record<string, string | undefined>>({})
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
     const texts = Object.fromEntries(new FormData(event.currentTarget)) as Record<string, string>
-    const found = Object.fromEntries(fields.map(({ name, check }) => [name, check(texts[name]!)]))
+    const found = Object.fromEntries(fields.map(({ name, validate }) => [name, validate(texts[name]!)]))
     setErrors(found)
-    if (Object.values(found).every((error) => !error)) onValid(texts)
+    if (Object.values(found).every((error) => !error)) onValidSubmit(texts)
   }
   return (
     <div className={styles.page}>
       <ComAppBar title={title} />
       <form className={styles.form} noValidate onSubmit={submit}>
-        {fields.map(({ name, label, isHidden }) => (
+        {fields.map(({ name, label, isPassword }) => (
           <label key={name}>
             {label}
-            <input name={name} type={isHidden ? 'password' : 'text'} aria-invalid={Boolean(errors[name])} />
+            <input name={name} type={isPassword ? 'password' : 'text'} aria-invalid={Boolean(errors[name])} />
             <span role="alert">{errors[name]}</span>
           </label>
         ))}
         <button type="submit" className={styles.submit}>
           {title}
         </button>
-        <button type="button" className={styles.other} onClick={onOther}>
-          {otherText}
+        <button type="button" className={styles.other} onClick={onSecondaryClick}>
+          {secondaryButtonText}
         </button>
       </form>
     </div>

@@ -3,18 +3,18 @@ import type { PlainField } from './PlainForm'
 export const emailField: PlainField = {
   name: 'email',
   label: '邮箱',
-  check: (text) => (text === '' ? '请输入邮箱' : text.includes('@') ? undefined : '请输入有效的邮箱地址'),
+  validate: (text) => (text === '' ? '请输入邮箱' : text.includes('@') ? undefined : '请输入有效的邮箱地址'),
 }
 
 export const passwordField: PlainField = {
   name: 'password',
   label: '密码',
-  isHidden: true,
-  check: (text) => (text === '' ? '请输入密码' : text.length < 6 ? '密码至少6位' : undefined),
+  isPassword: true,
+  validate: (text) => (text === '' ? '请输入密码' : text.length < 6 ? '密码至少6位' : undefined),
 }
 
 export const usernameField: PlainField = {
   name: 'username',
   label: '用户名',
-  check: (text) => (text === '' ? '请输入用户名' : undefined),
+  validate: (text) => (text === '' ? '请输入用户名' : undefined),
 }

@@ -14,7 +14,7 @@ test.each([
   vi.useFakeTimers({ now: today })
   vi.stubGlobal('CSS', { supports: () => isOnIPhone })
   const picked: string[] = []
-  const { container } = render(<BirthDatePicker label="" date={date} onPicked={(day) => picked.push(day)} />)
+  const { container } = render(<BirthDatePicker label="" date={date} onSelect={(day) => picked.push(day)} />)
   fireEvent.change(container.querySelector('input')!, { target: { value } })
   vi.runAllTimers()
   expect(picked).toEqual(expected)

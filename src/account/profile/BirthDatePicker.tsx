@@ -1,24 +1,24 @@
 import { useRef } from 'react'
-import { isOnIPhone } from '../../platform/device/isOnIPhone'
+import { isIOS } from '../../platform/device/isIOS'
 import styles from './MineInfoPage.module.css'
 
 interface Props {
   label: string
   /** "yyyy-MM-dd", as is what was picked. */
   date: string
-  onPicked: (date: string) => void
+  onSelect: (date: string) => void
 }
 
 /** While somebody leafs through the calendar of a computer, it tells of each day on the way. */
-const pause = 400
+const changeDebounceMs = 400
 
-const dayOf = (date: Date) =>
+const toIsoDate = (date: Date) =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()]
     .map((part) => String(part).padStart(2, '0'))
     .join('-')
 
 /** The phone's own calendar, over the row that shows the date. */
-export function BirthDatePicker({ label, date, onPicked }: Props) {
+export function BirthDatePicker({ label, date, onSelect }: Props) {
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
   // An empty one opens on today, and names no day before.
   const initial = /^\d{4}-\d\d-\d\d$/.test(date) ? date : ''
@@ -28,7 +28,7 @@ export function BirthDatePicker({ label, date, onPicked }: Props) {
       className={styles.date}
       aria-label={label}
       min="1925-01-01"
-      max={dayOf(new Date())}
+      max={toIsoDate(new Date())}
       defaultValue={initial}
       onClick={({ currentTarget }) => {
         // It may still hold a day that the back end has refused.
@@ -38,8 +38,9 @@ export function BirthDatePicker({ label, date, onPicked }: Props) {
       onChange={({ currentTarget: { value, max, validity } }) => {
         clearTimeout(waiting.current)
         // An iPhone that opens an empty one fills in today by itself.
-        if (!initial && value === max && isOnIPhone()) return
-        if (value && value !== date && validity.valid) waiting.current = setTimeout(onPicked, pause, value)
+        if (!initial && value === max && isIOS()) return
+        if (value && value !== date && validity.valid)
+          waiting.current = setTimeout(onSelect, changeDebounceMs, value)
       }}
     />
   )

@@ -6,26 +6,26 @@ import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { ownCardLink } from '../../model/link/ownCardLink'
-import { shareOr } from '../../platform/share/shareOr'
+import { ownProfileLink } from '../../model/link/ownProfileLink'
+import { shareOrFallback } from '../../platform/share/shareOrFallback'
 import { qrCodeScanPage } from '../../routes/pages'
 import { copyLink } from '../../ui/feedback/copyLink'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { QrCode } from '../../ui/widgets/images/QrCode'
-import { RoundAction } from '../../ui/widgets/RoundAction'
+import { RoundIconButton } from '../../ui/widgets/RoundIconButton'
 import styles from './MineQrcodePage.module.css'
 
 /** The user's own card, with a code that makes whoever scans it a contact. */
 export const MineQrcodePage = observer(function MineQrcodePage() {
   const [{ username, avatarUrl = '' }] = useState(() => locator.find(StorageService).getUserInfoData())
-  const [link] = useState(ownCardLink)
+  const [link] = useState(ownProfileLink)
   useEffect(() => eventBus.fire(new HideQRGuideEvent()), [])
 
-  const nobody = <img src={picture('icon_unregistered_user')} alt="" />
+  const nobody = <img src={svgUrl('icon_unregistered_user')} alt="" />
   return (
-    <div className={styles.page} style={{ backgroundImage: `url("${picture('mine_bg')}")` }}>
+    <div className={styles.page} style={{ backgroundImage: `url("${svgUrl('mine_bg')}")` }}>
       <ComAppBar />
       <div className={styles.card}>
         <div className={styles.avatar}>
@@ -34,14 +34,14 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
         <h1>{username}</h1>
         <div className={styles.code} role="img" aria-label={S.current.myQrCode}>
           <QrCode text={link} errorCorrection="high" version={8} isDotted />
-          <img src={picture('ic_group_zovri_avatar_rounded')} alt="" />
+          <img src={svgUrl('ic_group_zovri_avatar_rounded')} alt="" />
         </div>
         <p>{S.current.connectAndHaveFunWithFriendsOnZorvi}</p>
       </div>
       <footer className={styles.actions}>
-        <RoundAction icon="mine_code_scan" label={S.current.scan} onTap={scan} />
-        <RoundAction icon="mine_code_link" label={S.current.copyLink} onTap={() => void copyLink(link)} />
-        <RoundAction
+        <RoundIconButton icon="mine_code_scan" label={S.current.scan} onTap={openScanner} />
+        <RoundIconButton icon="mine_code_link" label={S.current.copyLink} onTap={() => void copyLink(link)} />
+        <RoundIconButton
           icon="ic_chart_top_share"
           label={S.current.shareLink}
           onTap={() => void shareLink(link)}
@@ -52,10 +52,10 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
 })
 
 /** The card and the scanner lead to each other; neither opens twice. */
-function scan(): void {
+function openScanner(): void {
   if (navigator.stack.at(-2)?.name === qrCodeScanPage.name) navigator.pop()
   else void qrCodeScanPage.open({ isFromContacts: false })
 }
 
 const shareLink = (text: string): Promise<void> =>
-  shareOr({ text }, () => copyLink(text, S.current.linkCopied))
+  shareOrFallback({ text }, () => copyLink(text, S.current.linkCopied))

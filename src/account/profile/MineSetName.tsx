@@ -4,9 +4,9 @@ import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
+import { ClearableTextField } from '../../ui/widgets/ClearableTextField'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { LineField } from '../../ui/widgets/LineField'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import styles from './MineSetName.module.css'
 
@@ -18,14 +18,14 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
     event?.preventDefault()
     if (!isNew) return
     const page = navigator.top!
-    if (await LoadingUtil.during(locator.find(MineInfoLogic).rename(text))) navigator.remove(page)
+    if (await LoadingUtil.showWhile(locator.find(MineInfoLogic).changeUsername(text))) navigator.remove(page)
   }
   return (
     <div className={styles.page}>
       <ComAppBar title="" />
       <form onSubmit={(event) => void save(event)}>
         <h1>{S.current.setName}</h1>
-        <LineField
+        <ClearableTextField
           value={text}
           onChanged={setText}
           autoFocus

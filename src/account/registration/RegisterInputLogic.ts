@@ -41,7 +41,7 @@ export class RegisterInputLogic {
     this.code = code
   }
 
-  togglePassword(): void {
+  togglePasswordVisibility(): void {
     this.isPasswordHidden = !this.isPasswordHidden
   }
 }

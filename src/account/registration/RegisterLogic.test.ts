@@ -1,16 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { currentUserId } from '../../core/currentUserId'
-import { TestPhone } from '../../user/testing/TestPhone'
+import { TestApp } from '../../user/testing/TestApp'
 import { RegisterLogic } from './RegisterLogic'
 
-const codes = '/api/validation/code/send'
-const accounts = '/api/auth/register'
+const sendCodePath = '/api/validation/code/send'
+const registerPath = '/api/auth/register'
 
-let phone: TestPhone
+let app: TestApp
 let logic: RegisterLogic
 
 beforeEach(() => {
-  phone = new TestPhone()
+  app = new TestApp()
   logic = new RegisterLogic()
   logic.input.setEmail('dana@zorvi.test')
   logic.input.setPassword('secret')
@@ -18,18 +18,18 @@ beforeEach(() => {
 })
 
 test('a sent code starts the countdown, and the next has to wait for its end', async () => {
-  phone.answers.set(codes, [200, { success: true, message: 'Sent.' }])
-  expect(logic.countdown.label).toBe('Send')
+  app.responses.set(sendCodePath, [200, { success: true, message: 'Sent.' }])
+  expect(logic.countdown.buttonLabel).toBe('Send')
   await logic.sendCode()
   await logic.sendCode()
-  expect(phone.requests).toEqual([
-    [codes, { email: 'dana@zorvi.test', is_registry: true, google_recaptcha_token: 'proof' }],
+  expect(app.requests).toEqual([
+    [sendCodePath, { email: 'dana@zorvi.test', is_registry: true, google_recaptcha_token: 'proof' }],
   ])
-  expect(logic.countdown.label).toBe('60 s')
+  expect(logic.countdown.buttonLabel).toBe('60 s')
   vi.advanceTimersByTime(59_000)
-  expect(logic.countdown.label).toBe('1 s')
-  expect(phone.notices).toEqual(['success: Sent.'])
-  expect(logic.countdown.label).toBe('Send')
+  expect(logic.countdown.buttonLabel).toBe('1 s')
+  expect(app.takeToasts).toEqual(['success: Sent.'])
+  expect(logic.countdown.buttonLabel).toBe('Send')
 })
 
 test.each([
@@ -39,30 +39,30 @@ test.each([
 ] as [[number, object] | undefined, string][])(
   'a code request answered %j starts no countdown',
   async (reply, notice) => {
-    if (reply) phone.answers.set(codes, reply)
+    if (reply) app.responses.set(sendCodePath, reply)
     await logic.sendCode()
-    expect(phone.notices).toEqual([notice])
-    expect(logic.countdown.isCounting).toBe(false)
+    expect(app.takeToasts).toEqual([notice])
+    expect(logic.countdown.isRunning).toBe(false)
   },
 )
 
 test('a registration signs in, and only status 201 is one', async () => {
-  phone.answers.set(accounts, [200, { access_token: 'a', detail: 'Not quite.' }])
+  app.responses.set(registerPath, [200, { access_token: 'a', detail: 'Not quite.' }])
   await logic.register()
-  expect([phone.isHome, phone.notices]).toEqual([false, ['fail: Not quite.']])
+  expect([app.isHomeOpen, app.takeToasts]).toEqual([false, ['fail: Not quite.']])
 
-  phone.storage.setDefaultUi('work')
-  phone.answers.set(accounts, [201, { access_token: 'a', id: 7 }])
+  app.storage.setDefaultUi('work')
+  app.responses.set(registerPath, [201, { access_token: 'a', id: 7 }])
   await logic.register()
-  expect(phone.requests.at(-1)?.[1]).toEqual({
+  expect(app.requests.at(-1)?.[1]).toEqual({
     username: '',
     password: 'secret',
     email: 'dana@zorvi.test',
     verification_code: ' 123',
     group_share_code: '',
   })
-  expect([phone.isHome, phone.api.token, phone.storage.getDefaultUi()]).toEqual([true, 'Bearer a', 'work'])
-  expect(phone.events).toContain('user 7')
+  expect([app.isHomeOpen, app.api.token, app.storage.getDefaultUi()]).toEqual([true, 'Bearer a', 'work'])
+  expect(app.analyticsEvents).toContain('user 7')
   expect(currentUserId()).toBe('7')
 })
 

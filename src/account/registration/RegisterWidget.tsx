@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
-import { keepProps } from '../../core/navigator/keptProps'
 import { navigator } from '../../core/navigator/Navigator'
+import { persistProps } from '../../core/navigator/persistProps'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
@@ -17,9 +17,12 @@ import { RegisterLogic } from './RegisterLogic'
 
 export const RegisterWidget = observer(function RegisterWidget({ email = '' }: { email?: string }) {
   const [logic] = useState(() => new RegisterLogic(email))
-  const { input, countdown, codeSentTo } = logic
+  const { input, countdown, codeSentToEmail } = logic
   useEffect(() => () => countdown.stop(), [countdown])
-  useEffect(() => (codeSentTo ? keepProps(registerPage, { email: codeSentTo }) : undefined), [codeSentTo])
+  useEffect(
+    () => (codeSentToEmail ? persistProps(registerPage, { email: codeSentToEmail }) : undefined),
+    [codeSentToEmail],
+  )
 
   const goBack = () => {
     navigator.pop()
@@ -36,8 +39,8 @@ export const RegisterWidget = observer(function RegisterWidget({ email = '' }: {
         <CustomPasswordField
           value={input.password}
           onChanged={(password) => input.setPassword(password)}
-          isHidden={input.isPasswordHidden}
-          onToggle={() => input.togglePassword()}
+          isMasked={input.isPasswordHidden}
+          onToggleVisibility={() => input.togglePasswordVisibility()}
           hintText={S.current.enterPassword}
           isWeak={input.isWeakPassword}
           autoComplete="new-password"
@@ -50,7 +53,7 @@ export const RegisterWidget = observer(function RegisterWidget({ email = '' }: {
           onSend={() => logic.sendCode()}
           enterKeyHint="go"
         />
-        <FormButtons onBack={goBack} submitText={S.current.signIn} isReady={input.canRegister} />
+        <FormButtons onBack={goBack} submitText={S.current.signIn} canSubmit={input.canRegister} />
       </AccountForm>
     </AccountScreen>
   )

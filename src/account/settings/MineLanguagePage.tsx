@@ -5,12 +5,12 @@ import { navigator } from '../../core/navigator/Navigator'
 import { type Language, languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { mineLanguagePage } from '../pages'
 import styles from './MineLanguagePage.module.css'
 import { switchLanguage } from './switchLanguage'
 
-const codes = Object.keys(languages) as Language[]
+const languageCodes = Object.keys(languages) as Language[]
 
 /** The twelve languages, each under its own name. A choice holds from "Done" on. */
 export const MineLanguagePage = observer(function MineLanguagePage() {
@@ -36,7 +36,7 @@ export const MineLanguagePage = observer(function MineLanguagePage() {
     <div className={styles.page}>
       <ComAppBar title={S.current.interfaceLanguage} actions={done} />
       <div className={styles.list} role="radiogroup" aria-label={S.current.interfaceLanguage}>
-        {codes.map((code) => (
+        {languageCodes.map((code) => (
           <button
             key={code}
             type="button"
@@ -46,7 +46,7 @@ export const MineLanguagePage = observer(function MineLanguagePage() {
             onClick={() => choose(code)}
           >
             {languages[code]}
-            {code === selected && <PictureIcon name="mine_select" size={24} />}
+            {code === selected && <SvgIcon name="mine_select" size={24} />}
           </button>
         ))}
       </div>

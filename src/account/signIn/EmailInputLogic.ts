@@ -16,7 +16,7 @@ export class EmailInputLogic {
     return this.email === '' || isValidEmail(this.email)
   }
 
-  get isComplete(): boolean {
+  get canSignIn(): boolean {
     return isValidEmail(this.email) && this.password.trim() !== ''
   }
 
@@ -28,7 +28,7 @@ export class EmailInputLogic {
     this.password = password
   }
 
-  togglePassword(): void {
+  togglePasswordVisibility(): void {
     this.isPasswordHidden = !this.isPasswordHidden
   }
 }

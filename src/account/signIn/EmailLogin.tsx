@@ -18,21 +18,21 @@ import styles from './EmailLogin.module.css'
 export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
   const { emailInput: input } = logic
   // The phone's back button leads to the other ways, too, and not out of the app.
-  useEffect(() => navigator.openWithin(() => logic.show('providers')), [logic])
+  useEffect(() => navigator.pushBackHandler(() => logic.showForm('providers')), [logic])
   // On a slow network a tap would have to wait for them.
   useEffect(() => {
     forgetPage.preload()
     registerPage.preload()
-    session.prepareHome()
+    session.preloadHomePage()
   }, [])
   const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const signIn = () => {
-    if (input.isComplete) void logic.login()
+    if (input.canSignIn) void logic.login()
     count(AnalyticEvent.loginEmailSignIn)
   }
   const goBack = () => {
     count(AnalyticEvent.loginEmailBack)
-    logic.show('providers')
+    logic.showForm('providers')
   }
   const resetPassword = () => {
     void forgetPage.open()
@@ -52,16 +52,16 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
       <CustomPasswordField
         value={input.password}
         onChanged={(password) => input.setPassword(password)}
-        isHidden={input.isPasswordHidden}
-        onToggle={() => input.togglePassword()}
+        isMasked={input.isPasswordHidden}
+        onToggleVisibility={() => input.togglePasswordVisibility()}
         hintText={S.current.enterPassword}
         autoComplete="current-password"
         enterKeyHint="go"
       />
       <button type="button" className={styles.forgot} onClick={resetPassword}>
-        {phrase.marked(S.current.forgotPassword, '?')}
+        {phrase.withPunctuation(S.current.forgotPassword, '?')}
       </button>
-      <FormButtons onBack={goBack} submitText={S.current.signIn} isReady={input.isComplete} isWide />
+      <FormButtons onBack={goBack} submitText={S.current.signIn} canSubmit={input.canSignIn} isSubmitWide />
       <p className={styles.signUp}>
         {S.current.dontHaveAnAccount}{' '}
         <button type="button" onClick={signUp}>

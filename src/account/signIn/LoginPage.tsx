@@ -17,7 +17,7 @@ export const LoginPage = observer(function LoginPage() {
   }, [logic])
 
   return (
-    <AccountScreen isRoomy={logic.form === 'providers'}>
+    <AccountScreen isLogoCentered={logic.form === 'providers'}>
       {logic.form === 'providers' ? <ThirdPartyLogin logic={logic} /> : <EmailLogin logic={logic} />}
     </AccountScreen>
   )

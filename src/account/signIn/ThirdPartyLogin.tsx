@@ -3,7 +3,7 @@ import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { LoginLogic } from '../LoginLogic'
 import styles from './ThirdPartyLogin.module.css'
 
@@ -15,19 +15,19 @@ export const ThirdPartyLogin = observer(function ThirdPartyLogin({ logic }: { lo
     count(AnalyticEvent.loginWithGoogle)
   }
   const chooseEmail = () => {
-    logic.show('email')
+    logic.showForm('email')
     count(AnalyticEvent.loginWithOther)
   }
   return (
     <div className={styles.ways}>
       {logic.hasGoogle && (
         <button type="button" className={styles.google} onClick={chooseGoogle}>
-          <PictureIcon name="icon_google" size={24} />
+          <SvgIcon name="icon_google" size={24} />
           {S.current.continueWithGoogle}
         </button>
       )}
       <button type="button" className={styles.other} onClick={chooseEmail}>
-        <PictureIcon name="icon_email" size={24} />
+        <SvgIcon name="icon_email" size={24} />
         {logic.hasGoogle ? S.current.continueWithOtherWays : S.current.continueWithEmail}
       </button>
     </div>

@@ -11,7 +11,7 @@ import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { teenModePage } from '../pages'
 import styles from './TeenModePage.module.css'
 
-const length = 4
+const passcodeLength = 4
 
 /** Sets the passcode, or takes it to end teen mode. */
 export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { isTurningOn: boolean }) {
@@ -49,7 +49,7 @@ export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { is
             ref={field}
             value={code}
             onChange={({ currentTarget }) =>
-              setCode(currentTarget.value.replace(/[^0-9]/g, '').slice(0, length))
+              setCode(currentTarget.value.replace(/[^0-9]/g, '').slice(0, passcodeLength))
             }
             // biome-ignore lint/a11y/noAutofocus: the page has nothing else to do
             autoFocus
@@ -57,14 +57,14 @@ export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { is
             autoComplete="off"
             aria-label={isTurningOn ? S.current.setPassword : S.current.confirmPassword}
           />
-          {Array.from({ length }, (_, place) => (
+          {Array.from({ length: passcodeLength }, (_, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a place is all it is
             <i key={place} data-filled={place < code.length} data-next={place === code.length} />
           ))}
         </label>
         <CustomButton
           type="primary"
-          className={code.length < length ? styles.waiting : ''}
+          className={code.length < passcodeLength ? styles.waiting : ''}
           onPressed={() => tap()}
         >
           {S.current.confirm}

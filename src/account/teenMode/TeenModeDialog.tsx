@@ -3,9 +3,9 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { TeenModeStatus } from '../../routes/pages'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { teenModePage } from '../pages'
 import styles from './TeenModeDialog.module.css'
 
@@ -18,7 +18,7 @@ export const TeenModeDialog = observer(function TeenModeDialog({ status }: { sta
   return (
     <DialogPage>
       <section className={styles.card}>
-        <img src={picture('teen_Mode')} alt="" />
+        <img src={svgUrl('teen_Mode')} alt="" />
         <h2>{S.current.teenMode}</h2>
         <p>
           {isOffer
@@ -28,7 +28,7 @@ export const TeenModeDialog = observer(function TeenModeDialog({ status }: { sta
         </p>
         <button type="button" className={styles.link} onClick={openPage}>
           <span>{isOffer ? S.current.settingTeenMode : S.current.turnOffTeenMode}</span>
-          <PictureIcon name="teenMode_rightArrow" size={16} />
+          <SvgIcon name="teenMode_rightArrow" size={16} />
         </button>
         <CustomButton type="primary" onPressed={() => navigator.pop()}>
           {S.current.gotIt}

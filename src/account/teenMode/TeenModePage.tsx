@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { teenModeSetPasswordPage } from '../pages'
 import styles from './TeenModePage.module.css'
 
@@ -19,12 +19,12 @@ export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { is
     <div className={styles.page}>
       <ComAppBar title="" />
       <div>
-        <img src={picture('teen_Mode')} alt="" />
+        <img src={svgUrl('teen_Mode')} alt="" />
         <h1>{S.current.teenModeIsNowAvailable}</h1>
         <ul>
           {notes.map((note) => (
             <li key={note}>
-              <PictureIcon name="teen_star" size={20} />
+              <SvgIcon name="teen_star" size={20} />
               {note}
             </li>
           ))}

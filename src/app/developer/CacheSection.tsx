@@ -5,32 +5,32 @@ import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { askInChinese } from './askInChinese'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './CacheSection.module.css'
-import { shownValue } from './masked'
-import { Action, copy, Section } from './parts'
+import { confirmInChinese } from './confirmInChinese'
+import { ActionButton, copyToClipboard, Section } from './debugControls'
+import { maskIfProtected } from './maskSecret'
 
 const storageDialog = page('/StorageInfoDialog', () => StorageDialog, { kind: 'dialog' })
 
 export function CacheSection({ onChanged }: { onChanged: () => void }) {
   const clearAll = async () => {
-    if (!(await askInChinese('清除缓存', '确定要清除所有缓存数据吗？'))) return
+    if (!(await confirmInChinese('清除缓存', '确定要清除所有缓存数据吗？'))) return
     locator.find(StorageService).storage.clear()
     onChanged()
     showSuccessToast('缓存已清除')
   }
   const clearUser = async () => {
-    if (!(await askInChinese('清除用户数据', '确定要清除用户登录信息吗？'))) return
+    if (!(await confirmInChinese('清除用户数据', '确定要清除用户登录信息吗？'))) return
     locator.find(ApiProvider).clearToken()
     onChanged()
     showSuccessToast('用户数据已清除')
   }
   return (
     <Section title="缓存管理">
-      <Action onTap={() => void storageDialog.open()}>查看存储信息</Action>
-      <Action onTap={() => void clearAll()}>清除所有缓存</Action>
-      <Action onTap={() => void clearUser()}>清除用户数据</Action>
+      <ActionButton onTap={() => void storageDialog.open()}>查看存储信息</ActionButton>
+      <ActionButton onTap={() => void clearAll()}>清除所有缓存</ActionButton>
+      <ActionButton onTap={() => void clearUser()}>清除用户数据</ActionButton>
     </Section>
   )
 }
@@ -45,17 +45,17 @@ function StorageDialog() {
         <ul>
           {entries.map(([key, value]) => (
             <li key={key}>
-              <button type="button" title="复制内容" onClick={() => void copy(key, value)}>
+              <button type="button" title="复制内容" onClick={() => void copyToClipboard(key, value)}>
                 <span>
                   <strong>{key}</strong>
-                  {shownValue(key, value)}
+                  {maskIfProtected(key, value)}
                 </span>
-                <PictureIcon name="icon_copy" size={16} color="#888" />
+                <SvgIcon name="icon_copy" size={16} color="#888" />
               </button>
             </li>
           ))}
         </ul>
-        <Action onTap={() => navigator.pop()}>关闭</Action>
+        <ActionButton onTap={() => navigator.pop()}>关闭</ActionButton>
       </div>
     </DialogPage>
   )

@@ -23,6 +23,6 @@ async function openDebugPage(): Promise<void> {
   await debugPage.open()
   // The user may have been forgotten there, and the main tab page can't do without.
   if (locator.find(ApiProvider).token || !mainTabPage.isOpen) return
-  void session.release()
-  session.openSignIn()
+  void session.cleanUpSession()
+  session.openSignInPage()
 }

@@ -6,11 +6,11 @@ import { packageInfo } from '../../platform/package/packageInfo'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CacheSection } from './CacheSection'
 import styles from './DebugPage.module.css'
+import { ActionButton, InfoRow, Section } from './debugControls'
 import { iapDemoPage, logViewerPage } from './debugPages'
 import { EnvironmentSection } from './EnvironmentSection'
-import { masked } from './masked'
+import { maskSecret } from './maskSecret'
 import { NetworkSection } from './NetworkSection'
-import { Action, InfoRow, Section } from './parts'
 
 /** What a developer wants to know about the app and whoever is signed in, and the switches for trying things out. */
 export function DebugPage() {
@@ -32,8 +32,8 @@ export function DebugPage() {
         <NetworkSection />
         <CacheSection onChanged={redraw} />
         <Section title="日志工具">
-          <Action onTap={() => void logViewerPage.open()}>查看应用日志</Action>
-          <Action onTap={() => void iapDemoPage.open()}>打开 IAP Demo 页面</Action>
+          <ActionButton onTap={() => void logViewerPage.open()}>查看应用日志</ActionButton>
+          <ActionButton onTap={() => void iapDemoPage.open()}>打开 IAP Demo 页面</ActionButton>
         </Section>
       </div>
     </div>
@@ -48,7 +48,7 @@ function UserSection() {
   return (
     <Section title="用户信息">
       <InfoRow label="登录状态" value={token ? '已登录' : '未登录'} />
-      {token && <InfoRow label="Token" value={token} shown={masked(token)} />}
+      {token && <InfoRow label="Token" value={token} displayValue={maskSecret(token)} />}
       {pushToken && <InfoRow label="Firebase Token" value={pushToken} />}
       <InfoRow label="用户ID" value={id} />
       <InfoRow label="用户名" value={username} />

@@ -7,19 +7,19 @@ import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
-import { askInChinese } from './askInChinese'
+import { confirmInChinese } from './confirmInChinese'
+import { ActionButton, DebugTextField, InfoRow, Section } from './debugControls'
 import styles from './EnvironmentSection.module.css'
-import { Action, Field, InfoRow, Section } from './parts'
 
 /** Each with the word for it in a sentence. */
-const names: Record<Environment, [label: string, word: string]> = {
+const environmentLabels: Record<Environment, [label: string, word: string]> = {
   production: ['正式环境', '正式'],
   development: ['测试环境', '测试'],
   gcp: ['GCP环境', 'GCP'],
   preview: ['Preview环境', 'Preview'],
   custom: ['自定义环境', '自定义'],
 }
-const choices = ['production', 'development', 'gcp', 'preview'] as const
+const selectableEnvironments = ['production', 'development', 'gcp', 'preview'] as const
 
 /** Which back end the app talks to. */
 export function EnvironmentSection({ onChanged }: { onChanged: () => void }) {
@@ -28,44 +28,44 @@ export function EnvironmentSection({ onChanged }: { onChanged: () => void }) {
   const [url, setUrl] = useState(config.customUrl ?? '')
 
   const choose = async (environment: Environment) => {
-    const question = `确定要切换到${names[environment][1]}环境吗？\n\n切换后需要重启应用才能生效。`
-    if (!(await askInChinese('切换环境', question))) return
+    const question = `确定要切换到${environmentLabels[environment][1]}环境吗？\n\n切换后需要重启应用才能生效。`
+    if (!(await confirmInChinese('切换环境', question))) return
     void switchEnvironment(environment)
     onChanged()
   }
   const applyUrl = async () => {
     const wanted = url.trim()
     if (!wanted) return showFailToast('请输入自定义地址')
-    if (!isAddress(wanted)) return showFailToast('请输入有效的URL地址')
+    if (!isHttpUrl(wanted)) return showFailToast('请输入有效的URL地址')
     const question = `确定要应用自定义地址吗？\n\n新地址: ${wanted}\n\n应用后需要重启应用才能生效。`
-    if (!(await askInChinese('应用自定义地址', question))) return
+    if (!(await confirmInChinese('应用自定义地址', question))) return
     config.setCustomUrl(wanted)
     onChanged()
     showSuccessToast('自定义地址已应用，请重启应用生效')
   }
   return (
     <Section title="环境配置">
-      <InfoRow label="当前环境" value={names[current][0]} />
+      <InfoRow label="当前环境" value={environmentLabels[current][0]} />
       <InfoRow label="API地址" value={Global.globalBaseUrl} />
       <div className={styles.choices}>
-        {choices.map((environment) => (
-          <Action
+        {selectableEnvironments.map((environment) => (
+          <ActionButton
             key={environment}
             isDisabled={environment === current}
             onTap={() => void choose(environment)}
           >
-            {names[environment][0]}
-          </Action>
+            {environmentLabels[environment][0]}
+          </ActionButton>
         ))}
       </div>
-      <Field
+      <DebugTextField
         label="自定义地址:"
-        hint="请输入API地址 (例: https://api.example.com)"
+        placeholder="请输入API地址 (例: https://api.example.com)"
         inputMode="url"
-        text={url}
+        value={url}
         onChange={setUrl}
       />
-      <Action onTap={() => void applyUrl()}>应用自定义地址</Action>
+      <ActionButton onTap={() => void applyUrl()}>应用自定义地址</ActionButton>
     </Section>
   )
 }
@@ -76,7 +76,7 @@ async function switchEnvironment(environment: Environment): Promise<void> {
   const api = locator.find(ApiProvider)
   api.setIsLoggingOut()
   api.clearToken()
-  const released = session.release({ deleteAccount: true })
+  const released = session.cleanUpSession({ deleteAccount: true })
   showSuccessToast('环境已切换，请重启应用生效')
   await Promise.all([
     released,
@@ -86,4 +86,4 @@ async function switchEnvironment(environment: Environment): Promise<void> {
   location.reload()
 }
 
-export const isAddress = (text: string): boolean => /^https?:\/\//i.test(text) && URL.canParse(text)
+export const isHttpUrl = (text: string): boolean => /^https?:\/\//i.test(text) && URL.canParse(text)

@@ -3,10 +3,10 @@ import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
 import type { StoreProduct, StorePurchase } from '../../platform/store/AppStore'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
+import { ActionButton } from './debugControls'
 import styles from './IapDemoPage.module.css'
-import { Action } from './parts'
 
-const ids = ['plus_monthly', 'plus_quarterly']
+const productIds = ['plus_monthly', 'plus_quarterly']
 
 /** Tries out the connection to the phone's store, apart from everything that the app sells. */
 export function IapDemoPage() {
@@ -19,9 +19,9 @@ export function IapDemoPage() {
     const store = await IAPStoreUtil.store()
     setAvailable(store !== undefined)
     try {
-      if (store) setProducts(await store.products(ids))
+      if (store) setProducts(await store.products(productIds))
     } catch (error) {
-      if (isWanted()) showFailToast(`查询商品失败: ${wordsOf(error)}`)
+      if (isWanted()) showFailToast(`查询商品失败: ${errorMessage(error)}`)
     }
     setLoading(false)
   }, [])
@@ -30,7 +30,7 @@ export function IapDemoPage() {
     let isOpen = true
     let stop = () => {}
     void IAPStoreUtil.store().then((store) => {
-      if (store && isOpen) stop = store.listen((purchases) => void complete(purchases))
+      if (store && isOpen) stop = store.onPurchasesChanged((purchases) => void completePurchases(purchases))
     })
     void load(() => isOpen)
     return () => {
@@ -66,27 +66,27 @@ export function IapDemoPage() {
         ))}
       </ul>
       <footer className={styles.foot}>
-        <Action onTap={() => void tellAvailability()}>检查 Billing 可用性</Action>
+        <ActionButton onTap={() => void showAvailability()}>检查 Billing 可用性</ActionButton>
       </footer>
     </div>
   )
 }
 
-const wordsOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+const errorMessage = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-async function tellAvailability(): Promise<void> {
+async function showAvailability(): Promise<void> {
   showInfoToast(`Billing 可用: ${(await IAPStoreUtil.store()) !== undefined}`)
 }
 
 async function buy(product: StoreProduct): Promise<void> {
   const store = await IAPStoreUtil.store()
-  await store?.buy(product, '').catch((error) => showFailToast(`购买更新出错: ${wordsOf(error)}`))
+  await store?.buy(product, '').catch((error) => showFailToast(`购买更新出错: ${errorMessage(error)}`))
 }
 
 /** One after the other, whatever has become of each. */
-async function complete(purchases: StorePurchase[]): Promise<void> {
+async function completePurchases(purchases: StorePurchase[]): Promise<void> {
   const store = await IAPStoreUtil.store()
   for (const purchase of purchases.filter(({ isUnfinished }) => isUnfinished)) {
-    await store?.complete(purchase).catch((error) => showFailToast(`购买更新出错: ${wordsOf(error)}`))
+    await store?.complete(purchase).catch((error) => showFailToast(`购买更新出错: ${errorMessage(error)}`))
   }
 }

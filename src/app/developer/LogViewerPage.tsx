@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { inAppLogUtil, type LogEntry } from '../../core/inAppLogUtil'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './LogViewerPage.module.css'
 
 /** What the app has written down since it started, the newest first. */
@@ -17,7 +17,7 @@ export const LogViewerPage = observer(function LogViewerPage() {
       aria-label="清空日志"
       onClick={() => inAppLogUtil.clearLogs()}
     >
-      <PictureIcon name="delete_red" size={22} color="#000" />
+      <SvgIcon name="delete_red" size={22} color="#000" />
     </button>
   )
   return (
@@ -30,7 +30,7 @@ export const LogViewerPage = observer(function LogViewerPage() {
         actions={clear}
       />
       <label className={styles.search}>
-        <PictureIcon name="search" size={20} color="#888" />
+        <SvgIcon name="search" size={20} color="#888" />
         <input
           type="text"
           placeholder="搜索日志..."
@@ -39,16 +39,16 @@ export const LogViewerPage = observer(function LogViewerPage() {
         />
         {query && (
           <button type="button" className={styles.tool} aria-label="清空搜索" onClick={() => setText('')}>
-            <PictureIcon name="closed" size={18} color="#888" />
+            <SvgIcon name="closed" size={18} color="#888" />
           </button>
         )}
       </label>
-      {shown.length > 0 ? <Entries entries={shown} /> : <Nothing isSearch={query !== ''} />}
+      {shown.length > 0 ? <LogEntryList entries={shown} /> : <EmptyState isSearch={query !== ''} />}
     </div>
   )
 })
 
-const Entries = ({ entries }: { entries: readonly LogEntry[] }) => (
+const LogEntryList = ({ entries }: { entries: readonly LogEntry[] }) => (
   <ul className={styles.entries}>
     {entries.toReversed().map((entry, index) => (
       // Entries only come and go at the ends: counted from the oldest, a row keeps its place.
@@ -56,23 +56,23 @@ const Entries = ({ entries }: { entries: readonly LogEntry[] }) => (
       <li key={entries.length - index} className={styles[entry.level]}>
         {entry.message}
         <small>
-          {timeOf(entry.time)} - {entry.level}
+          {formatTimestamp(entry.time)} - {entry.level}
         </small>
       </li>
     ))}
   </ul>
 )
 
-const Nothing = ({ isSearch }: { isSearch: boolean }) => (
+const EmptyState = ({ isSearch }: { isSearch: boolean }) => (
   <div className={styles.nothing}>
-    <PictureIcon name={isSearch ? 'search' : 'icon_txt'} size={64} color="#bbb" />
+    <SvgIcon name={isSearch ? 'search' : 'icon_txt'} size={64} color="#bbb" />
     <p>{isSearch ? '未找到匹配的日志' : '暂无日志'}</p>
     {isSearch && <small>尝试使用其他关键词搜索</small>}
   </div>
 )
 
 /** As in "2030-01-31 09:05:00.120", where the phone is. */
-export function timeOf(time: Date): string {
+export function formatTimestamp(time: Date): string {
   const local = new Date(time.getTime() - time.getTimezoneOffset() * 60_000)
   return local.toISOString().slice(0, -1).replace('T', ' ')
 }

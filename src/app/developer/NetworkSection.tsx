@@ -4,16 +4,16 @@ import { showFailToast, showInfoToast, showSuccessToast } from '../../core/feedb
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { Switch } from '../../ui/widgets/Switch'
+import { ActionButton, DebugTextField, Section } from './debugControls'
 import styles from './NetworkSection.module.css'
-import { Action, Field, Section } from './parts'
 
 const logsKey = 'debug_network_logs'
 const prefixKey = 'debug_url_append_text'
 
 export function NetworkSection() {
   const { storage } = locator.find(StorageService)
-  const [isLogging, setLogging] = useState(storage.flag(logsKey) ?? false)
-  const [prefix, setPrefix] = useState(storage.text(prefixKey) ?? '')
+  const [isLogging, setLogging] = useState(storage.getBoolean(logsKey) ?? false)
+  const [prefix, setPrefix] = useState(storage.getString(prefixKey) ?? '')
 
   const toggleLogs = () => {
     storage.set(logsKey, !isLogging)
@@ -33,9 +33,14 @@ export function NetworkSection() {
           <small>在控制台显示详细的网络请求和响应</small>
         </span>
       </Switch>
-      <Field label="URL拼接文本:" hint="请输入要拼接到URL前面的文本" text={prefix} onChange={setPrefix} />
-      <Action onTap={applyPrefix}>应用URL拼接文本</Action>
-      <Action onTap={() => void testConnection()}>测试网络连接</Action>
+      <DebugTextField
+        label="URL拼接文本:"
+        placeholder="请输入要拼接到URL前面的文本"
+        value={prefix}
+        onChange={setPrefix}
+      />
+      <ActionButton onTap={applyPrefix}>应用URL拼接文本</ActionButton>
+      <ActionButton onTap={() => void testConnection()}>测试网络连接</ActionButton>
     </Section>
   )
 }

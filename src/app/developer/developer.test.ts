@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { isAddress } from './EnvironmentSection'
-import { shownValue } from './masked'
+import { isHttpUrl } from './EnvironmentSection'
+import { maskIfProtected } from './maskSecret'
 
 test.each([
   ['https://api.zorvi.test', true],
@@ -10,11 +10,11 @@ test.each([
   ['https:api.zorvi.test', false],
   ['https://', false],
 ])('%s can be the address of a back end: %s', (text, expected) => {
-  expect(isAddress(text)).toBe(expected)
+  expect(isHttpUrl(text)).toBe(expected)
 })
 
 test('credentials are never shown whole', () => {
-  expect(shownValue('defaultPage', 'chat')).toBe('chat')
-  expect(shownValue('teenModePassword', '1234')).toBe('••••')
-  expect(shownValue('token', 'abcd-a-long-secret-wxyz')).toBe('abcd••••••••wxyz')
+  expect(maskIfProtected('defaultPage', 'chat')).toBe('chat')
+  expect(maskIfProtected('teenModePassword', '1234')).toBe('••••')
+  expect(maskIfProtected('token', 'abcd-a-long-secret-wxyz')).toBe('abcd••••••••wxyz')
 })

@@ -5,16 +5,16 @@ import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
-import { getDraftStatus } from '../../model/template/draftCalls'
-import { within } from '../../platform/within'
+import { getDraftStatuses } from '../../model/template/draftCalls'
+import { withTimeout } from '../../platform/withTimeout'
 import { GroupTaskLogic } from './GroupTaskLogic'
 
-type DraftState = NonNullable<Decoded<typeof getDraftStatus.answer>['data']>[string]
+type DraftState = NonNullable<Decoded<typeof getDraftStatuses.response>['data']>[string]
 
-const generating = 1
-const completed = 2
+const generatingStatus = 1
+const completedStatus = 2
 
-const Output = recordOf({
+const DraftOutput = recordOf({
   generated_images: listOf(recordOf({ result: recordOf({ thumbnail_uri: text, uri: text }) })),
   generated_videos: listOf(recordOf({ result: recordOf({ cover: text, first_frame: text }) })),
   game_id: text,
@@ -27,7 +27,7 @@ export class DraftStatusService {
   async syncOnAppStart(): Promise<void> {
     if (this.syncStarted) return
     this.syncStarted = true
-    await within(10_000, locator.find(DBManager).initCompleter)
+    await withTimeout(10_000, locator.find(DBManager).initCompleter)
 
     const drafts = await DraftStatusHelper.getAll()
     for (const draft of drafts) {
@@ -38,27 +38,27 @@ export class DraftStatusService {
 
   async syncDraftStatus(draftIds: string[]): Promise<void> {
     if (draftIds.length === 0) return
-    const { answer } = await ask(getDraftStatus, { draft_ids: draftIds })
-    if (!answer?.success || !answer.data) return
-    for (const [draftId, state] of Object.entries(answer.data)) await store(draftId, state)
+    const { data } = await ask(getDraftStatuses, { draft_ids: draftIds })
+    if (!data?.success || !data.data) return
+    for (const [draftId, state] of Object.entries(data.data)) await saveDraftStatus(draftId, state)
     // The back end knows nothing of the others any more.
-    const gone = draftIds.filter((draftId) => !Object.hasOwn(answer.data!, draftId))
+    const gone = draftIds.filter((draftId) => !Object.hasOwn(data.data!, draftId))
     for (const draftId of gone) await DraftStatusHelper.deleteByDraftId(draftId)
     locator.maybeFind(GroupTaskLogic)?.showGeneratingDrafts(DraftStatusHelper.getGeneratingCountSync())
   }
 }
 
-async function store(draftId: string, state: DraftState): Promise<void> {
+async function saveDraftStatus(draftId: string, state: DraftState): Promise<void> {
   const known = await DraftStatusHelper.getByDraftId(draftId)
   const userId = currentUserId()
   if (!known && !userId) return
   const draft = known ?? new DraftStatusModel({ draftId, userId })
-  draft.status = state.status ?? generating
+  draft.status = state.status ?? generatingStatus
   draft.updatedAt = state.updated_at ?? (known && new Date())
   if (state.output_params) draft.outputParamsJson = JSON.stringify(state.output_params)
-  const output = Output.read(state.output_params)
-  if (output && draft.status === completed) {
-    const { thumbnailUrl, originalUrl } = picturesIn(output)
+  const output = DraftOutput.read(state.output_params)
+  if (output && draft.status === completedStatus) {
+    const { thumbnailUrl, originalUrl } = imageUrlsFrom(output)
     draft.thumbnailUrl = thumbnailUrl ?? draft.thumbnailUrl
     draft.originalUrl = originalUrl ?? draft.originalUrl
     draft.gameId = output.game_id ?? draft.gameId
@@ -67,7 +67,9 @@ async function store(draftId: string, state: DraftState): Promise<void> {
 }
 
 /** A film stands in where there is no small picture. */
-function picturesIn(output: Decoded<typeof Output>): Pick<DraftStatusModel, 'thumbnailUrl' | 'originalUrl'> {
+function imageUrlsFrom(
+  output: Decoded<typeof DraftOutput>,
+): Pick<DraftStatusModel, 'thumbnailUrl' | 'originalUrl'> {
   const { generated_images: [image] = [], generated_videos: [film] = [] } = output
   const { thumbnail_uri: thumbnailUrl, uri: originalUrl } = image?.result ?? {}
   if (thumbnailUrl || !film) return { thumbnailUrl, originalUrl }

@@ -2,7 +2,7 @@ import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { session } from '../../core/Session'
 import type { HomeTaskItem } from '../../model/task/HomeTaskItem'
-import { getConversations } from '../../model/task/homeTaskCalls'
+import { getAssistantConversations } from '../../model/task/homeTaskCalls'
 
 /** The user's tasks with the assistant, and how many results from templates are on their way. */
 export class GroupTaskLogic {
@@ -45,10 +45,10 @@ export class GroupTaskLogic {
   }
 }
 
-session.owns(GroupTaskLogic)
+session.removeOnSignOut(GroupTaskLogic)
 
 /** Those of groups and folders are listed elsewhere. */
 async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {
-  const { answer } = await ask(getConversations, { is_favoured, skip: 0, limit: 50 })
-  return answer?.filter(({ isInGroup, folderId = '' }) => !isInGroup && folderId.trim() === '')
+  const { data } = await ask(getAssistantConversations, { is_favoured, skip: 0, limit: 50 })
+  return data?.filter(({ isInGroup, folderId = '' }) => !isInGroup && folderId.trim() === '')
 }

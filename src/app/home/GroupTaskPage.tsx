@@ -3,17 +3,17 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { mineInfoPage } from '../../account/pages'
 import { ApiProvider } from '../../core/ApiProvider'
+import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
-import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import { SubscribeTitleWidget } from '../../membership/SubscribeTitleWidget'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { createCharacter } from '../../routes/createCharacter'
+import { openCharacterCreator } from '../../routes/openCharacterCreator'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import styles from './GroupTaskPage.module.css'
 import { GroupChatPage } from './list/GroupChatPage'
@@ -22,7 +22,7 @@ import { SignedInServices } from './SignedInServices'
 import { startGroup } from './startGroup'
 
 /** Connecting takes a moment every time; it is news only when it takes longer. */
-function useLasting(isTrue: boolean, milliseconds: number): boolean {
+function useTrueForAtLeast(isTrue: boolean, milliseconds: number): boolean {
   const [hasLasted, setLasted] = useState(false)
   useEffect(() => {
     if (!isTrue) return setLasted(false)
@@ -37,16 +37,18 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
   const [agora] = useState(() => locator.find(AgoraLogic))
   const [mainTab] = useState(() => locator.find(MainTabLogic))
   const [areGroupsHere, setGroupsHere] = useState(false)
-  const isAway = useLasting(agora.loginState !== '' && !agora.hasStorageFailed, 800)
+  const isAway = useTrueForAtLeast(agora.loginState !== '' && !agora.hasStorageFailed, 800)
   // Whoever signs out waits for nothing any more.
   const isWaiting = isAway && !locator.find(ApiProvider).isLoggingOut
 
   useEffect(() => {
     // A session that has ended meanwhile has taken along what the groups are drawn from.
-    void services.groupsAreHere().then(() => setGroupsHere(locator.maybeFind(SignedInServices) === services))
+    void services
+      .waitForStoredGroups()
+      .then(() => setGroupsHere(locator.maybeFind(SignedInServices) === services))
   }, [services])
   const page = useOwnRoute()
-  useEffect(() => whileInSight(page, reportPageUsage('group_list')), [page])
+  useEffect(() => trackVisibleTime(page, reportPageUsage('group_list')), [page])
   useEffect(
     () =>
       reaction(
@@ -65,7 +67,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
       aria-label={S.current.profile}
       onClick={() => mineInfoPage.open()}
     >
-      <PictureIcon name="home_new_set_icon" size={24} />
+      <SvgIcon name="home_new_set_icon" size={24} />
     </button>
   )
   const actions = (
@@ -74,9 +76,9 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
         type="button"
         className={styles.settings}
         aria-label={S.current.createCharacter}
-        onClick={() => createCharacter(AnalyticEvent.avatarGameListClick)}
+        onClick={() => openCharacterCreator(AnalyticEvent.avatarGameListClick)}
       >
-        <PictureIcon name="ic_add_role" size={24} />
+        <SvgIcon name="ic_add_role" size={24} />
       </button>
       <button
         type="button"
@@ -84,7 +86,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
         aria-label={S.current.createGroupChat}
         onClick={() => void startGroup()}
       >
-        <PictureIcon name="home_new_group" size={24} />
+        <SvgIcon name="home_new_group" size={24} />
       </button>
     </>
   )

@@ -1,6 +1,6 @@
 import { action, makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isDone } from '../../core/api/isDone'
+import { isSuccessful } from '../../core/api/isSuccessful'
 import { eventBus } from '../../core/EventBus'
 import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
@@ -12,14 +12,14 @@ import { storedGameSettings } from '../../user/storedGameSettings'
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
 
 /** The tabs as the back end calls them when somebody signs in. */
-const tabsByPage: Record<string, GroupTaskTabType> = {
+const tabByDefaultPage: Record<string, GroupTaskTabType> = {
   fun_filter_new: 'filters',
   chat: 'groups',
   work: 'tasks',
 }
 
 /** The tabs to which campaigns lead; "zorvi" leaves the page at the one where it is. */
-const tabsByTarget: Partial<Record<SingularDeepLinkEvent['target'], GroupTaskTabType>> = {
+const tabByLinkTarget: Partial<Record<SingularDeepLinkEvent['target'], GroupTaskTabType>> = {
   chat: 'groups',
   fun: 'filters',
 }
@@ -28,9 +28,9 @@ const tabsByTarget: Partial<Record<SingularDeepLinkEvent['target'], GroupTaskTab
 export class MainTabLogic {
   groupTaskType: GroupTaskTabType = 'groups'
 
-  private readonly stopFollowing = eventBus.on(SingularDeepLinkEvent, ({ target }) =>
+  private readonly unsubscribeFromLinks = eventBus.on(SingularDeepLinkEvent, ({ target }) =>
     runInAction(() => {
-      this.groupTaskType = tabsByTarget[target] ?? this.groupTaskType
+      this.groupTaskType = tabByLinkTarget[target] ?? this.groupTaskType
     }),
   )
 
@@ -39,11 +39,11 @@ export class MainTabLogic {
   }
 
   onClose(): void {
-    this.stopFollowing()
+    this.unsubscribeFromLinks()
   }
 
   jumpToDefaultPage(): void {
-    this.groupTaskType = tabsByPage[locator.find(StorageService).getDefaultUi() ?? ''] ?? 'filters'
+    this.groupTaskType = tabByDefaultPage[locator.find(StorageService).getDefaultUi() ?? ''] ?? 'filters'
   }
 
   /** Has the back end make the user's figure for games, once for each user on this phone. */
@@ -55,11 +55,11 @@ export class MainTabLogic {
     }
     const { id } = storage.getUserInfoData()
     if (!id || storedGameSettings.getInitializedUserGameImage()) return
-    const make = async () => isDone(await ask(initializeUserGameProfile, {}))
+    const make = async () => isSuccessful(await ask(initializeUserGameProfile, {}))
     const isMade = (await make()) || (await make())
     // Somebody else may have signed in meanwhile.
     if (isMade && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
   }
 }
 
-session.owns(MainTabLogic)
+session.removeOnSignOut(MainTabLogic)

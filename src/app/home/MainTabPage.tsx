@@ -8,7 +8,7 @@ import { GroupTaskPage } from './GroupTaskPage'
 import { SignedInServices } from './SignedInServices'
 
 /** Nothing starts when the session has ended before the page was drawn. */
-export const startServices = () => {
+export const startSignedInServices = () => {
   if (locator.find(ApiProvider).token) locator.put(SignedInServices, () => new SignedInServices())
 }
 
@@ -16,7 +16,7 @@ export const startServices = () => {
 export function MainTabPage() {
   // For each one who signs in: a sign-out takes the services away.
   const [{ services, calls }] = useState(() => {
-    startServices()
+    startSignedInServices()
     return { services: locator.maybeFind(SignedInServices), calls: locator.maybeFind(RtcLogic) }
   })
   // The session has ended before anything was to be seen: the page is on its way out.

@@ -12,33 +12,33 @@ import { TutorialService } from '../../core/TutorialService'
 import { groupGameLogic } from '../../games/GroupGameLogic'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { MessagingStart } from '../../im/MessagingStart'
+import { MessagingBootstrap } from '../../im/MessagingBootstrap'
 import { storedGroups } from '../../im/storedGroups'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { createDefaultGame } from '../../model/game/gameCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
-import { within } from '../../platform/within'
+import { withTimeout } from '../../platform/withTimeout'
 import { gameCenter, invitePeoplePage } from '../../routes/pages'
-import { openNoDatabaseDialog } from '../../ui/dialogs/openNoDatabaseDialog'
-import { whenAtRest } from '../../ui/screen/whenAtRest'
-import { finishPurchases } from '../../user/plan/finishPurchases'
+import { openDatabaseErrorDialog } from '../../ui/dialogs/openDatabaseErrorDialog'
+import { whenIdleAndNotScrolling } from '../../ui/screen/whenIdleAndNotScrolling'
+import { completePendingPurchases } from '../../user/plan/completePendingPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
-import { learnUserGameCharacter } from '../../user/userGameCharacter'
+import { fetchUserGameCharacter } from '../../user/userGameCharacter'
 import { BlueToothManager } from '../../voice/BlueToothManager'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
 import { RolesLogic } from '../session/RolesLogic'
-import { startHomeServices } from '../session/startHomeServices'
+import { registerUserServices } from '../session/registerUserServices'
 import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
 
 /** For the groups that are on this phone, before the home page is drawn without them. */
-const longestWait = 400
+const storedGroupsTimeout = 400
 
 /** Its code comes when the phone has nothing better to do. */
-const speech = {
+const lazySpeechManager = {
   async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
     await new Promise((resolve) => requestIdleCallback(resolve))
     const { AzureSpeechManager } = await import('../../voice/AzureSpeechManager')
@@ -48,17 +48,17 @@ const speech = {
 
 /** Runs from the moment that somebody is known to be signed in, before the first page is drawn, to the sign-out. */
 export class SignedInServices {
-  private endings: (() => void)[] = []
+  private disposers: (() => void)[] = []
 
   /** First the messages, then what nobody waits for. */
   onInit(): void {
-    startHomeServices()
+    registerUserServices()
     // The cache of pictures takes its time to start, and the list will want it.
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
-    const roles = locator.put(RolesLogic, () => new RolesLogic(speech))
+    const roles = locator.put(RolesLogic, () => new RolesLogic(lazySpeechManager))
     const agora = locator.put(AgoraLogic, () => new AgoraLogic())
     const calls = locator.put(RtcLogic, () => new RtcLogic())
-    const messaging = new MessagingStart(roles)
+    const messaging = new MessagingBootstrap(roles)
     void messaging.initAgora()
 
     let gamesAsked: Promise<boolean> | undefined
@@ -78,17 +78,17 @@ export class SignedInServices {
     GlobalAppLinkUtils.onInitHandleAppLinks()
     let stopWaiting = () => {}
     const others = setTimeout(() => {
-      stopWaiting = whenAtRest(() => this.startOthers(hasLink))
+      stopWaiting = whenIdleAndNotScrolling(() => this.startDeferredServices(hasLink))
     }, 2000)
-    this.endings = [
+    this.disposers = [
       () => GlobalAppLinkUtils.onSignedOut(),
       () => messaging.stop(),
       () => clearTimeout(others),
       () => stopWaiting(),
-      when(() => agora.hasStorageFailed, openNoDatabaseDialog),
+      when(() => agora.hasStorageFailed, openDatabaseErrorDialog),
       reaction(
         () => calls.features,
-        (features) => features && roles.learnFeatures(features),
+        (features) => features && roles.updateFeatures(features),
       ),
       reaction(
         () => agora.loginState === '',
@@ -99,7 +99,7 @@ export class SignedInServices {
         ({ scene, estimatedCredits }) => void InsufficientCreditsDialog.show(scene, estimatedCredits),
       ),
       // The home page shows those of the last time with the first groups.
-      when(() => agora.listLoaded, loadGames, { timeout: longestWait, onError: loadGames }),
+      when(() => agora.listLoaded, loadGames, { timeout: storedGroupsTimeout, onError: loadGames }),
       eventBus.on(HideQRGuideEvent, () => TutorialService.markTutorialAsShown('guideOverlay')),
       appLifecycle.observe((state) => {
         if (state === 'paused') return
@@ -111,27 +111,27 @@ export class SignedInServices {
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
+    for (const end of this.disposers) end()
   }
 
   /** Settled when the groups that are on this phone can be shown, or when that takes too long. */
-  async groupsAreHere(): Promise<void> {
+  async waitForStoredGroups(): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
     if (!agora || !storedGroups.getHasSync(agora.agoraUserId)) return
-    await when(() => agora.listLoaded, { timeout: longestWait }).catch(() => {})
+    await when(() => agora.listLoaded, { timeout: storedGroupsTimeout }).catch(() => {})
     const first = agora.filterConversationList.slice(0, 12)
     const avatars = first.flatMap((group) => group.avatars)
     const photos = avatars.filter((address) => !address.startsWith('/pictures/'))
-    await within(150, Promise.all(photos.map((address) => fileCache.preload(address))))
+    await withTimeout(150, Promise.all(photos.map((address) => fileCache.preload(address))))
   }
 
-  private startOthers(hasLink: boolean): void {
+  private startDeferredServices(hasLink: boolean): void {
     // The home page leads there; each would open empty while its code comes.
     for (const page of [mineInfoPage, invitePeoplePage, gameCenter]) page.preload()
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()
-    void locator.find(MainTabLogic).initializeUserGameImage().then(learnUserGameCharacter)
+    void locator.find(MainTabLogic).initializeUserGameImage().then(fetchUserGameCharacter)
     void locator.find(GroupTaskLogic).loadTasks()
     // Some of the last time may not have gone out.
     void import('../../conversation/reactions/MessageLikeController').then(
@@ -142,7 +142,7 @@ export class SignedInServices {
     void ask(createDefaultGame, {})
     void groupGameLogic().getGameTopic()
     void GlobalNetUtils.onRequestSubscribeConfig()
-    void finishPurchases()
+    void completePendingPurchases()
     // Whoever has come by a link wants to go where it leads.
     if (!hasLink) void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()
@@ -152,4 +152,4 @@ export class SignedInServices {
   }
 }
 
-session.owns(SignedInServices)
+session.removeOnSignOut(SignedInServices)

@@ -4,22 +4,24 @@ import { GroupChatMessagePage } from '../../chat/GroupChatMessagePage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
-import { GameDoor } from '../../routes/GameDoor'
+import { GameLauncher } from '../../routes/GameLauncher'
 
 /** The messages of the phone are read long before that. */
-const patience = 3000
+const appKeyTimeout = 3000
 
 /** The page of a group's conversation or game; undefined when the user has no such group on this phone. */
 export async function findConversation(imGroupId: ImGroupId): Promise<ComponentType | undefined> {
   const agora = locator.maybeFind(AgoraLogic)
   if (!agora) return undefined
   try {
-    await when(() => agora.appKey !== '', { timeout: patience })
+    await when(() => agora.appKey !== '', { timeout: appKeyTimeout })
     await agora.getNewGroupInfo(imGroupId)
   } catch {
     return undefined
   }
-  const group = agora.groupOf(imGroupId)
+  const group = agora.getGroup(imGroupId)
   if (!agora.conversationList.includes(group)) return undefined
-  return group.isGame ? GameDoor.viewOf(GameDoor.roomOf(group)) : () => <GroupChatMessagePage group={group} />
+  return group.isGame
+    ? GameLauncher.loadRoomView(GameLauncher.getRoomProps(group))
+    : () => <GroupChatMessagePage group={group} />
 }

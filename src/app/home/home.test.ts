@@ -1,38 +1,38 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { initializeUserGameProfile } from '../../model/person/ownCalls'
-import { getConversations } from '../../model/task/homeTaskCalls'
-import { getDraftStatus } from '../../model/template/draftCalls'
+import { getAssistantConversations } from '../../model/task/homeTaskCalls'
+import { getDraftStatuses } from '../../model/template/draftCalls'
 import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
 
-let answers: Map<string, object[]>
-let asked: ReturnType<typeof fakeBackend>
+let responses: Map<string, object[]>
+let requests: ReturnType<typeof fakeBackend>
 
-const next = (key: string) => answers.get(key)?.shift() ?? new Refusing(500)
+const nextResponse = (key: string) => responses.get(key)?.shift() ?? new ErrorResponse(500)
 
 beforeEach(async () => {
   await openTestDatabase()
   signInTestUser('1001')
-  answers = new Map()
-  asked = fakeBackend(
-    [getConversations, ({ is_favoured }) => next(is_favoured)],
-    [getDraftStatus, () => next('drafts')],
-    [initializeUserGameProfile, () => next('figure')],
+  responses = new Map()
+  requests = fakeBackend(
+    [getAssistantConversations, ({ is_favoured }) => nextResponse(is_favoured)],
+    [getDraftStatuses, () => nextResponse('drafts')],
+    [initializeUserGameProfile, () => nextResponse('figure')],
   )
   locator.delete(GroupTaskLogic)
 })
 
 test('the tasks are the user’s own, favoured ones first; a list that can’t be had stays', async () => {
-  answers.set('1', [[{ id: 'a' }, { id: 'b', is_cooperation: true }]])
-  answers.set('0', [
+  responses.set('1', [[{ id: 'a' }, { id: 'b', is_cooperation: true }]])
+  responses.set('0', [
     [
       { id: 'c', folder_id: '  ' },
       { id: 'd', folder_id: 0 },
@@ -47,7 +47,7 @@ test('the tasks are the user’s own, favoured ones first; a list that can’t b
   await tasks.loadTasks()
   expect(ids()).toEqual(['a'])
 
-  answers.set('1', [[{ id: 'f', created_at: 'yesterday' }]])
+  responses.set('1', [[{ id: 'f', created_at: 'yesterday' }]])
   await tasks.loadTasks()
   expect(ids()).toEqual(['a'])
 })
@@ -66,13 +66,13 @@ test('a start finds out what has become of the drafts', async () => {
     generated_videos: [{ result: { first_frame: 'f1' } }],
   }
   const data = { ready: { status: 2, output_params }, running: {} }
-  answers.set('drafts', [{ success: true, data }])
+  responses.set('drafts', [{ success: true, data }])
   const tasks = locator.put(GroupTaskLogic, () => new GroupTaskLogic())
   const service = new DraftStatusService()
   await service.syncOnAppStart()
   await service.syncOnAppStart()
 
-  expect(asked).toEqual([[getDraftStatus.path, { draft_ids: ['ready', 'running', 'unknown'] }]])
+  expect(requests).toEqual([[getDraftStatuses.path, { draft_ids: ['ready', 'running', 'unknown'] }]])
   const drafts = await DraftStatusHelper.getAll()
   expect(drafts.map(({ draftId, status, thumbnailUrl }) => [draftId, status, thumbnailUrl])).toEqual([
     ['ready', 2, 'f1'],
@@ -102,11 +102,11 @@ test('the figure for games is made once, and asked for again after two failures'
   signInTestUser('1001')
   await vi.advanceTimersByTimeAsync(1000)
   await waiting
-  expect(asked).toHaveLength(2)
+  expect(requests).toHaveLength(2)
 
-  answers.set('figure', [new Refusing(500), {}])
+  responses.set('figure', [new ErrorResponse(500), {}])
   await mainTab.initializeUserGameImage()
   await mainTab.initializeUserGameImage()
-  expect(asked).toHaveLength(4)
+  expect(requests).toHaveLength(4)
   vi.useRealTimers()
 })

@@ -8,7 +8,7 @@ export interface Exhibit {
 }
 
 /** One piece with its name, in one state or several. */
-export function Piece({ name, children }: { name: string; children: ReactNode }) {
+export function Example({ name, children }: { name: string; children: ReactNode }) {
   return (
     <section className={styles.piece}>
       <h2>{name}</h2>

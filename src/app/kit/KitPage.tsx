@@ -7,10 +7,11 @@ import styles from './KitPage.module.css'
 const exhibits = Object.values(
   import.meta.glob<Exhibit>('./exhibits/*.tsx', { eager: true, import: 'exhibit' }),
 )
-const named = () => exhibits.find(({ title }) => title === decodeURIComponent(location.hash.slice(1)))
+const exhibitFromHash = () =>
+  exhibits.find(({ title }) => title === decodeURIComponent(location.hash.slice(1)))
 
 export function KitPage() {
-  const [exhibit, setExhibit] = useState(named() ?? exhibits[0]!)
+  const [exhibit, setExhibit] = useState(exhibitFromHash() ?? exhibits[0]!)
   const choose = (next: Exhibit) => {
     setExhibit(next)
     history.replaceState(history.state, '', `#${next.title}`)

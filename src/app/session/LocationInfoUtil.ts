@@ -4,7 +4,7 @@ import { setUserLocation } from '../../model/person/ownCalls'
 import { browserLocation } from '../../platform/location/browserLocation'
 import type { Location, Position } from '../../platform/location/Location'
 
-const timeout = 10_000
+const positionTimeout = 10_000
 
 /** Tells the back end where the phone is, if the user has allowed that before: this never asks. */
 class LocationInfo {
@@ -26,7 +26,7 @@ class LocationInfo {
       return undefined
     }
     try {
-      const position = await this.location.position({ timeout })
+      const position = await this.location.position({ timeout: positionTimeout })
       inAppLogUtil.logInfo('The place is known.')
       return position
     } catch (error) {
@@ -74,8 +74,8 @@ class LocationInfo {
 
   /** True when the back end has taken it. */
   async sendLocationInfo(latitude: number, longitude: number): Promise<boolean> {
-    const { answer } = await ask(setUserLocation, { latitude, longitude, stealth: false })
-    return answer?.success === true
+    const { data } = await ask(setUserLocation, { latitude, longitude, stealth: false })
+    return data?.success === true
   }
 }
 

@@ -3,31 +3,31 @@ import { expect, test } from 'vitest'
 import { AESCryptoUtil } from '../../core/AESCryptoUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
-import { getSecurityParameter } from '../../model/person/ownCalls'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
+import { getEncryptedSettings } from '../../model/person/ownCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { RolesLogic } from './RolesLogic'
 
-const enciphered = (settings: object) => {
+const encryptSettings = (settings: object) => {
   const iv = randomBytes(16)
   const cipher = createCipheriv('aes-256-cbc', Buffer.from(AESCryptoUtil.getCachedRandomKey(), 'base64'), iv)
   const data = [iv, cipher.update(JSON.stringify(settings)), cipher.final()]
   return { encrypted_data: Buffer.concat(data).toString('base64') }
 }
-const messaging = { AGORA_ORG_NAME: 'org', AGORA_APP_NAME: 'app' }
-const speech = { AZURE_SPEECH_SERVICE_KEY: 'key', AZURE_SPEECH_SERVICE_REGION: 'region' }
+const messagingSettings = { AGORA_ORG_NAME: 'org', AGORA_APP_NAME: 'app' }
+const speechSettings = { AZURE_SPEECH_SERVICE_KEY: 'key', AZURE_SPEECH_SERVICE_REGION: 'region' }
 
 test.each([
-  [200, enciphered({ ...messaging, ...speech }), 'key org#app', 'speech region key'],
-  [200, enciphered(messaging), 'key org#app', undefined],
-  [200, enciphered(speech), 'error ', 'speech region key'],
+  [200, encryptSettings({ ...messagingSettings, ...speechSettings }), 'key org#app', 'speech region key'],
+  [200, encryptSettings(messagingSettings), 'key org#app', undefined],
+  [200, encryptSettings(speechSettings), 'error ', 'speech region key'],
   [200, {}, 'error cannot get data', undefined],
   [503, {}, 'error get data err 503', undefined],
   [undefined, {}, 'error get data err null', undefined],
 ])('the settings of the outside services, status %s', async (status, body, ...expected) => {
   locator.delete(StorageService)
   const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
-  fakeBackend([getSecurityParameter, () => (status === 200 ? body : new Refusing(status))])
+  fakeBackend([getEncryptedSettings, () => (status === 200 ? body : new ErrorResponse(status))])
   const told: string[] = []
   const roles = new RolesLogic({
     initializeRecognizer: async (region, key) => told.push(`speech ${region} ${key}`) > 0,

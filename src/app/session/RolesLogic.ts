@@ -1,28 +1,28 @@
 import { AESCryptoUtil } from '../../core/AESCryptoUtil'
 import { ask } from '../../core/api/ask'
-import { valueIn } from '../../core/json/Codec'
+import { parseJson } from '../../core/json/Codec'
 import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
-import { getSecurityParameter } from '../../model/person/ownCalls'
+import { getEncryptedSettings } from '../../model/person/ownCalls'
 
 /** What a test group of users sees is not for the others. */
 const newUiKey = 'rolesNewUi'
 
 /** The cloud speech recogniser, as far as it is needed here. */
-interface Speech {
+interface SpeechInitializer {
   initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean>
 }
 
 /** Asks the back end for the settings of the outside services, and knows what the user may do. */
 export class RolesLogic {
-  constructor(private readonly speech: Speech) {}
+  constructor(private readonly speech: SpeechInitializer) {}
 
   /** Takes note of what the account may use. */
-  learnFeatures(features: ReadonlySet<string>): void {
+  updateFeatures(features: ReadonlySet<string>): void {
     const { storage } = locator.find(StorageService)
-    if (features.has('canary_release') && !storage.flag(newUiKey)) storage.set(newUiKey, false)
+    if (features.has('canary_release') && !storage.getBoolean(newUiKey)) storage.set(newUiKey, false)
   }
 
   /** `onAppKey` gets the key of the messaging service, `onError` the reason why there is none. */
@@ -30,14 +30,14 @@ export class RolesLogic {
     onAppKey: (appKey: string) => void,
     onError: (reason: string) => void = () => {},
   ): Promise<void> {
-    const { answer, status } = await ask(getSecurityParameter, {
+    const { data, status } = await ask(getEncryptedSettings, {
       public_key: AESCryptoUtil.getCachedRandomKey(),
     })
-    if (!answer) return onError(`get data err ${status ?? null}`)
-    if (!answer.encrypted_data) return onError('cannot get data')
+    if (!data) return onError(`get data err ${status ?? null}`)
+    if (!data.encrypted_data) return onError('cannot get data')
 
-    const text = await AESCryptoUtil.decryptAES256CBCSeparate(answer.encrypted_data)
-    const settings = ThirdSDKModel.read(valueIn(text)) ?? {}
+    const text = await AESCryptoUtil.decryptAES256CBCSeparate(data.encrypted_data)
+    const settings = ThirdSDKModel.read(parseJson(text)) ?? {}
     const storage = locator.find(StorageService)
     storage.setThirdSDKData(text)
 
@@ -60,5 +60,5 @@ export class RolesLogic {
   }
 }
 
-session.owns(RolesLogic)
-session.onRelease(() => locator.find(StorageService).storage.set(newUiKey, true))
+session.removeOnSignOut(RolesLogic)
+session.onSignOut(() => locator.find(StorageService).storage.set(newUiKey, true))

@@ -7,14 +7,14 @@ import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { storedPlan } from '../../user/plan/storedPlan'
 import { storedGameSettings } from '../../user/storedGameSettings'
 
-function empty(): StorageService {
+function emptyStorage(): StorageService {
   locator.delete(StorageService)
   return locator.put(StorageService, () => new StorageService(new KeyValueStore()))
 }
 
 test('what is missing, empty or damaged reads as the default', () => {
   for (const stored of [undefined, '', 'null', '{"damaged', '7']) {
-    const storage = empty()
+    const storage = emptyStorage()
     for (const key of ['loginData', 'userInfoData', 'UserRemaining', 'roleData', 'userGameCharacter']) {
       if (stored !== undefined) storage.storage.set(key, stored)
     }
@@ -31,14 +31,14 @@ test('what is missing, empty or damaged reads as the default', () => {
 })
 
 test('the next user finds nothing of the last one, and all chats', () => {
-  const storage = empty()
+  const storage = emptyStorage()
   storage.setLoginData('{"access_token":"t"}')
   storage.setUserInfoData('{"id":"1"}')
   storedPlan.saveUserRemaining(JSON.stringify({ ...storedPlan.getUserRemaining(), userPlanName: 'Gold' }))
   storage.storage.set('kInvitationCodeRes', '{"code":"secret"}')
   storedGroups.setDeleteConversation('1')
 
-  storage.forgetUser()
+  storage.clearUserData()
 
   expect([storage.getLoginData(), storage.getUserInfoData()]).toEqual([{}, {}])
   expect(storedPlan.getUserRemaining().userPlanName).toBe('Free')

@@ -10,33 +10,33 @@ import { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
 import { Recognizers } from '../../voice/speech/Recognizers'
 import { AsrUtils } from './AsrUtils'
 
-let starts: number
+let startCount: number
 let isStopped: boolean
-let tell: (event: SpeechEvent) => void
-let sent: Record<string, unknown>[]
-let network: (kinds: ConnectionKind[]) => void
-let heard: () => void
-let speech: AsrUtils
+let emitEvent: (event: SpeechEvent) => void
+let sentMessages: Record<string, unknown>[]
+let emitNetworkChange: (kinds: ConnectionKind[]) => void
+let markMicrophoneHeard: () => void
+let asr: AsrUtils
 
 beforeEach(() => {
   vi.useFakeTimers()
   signInTestUser('1001')
-  starts = 0
-  sent = []
+  startCount = 0
+  sentMessages = []
   locator.delete(GroupMessaging)
   locator.put(
     GroupMessaging,
     () =>
       ({
-        sendTextMessageMap: async (_: string, message: Record<string, unknown>) => sent.push(message),
+        sendTextMessageMap: async (_: string, message: Record<string, unknown>) => sentMessages.push(message),
       }) as unknown as GroupMessaging,
   )
   const recognizer = {
     isAvailable: true,
-    start(_: string, onEvent: typeof tell) {
-      starts++
+    start(_: string, onEvent: typeof emitEvent) {
+      startCount++
       isStopped = false
-      tell = onEvent
+      emitEvent = onEvent
       return {
         stop() {
           isStopped = true
@@ -47,40 +47,40 @@ beforeEach(() => {
   }
   const connectivity = {
     current: async (): Promise<ConnectionKind[]> => ['wifi'],
-    watch(listener: typeof network) {
-      network = listener
+    watch(listener: typeof emitNetworkChange) {
+      emitNetworkChange = listener
       return () => {}
     },
   }
-  const channel = { microphone: undefined, heardAt: 0, caption() {} }
-  heard = () => {
-    channel.heardAt = performance.now()
+  const channel = { microphone: undefined, lastSoundAt: 0, sendCaption() {} }
+  markMicrophoneHeard = () => {
+    channel.lastSoundAt = performance.now()
   }
-  heard()
-  speech = new AsrUtils(
+  markMicrophoneHeard()
+  asr = new AsrUtils(
     'im1',
     () => channel as unknown as VoiceChannel,
     new Recognizers([recognizer]),
     connectivity,
   )
-  speech.start()
+  asr.start()
 })
 afterEach(() => {
-  speech.close()
+  asr.dispose()
   vi.useRealTimers()
 })
 
-const say = (text: string) => tell({ event: 'recognized', text })
+const recognize = (text: string) => emitEvent({ event: 'recognized', text })
 
 test('a sentence is written into the conversation, unless another follows or the microphone goes off', () => {
-  say('First')
+  recognize('First')
   vi.advanceTimersByTime(500)
-  say('Second')
+  recognize('Second')
   vi.advanceTimersByTime(1000)
-  say('Third')
-  speech.stop()
+  recognize('Third')
+  asr.stop()
   vi.advanceTimersByTime(2000)
-  expect(sent).toMatchObject([
+  expect(sentMessages).toMatchObject([
     {
       content: 'Second',
       content_type: 3,
@@ -93,88 +93,88 @@ test('a sentence is written into the conversation, unless another follows or the
 })
 
 test('what is said just before hanging up goes out at once, whole or not', () => {
-  say('I have to go.')
-  tell({ event: 'recognizing', text: 'Bye, see' })
-  speech.finish()
-  speech.close()
+  recognize('I have to go.')
+  emitEvent({ event: 'recognizing', text: 'Bye, see' })
+  asr.flush()
+  asr.dispose()
   vi.advanceTimersByTime(2000)
-  expect(sent.map(({ content }) => content)).toEqual(['I have to go.', 'Bye, see'])
+  expect(sentMessages.map(({ content }) => content)).toEqual(['I have to go.', 'Bye, see'])
 })
 
 test('listens again after a pause in the talk, and after a change of the network, which may fail five times', () => {
-  tell({ event: 'sessionStopped' })
-  expect(starts).toBe(2)
+  emitEvent({ event: 'sessionStopped' })
+  expect(startCount).toBe(2)
   const change = (kind: ConnectionKind) => {
-    network([kind])
+    emitNetworkChange([kind])
     vi.advanceTimersByTime(1000)
   }
   // The first report may be of nothing but a slower line.
   change('wifi')
   change('ethernet')
-  expect(starts).toBe(2)
+  expect(startCount).toBe(2)
   change('mobile')
   change('mobile')
-  expect(starts).toBe(3)
+  expect(startCount).toBe(3)
   for (let time = 0; time < 3; time++) for (const kind of ['wifi', 'mobile'] as const) change(kind)
-  expect(starts).toBe(7)
-  tell({ event: 'recognizing', text: 'I' })
+  expect(startCount).toBe(7)
+  emitEvent({ event: 'recognizing', text: 'I' })
   change('wifi')
-  expect(starts).toBe(8)
+  expect(startCount).toBe(8)
 })
 
 test('after a while without a network it listens again as soon as there is one', () => {
-  network(['none'])
+  emitNetworkChange(['none'])
   for (let time = 0; time < 60; time++) {
-    if (vi.getTimerCount() === 0) tell({ event: 'canceled', details: 'network' })
+    if (vi.getTimerCount() === 0) emitEvent({ event: 'canceled', details: 'network' })
     vi.advanceTimersByTime(1000)
   }
-  tell({ event: 'canceled', details: 'network' })
-  const before = starts
+  emitEvent({ event: 'canceled', details: 'network' })
+  const before = startCount
   // Now and then it looks whether it can go on.
   expect([before > 3, before < 9]).toEqual([true, true])
-  network(['wifi'])
+  emitNetworkChange(['wifi'])
   vi.advanceTimersByTime(1000)
-  expect(starts).toBe(before + 1)
+  expect(startCount).toBe(before + 1)
 })
 
 test('waits until nothing is said aloud any more, and takes what the user had begun to say', async () => {
   const endings: (() => void)[] = []
-  const speak = () => void speech.pauseUntil(new Promise((resolve) => endings.push(resolve)))
-  tell({ event: 'recognizing', text: 'And what about' })
+  const speak = () => void asr.pauseUntil(new Promise((resolve) => endings.push(resolve)))
+  emitEvent({ event: 'recognizing', text: 'And what about' })
   speak()
   expect(isStopped).toBe(true)
-  say('And what about you')
-  tell({ event: 'sessionStopped' })
+  recognize('And what about you')
+  emitEvent({ event: 'sessionStopped' })
   speak()
   for (const expected of [1, 2]) {
     endings.shift()!()
     await vi.advanceTimersByTimeAsync(1000)
-    expect(starts).toBe(expected)
+    expect(startCount).toBe(expected)
   }
-  expect(sent).toMatchObject([{ content: 'And what about you' }])
+  expect(sentMessages).toMatchObject([{ content: 'And what about you' }])
 })
 
 test('leaves the recogniser to whoever holds a button to talk', () => {
   const hold = (isRecognizing: boolean) =>
     runInAction(() => Object.assign(SpeechToTextUtils.instance, { isRecognizing }))
   hold(true)
-  tell({ event: 'canceled', details: 'aborted' })
+  emitEvent({ event: 'canceled', details: 'aborted' })
   vi.advanceTimersByTime(60_000)
-  expect(starts).toBe(1)
+  expect(startCount).toBe(1)
   hold(false)
   vi.advanceTimersByTime(1000)
-  expect(starts).toBe(2)
+  expect(startCount).toBe(2)
 })
 
 test('a phone that gives the microphone to one only gives it to the call', () => {
   vi.advanceTimersByTime(20_000)
-  heard()
-  say('There was a long story to tell, in one breath')
-  tell({ event: 'sessionStopped' })
-  expect(starts).toBe(2)
+  markMicrophoneHeard()
+  recognize('There was a long story to tell, in one breath')
+  emitEvent({ event: 'sessionStopped' })
+  expect(startCount).toBe(2)
 
   vi.advanceTimersByTime(20_000)
-  say('Can you hear me')
-  tell({ event: 'sessionStopped' })
-  expect(starts).toBe(2)
+  recognize('Can you hear me')
+  emitEvent({ event: 'sessionStopped' })
+  expect(startCount).toBe(2)
 })

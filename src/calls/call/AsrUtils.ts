@@ -8,16 +8,16 @@ import type { SpeechEvent, SpeechSession } from '../../platform/speech/SpeechRec
 import { AzureSpeechManager } from '../../voice/AzureSpeechManager'
 import { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
 import { Recognizers } from '../../voice/speech/Recognizers'
-import { spokenLanguage } from '../../voice/speech/spokenLanguage'
+import { speechLocale } from '../../voice/speech/speechLocale'
 import { RtcSpeechSendMessageUtils } from './RtcSpeechSendMessageUtils'
 
 /** So many changes of the network are followed before anything has been understood. */
-const mostChanges = 5
-const pause = 1000
+const maxNetworkRestarts = 5
+const restartDelay = 1000
 /** Between two attempts of a recogniser that goes on failing. */
-const longestPause = 30_000
+const maxRestartDelay = 30_000
 /** The microphone that somebody was understood through has given a sound to the call, too, at most so long ago. */
-const longestSentence = 15_000
+const maxSentenceDuration = 15_000
 
 /** That goes first: the browser listens for one of us only. */
 const isDictating = () =>
@@ -29,146 +29,146 @@ const isDictating = () =>
  */
 export class AsrUtils {
   /** Some phones give the microphone to one listener only. Then it belongs to the call. */
-  private static isMicrophoneShared = true
+  private static canShareMicrophone = true
 
   private session: SpeechSession | undefined
-  private isOn = false
+  private isEnabled = false
   private network: ConnectionKind | undefined
-  private changes = 0
-  private failures = 0
+  private networkRestartCount = 0
+  private failureCount = 0
   /** So many things that the phone says aloud aren't over. */
-  private pauses = 0
+  private activePauseCount = 0
   /** What has been heard of a sentence that isn't over. */
-  private unfinished = ''
-  private retry: ReturnType<typeof setTimeout> | undefined
-  private stopWaiting = () => {}
-  private readonly messages: RtcSpeechSendMessageUtils
-  private readonly endings: (() => void)[]
+  private partialSentence = ''
+  private retryTimer: ReturnType<typeof setTimeout> | undefined
+  private stopWaitingForDictation = () => {}
+  private readonly messageSender: RtcSpeechSendMessageUtils
+  private readonly disposers: (() => void)[]
 
   constructor(
     imGroupId: ImGroupId,
-    private readonly channel: () => VoiceChannel | undefined,
+    private readonly getChannel: () => VoiceChannel | undefined,
     private readonly recognizers = new Recognizers(),
     connectivity = browserConnectivity,
   ) {
-    this.messages = new RtcSpeechSendMessageUtils(imGroupId)
+    this.messageSender = new RtcSpeechSendMessageUtils(imGroupId)
     void connectivity.current().then(([kind]) => {
       this.network ??= kind
     })
-    this.endings = [
-      connectivity.watch(([kind]) => this.networkChanged(kind)),
+    this.disposers = [
+      connectivity.watch(([kind]) => this.handleNetworkChange(kind)),
       // The user may change it without leaving the call.
-      reaction(spokenLanguage, () => this.listen()),
+      reaction(speechLocale, () => this.startListening()),
     ]
   }
 
   start(): void {
-    if (this.isOn) return
-    this.isOn = true
-    this.listen()
+    if (this.isEnabled) return
+    this.isEnabled = true
+    this.startListening()
   }
 
   /** Also takes back the sentence that the user has just said. */
   stop(): void {
-    this.isOn = false
-    this.messages.cancel()
-    this.hush()
+    this.isEnabled = false
+    this.messageSender.cancel()
+    this.stopListening()
   }
 
   /** Whoever hangs up says no more: what they have said until now goes out as it is. Resolves when it has arrived. */
-  async finish(): Promise<void> {
-    const sentence = this.messages.sendNow()
-    this.messages.sendMessage(this.unfinished)
-    await Promise.all([sentence, this.messages.sendNow()])
+  async flush(): Promise<void> {
+    const sentence = this.messageSender.sendNow()
+    this.messageSender.sendMessage(this.partialSentence)
+    await Promise.all([sentence, this.messageSender.sendNow()])
   }
 
   /** For good. */
-  close(): void {
+  dispose(): void {
     this.stop()
-    for (const end of this.endings) end()
+    for (const end of this.disposers) end()
   }
 
   /** What the phone says by itself isn't the user's. What the user had begun to say is. */
   async pauseUntil(isOver: Promise<void>): Promise<void> {
-    this.pauses++
+    this.activePauseCount++
     this.session?.stop()
     await isOver
-    this.pauses--
-    if (!this.session) this.listen()
+    this.activePauseCount--
+    if (!this.session) this.startListening()
   }
 
-  private hush(): void {
-    clearTimeout(this.retry)
-    this.stopWaiting()
+  private stopListening(): void {
+    clearTimeout(this.retryTimer)
+    this.stopWaitingForDictation()
     this.session?.abort()
     this.session = undefined
-    this.unfinished = ''
+    this.partialSentence = ''
   }
 
-  private listen(): void {
-    this.hush()
+  private startListening(): void {
+    this.stopListening()
     const { best: recognizer } = this.recognizers
-    if (!this.isOn || this.pauses > 0 || !recognizer || !AsrUtils.isMicrophoneShared) return
+    if (!this.isEnabled || this.activePauseCount > 0 || !recognizer || !AsrUtils.canShareMicrophone) return
     if (isDictating()) {
       // Its last words come a moment after its end.
-      this.stopWaiting = when(
+      this.stopWaitingForDictation = when(
         () => !isDictating(),
-        () => this.listenIn(pause),
+        () => this.scheduleListening(restartDelay),
       )
       return
     }
-    const { microphone } = this.channel() ?? {}
-    this.session = recognizer.start(spokenLanguage(), (event) => this.hear(event), microphone)
+    const { microphone } = this.getChannel() ?? {}
+    this.session = recognizer.start(speechLocale(), (event) => this.handleEvent(event), microphone)
   }
 
-  private hear(event: SpeechEvent): void {
-    if (event.event === 'canceled') this.failed(event.details)
-    else if (event.event !== 'sessionStarted') this.changes = this.failures = 0
-    if (event.event === 'sessionStopped') this.listen()
+  private handleEvent(event: SpeechEvent): void {
+    if (event.event === 'canceled') this.handleFailure(event.details)
+    else if (event.event !== 'sessionStarted') this.networkRestartCount = this.failureCount = 0
+    if (event.event === 'sessionStopped') this.startListening()
     if (event.event === 'recognizing') {
-      this.unfinished = event.text
-      this.channel()?.caption(event.text, false)
+      this.partialSentence = event.text
+      this.getChannel()?.sendCaption(event.text, false)
     }
     if (event.event === 'recognized') {
-      this.unfinished = ''
-      this.channel()?.caption(event.text, true)
-      this.messages.sendMessage(event.text)
-      const { heardAt = performance.now() } = this.channel() ?? {}
-      if (performance.now() - heardAt > longestSentence) this.leaveMicrophone()
+      this.partialSentence = ''
+      this.getChannel()?.sendCaption(event.text, true)
+      this.messageSender.sendMessage(event.text)
+      const { lastSoundAt = performance.now() } = this.getChannel() ?? {}
+      if (performance.now() - lastSoundAt > maxSentenceDuration) this.releaseMicrophone()
     }
   }
 
-  private failed(details: string): void {
+  private handleFailure(details: string): void {
     if (isDictating()) {
-      this.listen()
+      this.startListening()
       return
     }
     inAppLogUtil.logError(`The recogniser of speech has stopped: ${details}`)
-    this.recognizers.replace(details)
-    this.listenIn(Math.min(pause * 2 ** this.failures++, longestPause))
+    this.recognizers.switchToFallback(details)
+    this.scheduleListening(Math.min(restartDelay * 2 ** this.failureCount++, maxRestartDelay))
   }
 
   /** What has failed without a network needn't fail now. */
-  private networkChanged(network: ConnectionKind | undefined): void {
+  private handleNetworkChange(network: ConnectionKind | undefined): void {
     // A phone also reports that the same network has become slower.
     const isNew = network !== this.network
     this.network = network
     if (!isNew || (network !== 'wifi' && network !== 'mobile')) return
-    if (!this.isOn || this.changes >= mostChanges) return
-    this.changes++
-    this.failures = 0
-    this.listenIn(pause)
+    if (!this.isEnabled || this.networkRestartCount >= maxNetworkRestarts) return
+    this.networkRestartCount++
+    this.failureCount = 0
+    this.scheduleListening(restartDelay)
   }
 
-  private listenIn(time: number): void {
-    clearTimeout(this.retry)
-    this.retry = setTimeout(() => this.listen(), time)
+  private scheduleListening(time: number): void {
+    clearTimeout(this.retryTimer)
+    this.retryTimer = setTimeout(() => this.startListening(), time)
   }
 
   /** It understands the user while the others hear nothing. */
-  private leaveMicrophone(): void {
+  private releaseMicrophone(): void {
     inAppLogUtil.logError('The recogniser of speech takes the microphone from the call: it is left alone.')
-    AsrUtils.isMicrophoneShared = false
-    this.hush()
+    AsrUtils.canShareMicrophone = false
+    this.stopListening()
   }
 }

@@ -11,31 +11,31 @@ import { MessageFields } from '../../model/message/MessageFields'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 
 /** Who goes on speaking within this time takes the last sentence back. */
-const patience = 1000
+const sendDelay = 1000
 
 /** Writes what the user says in a call into the group's conversation, as the user's own messages. */
 export class RtcSpeechSendMessageUtils {
-  private waiting = ''
+  private pendingText = ''
   private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly imGroupId: ImGroupId) {}
 
   sendMessage(text: string): void {
     this.cancel()
-    this.waiting = text
-    this.timer = setTimeout(() => void this.sendNow(), patience)
+    this.pendingText = text
+    this.timer = setTimeout(() => void this.sendNow(), sendDelay)
   }
 
   /** What waits needn't wait any longer. Resolves when it has arrived, or can't now. */
   async sendNow(): Promise<void> {
-    const text = this.waiting
+    const text = this.pendingText
     this.cancel()
     if (text) await this.send(text)
   }
 
   cancel(): void {
     clearTimeout(this.timer)
-    this.waiting = ''
+    this.pendingText = ''
   }
 
   /** An open conversation lists the message when it comes back from the service, like all others. */

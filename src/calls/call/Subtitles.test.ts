@@ -1,22 +1,22 @@
 import { expect, test } from 'vitest'
+import { paginateMembers } from './CallMembers'
 import { Member } from './Member'
-import { pagesOf } from './Members'
 import { Subtitles } from './Subtitles'
 
 const [ana, ben] = [new Member(1001), new Member(1002)]
 
 /** Who says what, with a full stop where the sentence is over. */
-function hear(words: [Member, string][], memberCount = 3) {
+function showSubtitles(words: [Member, string][], memberCount = 3) {
   const subtitles = new Subtitles()
   for (const [speaker, text] of words) {
-    subtitles.hear(speaker, { text, isFinal: text.endsWith('.') }, memberCount)
+    subtitles.updateLine(speaker, { text, isFinal: text.endsWith('.') }, memberCount)
   }
-  return { lines: subtitles.lines.map(({ content }) => content), current: subtitles.current?.content }
+  return { lines: subtitles.lines.map(({ content }) => content), current: subtitles.latestLine?.content }
 }
 
 test('each speaker rewrites one line until the sentence is over', () => {
   expect(
-    hear([
+    showSubtitles([
       [ana, 'see'],
       [ben, 'yes'],
       [ana, 'see you.'],
@@ -32,22 +32,22 @@ test.each([
   [8, ['1.', '2.', '3.', '4.', '5.', '6.']],
 ])('with %i members it remembers the last lines', (memberCount, lines) => {
   const words = ['1.', '2.', '3.', '4.', '5.', '6.'].map((text): [Member, string] => [ana, text])
-  expect(hear(words, memberCount).lines).toEqual(lines)
+  expect(showSubtitles(words, memberCount).lines).toEqual(lines)
 })
 
 test('no line goes while somebody reads the earlier ones', () => {
   const subtitles = new Subtitles()
-  const say = (text: string) => subtitles.hear(ana, { text, isFinal: true }, 2)
-  subtitles.isReadBack = true
+  const say = (text: string) => subtitles.updateLine(ana, { text, isFinal: true }, 2)
+  subtitles.isScrolledBack = true
   for (const text of ['1', '2', '3', '4', '5', '6', '7']) say(text)
   expect(subtitles.lines).toHaveLength(7)
-  subtitles.isReadBack = false
+  subtitles.isScrolledBack = false
   say('8')
   expect(subtitles.lines.map(({ content }) => content)).toEqual(['4', '5', '6', '7', '8'])
 })
 
 test('fewer members stand on a page while the subtitles need the room', () => {
   const members = Array.from({ length: 13 }, (_, index) => new Member(index))
-  const sizes = (isShort: boolean) => pagesOf(members, isShort).map((page) => page.length)
-  expect([sizes(false), sizes(true), pagesOf([], true)]).toEqual([[12, 1], [9, 4], []])
+  const sizes = (isShort: boolean) => paginateMembers(members, isShort).map((page) => page.length)
+  expect([sizes(false), sizes(true), paginateMembers([], true)]).toEqual([[12, 1], [9, 4], []])
 })

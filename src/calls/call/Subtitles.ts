@@ -20,24 +20,24 @@ export class Subtitle {
 export class Subtitles {
   readonly lines: Subtitle[] = []
   /** The one that has just been begun or gone on. */
-  current: Subtitle | undefined
+  latestLine: Subtitle | undefined
   /** Somebody reads the earlier ones: none of them goes meanwhile. */
-  isReadBack = false
+  isScrolledBack = false
 
   constructor() {
-    makeObservable(this, { lines: observableShallow, current: observableRef, hear: action })
+    makeObservable(this, { lines: observableShallow, latestLine: observableRef, updateLine: action })
   }
 
   /** Each word is the whole sentence until now. One open line for each speaker. */
-  hear(speaker: Member, { text, isFinal }: SubtitleWord, memberCount: number): void {
+  updateLine(speaker: Member, { text, isFinal }: SubtitleWord, memberCount: number): void {
     let line = this.lines.findLast((line) => line.speaker.rtcUserId === speaker.rtcUserId)
     if (!line || line.isFinal) {
       line = new Subtitle(speaker)
       this.lines.push(line)
-      if (!this.isReadBack) this.lines.splice(0, this.lines.length - Math.max(5, memberCount))
+      if (!this.isScrolledBack) this.lines.splice(0, this.lines.length - Math.max(5, memberCount))
     }
     line.content = text
     line.isFinal = isFinal
-    this.current = line
+    this.latestLine = line
   }
 }

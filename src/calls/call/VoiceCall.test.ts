@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import { S } from '../../l10n/S'
 import {
@@ -16,24 +16,24 @@ import {
 } from '../../model/call/rtcCalls'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImMessage } from '../../platform/im/ImClient'
-import type { VoiceEvents, VoicePlace, VoiceService } from '../../platform/rtc/VoiceChannel'
+import type { VoiceChannelTarget, VoiceEvents, VoiceService } from '../../platform/rtc/VoiceChannel'
 import { transcriptionFailedDialog } from '../callDialogs'
 import { VoiceCall } from './VoiceCall'
 
 /** A voice service without voices. */
-class Voice implements VoiceService {
-  place: VoicePlace | undefined
+class FakeVoiceService implements VoiceService {
+  place: VoiceChannelTarget | undefined
   events!: VoiceEvents
   isMuted = false
   hasLeft = false
   lastWords: Promise<void> | undefined
   joining = Promise.resolve()
 
-  open(place: VoicePlace, events: VoiceEvents) {
+  open(place: VoiceChannelTarget, events: VoiceEvents) {
     Object.assign(this, { place, events })
     return {
       microphone: undefined,
-      heardAt: 0,
+      lastSoundAt: 0,
       join: () => this.joining,
       leave: (lastWords?: Promise<void>) => {
         Object.assign(this, { hasLeft: true, lastWords })
@@ -42,89 +42,89 @@ class Voice implements VoiceService {
         this.isMuted = isMuted
         return true
       },
-      caption() {},
+      sendCaption() {},
     }
   }
 }
 
 let group: GroupChat
-let other: GroupChat
-let signals: ImMessage[]
+let otherGroup: GroupChat
+let sentSignals: ImMessage[]
 /** Until then nothing that is sent arrives. */
 let delivery: Promise<void>
-let asked: ReturnType<typeof fakeBackend>
+let requests: ReturnType<typeof fakeBackend>
 const zorvi = { user_id: '0', username: 'Zorvi', rtc_user_id: '1' }
-let present: object[] | undefined
-let token: (groupId: string) => object | Promise<object>
+let presentMembers: object[] | undefined
+let createToken: (groupId: string) => object | Promise<object>
 
 beforeEach(async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('im1'), testConversation('im2')])
-  group = agora.groupOf('im1')
+  group = agora.getGroup('im1')
   group.name = 'Lisbon'
   group.assistantName = 'Captain'
-  other = agora.groupOf('im2')
-  signals = []
+  otherGroup = agora.getGroup('im2')
+  sentSignals = []
   delivery = Promise.resolve()
   client.isConnected = true
   vi.spyOn(client, 'send').mockImplementation(async (message) => {
-    signals.push(message)
+    sentSignals.push(message)
     await delivery
     return message
   })
-  token = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
-  present = [zorvi, { user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
-  asked = fakeBackend(
-    [generateRtcUserToken, ({ group_id }) => token(group_id)],
+  createToken = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
+  presentMembers = [zorvi, { user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
+  requests = fakeBackend(
+    [generateRtcUserToken, ({ group_id }) => createToken(group_id)],
     [logRtcOperation, () => ({})],
     [inviteZorvi, () => ({})],
     [startTranscription, () => ({})],
     [stopTranscription, () => ({})],
     [getRtcUser, () => ({ status: 200, user: { username: 'Ben' } })],
-    [getChannelStatus, () => ({ members: present })],
+    [getChannelStatus, () => ({ members: presentMembers })],
   )
 })
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 /** What the back end has been told to happen, with the channel. */
-const operations = () =>
-  asked.flatMap(([, question]) => {
+const loggedOperations = () =>
+  requests.flatMap(([, question]) => {
     const { operation_type, channel_id } = question as Record<string, unknown>
     return operation_type ? `${operation_type} ${channel_id}` : []
   })
-const signalled = () => signals.map(({ body, to }) => `${body.event} ${to}`)
+const signalSummaries = () => sentSignals.map(({ body, to }) => `${body.event} ${to}`)
 
 test('whoever calls brings the assistant, rings the others once in, and calls it off when nobody is left', async () => {
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   const call = new VoiceCall({ group, targets: ['2002'] }, voice)
   await call.join()
-  await settled()
+  await settle()
   expect(voice.place).toEqual({ token: 't', channelId: 'channel of im1', userId: 1001 })
-  expect(JSON.parse(signals[0]!.body.params.app_customexts!)).toMatchObject({
+  expect(JSON.parse(sentSignals[0]!.body.params.app_customexts!)).toMatchObject({
     third_chat_group_id: 'im1',
     content_type: 4,
     rtc: { token: '', channelId: '', groupId: 'im1', thirdId: 'im1', groupName: 'Lisbon', targets: ['2002'] },
   })
-  for (const number of [1, 2, 3, 1002]) voice.events.personJoined(number)
-  await settled()
-  expect(call.members.list.map(({ rtcUserId }) => rtcUserId)).toEqual([1, 1001, 1002])
-  expect(call.members.list.map(({ username }) => username)).toEqual(['Captain', 'Ben', 'Ben'])
+  for (const number of [1, 2, 3, 1002]) voice.events.memberJoined(number)
+  await settle()
+  expect(call.members.sortedMembers.map(({ rtcUserId }) => rtcUserId)).toEqual([1, 1001, 1002])
+  expect(call.members.sortedMembers.map(({ username }) => username)).toEqual(['Captain', 'Ben', 'Ben'])
 
-  voice.events.personLeft(1002)
+  voice.events.memberLeft(1002)
   await call.leave()
-  expect(operations().map((text) => text.slice(0, 3))).toEqual(['101', '103', '104', '102'])
-  expect(signalled()).toEqual(['rtc_group_invite im1', 'rtc_group_cancel im1'])
+  expect(loggedOperations().map((text) => text.slice(0, 3))).toEqual(['101', '103', '104', '102'])
+  expect(signalSummaries()).toEqual(['rtc_group_invite im1', 'rtc_group_cancel im1'])
 })
 
 test('whoever wants to call people who talk already, and hangs up before being connected, calls nothing off', async () => {
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   voice.joining = new Promise(() => {})
   const call = new VoiceCall({ group, targets: ['2002'] }, voice)
   void call.join()
-  await settled()
-  present = [{ user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
+  await settle()
+  presentMembers = [{ user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
   await call.hangUp()
-  expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
+  expect([signalSummaries(), loggedOperations()]).toEqual([[], ['101 channel of im1']])
 })
 
 const inviter = { name: 'Ben', avatarUrl: '' }
@@ -134,23 +134,23 @@ test.each([
   ['who comes back to their own call', {}, [zorvi], false],
 ])('%s', async (_, origin, members, isEnded) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
-  present = members
-  const call = new VoiceCall({ group, ...origin }, new Voice())
+  presentMembers = members
+  const call = new VoiceCall({ group, ...origin }, new FakeVoiceService())
   await call.join()
-  await settled()
+  await settle()
   expect([call.isOver, show.mock.lastCall?.[0].text === S.current.voiceCallEnded]).toEqual([isEnded, isEnded])
   await call.leave()
   show.mockClear()
 })
 
 test('while others talk on, nothing is called off', async () => {
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   const call = new VoiceCall({ group }, voice)
   await call.join()
-  for (const number of [1, 1002]) voice.events.personJoined(number)
-  await settled()
+  for (const number of [1, 1002]) voice.events.memberJoined(number)
+  await settle()
   await call.leave()
-  expect([call.state, operations(), signalled()]).toEqual([
+  expect([call.state, loggedOperations(), signalSummaries()]).toEqual([
     'over',
     ['103 channel of im1', '104 channel of im1'],
     [],
@@ -159,23 +159,25 @@ test('while others talk on, nothing is called off', async () => {
 
 test('the end of a call stays its own when another has begun', async () => {
   const [first, second] = [
-    new VoiceCall({ group }, new Voice()),
-    new VoiceCall({ group: other }, new Voice()),
+    new VoiceCall({ group }, new FakeVoiceService()),
+    new VoiceCall({ group: otherGroup }, new FakeVoiceService()),
   ]
   await first.join()
   const leaving = first.leave()
   await second.join()
   await leaving
-  expect(operations().filter((text) => /^10[24]/.test(text))).toEqual([
+  expect(loggedOperations().filter((text) => /^10[24]/.test(text))).toEqual([
     '104 channel of im1',
     '102 channel of im1',
   ])
-  expect(signalled()).toEqual(['rtc_group_cancel im1'])
-  expect(second.members.list).toHaveLength(1)
+  expect(signalSummaries()).toEqual(['rtc_group_cancel im1'])
+  expect(second.members.sortedMembers).toHaveLength(1)
 })
 
 test('whoever calls the same group again at once goes on ringing', async () => {
-  const [first, second] = [1, 2].map(() => new VoiceCall({ group, targets: ['2002'] }, new Voice()))
+  const [first, second] = [1, 2].map(
+    () => new VoiceCall({ group, targets: ['2002'] }, new FakeVoiceService()),
+  )
   await first!.join()
   let deliver = () => {}
   const leaving = first!.leave(
@@ -186,36 +188,36 @@ test('whoever calls the same group again at once goes on ringing', async () => {
   await second!.join()
   deliver()
   await leaving
-  expect(signalled()).toEqual(['rtc_group_invite im1', 'rtc_group_invite im1'])
+  expect(signalSummaries()).toEqual(['rtc_group_invite im1', 'rtc_group_invite im1'])
 })
 
 test.each(['the token', 'the channel'])('who leaves while %s is awaited never comes in', async (awaited) => {
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   let answer = () => {}
   const held = new Promise<void>((resolve) => {
     answer = resolve
   })
   if (awaited === 'the channel') voice.joining = held
-  else token = () => held.then(() => ({ token: 't', channel_id: 'c', rtc_user_id: '1001' }))
+  else createToken = () => held.then(() => ({ token: 't', channel_id: 'c', rtc_user_id: '1001' }))
   const call = new VoiceCall({ group, targets: ['2002'] }, voice)
   const joining = call.join()
-  await settled()
+  await settle()
   void call.leave()
   answer()
   await joining
-  await settled()
+  await settle()
   expect([call.state, voice.hasLeft]).toEqual(['over', awaited === 'the channel'])
-  expect(signalled()).not.toContain('rtc_group_invite im1')
-  expect(operations()).not.toContain('103 channel of im1')
+  expect(signalSummaries()).not.toContain('rtc_group_invite im1')
+  expect(loggedOperations()).not.toContain('103 channel of im1')
 })
 
 test.each([
-  ['the back end refuses', () => new Refusing(404)],
+  ['the back end refuses', () => new ErrorResponse(404)],
   ['the back end has no number for the user', () => ({ token: 't', channel_id: 'c', rtc_user_id: 'x' })],
 ])('a call that can not begin says so and is over: %s', async (_, answer) => {
   const show = vi.spyOn(snackBar, 'show').mockReset()
-  token = answer
-  const call = new VoiceCall({ group }, new Voice())
+  createToken = answer
+  const call = new VoiceCall({ group }, new FakeVoiceService())
   await call.join()
   expect(call.isOver).toBe(true)
   expect(show).toHaveBeenCalledOnce()
@@ -223,24 +225,24 @@ test.each([
 
 test('who finds no room hears that the call is full, and calls nothing off', async () => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   voice.joining = new Promise(() => {})
   const call = new VoiceCall({ group, targets: ['2002'] }, voice)
   void call.join()
-  await settled()
-  voice.events.lost('full')
-  await settled()
+  await settle()
+  voice.events.disconnected('full')
+  await settle()
   expect([call.state, show.mock.lastCall?.[0].text]).toEqual(['over', S.current.voiceCallIsFull(16)])
-  expect([signalled(), operations()]).toEqual([[], ['101 channel of im1']])
+  expect([signalSummaries(), loggedOperations()]).toEqual([[], ['101 channel of im1']])
 })
 
 test('a microphone that was muted stays so, whatever happens around it', async () => {
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   const call = new VoiceCall({ group, targets: [] }, voice)
   const joining = call.join()
   await call.toggleMicrophone()
   await joining
-  await settled()
+  await settle()
   voice.events.microphoneChanged(true)
   expect([call.isMuted, voice.isMuted]).toEqual([true, true])
 
@@ -253,7 +255,7 @@ test('a microphone that was muted stays so, whatever happens around it', async (
 test.each([
   ['hangs up', (call: VoiceCall) => call.hangUp(), ['See you']],
   ['signs out', (call: VoiceCall) => call.leave(), []],
-  ['is sent away', (_: VoiceCall, voice: Voice) => voice.events.lost('sentAway'), []],
+  ['is sent away', (_: VoiceCall, voice: FakeVoiceService) => voice.events.disconnected('sentAway'), []],
 ])('the last words of who %s', async (_, end, written) => {
   let hear = (_: object) => {}
   class Recognition {
@@ -263,7 +265,7 @@ test.each([
     abort() {}
   }
   vi.stubGlobal('webkitSpeechRecognition', Recognition)
-  const voice = new Voice()
+  const voice = new FakeVoiceService()
   const call = new VoiceCall({ group }, voice)
   await call.join()
   voice.events.microphoneChanged(true)
@@ -273,14 +275,14 @@ test.each([
     deliver = resolve
   })
   const ending = end(call, voice)
-  await settled()
+  await settle()
   // Nobody hears of the end before them.
   const isWaiting = written.length > 0
-  const isKnown = operations().includes('104 channel of im1')
+  const isKnown = loggedOperations().includes('104 channel of im1')
   expect([voice.lastWords !== undefined, isKnown]).toEqual([isWaiting, !isWaiting])
   deliver()
   await ending
-  const messages = signals.filter(({ body }) => body.event === 'group_chat')
+  const messages = sentSignals.filter(({ body }) => body.event === 'group_chat')
   expect(messages.map(({ body }) => JSON.parse(body.params.app_customexts!).content)).toEqual(written)
   vi.unstubAllGlobals()
 })
@@ -290,11 +292,11 @@ test('writing along is tried five times, and then the user decides', async () =>
   void navigator.push({ name: '/', kind: 'page', render: () => null })
   let attempts = 0
   fakeBackend(
-    [generateRtcUserToken, ({ group_id }) => token(group_id)],
+    [generateRtcUserToken, ({ group_id }) => createToken(group_id)],
     [logRtcOperation, () => ({})],
-    [startTranscription, () => new Refusing(503, { attempts: ++attempts })],
+    [startTranscription, () => new ErrorResponse(503, { attempts: ++attempts })],
   )
-  const call = new VoiceCall({ group, targets: ['2002'] }, new Voice())
+  const call = new VoiceCall({ group, targets: ['2002'] }, new FakeVoiceService())
   await call.join()
   await vi.advanceTimersByTimeAsync(19_900)
   expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([4, false])

@@ -7,23 +7,23 @@ import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { generateRtcUserToken } from '../../model/call/rtcCalls'
 import { assistantRtcId } from '../../model/call/rtcUsers'
-import { readSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
+import { decodeSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { mostPeople } from '../../platform/rtc/protocol'
-import type { Loss, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
+import { maxCallMembers } from '../../platform/rtc/protocol'
+import type { DisconnectReason, VoiceChannel, VoiceService } from '../../platform/rtc/VoiceChannel'
 import { voiceService } from '../../platform/rtc/voiceService'
-import { serviceClock } from '../../platform/serviceClock'
+import { serverClock } from '../../platform/serverClock'
 import { speakAloud, stopSpeakingAloud } from '../../platform/speech/speakAloud'
-import { within } from '../../platform/within'
+import { withTimeout } from '../../platform/withTimeout'
 import { AsrUtils } from './AsrUtils'
-import { CallServices } from './CallServices'
+import { CallApi } from './CallApi'
+import { CallMembers } from './CallMembers'
 import type { Member } from './Member'
-import { Members } from './Members'
 import { Subtitles } from './Subtitles'
 import { sendRtcSignal } from './sendRtcSignal'
 
 /** So long a call that is hung up waits for the last words to reach the conversation. */
-const patience = 2000
+const lastWordsTimeout = 2000
 
 /** Where a call comes from. */
 export interface CallOrigin {
@@ -45,39 +45,39 @@ export interface CallOrigin {
 export class VoiceCall {
   state: 'created' | 'ringing' | 'joining' | 'in' | 'leaving' | 'over' = 'created'
   /** It is known who is there. */
-  isReady = false
+  areMembersLoaded = false
   /** False while the way to the others is lost, and looked for. */
   isConnected = true
   isMuted = false
   areSubtitlesShown = false
   /** By the clock, which goes on while the app is out of sight. */
   startedAt = 0
-  readonly members = new Members()
+  readonly members = new CallMembers()
   readonly subtitles = new Subtitles()
 
   private channel: VoiceChannel | undefined
-  private services: CallServices | undefined
+  private api: CallApi | undefined
   /** The back end knows that the user has begun this call. */
-  private isCreated: Promise<boolean> | undefined
+  private isRegistered: Promise<boolean> | undefined
   /** The others, or another phone of the user, talk on: there is nothing to call off. */
-  private isSentAway = false
-  private readonly speech: AsrUtils
+  private continuesWithoutUser = false
+  private readonly speechRecognition: AsrUtils
 
   constructor(
     readonly origin: CallOrigin,
     private readonly voice: VoiceService = voiceService,
   ) {
-    this.speech = new AsrUtils(origin.group.imGroupId, () => this.channel)
-    makeObservable<this, 'enter'>(this, {
+    this.speechRecognition = new AsrUtils(origin.group.imGroupId, () => this.channel)
+    makeObservable<this, 'handleJoined'>(this, {
       state: observable,
-      isReady: observable,
+      areMembersLoaded: observable,
       isConnected: observable,
       isMuted: observable,
       areSubtitlesShown: observable,
       startedAt: observable,
       isOver: computed,
       toggleSubtitles: action,
-      enter: action,
+      handleJoined: action,
     })
   }
 
@@ -86,32 +86,32 @@ export class VoiceCall {
     return this.state === 'leaving' || this.state === 'over'
   }
 
-  ring(): void {
-    if (this.state === 'created') this.set({ state: 'ringing' })
+  startRinging(): void {
+    if (this.state === 'created') this.updateState({ state: 'ringing' })
   }
 
   async join(): Promise<void> {
     if (this.state !== 'created' && this.state !== 'ringing') return
-    this.set({ state: 'joining' })
-    const { answer } = await ask(generateRtcUserToken, { group_id: this.origin.group.imGroupId })
-    if (!this.isStill('joining')) return
-    if (!answer) return this.fail()
+    this.updateState({ state: 'joining' })
+    const { data } = await ask(generateRtcUserToken, { group_id: this.origin.group.imGroupId })
+    if (!this.isInState('joining')) return
+    if (!data) return this.endWithError()
 
-    const { token, channel_id: channelId, rtc_user_id: userId } = answer
+    const { token, channel_id: channelId, rtc_user_id: userId } = data
     this.members.ownRtcUserId = userId
-    this.services = new CallServices(channelId, userId)
-    if (this.origin.targets) void this.callServices()
+    this.api = new CallApi(channelId, userId)
+    if (this.origin.targets) void this.registerCall()
 
     this.channel = this.voice.open(
       { token, channelId, userId },
       {
-        personJoined: (rtcUserId) => this.personJoined(rtcUserId),
-        personLeft: (rtcUserId) => this.members.remove(rtcUserId),
-        speaking: (rtcUserIds) => this.members.showSpeaking(rtcUserIds),
-        message: (bytes) => this.read(bytes),
-        connectionChanged: (isConnected) => this.set({ isConnected }),
-        lost: (reason) => this.lost(reason),
-        microphoneChanged: (isOpen) => this.microphoneChanged(isOpen),
+        memberJoined: (rtcUserId) => this.handleMemberJoined(rtcUserId),
+        memberLeft: (rtcUserId) => this.members.remove(rtcUserId),
+        speakersChanged: (rtcUserIds) => this.members.updateSpeaking(rtcUserIds),
+        message: (bytes) => this.handleSubtitleMessage(bytes),
+        connectionChanged: (isConnected) => this.updateState({ isConnected }),
+        disconnected: (reason) => this.handleConnectionLoss(reason),
+        microphoneChanged: (isOpen) => this.handleMicrophoneChange(isOpen),
       },
     )
     if (this.isMuted) void this.channel.setMuted(true)
@@ -121,12 +121,12 @@ export class VoiceCall {
       // The channel has told, or the user has left.
       return inAppLogUtil.logInfo(String(error))
     }
-    if (this.isStill('joining')) this.enter()
+    if (this.isInState('joining')) this.handleJoined()
   }
 
   /** As the user wishes. What they have just said still reaches the conversation. */
   hangUp(): Promise<void> {
-    return this.leave(within(patience, this.speech.finish()))
+    return this.leave(withTimeout(lastWordsTimeout, this.speechRecognition.flush()))
   }
 
   /**
@@ -135,52 +135,52 @@ export class VoiceCall {
    */
   async leave(lastWords?: Promise<void>): Promise<void> {
     if (this.isOver) return
-    const { state, services } = this
-    const isLast = !this.isSentAway && this.members.list.length <= 2
-    this.set({ state: 'leaving' })
+    const { state, api } = this
+    const isLast = !this.continuesWithoutUser && this.members.sortedMembers.length <= 2
+    this.updateState({ state: 'leaving' })
     Object.assign(this.origin.group, { isInCall: false, ...(state === 'in' && { leftCallAt: Date.now() }) })
-    this.speech.close()
+    this.speechRecognition.dispose()
     stopSpeakingAloud()
-    this.members.close()
+    this.members.dispose()
     this.channel?.leave(lastWords)
-    services?.end()
+    api?.cancelStart()
     if (lastWords) await lastWords
     const isCalledOff =
       state === 'in'
-        ? (await services?.log('left')) && isLast
+        ? (await api?.logOperation('left')) && isLast
         : // Has rung nobody, but the assistant may be there; or others, who were talking before.
-          (await this.isCreated) && isLast && services!.isDeserted(await services!.members())
+          (await this.isRegistered) && isLast && api!.hasNoOtherMembers(await api!.fetchMembers())
     // The user may have called the same group again.
     if (isCalledOff && !this.origin.group.isInCall) {
       await Promise.all([
-        sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: services!.channelId }),
-        services!.callOff(),
+        sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: api!.channelId }),
+        api!.cancelCall(),
       ])
     }
-    this.set({ state: 'over' })
+    this.updateState({ state: 'over' })
   }
 
   async toggleMicrophone(): Promise<void> {
     const isMuted = !this.isMuted
-    this.set({ isMuted })
-    if (isMuted) this.speech.stop()
+    this.updateState({ isMuted })
+    if (isMuted) this.speechRecognition.stop()
     const isDone = await this.channel?.setMuted(isMuted)
-    if (isDone && !this.isOver && !this.isMuted) this.speech.start()
+    if (isDone && !this.isOver && !this.isMuted) this.speechRecognition.start()
   }
 
   toggleSubtitles(): void {
     this.areSubtitlesShown = !this.areSubtitlesShown
   }
 
-  private enter(): void {
+  private handleJoined(): void {
     const { username, avatarUrl } = locator.find(StorageService).getUserInfoData()
     const { group, targets } = this.origin
     this.state = 'in'
-    this.startedAt = serviceClock.now()
+    this.startedAt = serverClock.now()
     group.isInCall = true
     this.members.add(this.members.ownRtcUserId, { username, avatarUrl })
-    void this.services!.log('joined')
-    void this.nameMembers()
+    void this.api!.logOperation('joined')
+    void this.loadMemberNames()
     if (!targets) return
     void sendRtcSignal('invite', group.imGroupId, {
       channelId: '',
@@ -190,75 +190,75 @@ export class VoiceCall {
   }
 
   /** Its end, when the user hasn't asked for it. */
-  private fail(isFull = false): void {
-    if (isFull) showFailToast(S.current.voiceCallIsFull(mostPeople))
+  private endWithError(isFull = false): void {
+    if (isFull) showFailToast(S.current.voiceCallIsFull(maxCallMembers))
     else if (this.state === 'in') showFailToast(S.current.networkConnectionLost)
     else showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     void this.leave()
   }
 
-  private lost(reason: Loss): void {
-    this.isSentAway = reason !== 'unreachable'
+  private handleConnectionLoss(reason: DisconnectReason): void {
+    this.continuesWithoutUser = reason !== 'unreachable'
     if (reason === 'sentAway' && this.state === 'in') void this.leave()
-    else this.fail(reason === 'full')
+    else this.endWithError(reason === 'full')
   }
 
-  private personJoined(rtcUserId: number): void {
+  private handleMemberJoined(rtcUserId: number): void {
     const { assistantName: username, assistantAvatar: avatarUrl } = this.origin.group
     this.members.add(rtcUserId, rtcUserId === assistantRtcId ? { username, avatarUrl } : undefined)
-    if (this.isReady) this.members.fetchNames()
+    if (this.areMembersLoaded) this.members.fetchNames()
   }
 
   /** Who comes into a call finds others there, whoever begins one is the first, and who answers may be too late. */
-  private async nameMembers(): Promise<void> {
+  private async loadMemberNames(): Promise<void> {
     const { inviter, targets } = this.origin
     if (!targets) {
-      const services = this.services!
-      const members = await services.members()
-      for (const { rtcUserId, ...person } of members ?? []) this.members.name(rtcUserId, person)
+      const services = this.api!
+      const members = await services.fetchMembers()
+      for (const { rtcUserId, ...person } of members ?? []) this.members.setProfile(rtcUserId, person)
       // The voice service may know of somebody of whom the back end hasn't heard yet.
-      const isDeserted = services.isDeserted(members && [...members, ...this.members.list])
+      const isDeserted = services.hasNoOtherMembers(members && [...members, ...this.members.sortedMembers])
       // Whoever comes back to their own call, in another window or after a crash, may be its only one.
-      if (inviter && isDeserted && this.isStill('in')) {
+      if (inviter && isDeserted && this.isInState('in')) {
         showInfoToast(S.current.voiceCallEnded)
         return this.leave()
       }
     }
-    this.set({ isReady: true })
+    this.updateState({ areMembersLoaded: true })
     this.members.fetchNames()
   }
 
-  private async callServices(): Promise<void> {
-    this.isCreated = this.services!.log('created')
-    const isContent = !(await this.isCreated) || (await this.services!.start())
+  private async registerCall(): Promise<void> {
+    this.isRegistered = this.api!.logOperation('created')
+    const isContent = !(await this.isRegistered) || (await this.api!.startAssistantAndTranscription())
     if (!isContent) await this.hangUp()
   }
 
   /** Without one the user hears the others all the same. */
-  private microphoneChanged(isOpen: boolean): void {
+  private handleMicrophoneChange(isOpen: boolean): void {
     if (!isOpen) {
-      this.set({ isMuted: true })
+      this.updateState({ isMuted: true })
       // It may be found again, but speaks only when the user wants it to.
       void this.channel?.setMuted(true)
-      this.speech.stop()
+      this.speechRecognition.stop()
       showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
     } else if (!this.isMuted) {
-      this.speech.start()
+      this.speechRecognition.start()
     }
   }
 
-  private read(bytes: Uint8Array): void {
-    const { uid, words, culture } = readSubtitleMessage(bytes)
+  private handleSubtitleMessage(bytes: Uint8Array): void {
+    const { uid, words, culture } = decodeSubtitleMessage(bytes)
     const speaker = this.members.find(uid)
     if (!speaker) return
     for (const word of words) {
-      this.subtitles.hear(speaker, word, this.members.list.length)
-      if (uid === assistantRtcId) void this.speakFor(speaker, word, culture)
+      this.subtitles.updateLine(speaker, word, this.members.sortedMembers.length)
+      if (uid === assistantRtcId) void this.speakAsAssistant(speaker, word, culture)
     }
   }
 
   /** The assistant has no voice but the phone's. */
-  private async speakFor(
+  private async speakAsAssistant(
     assistant: Member,
     { text, isFinal }: SubtitleWord,
     language: string,
@@ -267,18 +267,20 @@ export class VoiceCall {
       assistant.isSpeaking = true
     })
     if (!isFinal) return
-    await speakAloud(text, language, (isOver) => void this.speech.pauseUntil(isOver))
+    await speakAloud(text, language, (isOver) => void this.speechRecognition.pauseUntil(isOver))
     runInAction(() => {
       assistant.isSpeaking = false
     })
   }
 
   /** Asked after everything that takes time. */
-  private isStill(state: VoiceCall['state']): boolean {
+  private isInState(state: VoiceCall['state']): boolean {
     return this.state === state
   }
 
-  private set(change: Partial<Pick<VoiceCall, 'state' | 'isReady' | 'isConnected' | 'isMuted'>>): void {
+  private updateState(
+    change: Partial<Pick<VoiceCall, 'state' | 'areMembersLoaded' | 'isConnected' | 'isMuted'>>,
+  ): void {
     runInAction(() => Object.assign(this, change))
   }
 }

@@ -2,7 +2,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { type RtcMessageModel, RtcSignal, writeRtcSignal } from '../../model/call/RtcMessageModel'
+import { type RtcMessageModel, RtcSignal, serializeRtcSignal } from '../../model/call/RtcMessageModel'
 import type { ImGroupId } from '../../model/group/ids'
 
 /** Without a connection it is lost; nobody is rung by a call of long ago. */
@@ -17,7 +17,7 @@ export async function sendRtcSignal(
   const { id = '', username = '', avatarUrl = '' } = locator.find(StorageService).getUserInfoData()
   const rtc = { groupId: imGroupId, thirdId: imGroupId, userId: id, userName: username, avatarUrl, ...about }
   try {
-    await im.send(im.createMessage(imGroupId, RtcSignal[signal], writeRtcSignal(rtc, im.currentUserId)))
+    await im.send(im.createMessage(imGroupId, RtcSignal[signal], serializeRtcSignal(rtc, im.currentUserId)))
   } catch (error) {
     inAppLogUtil.logWarning(`The signal "${signal}" has not gone out: ${error}`)
   }

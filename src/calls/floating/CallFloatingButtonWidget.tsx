@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { createPortal } from 'react-dom'
 import { S } from '../../l10n/S'
-import { useSeconds } from '../../ui/screen/useSeconds'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { useElapsedSeconds } from '../../ui/screen/useElapsedSeconds'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './CallFloatingButtonWidget.module.css'
-import { formatTime } from './formatTime'
+import { formatDuration } from './formatDuration'
 import { useDocking } from './useDocking'
 
 interface Props {
@@ -19,18 +19,18 @@ export const CallFloatingButtonWidget = observer(function CallFloatingButtonWidg
   startedAt,
   onTap,
 }: Props) {
-  const { isDocked, side, undock, floating } = useDocking(140)
+  const { isDocked, side, undock, containerProps } = useDocking(140)
   return createPortal(
     <div className={styles.phone}>
-      <div {...floating}>
+      <div {...containerProps}>
         {isDocked ? (
           <TapHigh className={styles.tab} data-side={side} aria-label={S.current.inAVoiceCall} onTap={undock}>
-            <PictureIcon name="icon_arrow_white" size={20} />
+            <SvgIcon name="icon_arrow_white" size={20} />
           </TapHigh>
         ) : (
           <TapHigh className={styles.button} aria-label={S.current.inAVoiceCall} onTap={onTap}>
-            <PictureIcon name="phone_call" size={24} />
-            {startedAt === undefined ? S.current.waiting : <Time since={startedAt} />}
+            <SvgIcon name="phone_call" size={24} />
+            {startedAt === undefined ? S.current.waiting : <CallDuration since={startedAt} />}
           </TapHigh>
         )}
       </div>
@@ -39,4 +39,4 @@ export const CallFloatingButtonWidget = observer(function CallFloatingButtonWidg
   )
 })
 
-const Time = ({ since }: { since: number }) => <time>{formatTime(useSeconds(since))}</time>
+const CallDuration = ({ since }: { since: number }) => <time>{formatDuration(useElapsedSeconds(since))}</time>

@@ -1,8 +1,8 @@
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { clearStep, useDrag } from '../../ui/gestures/useDrag'
+import { dragThreshold, useDrag } from '../../ui/gestures/useDrag'
 import styles from './CallFloatingButtonWidget.module.css'
 
-interface Place {
+interface DockPosition {
   side: 'left' | 'right'
   /** In pixels. */
   top: number
@@ -13,7 +13,7 @@ interface Place {
 /** Lets something float over the screen: it glides to the nearer side, and half outside it becomes a tab there. */
 export function useDocking(firstTop: number) {
   const view = useRef<HTMLDivElement>(null)
-  const [place, setPlace] = useState<Place>({ side: 'right', top: firstTop, isDocked: false })
+  const [place, setPlace] = useState<DockPosition>({ side: 'right', top: firstTop, isDocked: false })
   const letGoAt = useRef<DOMRect | undefined>(undefined)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each change of the place
@@ -42,12 +42,12 @@ export function useDocking(firstTop: number) {
 
   const attach = useDrag(
     {
-      move({ x, y }) {
+      onMove({ x, y }) {
         view.current!.style.transform = `translate(${x}px, ${y}px)`
       },
-      end: letGo,
+      onEnd: letGo,
     },
-    { firstStep: clearStep },
+    { threshold: dragThreshold },
   )
   useEffect(() => attach(view.current), [attach])
 
@@ -56,7 +56,7 @@ export function useDocking(firstTop: number) {
     side: place.side,
     undock: () => setPlace((place) => ({ ...place, isDocked: false })),
     /** For the element that floats. */
-    floating: {
+    containerProps: {
       ref: view,
       className: styles.place,
       // The screen gets lower when the phone is turned, or a keyboard opens.

@@ -2,47 +2,51 @@ import { observer } from 'mobx-react-lite'
 import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
 import { S } from '../../l10n/S'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { GradientText } from '../../ui/widgets/text/GradientText'
 import styles from './callCards.module.css'
-import type { Invitation } from './Invitation'
-import { SwipeAway } from './SwipeAway'
+import type { IncomingCall } from './IncomingCall'
+import { SwipeToDismiss } from './SwipeToDismiss'
 
 /** Somebody calls. */
 export const IncomingCallCard = observer(function IncomingCallCard({
-  invitation,
+  incomingCall,
 }: {
-  invitation: Invitation
+  incomingCall: IncomingCall
 }) {
-  const { group, inviter } = invitation.call.origin
+  const { group, inviter } = incomingCall.call.origin
   return (
-    <SwipeAway onSwiped={() => invitation.park()}>
+    <SwipeToDismiss onDismiss={() => incomingCall.minimize()}>
       <GroupMemberAvatar avatarUrl={inviter?.avatarUrl ?? ''} width={40} height={40} radius={20} />
       <div className={styles.words}>
         <GradientText text={inviter?.name ?? ''} gradient="linear-gradient(90deg, #00d4fd, #a29dff)" />
         <p>{S.current.xxxInvitesYouToJoinTheXyzGroupCall('', group.name).trim()}</p>
       </div>
-      <TapHigh aria-label={S.current.reject} onTap={() => invitation.decline()}>
-        <PictureIcon name="icon_phone_end" size={35} />
+      <TapHigh aria-label={S.current.reject} onTap={() => incomingCall.decline()}>
+        <SvgIcon name="icon_phone_end" size={35} />
       </TapHigh>
-      <TapHigh aria-label={S.current.answerCall} onTap={() => invitation.answer()}>
-        <PictureIcon name="icon_iphone_accept" size={35} />
+      <TapHigh aria-label={S.current.answerCall} onTap={() => incomingCall.answer()}>
+        <SvgIcon name="icon_iphone_accept" size={35} />
       </TapHigh>
-    </SwipeAway>
+    </SwipeToDismiss>
   )
 })
 
 /** After a call was declined: a word to the others helps. */
-export const DeclinedCard = observer(function DeclinedCard({ onSendMessage }: { onSendMessage: () => void }) {
+export const CallDeclinedCard = observer(function DeclinedCard({
+  onSendMessage,
+}: {
+  onSendMessage: () => void
+}) {
   return (
-    <SwipeAway onSwiped={() => lomuFloatToast.removeCustomToast()}>
-      <PictureIcon name="icon_phone_cancel" size={32} />
+    <SwipeToDismiss onDismiss={() => lomuFloatToast.removeCustomToast()}>
+      <SvgIcon name="icon_phone_cancel" size={32} />
       <p className={styles.words}>{S.current.callDeclined}</p>
       <TapHigh className={styles.message} onTap={onSendMessage}>
         {S.current.sendMessage}
-        <PictureIcon name="icon_arrow_right" size={16} />
+        <SvgIcon name="icon_arrow_right" size={16} />
       </TapHigh>
-    </SwipeAway>
+    </SwipeToDismiss>
   )
 })

@@ -2,13 +2,13 @@ import { action, computed, makeObservable, observable, observableRef } from 'mob
 import { currentUserId } from '../../core/currentUserId'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showInfoToast } from '../../core/feedback/toastUtil'
-import { searchable } from '../../core/format/searchable'
+import { normalizeForSearch } from '../../core/format/normalizeForSearch'
 import { locator } from '../../core/ServiceLocator'
 import { loadMembers } from '../../im/loadGroup'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
-import { mostPeople } from '../../platform/rtc/protocol'
+import { maxCallMembers } from '../../platform/rtc/protocol'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
 /** Whom the user can call in a group, and whom they have picked. */
@@ -22,31 +22,31 @@ export class GroupRtcSelectPeopleLogic {
       searchText: observable,
       selectedIds: observableRef,
       selectedMembers: computed,
-      shownMembers: computed,
-      toggle: action,
-      search: action,
+      filteredMembers: computed,
+      toggleMember: action,
+      setSearchText: action,
     })
   }
 
   /** In the order in which they were picked. */
   get selectedMembers(): readonly GroupUserBean[] {
-    return this.selectedIds.flatMap((id) => this.group.people.find((member) => member.id === id) ?? [])
+    return this.selectedIds.flatMap((id) => this.group.humanMembers.find((member) => member.id === id) ?? [])
   }
 
   /** The assistant comes by itself. */
-  get shownMembers(): readonly GroupUserBean[] {
-    const others = this.group.people.filter(({ id }) => id !== currentUserId())
-    const wanted = searchable(this.searchText.trim())
+  get filteredMembers(): readonly GroupUserBean[] {
+    const others = this.group.humanMembers.filter(({ id }) => id !== currentUserId())
+    const wanted = normalizeForSearch(this.searchText.trim())
     const isFound = (member: GroupUserBean) =>
-      searchable([member.username, this.nameOf(member)].join('\n')).includes(wanted)
+      normalizeForSearch([member.username, this.displayNameOf(member)].join('\n')).includes(wanted)
     return wanted ? others.filter(isFound) : others
   }
 
-  nameOf(member: GroupUserBean): string {
-    return this.contacts.nameOf(member)
+  displayNameOf(member: GroupUserBean): string {
+    return this.contacts.displayNameOf(member)
   }
 
-  search(text: string): void {
+  setSearchText(text: string): void {
     this.searchText = text
   }
 
@@ -55,18 +55,19 @@ export class GroupRtcSelectPeopleLogic {
   }
 
   /** More may be called than can come; the user, who is the first there, knows it before it rings. */
-  toggle(member: GroupUserBean): void {
+  toggleMember(member: GroupUserBean): void {
     if (this.isSelected(member)) {
       this.selectedIds = this.selectedIds.filter((id) => id !== member.id)
       return
     }
     this.selectedIds = [...this.selectedIds, member.id]
-    if (this.selectedIds.length >= mostPeople) showInfoToast(S.current.voiceCallTakesXPeople(mostPeople))
+    if (this.selectedIds.length >= maxCallMembers)
+      showInfoToast(S.current.voiceCallTakesXPeople(maxCallMembers))
   }
 
   /** The conversation knows them already, as a rule. */
   async getGroupMembers(): Promise<void> {
     const loading = loadMembers(this.group)
-    await (this.group.members.length === 0 ? LoadingUtil.during(loading) : loading)
+    await (this.group.members.length === 0 ? LoadingUtil.showWhile(loading) : loading)
   }
 }

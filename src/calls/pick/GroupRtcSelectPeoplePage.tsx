@@ -6,9 +6,9 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { LongList } from '../../ui/widgets/lists/LongList'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { groupChatRoomPage } from '../pages'
 import { RtcLogic } from '../RtcLogic'
@@ -22,17 +22,17 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
   group: GroupChat
 }) {
   const [logic] = useState(() => new GroupRtcSelectPeopleLogic(group))
-  const { selectedMembers, shownMembers } = logic
+  const { selectedMembers, filteredMembers } = logic
   useEffect(() => void logic.getGroupMembers(), [logic])
   useEffect(() => groupChatRoomPage.preload(), [])
 
   const call = () => {
     navigator.pop()
     const targets = selectedMembers.flatMap(({ id }) => id ?? [])
-    void locator.find(RtcLogic).enter(group, targets)
+    void locator.find(RtcLogic).startOrJoinCall(group, targets)
   }
   const count = selectedMembers.length
-  const isNobodyThere = group.members.length > 0 && shownMembers.length === 0
+  const isNobodyThere = group.members.length > 0 && filteredMembers.length === 0
   return (
     <div className={styles.page}>
       <ComAppBar
@@ -52,9 +52,9 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
           ))}
         </ul>
       )}
-      <SearchGroupsField hintText={S.current.search} onChanged={(text) => logic.search(text)} />
+      <SearchGroupsField hintText={S.current.search} onChanged={(text) => logic.setSearchText(text)} />
       <div className={styles.members}>
-        <LongList items={shownMembers} keyOf={({ id = '' }) => id} rowHeight={60}>
+        <VirtualList items={filteredMembers} getKey={({ id = '' }) => id} rowHeight={60}>
           {(member) => (
             <TapHigh
               className={styles.member}
@@ -62,15 +62,15 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
               aria-checked={logic.isSelected(member)}
               onTap={() => {
                 if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-                logic.toggle(member)
+                logic.toggleMember(member)
               }}
             >
               <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={8} />
-              <Observer>{() => <p>{logic.nameOf(member)}</p>}</Observer>
-              <PictureIcon name={logic.isSelected(member) ? 'groupChat_selected' : 'unselected'} size={20} />
+              <Observer>{() => <p>{logic.displayNameOf(member)}</p>}</Observer>
+              <SvgIcon name={logic.isSelected(member) ? 'groupChat_selected' : 'unselected'} size={20} />
             </TapHigh>
           )}
-        </LongList>
+        </VirtualList>
         {isNobodyThere && (
           <p className={styles.nobody}>
             {logic.searchText ? S.current.noResult : S.current.connectWithFriendsToStartAGroupChat}

@@ -2,15 +2,15 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { S } from '../../l10n/S'
 import { browserPermissions } from '../../platform/permissions/browserPermissions'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { buildMineBg } from '../../ui/widgets/boxes/buildMineBg'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { AnimatedPageIndicator } from '../../ui/widgets/motion/AnimatedPageIndicator'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { pagesOf } from '../call/Members'
+import { paginateMembers } from '../call/CallMembers'
 import type { VoiceCall } from '../call/VoiceCall'
 import { groupChatRoomPage } from '../pages'
 import styles from './GroupChatRoomPage.module.css'
@@ -35,17 +35,17 @@ export const GroupChatRoomPage = observer(function GroupChatRoomPage({ call }: {
           </>
         )}
       </p>
-      {call.isReady && call.state !== 'joining' ? (
+      {call.areMembersLoaded && call.state !== 'joining' ? (
         <MemberPages call={call} />
       ) : (
         <img
           className={styles.connecting}
-          src={picture('single_voice_connecting_animation')}
+          src={svgUrl('single_voice_connecting_animation')}
           alt={S.current.joining}
         />
       )}
       {call.areSubtitlesShown && <SubtitlePanel subtitles={call.subtitles} />}
-      <Controls call={call} />
+      <CallControls call={call} />
     </div>,
   )
 })
@@ -60,7 +60,7 @@ function minimize(call: VoiceCall): void {
 
 const MinimizeButton = ({ call }: { call: VoiceCall }) => (
   <TapHigh className={styles.tool} aria-label={S.current.hide} onTap={() => minimize(call)}>
-    <PictureIcon name="icon_scale" size={24} />
+    <SvgIcon name="icon_scale" size={24} />
   </TapHigh>
 )
 
@@ -72,14 +72,14 @@ const SubtitleButton = observer(function SubtitleButton({ call }: { call: VoiceC
       aria-pressed={call.areSubtitlesShown}
       onTap={() => call.toggleSubtitles()}
     >
-      <PictureIcon name={call.areSubtitlesShown ? 'ic_danum_select' : 'ic_danum_unselect'} size={24} />
+      <SvgIcon name={call.areSubtitlesShown ? 'ic_danum_select' : 'ic_danum_unselect'} size={24} />
     </TapHigh>
   )
 })
 
 const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall }) {
   const [current, setCurrent] = useState(0)
-  const pages = pagesOf(call.members.list, call.areSubtitlesShown)
+  const pages = paginateMembers(call.members.sortedMembers, call.areSubtitlesShown)
   return (
     <>
       <div
@@ -89,7 +89,7 @@ const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall })
         {pages.map((members) => (
           <ul key={members[0]!.rtcUserId} className={styles.members}>
             {members.map((member) => (
-              <CommonErrorWidget key={member.rtcUserId} content={member}>
+              <CommonErrorWidget key={member.rtcUserId} resetKey={member}>
                 <UserItemAvatar member={member} />
               </CommonErrorWidget>
             ))}
@@ -101,7 +101,7 @@ const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall })
   )
 })
 
-const Controls = observer(function Controls({ call }: { call: VoiceCall }) {
+const CallControls = observer(function Controls({ call }: { call: VoiceCall }) {
   return (
     <div className={styles.controls} data-docked>
       <TapHigh
@@ -109,10 +109,10 @@ const Controls = observer(function Controls({ call }: { call: VoiceCall }) {
         aria-pressed={!call.isMuted}
         onTap={() => void call.toggleMicrophone()}
       >
-        <PictureIcon name={call.isMuted ? 'Icon_mic_off' : 'icon_mic_on'} size={64} />
+        <SvgIcon name={call.isMuted ? 'Icon_mic_off' : 'icon_mic_on'} size={64} />
       </TapHigh>
       <TapHigh aria-label={S.current.leave} onTap={() => void call.hangUp()}>
-        <PictureIcon name="icon_exit" size={64} />
+        <SvgIcon name="icon_exit" size={64} />
       </TapHigh>
     </div>
   )

@@ -8,7 +8,7 @@ import type { Subtitle, Subtitles } from '../call/Subtitles'
 import styles from './SubtitlePanel.module.css'
 
 /** So long somebody may go on reading, in milliseconds. */
-const readingTime = 5000
+const autoScrollDelay = 5000
 
 /** What is said, as it is said. */
 export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { subtitles: Subtitles }) {
@@ -16,7 +16,7 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
   useEffect(
     () => () => {
       clearTimeout(reading.current)
-      subtitles.isReadBack = false
+      subtitles.isScrolledBack = false
     },
     [subtitles],
   )
@@ -24,7 +24,7 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
   const followSoon = ({ currentTarget: view }: SyntheticEvent) => {
     clearTimeout(reading.current)
     // At once: a line that comes while it scrolls smoothly would hold it short of the end.
-    reading.current = setTimeout(() => view.scrollTo({ top: 0 }), readingTime)
+    reading.current = setTimeout(() => view.scrollTo({ top: 0 }), autoScrollDelay)
   }
   const letGo = (event: SyntheticEvent) => {
     isTouched.current = false
@@ -39,8 +39,8 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
         if (view.scrollTop > 0) view.scrollTop = 0
         const isReadBack = view.scrollTop < -1
         // By key or scroll bar. Not with each scroll: each new word scrolls, too, to hold what is read.
-        if (isReadBack && !subtitles.isReadBack && !isTouched.current) followSoon(event)
-        subtitles.isReadBack = isReadBack
+        if (isReadBack && !subtitles.isScrolledBack && !isTouched.current) followSoon(event)
+        subtitles.isScrolledBack = isReadBack
       }}
       onTouchStart={() => {
         clearTimeout(reading.current)
@@ -55,8 +55,8 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
       ) : (
         <ul className={styles.lines}>
           {subtitles.lines.map((line) => (
-            <CommonErrorWidget key={line.key} content={line}>
-              <Line line={line} />
+            <CommonErrorWidget key={line.key} resetKey={line}>
+              <SubtitleLine line={line} />
             </CommonErrorWidget>
           ))}
         </ul>
@@ -66,7 +66,7 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
 })
 
 /** Draws itself anew with each word, and nothing else. */
-const Line = observer(function Line({ line }: { line: Subtitle }) {
+const SubtitleLine = observer(function Line({ line }: { line: Subtitle }) {
   const { content, speaker } = line
   return (
     <li className={styles.line}>

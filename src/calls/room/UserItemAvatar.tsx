@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { assistantRtcId } from '../../model/call/rtcUsers'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import type { Member } from '../call/Member'
 import styles from './UserItemAvatar.module.css'
@@ -11,7 +11,7 @@ export const UserItemAvatar = observer(function UserItemAvatar({ member }: { mem
   return (
     <li className={styles.member} data-speaking={isSpeaking || undefined}>
       <div className={styles.avatar}>
-        {isSpeaking && <img className={styles.light} src={picture('rtc_user_bg')} alt="" />}
+        {isSpeaking && <img className={styles.light} src={svgUrl('rtc_user_bg')} alt="" />}
         <GroupMemberAvatar
           avatarUrl={avatarUrl}
           isAssistant={rtcUserId === assistantRtcId}

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react'
 import { useConversation } from '../Conversation'
 import { type BubbleKind, bubbleKind } from './bubbleKind'
 import { GroupChatTextFileItem } from './file/GroupChatTextFileItem'
-import type { BodyProps } from './frame/BodyProps'
+import type { BubbleProps } from './frame/BubbleProps'
 import { GroupChatBaseUserInfoItem } from './frame/GroupChatBaseUserInfoItem'
 import { GroupChatShareItem } from './GroupChatShareItem'
 import { GroupChatSystemItem } from './GroupChatSystemItem'
@@ -17,7 +17,7 @@ import { GroupChatTextAudioItem } from './text/GroupChatTextAudioItem'
 import { GroupChatTextItem } from './text/GroupChatTextItem'
 
 /** In the frame, with who says it; what is in neither table is for a later version of the app. */
-const framed: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
+const bubblesWithSender: Partial<Record<BubbleKind, ComponentType<BubbleProps>>> = {
   text: GroupChatTextItem,
   spokenText: GroupChatTextAudioItem,
   files: GroupChatTextFileItem,
@@ -29,7 +29,7 @@ const framed: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
   gameFilms: GameVideoItem,
 }
 
-const frameless: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
+const bubblesWithoutSender: Partial<Record<BubbleKind, ComponentType<BubbleProps>>> = {
   system: GroupChatSystemItem,
   product: GroupChatZovriResultWidget,
   gameNarrator: GameNarratorItem,
@@ -45,11 +45,11 @@ const frameless: Partial<Record<BubbleKind, ComponentType<BodyProps>>> = {
 }
 
 /** One row of the message list: finds the bubble that shows the message. */
-export const GroupChatMessageItem = observer(function GroupChatMessageItem({ message }: BodyProps) {
+export const GroupChatMessageItem = observer(function GroupChatMessageItem({ message }: BubbleProps) {
   const { isGameRoom } = useConversation()
   const kind = bubbleKind(message, isGameRoom)
   if (kind === 'hidden') return null
-  const Framed = framed[kind]
+  const Framed = bubblesWithSender[kind]
   if (Framed) {
     return (
       <GroupChatBaseUserInfoItem message={message}>
@@ -57,7 +57,7 @@ export const GroupChatMessageItem = observer(function GroupChatMessageItem({ mes
       </GroupChatBaseUserInfoItem>
     )
   }
-  const Frameless = frameless[kind]
+  const Frameless = bubblesWithoutSender[kind]
   return Frameless ? (
     <Frameless message={message} />
   ) : (

@@ -1,17 +1,17 @@
 import { observer } from 'mobx-react-lite'
 import { taskSummary } from '../../model/message/taskSummary'
-import type { BodyProps } from './frame/BodyProps'
+import type { BubbleProps } from './frame/BubbleProps'
 import styles from './GroupChatPendingTaskWidget.module.css'
 
 /** The tasks that the group has agreed on, or those that still wait. */
 export const GroupChatPendingTaskWidget = observer(function GroupChatPendingTaskWidget({
   message,
-}: BodyProps) {
-  const { opening, tasks, question } = taskSummary(message)
-  if (tasks.length === 0) return <p className={styles.text}>{opening}</p>
+}: BubbleProps) {
+  const { intro, tasks, question } = taskSummary(message)
+  if (tasks.length === 0) return <p className={styles.text}>{intro}</p>
   return (
     <div className={styles.text}>
-      <p>{opening}</p>
+      <p>{intro}</p>
       <ul>
         {tasks.map(({ itemIndex, title, content }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: they come as one list and never change

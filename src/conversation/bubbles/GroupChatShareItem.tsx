@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { DocumentCard } from './DocumentCard'
-import type { BodyProps } from './frame/BodyProps'
+import type { BubbleProps } from './frame/BubbleProps'
 import { NewsCard } from './NewsCard'
 import { WithReactions } from './reactions/WithReactions'
 
 /** News, a report or slides that somebody shares. */
-export const GroupChatShareItem = observer(function GroupChatShareItem({ message }: BodyProps) {
+export const GroupChatShareItem = observer(function GroupChatShareItem({ message }: BubbleProps) {
   const { body } = message
   return (
     <WithReactions message={message}>

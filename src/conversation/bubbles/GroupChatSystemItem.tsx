@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { AppUpdateManager } from '../../ui/dialogs/update/AppUpdateManager'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import type { BodyProps } from './frame/BodyProps'
+import type { BubbleProps } from './frame/BubbleProps'
 import { TimeHeader } from './frame/TimeHeader'
 import styles from './GroupChatSystemItem.module.css'
 
@@ -10,7 +10,7 @@ import styles from './GroupChatSystemItem.module.css'
 export const GroupChatSystemItem = observer(function GroupChatSystemItem({
   message,
   isUpdateNotice,
-}: BodyProps & {
+}: BubbleProps & {
   /** In place of what only a newer version of the app can show. */
   isUpdateNotice?: boolean
 }) {

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { useConversation } from '../Conversation'
-import type { BodyProps } from './frame/BodyProps'
+import type { BubbleProps } from './frame/BubbleProps'
 import styles from './GroupChatZorviTemplateItem.module.css'
-import { MediaCard, ratioOf } from './MediaCard'
+import { getAspectRatio, MediaCard } from './MediaCard'
 import { openMedia } from './openMedia'
 import { WithReactions } from './reactions/WithReactions'
 import { remix } from './remix'
@@ -13,25 +13,25 @@ import { remix } from './remix'
 /** What a template has made, or a template that somebody shares; and the way to one of your own. */
 export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTemplateItem({
   message,
-}: BodyProps) {
+}: BubbleProps) {
   const conversation = useConversation()
   const { body } = message
   if (body.kind !== 'template') return null
-  const { image, film, uri, size } = body.media
+  const { imageUrl, videoUrl, uri, size } = body.media
   const startRemix = () => remix(conversation.composer, message.payload)
   return (
     <>
       <WithReactions message={message}>
         <MediaCard
-          image={image}
-          film={film}
-          ratio={ratioOf(size)}
+          imageUrl={imageUrl}
+          videoUrl={videoUrl}
+          aspectRatio={getAspectRatio(size)}
           title={body.name}
           onTap={() => openMedia(conversation, uri, { showRemix: true, onRemix: startRemix })}
         />
       </WithReactions>
       <TapHigh className={styles.remix} onTap={startRemix}>
-        <PictureIcon name="ic_group_template_bulibuli" size={24} />
+        <SvgIcon name="ic_group_template_bulibuli" size={24} />
         {S.current.remix}
       </TapHigh>
     </>

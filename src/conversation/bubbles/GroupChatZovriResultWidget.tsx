@@ -2,20 +2,20 @@ import { observer } from 'mobx-react-lite'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import { useConversation } from '../Conversation'
 import { DocumentCard } from './DocumentCard'
-import type { BodyProps } from './frame/BodyProps'
-import { openBubbleActions } from './frame/bubbleActions'
-import { useHeldBubble } from './frame/useHeldBubble'
+import type { BubbleProps } from './frame/BubbleProps'
+import { openMessageMenu } from './frame/bubbleActions'
+import { useLongPressMenu } from './frame/useLongPressMenu'
 import styles from './GroupChatZovriResultWidget.module.css'
-import { MediaCard, ratioOf } from './MediaCard'
+import { getAspectRatio, MediaCard } from './MediaCard'
 import { openMedia } from './openMedia'
 import { WithReactions } from './reactions/WithReactions'
 
 /** A report, slides or a design by the assistant. Forwarded, it stands in the bubble of whoever forwards it. */
 export const GroupChatZovriResultWidget = observer(function GroupChatZovriResultWidget({
   message,
-}: BodyProps) {
+}: BubbleProps) {
   const conversation = useConversation()
-  const hold = useHeldBubble((card) => void openBubbleActions(card, message, conversation))
+  const hold = useLongPressMenu((card) => void openMessageMenu(card, message, conversation))
   const card = (
     <WithReactions message={message}>
       <Card message={message} />
@@ -29,18 +29,18 @@ export const GroupChatZovriResultWidget = observer(function GroupChatZovriResult
   )
 })
 
-const Card = observer(function Card({ message }: BodyProps) {
+const Card = observer(function Card({ message }: BubbleProps) {
   const conversation = useConversation()
   const { body } = message
   if (body.kind === 'report' || body.kind === 'slides')
     return <DocumentCard message={message} document={body} />
   if (body.kind !== 'photo' && body.kind !== 'film') return null
-  const { url, still, title, size } = body
+  const { url, coverUrl, title, size } = body
   return (
     <MediaCard
-      image={still}
-      film={body.kind === 'film' ? url : undefined}
-      ratio={ratioOf(size)}
+      imageUrl={coverUrl}
+      videoUrl={body.kind === 'film' ? url : undefined}
+      aspectRatio={getAspectRatio(size)}
       title={title}
       onTap={() => openMedia(conversation, url)}
     />

@@ -14,7 +14,7 @@ const onTap = vi.fn()
 
 test.each([
   ['photo', <PhotoThumbnail key="" photo={{ attachment_url: url }} onTap={onTap} />],
-  ['card', <MediaCard key="" image={url} ratio={1} title="Late" onTap={onTap} />],
+  ['card', <MediaCard key="" imageUrl={url} aspectRatio={1} title="Late" onTap={onTap} />],
 ])('a %s that comes late opens by a tap', async (_, view) => {
   let isOnline = false
   vi.spyOn(fileCache, 'url').mockImplementation(async () => {

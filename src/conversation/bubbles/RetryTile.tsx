@@ -6,16 +6,16 @@ import styles from './RetryTile.module.css'
 interface Props {
   onRetry: () => void
   /** While it shows, what it lies in may be no button: a screen reader finds none within another. */
-  onShown: (isShown: boolean) => void
+  onVisibleChange: (isShown: boolean) => void
   isLight?: boolean
 }
 
 /** Where a picture could not be had: a tap tries again. */
-export function RetryTile({ onRetry, onShown, isLight = false }: Props) {
+export function RetryTile({ onRetry, onVisibleChange, isLight = false }: Props) {
   useEffect(() => {
-    onShown(true)
-    return () => onShown(false)
-  }, [onShown])
+    onVisibleChange(true)
+    return () => onVisibleChange(false)
+  }, [onVisibleChange])
   return (
     <TapHigh
       className={`${styles.tile} ${isLight ? styles.light : ''}`}

@@ -88,7 +88,7 @@ function gameNotice({ notification_type: notice, output_params: output }: GroupC
   return output?.type === 'first_frame_image' ? 'madeFirstFrame' : 'hidden'
 }
 
-function gameFiles({ films, photos }: FilesBody): BubbleKind {
-  if (films.length > 0) return 'gameFilms'
-  return photos.length > 0 ? 'gamePhotos' : 'files'
+function gameFiles({ videos, images }: FilesBody): BubbleKind {
+  if (videos.length > 0) return 'gameFilms'
+  return images.length > 0 ? 'gamePhotos' : 'files'
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { readMessage } from '../../model/message/readMessage'
+import { parseMessage } from '../../model/message/parseMessage'
 import { templateMedia } from '../../model/message/templateMedia'
 import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 import { testMessage } from '../../model/testing/testMessage'
-import { photoPlaces } from './remix'
+import { getSamplePhotos } from './remix'
 
 const place = (name: string, required?: string) => ({ uri: `http://a/${name}`, required })
 
@@ -17,7 +17,7 @@ test.each([
   ['the small picture for want of the large one', [{ thumbnail_uri: 'http://a/small' }], ['http://a/small']],
 ])('a template asks for %s', (_, references, expected) => {
   const json = { id: '1', workflow_code: 'generate_video', video_params: { references } }
-  expect(photoPlaces(TemplateListItemModel.fromJson(json))).toEqual(expected)
+  expect(getSamplePhotos(TemplateListItemModel.fromJson(json))).toEqual(expected)
 })
 
 const data = [
@@ -33,12 +33,12 @@ test.each([
   [
     'what was made before the sample',
     { payload: { output_params: { generated_images: [{ result: { uri: 'http://a/made' } }] } } },
-    { image: 'http://a/made', uri: 'http://a/made' },
+    { imageUrl: 'http://a/made', uri: 'http://a/made' },
   ],
-  ['the sample film', shared('generate_video'), { image: 'http://a/frame', film: 'http://a/film' }],
-  ['no film where only pictures are made', shared('generate_image'), { image: 'http://a/picture' }],
-  ['nothing', {}, { image: '', uri: undefined }],
+  ['the sample film', shared('generate_video'), { imageUrl: 'http://a/frame', videoUrl: 'http://a/film' }],
+  ['no film where only pictures are made', shared('generate_image'), { imageUrl: 'http://a/picture' }],
+  ['nothing', {}, { imageUrl: '', uri: undefined }],
 ])('shows %s', (_, payload, expected) => {
-  const message = readMessage(testMessage({ content_type: 8, message_type: 7, ...payload }))!
+  const message = parseMessage(testMessage({ content_type: 8, message_type: 7, ...payload }))!
   expect(templateMedia(message)).toMatchObject(expected)
 })

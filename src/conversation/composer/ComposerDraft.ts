@@ -7,18 +7,18 @@ import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import { MessageFields } from '../../model/message/MessageFields'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { UploadQueue } from '../controller/UploadQueue'
+import { CrossTabStorageEntry } from './CrossTabStorageEntry'
 import { MentionField } from './field/MentionField'
-import { keepFiles } from './keepFiles'
-import { SharedEntry } from './SharedEntry'
+import { retainDraftFiles } from './retainDraftFiles'
 
-interface Words {
+interface StoredDraftText {
   text: string
   /** Of those who were picked: names that were typed by hand are found again. */
   mentions: readonly MessageAtModel[]
   quoted?: unknown
 }
 
-interface Unsent extends Words {
+interface UnsentDraft extends StoredDraftText {
   files: readonly MessageUploadModel[]
 }
 
@@ -26,7 +26,7 @@ const drafts = new Map<string, ComposerDraft>()
 
 /** What the user has put together in one conversation and not sent yet. It outlives the screen, and the app. */
 export class ComposerDraft {
-  static of(imGroupId: ImGroupId): ComposerDraft {
+  static forGroup(imGroupId: ImGroupId): ComposerDraft {
     const draft = drafts.get(imGroupId) ?? new ComposerDraft(imGroupId)
     drafts.set(imGroupId, draft)
     return draft
@@ -34,33 +34,36 @@ export class ComposerDraft {
 
   readonly field = new MentionField()
   readonly uploads: UploadQueue
-  quoted: GroupChatMessageModel | undefined
+  quotedMessage: GroupChatMessageModel | undefined
 
   /** Apart from each other: a photo may arrive in one window while the user writes in another. */
-  private readonly entries: readonly [words: SharedEntry<Words>, files: SharedEntry<Unsent['files']>]
-  private readonly stopKeepingFiles: () => void
+  private readonly entries: readonly [
+    words: CrossTabStorageEntry<StoredDraftText>,
+    files: CrossTabStorageEntry<UnsentDraft['files']>,
+  ]
+  private readonly stopRetainingFiles: () => void
 
   private constructor(imGroupId: ImGroupId) {
     const owner = `${currentUserId()}-${imGroupId}`
-    const uploads = UploadQueue.of(imGroupId)
+    const uploads = UploadQueue.forGroup(imGroupId)
     this.uploads = uploads
-    makeObservable<this, 'quotedThen'>(this, { quoted: observableRef, quotedThen: computed })
+    makeObservable<this, 'quotedSnapshot'>(this, { quotedMessage: observableRef, quotedSnapshot: computed })
     this.entries = [
-      new SharedEntry(
+      new CrossTabStorageEntry(
         `composer-draft-${owner}`,
-        () => this.words,
-        (words) => this.write(words),
+        () => this.storedText,
+        (words) => this.applyStoredText(words),
         // Not with each letter.
-        { saveAfter: 500 },
+        { saveDelay: 500 },
       ),
-      new SharedEntry<Unsent['files']>(
+      new CrossTabStorageEntry<UnsentDraft['files']>(
         `composer-files-${owner}`,
-        () => (uploads.unsent.length > 0 ? uploads.unsent : undefined),
-        (files = []) => uploads.follow(files),
+        () => (uploads.filesToPersist.length > 0 ? uploads.filesToPersist : undefined),
+        (files = []) => uploads.syncFromOtherTab(files),
         { restore: (files = []) => uploads.restore(files) },
       ),
     ]
-    this.stopKeepingFiles = keepFiles(uploads, imGroupId)
+    this.stopRetainingFiles = retainDraftFiles(uploads, imGroupId)
   }
 
   /** Call it once the draft has been sent: a phone that stops the app now must not offer it again. */
@@ -69,39 +72,39 @@ export class ComposerDraft {
   }
 
   /** The service has refused it. What was written meanwhile comes behind it. */
-  takeBack({ text, mentions, files }: Unsent): void {
+  restoreRejected({ text, mentions, files }: UnsentDraft): void {
     const { field, uploads } = this
-    field.replace([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.picked])
+    field.setText([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.pickedMentions])
     uploads.restore(files)
   }
 
   close(): void {
     for (const entry of this.entries) entry.close()
-    this.stopKeepingFiles()
+    this.stopRetainingFiles()
   }
 
   /** As it was when the answer was begun: what others do with it since is no change of the draft. */
-  private get quotedThen(): Record<string, unknown> | undefined {
-    const { quoted } = this
-    return quoted && untracked(() => quoted.toJson())
+  private get quotedSnapshot(): Record<string, unknown> | undefined {
+    const { quotedMessage } = this
+    return quotedMessage && untracked(() => quotedMessage.toJson())
   }
 
-  private get words(): Words | undefined {
-    const { text, picked: mentions } = this.field
-    const quoted = this.quotedThen
+  private get storedText(): StoredDraftText | undefined {
+    const { text, pickedMentions: mentions } = this.field
+    const quoted = this.quotedSnapshot
     return text || quoted ? { text, mentions, quoted } : undefined
   }
 
-  private write({ text, mentions, quoted }: Words = { text: '', mentions: [] }): void {
+  private applyStoredText({ text, mentions, quoted }: StoredDraftText = { text: '', mentions: [] }): void {
     const fields = MessageFields.read(quoted)
-    this.field.replace(text, mentions)
+    this.field.setText(text, mentions)
     runInAction(() => {
-      this.quoted = fields && new GroupChatMessageModel(fields)
+      this.quotedMessage = fields && new GroupChatMessageModel(fields)
     })
   }
 }
 
-session.onRelease(() => {
+session.onSignOut(() => {
   for (const draft of drafts.values()) draft.close()
   drafts.clear()
 })

@@ -3,20 +3,20 @@ import { S } from '../../l10n/S'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { Thumbnail } from '../../ui/media/picker/Thumbnail'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './FileDisplayWidget.module.css'
 
 interface Props {
   files: readonly MessageUploadModel[]
   /** More photos are being looked at, which takes a moment for each. */
-  isReading?: boolean
+  isReadingFiles?: boolean
   onRemove: (path: string) => void
   onRetry: (path: string) => void
 }
 
 /** What is attached, and how far it is uploaded. */
-export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry }: Props) {
+export function FileDisplayWidget({ files, isReadingFiles = false, onRemove, onRetry }: Props) {
   const strip = useRef<HTMLUListElement>(null)
   const count = files.length
   const known = useRef(count)
@@ -27,7 +27,7 @@ export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry 
     if (isJoining) strip.current?.scrollTo({ left: strip.current.scrollWidth, behavior: 'smooth' })
   }, [count])
 
-  if (count === 0 && !isReading) return null
+  if (count === 0 && !isReadingFiles) return null
   return (
     <ul ref={strip} className={styles.strip}>
       {files.map(({ path, status }) => (
@@ -48,7 +48,7 @@ export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry 
                 aria-label={S.current.retry}
                 onClick={() => onRetry(path)}
               >
-                <PictureIcon name="ic_upload_retry" size={20} />
+                <SvgIcon name="ic_upload_retry" size={20} />
               </button>
             )}
           </div>
@@ -58,11 +58,11 @@ export function FileDisplayWidget({ files, isReading = false, onRemove, onRetry 
             aria-label={S.current.remove}
             onClick={() => onRemove(path)}
           >
-            <PictureIcon name="ic_message_input_close" size={14} />
+            <SvgIcon name="ic_message_input_close" size={14} />
           </button>
         </li>
       ))}
-      {isReading && (
+      {isReadingFiles && (
         <li className={`${styles.file} ${styles.picture}`}>
           <span className={styles.overlay}>
             <Spinner size={18} color="var(--brand-soft)" />

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { lazy, type MouseEvent, Suspense, useEffect } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { useConversation } from '../Conversation'
 import { FileDisplayWidget } from './FileDisplayWidget'
 import { MentionFieldView } from './field/MentionFieldView'
@@ -18,7 +18,7 @@ export const MessageComposer = observer(function MessageComposer() {
   const { composer, group } = useConversation()
   const { dictation, hasChooserValue } = composer
   useEffect(
-    () => (hasChooserValue ? undefined : navigator.openWithin(() => composer.closeChooser())),
+    () => (hasChooserValue ? undefined : navigator.pushBackHandler(() => composer.closeAttachmentMenu())),
     [composer, hasChooserValue],
   )
   return (
@@ -34,9 +34,9 @@ export const MessageComposer = observer(function MessageComposer() {
           className={`${styles.tool} ${hasChooserValue ? '' : styles.open}`}
           aria-label={S.current.add}
           aria-expanded={!hasChooserValue}
-          onClick={() => composer.toggleChooser()}
+          onClick={() => composer.toggleAttachmentMenu()}
         >
-          <PictureIcon name="ic_message_input_add_file" size={32} />
+          <SvgIcon name="ic_message_input_add_file" size={32} />
         </button>
         <button
           type="button"
@@ -44,7 +44,7 @@ export const MessageComposer = observer(function MessageComposer() {
           aria-label="@Zorvi"
           onClick={() => composer.mentionAssistant()}
         >
-          <PictureIcon name="fast_at" size={32} />
+          <SvgIcon name="fast_at" size={32} />
         </button>
         <div className={styles.input}>
           <MessageInputQuoteWidget />
@@ -52,7 +52,7 @@ export const MessageComposer = observer(function MessageComposer() {
           <div className={styles.text}>
             <MentionFieldView
               field={composer.field}
-              onFocus={() => composer.closeChooser()}
+              onFocus={() => composer.closeAttachmentMenu()}
               onSend={() => {
                 const hasContent = composer.hasText || composer.hasFiles
                 if (hasContent && !composer.hasUnfinishedUpload) void composer.send()
@@ -68,8 +68,8 @@ export const MessageComposer = observer(function MessageComposer() {
       </div>
       {!hasChooserValue && (
         <MessageInputChooseWidget
-          groupType={group.isZorvi ? 'zovriGroup' : 'ordinaryGroup'}
-          onChoose={(type) => void composer.choose(type)}
+          groupType={group.isZorviGroup ? 'zovriGroup' : 'ordinaryGroup'}
+          onChoose={(type) => void composer.handleAttachmentOption(type)}
         />
       )}
       {dictation?.isListening && (
@@ -86,7 +86,7 @@ const Attachments = observer(function Attachments() {
   return (
     <FileDisplayWidget
       files={[...uploads.files]}
-      isReading={uploads.isReading}
+      isReadingFiles={uploads.isReadingFiles}
       onRemove={(path) => uploads.remove(path)}
       onRetry={(path) => uploads.retryUploadFile(path)}
     />

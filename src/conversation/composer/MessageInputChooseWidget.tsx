@@ -3,8 +3,8 @@ import { useLayoutEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import type { GroupChatTypeEnum } from '../../model/message/GroupChatTypeEnum'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
-import type { PictureName } from '../../ui/pictures/PictureName'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { SvgName } from '../../ui/pictures/SvgName'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './MessageInputChooseWidget.module.css'
 
 interface Props {
@@ -32,7 +32,7 @@ export const MessageInputChooseWidget = observer(function MessageInputChooseWidg
       {itemsFor(groupType).map(([type, icon, title]) => (
         <li key={type}>
           <button type="button" onClick={() => onChoose(type)}>
-            <PictureIcon name={icon} size={48} />
+            <SvgIcon name={icon} size={48} />
             {title}
           </button>
         </li>
@@ -41,7 +41,7 @@ export const MessageInputChooseWidget = observer(function MessageInputChooseWidg
   )
 })
 
-type Item = [MessageInputChooseType, PictureName, string]
+type Item = [MessageInputChooseType, SvgName, string]
 
 function itemsFor(groupType: GroupChatTypeEnum): Item[] {
   const photos: Item[] = [

@@ -16,17 +16,17 @@ import { photos } from '../../platform/media/photos'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
-import { TestGroup } from '../testing/TestGroup'
+import { FakeGroupMessaging } from '../testing/FakeGroupMessaging'
 import { MessageInputController } from './MessageInputController'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 
-let group: TestGroup
+let group: FakeGroupMessaging
 /** Files that arrive; all others fail. */
 const arriving = /good/
 
 beforeAll(async () => {
   vi.stubGlobal('document', { addEventListener() {}, removeEventListener() {} })
-  vi.spyOn(localFiles, 'keep').mockResolvedValue(true)
+  vi.spyOn(localFiles, 'persist').mockResolvedValue(true)
   await openTestDatabase()
   const uploader = new ImageUploadUtilGroupChat()
   uploader.uploadSingleFile = async (path, onError, onSuccess) => {
@@ -41,7 +41,7 @@ beforeAll(async () => {
 
 beforeEach(() => {
   signInTestUser('ana')
-  group = new TestGroup()
+  group = new FakeGroupMessaging()
   locator.delete(GroupMessaging)
   locator.put(GroupMessaging, () => group)
 })
@@ -58,14 +58,14 @@ test('what was put together is there again after leaving, and after the app was 
   chat.quotedMessage = new GroupChatMessageModel({ id: 'question', content: 'Who brings the speaker?' })
   composer.insertMentionExternal('0', 'Zorvi')
   composer.insertText('help')
-  composer.attach(['good.png', 'bad.png'])
+  composer.attachPhotos(['good.png', 'bad.png'])
   await vi.waitFor(() => expect(files()).toEqual(['good.png success', 'bad.png failed']))
   composer.onClose()
   // The field stays, and would hold all messages with it.
-  expect(composer.field.people()).toEqual([])
+  expect(composer.field.getMentionableUsers()).toEqual([])
 
   for (const isAppClosed of [false, true]) {
-    if (isAppClosed) await session.release()
+    if (isAppClosed) await session.cleanUpSession()
     const again = open()
     expect(again.composer.field.text).toBe('@Zorvi help')
     expect(again.composer.field.mentions).toEqual([{ id: '0', name: 'Zorvi' }])
@@ -91,15 +91,15 @@ test('sends nothing while a photo has not arrived; then everything, once', async
     },
   ])
   expect([composer.hasText, composer.hasFiles]).toEqual([false, false])
-  await session.release()
+  await session.cleanUpSession()
   expect(open().composer.field.text).toBe('')
 })
 
 test('what the service refuses comes back, in front of what was written meanwhile', async () => {
   vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
-  group.refusal = new ImError(ImErrorCode.refused, 'Not now')
+  group.sendError = new ImError(ImErrorCode.refused, 'Not now')
   const { composer, files } = open()
-  composer.attach(['good.png'])
+  composer.attachPhotos(['good.png'])
   await vi.waitFor(() => expect(composer.hasUnfinishedUpload).toBe(false))
   composer.insertMentionExternal('ben', 'Ben')
   const sending = composer.send()
@@ -116,11 +116,11 @@ test('has room for nine photos, each counted once, and twenty mentions', () => {
   const { chat, composer, files } = open()
   chat.uploads.onUploadFile()
   const paths = Array.from({ length: 12 }, (_, index) => `good${index}.png`)
-  composer.attach(paths.slice(0, 5))
-  composer.attach(paths.slice(0, 7))
+  composer.attachPhotos(paths.slice(0, 5))
+  composer.attachPhotos(paths.slice(0, 7))
   expect(files()).toHaveLength(7)
   expect(show).not.toHaveBeenCalled()
-  composer.attach(paths)
+  composer.attachPhotos(paths)
   expect(files()).toHaveLength(9)
   for (let index = 0; index < 25; index++) composer.insertMentionExternal(`${index}`, `Person ${index}`)
   expect(composer.field.mentions).toHaveLength(20)
@@ -136,7 +136,7 @@ test('photos are attached one by one as they have been read, and only their own 
   )
   const { chat, composer, files } = open()
   const other = new MessageInputController(new GroupChatMessageController(new GroupChat('other')))
-  await composer.choose('photos')
+  await composer.handleAttachmentOption('photos')
   read[0]!(true)
   await vi.waitFor(() => expect(files()).toEqual(['good1.png success']))
   expect([composer.hasUnfinishedUpload, other.hasUnfinishedUpload]).toEqual([true, false])
@@ -147,28 +147,28 @@ test('photos are attached one by one as they have been read, and only their own 
 
 test('a name that ends with a blank is mentioned without it, and stays typed in the draft', async () => {
   const { chat, composer } = open()
-  composer.field.replace('', [])
+  composer.field.setText('', [])
   runInAction(() => {
     chat.group.members = [{ id: 'anna', username: 'Anna ' }]
   })
   composer.insertText('@Anna, ')
   expect(composer.field.mentions).toEqual([{ id: 'anna', name: 'Anna' }])
-  await session.release()
-  expect(open().composer.field).toMatchObject({ text: '@Anna, ', picked: [] })
+  await session.cleanUpSession()
+  expect(open().composer.field).toMatchObject({ text: '@Anna, ', pickedMentions: [] })
 })
 
 test('the list for "@" stays away when another page is open by the time that it comes', async () => {
   const list = vi.spyOn(ModalBottomSheetUtils, 'showContactPickerModal').mockResolvedValue()
   const { chat, composer } = open()
-  composer.field.replace('', [])
+  composer.field.setText('', [])
   for (const hasGone of [false, true]) {
     composer.field.insert('@')
     chat.members.getGroupMembers = async () => {
       if (hasGone) void navigator.push({ name: '/Profile', kind: 'page', render: () => null })
       return true
     }
-    composer.field.onInserted('@')
-    await vi.waitFor(() => expect(composer.field.search).toBeUndefined())
+    composer.field.onTextInserted('@')
+    await vi.waitFor(() => expect(composer.field.mentionSearch).toBeUndefined())
     expect(list).toHaveBeenCalledOnce()
   }
 })
@@ -177,11 +177,11 @@ test.each([false, true])(
   'an answer that was begun goes on, unless its question was taken back meanwhile (app closed: %s)',
   async (isAppClosed) => {
     for (const isRecalled of [false, true]) {
-      const question = await group.say({ content: 'question' })
+      const question = await group.addMessage({ content: 'question' })
       const { chat, composer } = open()
       chat.quotedMessage = new GroupChatMessageModel({ third_message_id: question.id })
       composer.onClose()
-      if (isAppClosed) await session.release()
+      if (isAppClosed) await session.cleanUpSession()
       if (isRecalled) await group.recall(question)
       const again = open()
       await new Promise((resolve) => setTimeout(resolve))

@@ -17,13 +17,13 @@ import type { GroupChatMessageController } from '../controller/GroupChatMessageC
 import { ComposerDraft } from './ComposerDraft'
 import type { MentionField } from './field/MentionField'
 import { MentionSearch } from './field/MentionSearch'
-import { GroupInvitation } from './GroupInvitation'
+import { GroupInviteLink } from './GroupInviteLink'
 import { ContactPicker } from './picker/ContactPicker'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 import type { AudioWaveLogic } from './voice/AudioWaveLogic'
 
-const mostMentions = 20
-const mostFiles = 9
+const maxMentions = 20
+const maxFiles = 9
 
 /** What the user is writing in one conversation. */
 export class MessageInputController {
@@ -32,46 +32,46 @@ export class MessageInputController {
   /** The user dictates, or is about to. */
   dictation: AudioWaveLogic | undefined
   private readonly draft: ComposerDraft
-  private readonly invitation: GroupInvitation
-  private endings: (() => void)[] = []
+  private readonly inviteLink: GroupInviteLink
+  private disposers: (() => void)[] = []
 
   constructor(readonly chat: GroupChatMessageController) {
     const { imGroupId } = chat.group
-    this.draft = ComposerDraft.of(imGroupId)
-    this.invitation = new GroupInvitation(imGroupId)
+    this.draft = ComposerDraft.forGroup(imGroupId)
+    this.inviteLink = new GroupInviteLink(imGroupId)
     makeObservable(this, {
       hasChooserValue: observable,
       dictation: observableRef,
       hasText: computed,
       hasFiles: computed,
       hasUnfinishedUpload: computed,
-      toggleChooser: action,
+      toggleAttachmentMenu: action,
       dismiss: action,
-      closeChooser: action,
+      closeAttachmentMenu: action,
     })
   }
 
   onInit(): void {
     const { chat, draft, field } = this
-    if (draft.quoted) void chat.sending.resumeQuote(draft.quoted)
+    if (draft.quotedMessage) void chat.sender.restoreQuote(draft.quotedMessage)
     // The conversation may be open below, too. The field outlives both, and would hold their whole pages.
-    const { onInserted: insertedBelow, people: peopleBelow } = field
+    const { onTextInserted: insertedBelow, getMentionableUsers: peopleBelow } = field
     // Some keyboards put a blank in front of it.
     const onInserted = (inserted: string) => {
-      if (/^\s?[@＠]$/.test(inserted) && !this.chat.group.isZorvi) void this.pickMention()
+      if (/^\s?[@＠]$/.test(inserted) && !this.chat.group.isZorviGroup) void this.openMentionPicker()
     }
     runInAction(() => {
-      field.onInserted = onInserted
-      field.people = () => this.people
+      field.onTextInserted = onInserted
+      field.getMentionableUsers = () => this.mentionableUsers
     })
-    this.endings = [
+    this.disposers = [
       action(() => {
-        if (field.onInserted !== onInserted) return
-        field.onInserted = insertedBelow
-        field.people = peopleBelow
+        if (field.onTextInserted !== onInserted) return
+        field.onTextInserted = insertedBelow
+        field.getMentionableUsers = peopleBelow
       }),
       reaction(
-        () => draft.quoted,
+        () => draft.quotedMessage,
         (quoted) => {
           chat.quotedMessage = quoted
         },
@@ -79,8 +79,8 @@ export class MessageInputController {
       reaction(
         () => chat.quotedMessage,
         (quoted) => {
-          if (quoted === draft.quoted) return
-          draft.quoted = quoted
+          if (quoted === draft.quotedMessage) return
+          draft.quotedMessage = quoted
           if (quoted) field.focus()
         },
       ),
@@ -91,8 +91,8 @@ export class MessageInputController {
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
-    this.dictation?.finish()
+    for (const end of this.disposers) end()
+    this.dictation?.insertAndClose()
     this.draft.save()
   }
 
@@ -110,42 +110,42 @@ export class MessageInputController {
 
   /** Some attachment has just been picked, is still on its way, or has failed. */
   get hasUnfinishedUpload(): boolean {
-    const { isReading, files } = this.chat.uploads
-    return isReading || files.some(({ status }) => status !== 'success')
+    const { isReadingFiles, files } = this.chat.uploads
+    return isReadingFiles || files.some(({ status }) => status !== 'success')
   }
 
   async send(): Promise<void> {
     const { field } = this
     if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
     const { text, mentions } = field
-    if (mentions.length > mostMentions) return this.refuseMention()
+    if (mentions.length > maxMentions) return this.showMentionLimitError()
     for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
-    field.replace('', [])
-    await this.deliver(text, mentions)
+    field.setText('', [])
+    await this.sendContent(text, mentions)
   }
 
   /** With the photos, if all are there. What the service refuses comes back into the field. */
-  protected async deliver(text: string, mentions: readonly MessageAtModel[] = []): Promise<void> {
+  protected async sendContent(text: string, mentions: readonly MessageAtModel[] = []): Promise<void> {
     const { chat, draft } = this
     const files = this.hasUnfinishedUpload ? [] : chat.uploads.onUploadFile()
-    const sending = chat.sending.sendMessage({ text, mentions, files })
+    const sending = chat.sender.sendMessage({ text, mentions, files })
     draft.save()
-    if (!(await sending)) draft.takeBack({ text, mentions, files })
+    if (!(await sending)) draft.restoreRejected({ text, mentions, files })
   }
 
   /** Photos, as local paths. Those beyond the ninth are left out, and the user hears of it. */
-  attach(paths: readonly string[]): void {
+  attachPhotos(paths: readonly string[]): void {
     const { uploads } = this.chat
     const added = paths.filter((path) => !uploads.files.some((file) => file.path === path))
-    const room = mostFiles - uploads.files.length
-    if (added.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(mostFiles))
+    const room = maxFiles - uploads.files.length
+    if (added.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(maxFiles))
     uploads.onAddImage(added.slice(0, room))
   }
 
   /** Each is attached as soon as it has been looked at: the phone may stop the app before the last one is. */
   private async attachFiles(files: readonly File[]): Promise<void> {
-    await this.chat.uploads.whileReading(async () => {
-      for (const file of files) this.attach(await photoLibrary.add([file]))
+    await this.chat.uploads.trackReading(async () => {
+      for (const file of files) this.attachPhotos(await photoLibrary.add([file]))
     })
   }
 
@@ -157,7 +157,7 @@ export class MessageInputController {
   /** Writes "@", the name and a blank at the caret. */
   insertMentionExternal(id: string, fullName: string): void {
     const name = fullName.trim()
-    if (!id || !name || !this.hasRoomForMention()) return
+    if (!id || !name || !this.checkMentionLimit()) return
     this.field.insert(`@${name} `, { id, name })
     this.field.focus()
   }
@@ -167,28 +167,28 @@ export class MessageInputController {
     this.insertMentionExternal(assistantId, assistant?.usernick || assistant?.username || 'Zorvi')
   }
 
-  toggleChooser(): void {
+  toggleAttachmentMenu(): void {
     this.field.blur()
     this.hasChooserValue = !this.hasChooserValue
-    if (!this.hasChooserValue && !this.chat.group.isZorvi) void this.invitation.load()
+    if (!this.hasChooserValue && !this.chat.group.isZorviGroup) void this.inviteLink.load()
   }
 
-  async choose(type: MessageInputChooseType): Promise<void> {
+  async handleAttachmentOption(type: MessageInputChooseType): Promise<void> {
     await PhotoUtils.goToTemplatePhotoDialog(type, (result) => {
       if (Array.isArray(result)) {
-        if (result.length > 0) this.closeChooser()
+        if (result.length > 0) this.closeAttachmentMenu()
         void this.attachFiles(result)
-      } else if (result === 'share') void this.invitation.shareWithAnotherApp()
-      else if (result === 'game') this.openGames('script', S.current.plots)
-      else if (result === 'character') this.openGames('persona', S.current.characters)
+      } else if (result === 'share') void this.inviteLink.share()
+      else if (result === 'game') this.openGameCenter('script', S.current.plots)
+      else if (result === 'character') this.openGameCenter('persona', S.current.characters)
       else showInfoToast(S.current.comingSoon)
     })
   }
 
   /** A game that is started there is announced here. */
-  private openGames(category: GameCategory, title: string): void {
+  private openGameCenter(category: GameCategory, title: string): void {
     const { imGroupId } = this.chat.group
-    this.closeChooser()
+    this.closeAttachmentMenu()
     // The chooser gives the focus back first: there it belongs when the catalogue closes.
     setTimeout(() => void gameCenter.open({ parentGroupId: imGroupId, title, category }))
   }
@@ -216,29 +216,29 @@ export class MessageInputController {
     await this.dictation!.start()
   }
 
-  closeChooser(): void {
+  closeAttachmentMenu(): void {
     this.hasChooserValue = true
   }
 
   /** The user has turned to something else: hides the chooser and the keyboard. */
   dismiss(): void {
-    this.closeChooser()
+    this.closeAttachmentMenu()
     this.field.blur()
   }
 
   /** The user has put the keyboard away, perhaps to see the chooser. */
-  keyboardHidden(): void {
+  handleKeyboardHidden(): void {
     this.field.blur()
   }
 
   /** The user has typed "@". */
-  private async pickMention(): Promise<void> {
+  private async openMentionPicker(): Promise<void> {
     const { chat, field } = this
     const { members } = chat
     const page = navigator.top
-    if (field.search || !this.hasRoomForMention()) return
+    if (field.mentionSearch || !this.checkMentionLimit()) return
     const search = new MentionSearch(field)
-    field.search = search
+    field.mentionSearch = search
     try {
       if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
       const { groupUsers } = members
@@ -248,30 +248,30 @@ export class MessageInputController {
         search,
       )
       // The members may have come late.
-      if (picker.isOver || navigator.top !== page) return
+      if (picker.shouldClose || navigator.top !== page) return
       await ModalBottomSheetUtils.showContactPickerModal(picker)
       for (const { id = '', usernick, username = '' } of picker.selected) {
         const name = (usernick || username).trim()
-        search.replace(`${name} `, { id, name })
+        search.replaceQuery(`${name} `, { id, name })
       }
       field.focus()
     } finally {
-      field.search = undefined
+      field.mentionSearch = undefined
     }
   }
 
-  private hasRoomForMention(): boolean {
-    const hasRoom = this.field.mentions.length < mostMentions
-    if (!hasRoom) this.refuseMention()
+  private checkMentionLimit(): boolean {
+    const hasRoom = this.field.mentions.length < maxMentions
+    if (!hasRoom) this.showMentionLimitError()
     return hasRoom
   }
 
-  private refuseMention(): void {
+  private showMentionLimitError(): void {
     showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
   }
 
   /** Everybody but the user, by each name that they may be written with. Keyboards leave a blank behind some. */
-  private get people(): readonly MessageAtModel[] {
+  private get mentionableUsers(): readonly MessageAtModel[] {
     const { currentUserId, members } = this.chat
     const contacts = locator.maybeFind(ContactPersonDatabaseController)
     const named = members.groupUsers

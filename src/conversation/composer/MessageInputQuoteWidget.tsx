@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { useConversation } from '../Conversation'
 import styles from './MessageInputQuoteWidget.module.css'
 import { QuotePreview } from './QuotePreview'
@@ -17,14 +17,14 @@ export const MessageInputQuoteWidget = observer(function MessageInputQuoteWidget
   }
   return (
     <div className={styles.bar}>
-      <PictureIcon name="quote" size={24} />
+      <SvgIcon name="quote" size={24} />
       <div className={styles.preview}>
-        <CommonErrorWidget key={quotedMessage.key} content={quotedMessage}>
+        <CommonErrorWidget key={quotedMessage.key} resetKey={quotedMessage}>
           <QuotePreview message={quotedMessage} />
         </CommonErrorWidget>
       </div>
       <button type="button" aria-label={S.current.close} onClick={close}>
-        <PictureIcon name="quote_close" size={24} />
+        <SvgIcon name="quote_close" size={24} />
       </button>
     </div>
   )

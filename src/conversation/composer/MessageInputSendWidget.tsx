@@ -1,5 +1,5 @@
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './MessageInputSendWidget.module.css'
 
 interface Props {
@@ -22,8 +22,8 @@ export function MessageInputSendWidget({ hasContent, uploadsDone, onTap }: Props
       tabIndex={hasContent ? 0 : -1}
       onClick={isReady ? onTap : undefined}
     >
-      <PictureIcon name="un_send_message" size={32} />
-      <PictureIcon name="send_message" size={32} />
+      <SvgIcon name="un_send_message" size={32} />
+      <SvgIcon name="send_message" size={32} />
     </button>
   )
 }

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { captionOf } from '../../model/message/summary'
+import { messageCaption } from '../../model/message/messageSummary'
 import { thumbnailOf } from '../../model/message/thumbnailOf'
-import { mentionsApart } from '../../ui/widgets/text/mentionsApart'
-import { QuotedStill } from '../bubbles/frame/QuotedStill'
+import { isolateMentions } from '../../ui/widgets/text/isolateMentions'
+import { QuoteThumbnail } from '../bubbles/frame/QuoteThumbnail'
 import styles from './QuotePreview.module.css'
 
 /** The quoted message in one line. */
@@ -14,9 +14,9 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
   const untitled = body.kind === 'report' ? S.current.research : body.kind === 'slides' ? 'PPT' : ''
   return (
     <>
-      {thumbnail && <QuotedStill of={thumbnail} width={41} height={24} />}
+      {thumbnail && <QuoteThumbnail thumbnail={thumbnail} width={41} height={24} />}
       <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`} dir="auto">
-        {mentionsApart(captionOf(message) || untitled)}
+        {isolateMentions(messageCaption(message) || untitled)}
       </span>
     </>
   )

@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { Call } from '../../core/api/call'
+import type { Endpoint } from '../../core/api/endpoint'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
@@ -8,7 +8,7 @@ import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
-import { type Fake, fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, type FakeEndpoint, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { S } from '../../l10n/S'
@@ -16,20 +16,20 @@ import { GameCardEvent } from '../../model/game/GameCardEvent'
 import { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
-import { withdrawMessage } from '../../model/message/messageCalls'
-import { getProcessList } from '../../model/task/taskCalls'
+import { recallMessage } from '../../model/message/messageCalls'
+import { getRunningTasks } from '../../model/task/taskCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
-import { TestGroup } from '../testing/TestGroup'
+import { FakeGroupMessaging } from '../testing/FakeGroupMessaging'
 import { GroupChatMessageController } from './GroupChatMessageController'
 
-let group: TestGroup
+let group: FakeGroupMessaging
 let chat: GroupChatMessageController
 /** By path; everything else is refused. */
 let replies: Record<string, object>
 let asked: ReturnType<typeof fakeBackend>
 
-const calls: Call[] = [getProcessList, getGroupUsers, withdrawMessage]
+const calls: Endpoint[] = [getRunningTasks, getGroupUsers, recallMessage]
 
 beforeAll(async () => {
   await openTestDatabase()
@@ -38,8 +38,10 @@ beforeAll(async () => {
 beforeEach(() => {
   signInTestUser('ana')
   replies = {}
-  asked = fakeBackend(...calls.map((call): Fake => [call, () => replies[call.path] ?? new Refusing(500)]))
-  group = new TestGroup()
+  asked = fakeBackend(
+    ...calls.map((call): FakeEndpoint => [call, () => replies[call.path] ?? new ErrorResponse(500)]),
+  )
+  group = new FakeGroupMessaging()
   locator.put(GroupMessaging, () => group)
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
@@ -51,7 +53,7 @@ afterEach(() => {
 })
 
 const texts = () => chat.messageList.map(({ content }) => content)
-const said = () => group.said.map(({ body }) => JSON.parse(body.params.app_data!).content).reverse()
+const said = () => group.sentMessages.map(({ body }) => JSON.parse(body.params.app_data!).content).reverse()
 const ordersOf = (names: string[]): string[][] =>
   names.length === 0
     ? [[]]
@@ -61,16 +63,16 @@ const ordersOf = (names: string[]): string[][] =>
 const later = (time = 20) => new Promise((resolve) => setTimeout(resolve, time))
 
 test('lists months of history page by page, and each message once', async () => {
-  for (let day = 0; day < 120; day++) await group.say({ content: `day ${day}` })
+  for (let day = 0; day < 120; day++) await group.addMessage({ content: `day ${day}` })
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
-  chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items)
+  chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items)
   chat.onInit()
 
   await Promise.all([chat.history.getHistoryMessage(), chat.history.getHistoryMessage()])
   expect(texts()).toHaveLength(50)
-  await group.say({ id: 'twice', content: 'new' })
-  group.said.unshift(testMessage({ id: 'twice', content: 'new' }, { order: 0 }))
+  await group.addMessage({ id: 'twice', content: 'new' })
+  group.sentMessages.unshift(testMessage({ id: 'twice', content: 'new' }, { order: 0 }))
   const list = chat.messageList
   while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
   expect(chat.messageList).toBe(list)
@@ -78,20 +80,20 @@ test('lists months of history page by page, and each message once', async () => 
   // The time stands above the oldest, and not where a page ended.
   const timed = () => chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)
   expect(timed()).toEqual([list.at(-1)])
-  await group.recall(group.said[1]!)
+  await group.recall(group.sentMessages[1]!)
   expect(timed()).toEqual([list.at(-1)])
 })
 
 test('history that could not be fetched comes with the connection, below what has arrived meanwhile', async () => {
   chat.onClose()
-  for (const content of ['long ago', 'yesterday']) await group.say({ content })
+  for (const content of ['long ago', 'yesterday']) await group.addMessage({ content })
   chat.onInit()
   vi.spyOn(group, 'fetchHistoryMessages').mockResolvedValueOnce(undefined)
   await chat.history.getHistoryMessage()
-  await group.say({ content: 'back again' })
+  await group.addMessage({ content: 'back again' })
   const next = testMessage({ id: 'next', content: 'and next' })
-  group.said.push(next)
-  await chat.history.goOn()
+  group.sentMessages.push(next)
+  await chat.history.retryIfUnreachable()
   eventBus.fire(new AgoraMessageEvent(next))
   await later(0)
   expect(texts()).toEqual(['and next', 'back again', 'yesterday', 'long ago'])
@@ -100,27 +102,30 @@ test('history that could not be fetched comes with the connection, below what ha
 
 test.each<[string, () => unknown]>([
   ['nothing', () => {}],
-  ['an answer', () => group.say({ content: 'four' })],
-  ['an edit', () => group.edit(group.said[1]!, { content: 'two, changed' })],
-  ['a recall', () => group.recall(group.said[0]!)],
-  ['a message deleted on this phone', () => group.said.pop()],
+  ['an answer', () => group.addMessage({ content: 'four' })],
+  ['an edit', () => group.edit(group.sentMessages[1]!, { content: 'two, changed' })],
+  ['a recall', () => group.recall(group.sentMessages[0]!)],
+  ['a message deleted on this phone', () => group.sentMessages.pop()],
   [
     'an own message that did not go out',
-    () => Object.assign(group.said, { 2: { ...group.said[2]!, status: 'fail' } }),
+    () => Object.assign(group.sentMessages, { 2: { ...group.sentMessages[2]!, status: 'fail' } }),
   ],
-  ['an own message from another phone', () => group.say({ content: 'mine' }, { from: 'zorvi_user_ana' })],
-  ['the end of the membership', () => group.said.splice(0)],
+  [
+    'an own message from another phone',
+    () => group.addMessage({ content: 'mine' }, { from: 'zorvi_user_ana' }),
+  ],
+  ['the end of the membership', () => group.sentMessages.splice(0)],
 ])('what was listed before a conversation is opened is brought up to date: %s', async (_, change) => {
   chat.onClose()
-  for (const content of ['one', 'two', 'three']) await group.say({ content })
+  for (const content of ['one', 'two', 'three']) await group.addMessage({ content })
   chat = new GroupChatMessageController(new GroupChat('group'))
-  chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items)
+  chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items)
   expect(texts()).toEqual(said())
   await change()
   chat.onInit()
   await chat.history.getHistoryMessage()
   expect(chat.messageList.map(({ content, sendStatus }) => [content, sendStatus])).toEqual(
-    group.said
+    group.sentMessages
       .map(({ body, status }) => [
         JSON.parse(body.params.app_data ?? body.params.app_customexts!).content,
         status,
@@ -132,27 +137,29 @@ test.each<[string, () => unknown]>([
 test('whichever way and moment messages come, they stand in the order of the service', async () => {
   const ways: Record<string, () => unknown> = {
     // As when a finger lies on the group's row
-    ahead: async () => chat.history.prepare((await group.fetchHistoryMessages(undefined))!.items),
+    ahead: async () => chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items),
     page: () => chat.history.getHistoryMessage(),
     // The phone has them already, and tells of them one after the other.
     missed: async () => {
-      for (const message of group.said.slice(-15)) eventBus.fire(new AgoraMessageEvent(message))
+      for (const message of group.sentMessages.slice(-15)) eventBus.fire(new AgoraMessageEvent(message))
     },
     // An answer has no words when it begins.
-    live: async () => group.edit(await group.say({ content: '', streaming_type: 0 }), { content: 'live' }),
+    live: async () =>
+      group.edit(await group.addMessage({ content: '', streaming_type: 0 }), { content: 'live' }),
     own: async () => {
-      group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
-      await chat.sending.sendMessage({ text: 'mine' })
-      group.refusal = undefined
-      await group.flush()
+      group.sendError = new ImError(ImErrorCode.unreachable, 'No connection')
+      await chat.sender.sendMessage({ text: 'mine' })
+      group.sendError = undefined
+      await group.flushOutbox()
     },
   }
   chat.onClose()
   for (const order of ordersOf(Object.keys(ways))) {
-    group = new TestGroup()
+    group = new FakeGroupMessaging()
     locator.delete(GroupMessaging)
     locator.put(GroupMessaging, () => group)
-    for (let day = 0; day < 20; day++) group.said.push(testMessage({ id: `${day}`, content: `day ${day}` }))
+    for (let day = 0; day < 20; day++)
+      group.sentMessages.push(testMessage({ id: `${day}`, content: `day ${day}` }))
     chat = new GroupChatMessageController(new GroupChat('group'))
     chat.onInit()
     await Promise.all(order.map((way) => ways[way]!()))
@@ -164,14 +171,14 @@ test('whichever way and moment messages come, they stand in the order of the ser
 
 test('a list that the first page does not fill gets the next one at once, and leaves room for it', async () => {
   chat.onClose()
-  for (const content of ['yesterday', 'today']) await group.say({ content })
+  for (const content of ['yesterday', 'today']) await group.addMessage({ content })
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
   const [newest] = (await group.fetchHistoryMessages(undefined))!.items
   vi.spyOn(group, 'fetchHistoryMessages').mockResolvedValueOnce({ items: [newest!], cursor: newest!.id })
   const shown: [number, boolean][] = []
   const stop = autorun(() => {
-    shown.push([chat.messageList.length, chat.history.isListedInPart])
+    shown.push([chat.messageList.length, chat.history.isPartiallyLoaded])
     if (chat.messageList.length === 1) void chat.history.getHistoryMessage()
   })
   await chat.history.getHistoryMessage()
@@ -186,7 +193,7 @@ test('a list that the first page does not fill gets the next one at once, and le
 })
 
 test('an answer that grows stays one message, and redraws only its text', async () => {
-  const message = await group.say({ content: 'Once', sender_user: { id: '0' } })
+  const message = await group.addMessage({ content: 'Once', sender_user: { id: '0' } })
   const [listed] = chat.messageList
   const drawn = { list: 0, sender: 0, text: 0 }
   autorun(() => (drawn.list += Math.sign(chat.messageList.length)))
@@ -205,7 +212,7 @@ test('an answer that grows stays one message, and redraws only its text', async 
 
 test('an answer without words is listed with its first ones', async () => {
   await chat.history.getHistoryMessage()
-  const message = await group.say({ content: '「to: Ana」', streaming_type: 0 })
+  const message = await group.addMessage({ content: '「to: Ana」', streaming_type: 0 })
   expect(texts()).toEqual([])
   await group.edit(message, { content: '「to: Ana」 Hello' })
   expect(texts()).toEqual(['Hello'])
@@ -213,8 +220,8 @@ test('an answer without words is listed with its first ones', async () => {
 
 test('what changes while an older copy is on its way is shown as it is now', async () => {
   chat.onClose()
-  const changed = await group.say({ content: 'old' })
-  const recalled = await group.say({ content: 'gone' })
+  const changed = await group.addMessage({ content: 'old' })
+  const recalled = await group.addMessage({ content: 'gone' })
   const page = structuredClone(await group.fetchHistoryMessages(undefined))
   vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => later().then(() => page))
   chat.onInit()
@@ -223,14 +230,14 @@ test('what changes while an older copy is on its way is shown as it is now', asy
   await group.recall(recalled)
   await loading
   // It was read while the finger lay on the group's row, and comes too late.
-  chat.history.prepare(page!.items)
+  chat.history.showPrefetched(page!.items)
   expect(texts()).toEqual(['new'])
 })
 
 test('a message that was taken back stays gone, whatever still brings a copy of it', async () => {
   chat.onClose()
-  for (let day = 0; day < 20; day++) await group.say({ content: `day ${day}` })
-  const recalled = await group.say({ content: 'gone' })
+  for (let day = 0; day < 20; day++) await group.addMessage({ content: `day ${day}` })
+  const recalled = await group.addMessage({ content: 'gone' })
   const page = structuredClone(await group.fetchHistoryMessages(undefined))
   vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => later().then(() => page))
   chat.onInit()
@@ -243,8 +250,8 @@ test('a message that was taken back stays gone, whatever still brings a copy of 
 })
 
 test('a reaction to a message of long ago does not make it the newest', async () => {
-  const old = await group.say({ content: 'old' })
-  for (let day = 0; day < 60; day++) await group.say({ content: `day ${day}` })
+  const old = await group.addMessage({ content: 'old' })
+  for (let day = 0; day < 60; day++) await group.addMessage({ content: `day ${day}` })
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
@@ -256,13 +263,13 @@ test('a reaction to a message of long ago does not make it the newest', async ()
 })
 
 test('shows an own message at once, and in the end in the order of the service', async () => {
-  await group.say({ content: 'long before' })
-  const first = chat.sending.sendMessage({ text: 'one' })
-  const second = chat.sending.sendMessage({ text: 'two' })
+  await group.addMessage({ content: 'long before' })
+  const first = chat.sender.sendMessage({ text: 'one' })
+  const second = chat.sender.sendMessage({ text: 'two' })
   expect(texts()).toEqual(['two', 'one', 'long before'])
   const [two] = chat.messageList
   expect(two).toMatchObject({ sendStatus: 'create', timeGapMinutes: 0 })
-  await group.say({ content: 'before them', sender_user: { id: 'ben' } })
+  await group.addMessage({ content: 'before them', sender_user: { id: 'ben' } })
   await Promise.all([first, second, later()])
 
   expect(chat.messageList[0]).toBe(two)
@@ -273,15 +280,15 @@ test('shows an own message at once, and in the end in the order of the service',
 
 test('an own message that the service had all along stands where it was said', async () => {
   const earlier = testMessage({})
-  await group.say({ content: 'after it' })
+  await group.addMessage({ content: 'after it' })
   vi.spyOn(group, 'sendTextMessageMap').mockResolvedValueOnce(earlier)
-  await chat.sending.sendMessage({ text: 'mine' })
+  await chat.sender.sendMessage({ text: 'mine' })
   expect(texts()).toEqual(['after it', 'mine'])
 })
 
 test('messages sent in one instant stay apart', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  await Promise.all(['one', 'two', 'three'].map((text) => chat.sending.sendMessage({ text })))
+  await Promise.all(['one', 'two', 'three'].map((text) => chat.sender.sendMessage({ text })))
   vi.useRealTimers()
   await later()
   expect(texts()).toEqual(['three', 'two', 'one'])
@@ -289,70 +296,70 @@ test('messages sent in one instant stay apart', async () => {
 })
 
 test('without a connection an own message waits, and then takes its place', async () => {
-  group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
-  await chat.sending.sendMessage({ text: 'waits' })
+  group.sendError = new ImError(ImErrorCode.unreachable, 'No connection')
+  await chat.sender.sendMessage({ text: 'waits' })
   expect(chat.messageList).toMatchObject([{ content: 'waits', sendStatus: 'create' }])
-  group.refusal = undefined
-  await group.say({ content: 'meanwhile' })
+  group.sendError = undefined
+  await group.addMessage({ content: 'meanwhile' })
   await chat.history.getHistoryMessage()
   expect(texts()).toEqual(['waits', 'meanwhile'])
-  await group.flush()
-  await group.say({ content: 'at last' })
+  await group.flushOutbox()
+  await group.addMessage({ content: 'at last' })
   expect(texts()).toEqual(said())
   expect(chat.messageList[1]?.sendStatus).toBe('success')
 })
 
 test('what waits to go out can be answered and taken back', async () => {
-  group.refusal = new ImError(ImErrorCode.unreachable, 'No connection')
-  await chat.sending.sendMessage({ text: 'question' })
+  group.sendError = new ImError(ImErrorCode.unreachable, 'No connection')
+  await chat.sender.sendMessage({ text: 'question' })
   const [question] = chat.messageList
   chat.quotedMessage = question
-  await chat.sending.sendMessage({ text: 'answer' })
+  await chat.sender.sendMessage({ text: 'answer' })
   expect(chat.messageList[0]?.parent).toMatchObject({ third_message_id: question!.imMessageId })
   expect(question!.imMessageId).toBeTruthy()
 
-  await chat.sending.recallMessageFromServer(question!)
+  await chat.sender.recallMessageFromServer(question!)
   expect(texts()).toEqual(['answer'])
-  group.refusal = undefined
-  await group.flush()
+  group.sendError = undefined
+  await group.flushOutbox()
   expect(said()).toEqual(['answer'])
 })
 
 test('a refused message is gone again, and its quote is back', async () => {
-  await group.say({ content: 'question' })
+  await group.addMessage({ content: 'question' })
   const show = vi.spyOn(snackBar, 'show')
-  group.refusal = new ImError(ImErrorCode.refused, 'Too long')
+  group.sendError = new ImError(ImErrorCode.refused, 'Too long')
   chat.quotedMessage = chat.messageList[0]
-  await chat.sending.sendMessage({ text: 'answer' })
+  await chat.sender.sendMessage({ text: 'answer' })
   expect(texts()).toEqual(['question'])
   expect(chat.quotedMessage?.content).toBe('question')
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ kind: 'fail', text: 'Too long' }))
   // Who was removed is told so anyway.
-  group.refusal = new ImError(ImErrorCode.unknownGroup, 'You are no member')
-  await chat.sending.sendMessage({ text: 'answer' })
+  group.sendError = new ImError(ImErrorCode.unknownGroup, 'You are no member')
+  await chat.sender.sendMessage({ text: 'answer' })
   expect(show).toHaveBeenCalledOnce()
 
-  await chat.sending.sendMessage({ text: '  \n' })
+  await chat.sender.sendMessage({ text: '  \n' })
   expect([texts(), chat.quotedMessage?.content]).toEqual([['question'], 'question'])
 })
 
 test('marks the message on which the assistant works, whichever comes first', async () => {
   const status = () => chat.messageList.map(({ loading_status }) => loading_status)
   const mark = (start_message_id: string, loading_status: number) =>
-    group.say({ start_message_id, loading_status }, { event: 'loading' })
-  await group.say({ id: 'question' })
+    group.addMessage({ start_message_id, loading_status }, { event: 'loading' })
+  await group.addMessage({ id: 'question' })
   await mark('question', 1)
   expect(status()).toEqual([1])
   await mark('question', 2)
   await mark('later', 1)
-  await group.say({ id: 'later' })
+  await group.addMessage({ id: 'later' })
   expect(status()).toEqual([1, 2])
   // Whether it has ended while the line was down, only its next message tells.
-  chat.reconnected()
+  chat.handleReconnect()
   expect(status()).toEqual([1, 2])
   await mark('new', 1)
-  await group.say({ id: 'new' })
-  await group.say({ sender_user: { id: '0' } })
+  await group.addMessage({ id: 'new' })
+  await group.addMessage({ sender_user: { id: '0' } })
   expect(status()).toEqual([0, 1, 2, 2])
 })
 
@@ -379,7 +386,7 @@ test.each<[string, string, Record<string, unknown>, unknown[]]>([
 ])('as little as it may say, %s is understood, live and later', async (_, event, payload, shown) => {
   const listed = () => chat.messageList.map(({ body, content }) => [body.kind, content])
   const message = testMessage(payload, { event })
-  group.said.push(message)
+  group.sentMessages.push(message)
   eventBus.fire(new AgoraMessageEvent(message))
   await later(0)
   expect(listed()).toEqual(shown)
@@ -396,14 +403,14 @@ test('an edit may be the first to name an own message', async () => {
   const { id, order } = sent
   const named = testMessage({ id: 'question', sender_user: { id: 'ana' } }, { id, order })
   eventBus.fire(new MessageContentChanged(named))
-  await group.say({ start_message_id: 'question', loading_status: 1 }, { event: 'loading' })
+  await group.addMessage({ start_message_id: 'question', loading_status: 1 }, { event: 'loading' })
   await chat.reIndexMessage('question')
   expect(chat.messageList).toMatchObject([{ id: 'question', loading_status: 1, isHighlighted: true }])
 })
 
 test('a game ends also for those who have not read as far back as its card', async () => {
-  const card = await group.say({ game_info: { game_status: 1 } })
-  for (let day = 0; day < 60; day++) await group.say({})
+  const card = await group.addMessage({ game_info: { game_status: 1 } })
+  for (let day = 0; day < 60; day++) await group.addMessage({})
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
@@ -418,21 +425,21 @@ test('a game ends also for those who have not read as far back as its card', asy
 test('somebody composes until their answer has words, whatever else comes meanwhile', async () => {
   const ana = { id: 'ana' }
   const saidBefore = testMessage({ content: 'Hello.', sender_user: { id: '0' } })
-  await group.say({ loading: true, npc_name: 'Noor', sender_user: ana }, { event: 'loading' })
+  await group.addMessage({ loading: true, npc_name: 'Noor', sender_user: ana }, { event: 'loading' })
   eventBus.fire(new AgoraMessageEvent(saidBefore))
-  await group.say({ content: 'Who are you?', sender_user: ana })
-  await group.say({ content: '', streaming_type: 0, sender_user: { id: '0' } })
-  expect(chat.receiving.gameThinkingState).toBe(2)
-  await group.say({ content: 'I bake.', sender_user: { id: '0' } })
-  expect(chat.receiving.gameThinkingState).toBe(0)
+  await group.addMessage({ content: 'Who are you?', sender_user: ana })
+  await group.addMessage({ content: '', streaming_type: 0, sender_user: { id: '0' } })
+  expect(chat.incoming.gameThinkingState).toBe(2)
+  await group.addMessage({ content: 'I bake.', sender_user: { id: '0' } })
+  expect(chat.incoming.gameThinkingState).toBe(0)
 })
 
 test('nothing moves while a message is held, but its answer grows', async () => {
   eventBus.fire('showCustomOverlay')
   await later(0)
-  const message = await group.say({ content: 'half' })
-  await group.say({ content: 'next' })
-  await group.recall(await group.say({ content: 'gone again' }))
+  const message = await group.addMessage({ content: 'half' })
+  await group.addMessage({ content: 'next' })
+  await group.recall(await group.addMessage({ content: 'gone again' }))
   eventBus.fire('showCustomOverlay')
   await group.edit(message, { content: 'whole' })
   expect(texts()).toEqual([])
@@ -451,8 +458,8 @@ test.each([
   if (isHistory) chat.onClose()
   for (const assistant_action_type of actions) {
     await (assistant_action_type === 9
-      ? group.say({ id: 'start', assistant_action_type })
-      : group.say({
+      ? group.addMessage({ id: 'start', assistant_action_type })
+      : group.addMessage({
           id: 'end',
           assistant_action_type,
           content: product,
@@ -465,7 +472,9 @@ test.each([
   const start = chat.messageList.find(({ id }) => id === 'start')
   const hasFailed = actions.includes(14)
   expect(start).toMatchObject(hasFailed ? { productStatus: 'error' } : { productStatus: 'end', time: 12 })
-  await group.edit(group.said.find(({ body }) => body.params.app_data?.includes('"start",'))!, { votes: [] })
+  await group.edit(group.sentMessages.find(({ body }) => body.params.app_data?.includes('"start",'))!, {
+    votes: [],
+  })
   expect(start?.productStatus).toBe(hasFailed ? 'error' : 'end')
 })
 
@@ -473,16 +482,17 @@ test('fetches the tasks when they change, and offers credits to whom they were m
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 })
   const events: unknown[] = []
   const stop = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
-  replies[getProcessList.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
-  for (const task_id of ['t', 'u']) await group.say({ assistant_action_type: 18, group_id: 'g', task_id })
+  replies[getRunningTasks.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
+  for (const task_id of ['t', 'u'])
+    await group.addMessage({ assistant_action_type: 18, group_id: 'g', task_id })
   await vi.advanceTimersByTimeAsync(600)
-  expect(asked).toEqual([[getProcessList.path, { group_id: 'g' }]])
+  expect(asked).toEqual([[getRunningTasks.path, { group_id: 'g' }]])
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
 
-  replies[getProcessList.path] = { process_length: 0 }
+  replies[getRunningTasks.path] = { process_length: 0 }
   const translation = { limit_type: 'credits', estimated_credits: 30 }
-  await group.say({ assistant_action_type: 11, executor_id: 'ben', translation })
-  await group.say({ assistant_action_type: 11, executor_id: 'ana', translation })
+  await group.addMessage({ assistant_action_type: 11, executor_id: 'ben', translation })
+  await group.addMessage({ assistant_action_type: 11, executor_id: 'ana', translation })
   await vi.advanceTimersByTimeAsync(1100)
   expect(events).toEqual([new InsufficientCreditsEvent('work', '30')])
   expect(chat.tasks.processLength).toBe(0)
@@ -492,15 +502,17 @@ test('fetches the tasks when they change, and offers credits to whom they were m
 
 test('gathers each picture and film once, the last one first', async () => {
   const image = (name: string) => ({ attachment_url: name, attachment_type: 1, size: 5 })
-  await group.say({ attachments: [image('a'), image('b'), { attachment_url: 'song', attachment_type: 2 }] })
-  const message = await group.say({
+  await group.addMessage({
+    attachments: [image('a'), image('b'), { attachment_url: 'song', attachment_type: 2 }],
+  })
+  const message = await group.addMessage({
     assistant_action_type: 8,
     content_type: 2,
     content: JSON.stringify({ vtype: 'video', link_url: 'film', dimensions: '{"first_frame":"still"}' }),
   })
   await group.edit(message, { votes: [] })
   const generated_images = [{ result: { uri: 'poster', thumbnail_uri: 'small' } }]
-  await group.say({ assistant_action_type: 19, payload: { output_params: { generated_images } } })
+  await group.addMessage({ assistant_action_type: 19, payload: { output_params: { generated_images } } })
   expect(chat.mediaItems.map(({ url, cover, isTemplate }) => [url, cover, isTemplate])).toEqual([
     ['poster', '', true],
     ['film', 'still', false],
@@ -511,8 +523,8 @@ test('gathers each picture and film once, the last one first', async () => {
 })
 
 test('everybody is called what they are called here', async () => {
-  await group.say({ sender_user: { id: '0', usernick: 'Zorvi' } })
-  await group.say({ content: 'Trust me', sender_user: { id: '0' } }, { from: 'zorvi_user_ben' })
+  await group.addMessage({ sender_user: { id: '0', usernick: 'Zorvi' } })
+  await group.addMessage({ content: 'Trust me', sender_user: { id: '0' } }, { from: 'zorvi_user_ben' })
   replies[getGroupUsers.path] = {
     users: [
       { id: '0', usernick: 'Buddy', avatar_url: 'b' },
@@ -535,7 +547,7 @@ test('everybody is called what they are called here', async () => {
 
 test('a quoted message is found however old it is, or said to be gone', async () => {
   const show = vi.spyOn(snackBar, 'show')
-  for (let day = 0; day < 130; day++) await group.say({ id: `day ${day}` })
+  for (let day = 0; day < 130; day++) await group.addMessage({ id: `day ${day}` })
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
   const scrolled = vi.fn()
@@ -551,12 +563,12 @@ test('a quoted message is found however old it is, or said to be gone', async ()
 })
 
 test('takes a message back when the back end agrees', async () => {
-  await group.say({ id: 'mine' })
-  replies[withdrawMessage.path] = { success: false, message: '' }
-  await chat.sending.recallMessageFromServer(chat.messageList[0]!)
+  await group.addMessage({ id: 'mine' })
+  replies[recallMessage.path] = { success: false, message: '' }
+  await chat.sender.recallMessageFromServer(chat.messageList[0]!)
   expect(chat.messageList).toHaveLength(1)
-  replies[withdrawMessage.path] = { success: true }
-  await chat.sending.recallMessageFromServer(chat.messageList[0]!)
+  replies[recallMessage.path] = { success: true }
+  await chat.sender.recallMessageFromServer(chat.messageList[0]!)
   expect(chat.messageList).toHaveLength(0)
-  expect(asked.at(-1)).toEqual([withdrawMessage.path, { message_id: 'mine' }])
+  expect(asked.at(-1)).toEqual([recallMessage.path, { message_id: 'mine' }])
 })

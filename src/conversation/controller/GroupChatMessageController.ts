@@ -6,7 +6,7 @@ import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { onNetworkBack } from '../../core/onNetworkBack'
+import { onReconnect } from '../../core/onReconnect'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -14,16 +14,16 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import type { MediaItem } from '../../model/product/MediaItem'
 import type { VideoItem } from '../../model/product/VideoItem'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
-import { ConversationParts } from './ConversationParts'
-import { History } from './History'
+import { IncomingMessages } from './IncomingMessages'
+import { MessageHistory } from './MessageHistory'
+import { MessageSender } from './MessageSender'
 import { mediaOf } from './mediaOf'
-import { Receiving } from './Receiving'
-import { Sending } from './Sending'
+import { SharedConversationState } from './SharedConversationState'
 import { TaskProgress } from './TaskProgress'
 import { UploadQueue } from './UploadQueue'
 
 /** How long a message flashes to which the list has been moved. */
-const flash = 1000
+const highlightDurationMs = 1000
 
 /** One open conversation. From `onInit` to `onClose` it follows by itself what happens in its group. */
 export class GroupChatMessageController {
@@ -35,13 +35,13 @@ export class GroupChatMessageController {
   /** Moves the list to a message; the screen fills it in. */
   scrollTo: (message: GroupChatMessageModel) => void | Promise<void> = () => {}
 
-  readonly history: History
-  readonly receiving: Receiving
-  readonly sending: Sending
+  readonly history: MessageHistory
+  readonly incoming: IncomingMessages
+  readonly sender: MessageSender
   readonly uploads: UploadQueue
   readonly tasks = new TaskProgress()
-  private readonly conversation: ConversationParts
-  private endings: (() => void)[] = []
+  private readonly sharedState: SharedConversationState
+  private disposers: (() => void)[] = []
   /** For a message of long ago. */
   private isSearching = false
 
@@ -49,69 +49,69 @@ export class GroupChatMessageController {
     readonly group: GroupChat,
     { isGameRoom = false } = {},
   ) {
-    this.uploads = UploadQueue.of(group.imGroupId)
-    this.conversation = new ConversationParts(group, isGameRoom)
-    this.history = new History(this.conversation)
-    this.receiving = new Receiving(this.conversation, this.history, this.tasks)
-    this.sending = new Sending(this.conversation)
+    this.uploads = UploadQueue.forGroup(group.imGroupId)
+    this.sharedState = new SharedConversationState(group, isGameRoom)
+    this.history = new MessageHistory(this.sharedState)
+    this.incoming = new IncomingMessages(this.sharedState, this.history, this.tasks)
+    this.sender = new MessageSender(this.sharedState)
     makeObservable(this, { showScrollToBottom: observable, isCompactMode: observable })
   }
 
   onInit(): void {
-    const { receiving, conversation } = this
-    this.uploads.resume()
-    this.endings = [
-      conversation.members.follow(),
-      conversation.voices.open(),
-      this.tasks.changed.cancel,
-      eventBus.on(AgoraMessageEvent, ({ message }) => receiving.appendMessage(message)),
-      eventBus.on(MessageContentChanged, ({ message }) => receiving.replaceMessage(message)),
+    const { incoming, sharedState } = this
+    this.uploads.retryUploads()
+    this.disposers = [
+      sharedState.members.watchRemarkNames(),
+      sharedState.gameVoices.activate(),
+      this.tasks.debouncedRefresh.cancel,
+      eventBus.on(AgoraMessageEvent, ({ message }) => incoming.appendMessage(message)),
+      eventBus.on(MessageContentChanged, ({ message }) => incoming.replaceMessage(message)),
       eventBus.on(MessageRecalled, ({ messages }) => {
-        receiving.removeRecalled(messages)
-        for (const { id } of messages) this.sending.dropQuote(id)
+        incoming.removeRecalled(messages)
+        for (const { id } of messages) this.sender.clearQuoteOf(id)
       }),
-      eventBus.on(ZorviInfoEvent, (event) => conversation.members.renameAssistant(event)),
-      onNetworkBack(() => this.forgetMissingCovers()),
+      eventBus.on(ZorviInfoEvent, (event) => sharedState.members.handleAssistantChange(event)),
+      onReconnect(() => this.clearMissingCovers()),
       eventBus.onText((text) => {
-        if (text === 'showCustomOverlay') conversation.list.pause()
-        if (text === 'hideCustomOverlay') conversation.list.resume()
+        if (text === 'showCustomOverlay') sharedState.list.pause()
+        if (text === 'hideCustomOverlay') sharedState.list.resume()
       }),
     ]
   }
 
   onClose(): void {
-    for (const end of this.endings) end()
+    for (const end of this.disposers) end()
     this.isSearching = false
   }
 
   /** There is a connection again. */
-  reconnected(): void {
-    this.conversation.list.doubtLoading()
-    void this.history.goOn()
+  handleReconnect(): void {
+    this.sharedState.list.markLoadingAsStale()
+    void this.history.retryIfUnreachable()
   }
 
   /** Newest first. */
   get messageList(): readonly GroupChatMessageModel[] {
-    return this.conversation.list.messages
+    return this.sharedState.list.messages
   }
 
   /** The message that the next one answers. */
   get quotedMessage(): GroupChatMessageModel | undefined {
-    return this.sending.quotedMessage
+    return this.sender.quotedMessage
   }
 
   set quotedMessage(message: GroupChatMessageModel | undefined) {
     runInAction(() => {
-      this.sending.quotedMessage = message
+      this.sender.quotedMessage = message
     })
   }
 
   get members() {
-    return this.conversation.members
+    return this.sharedState.members
   }
 
   get currentUserId(): string {
-    return this.conversation.currentUserId
+    return this.sharedState.currentUserId
   }
 
   /**
@@ -119,7 +119,7 @@ export class GroupChatMessageController {
    * drawn again with every message.
    */
   get mediaItems(): MediaItem[] {
-    const { list, isGameRoom } = this.conversation
+    const { list, isGameRoom } = this.sharedState
     const media = list.messages.flatMap((message) => mediaOf(message, isGameRoom).reverse())
     return [...new Map(media.map((item) => [item.url, item])).values()]
   }
@@ -133,8 +133,8 @@ export class GroupChatMessageController {
   }
 
   /** The message was only for this phone, and has done its work. */
-  async forget(message: GroupChatMessageModel): Promise<void> {
-    runInAction(() => this.conversation.list.remove(message))
+  async deleteLocalMessage(message: GroupChatMessageModel): Promise<void> {
+    runInAction(() => this.sharedState.list.remove(message))
     await AgoraAboutUtils.removeLocalMessageWithId(message.imMessageId ?? '', this.group.imGroupId)
   }
 
@@ -146,12 +146,12 @@ export class GroupChatMessageController {
 
   /** Shows the message that another one quotes, however long ago it was written. */
   async reIndexMessage(id: string): Promise<void> {
-    const { list } = this.conversation
+    const { list } = this.sharedState
     if (!list.find(id)) {
       const endWait = LoadingUtil.show()
-      this.endings.push(endWait)
+      this.disposers.push(endWait)
       this.isSearching = true
-      await this.history.goOn()
+      await this.history.retryIfUnreachable()
       while (this.isSearching && !list.find(id) && !this.history.noMoreHistory)
         await this.history.getHistoryMessage()
       endWait()
@@ -161,7 +161,7 @@ export class GroupChatMessageController {
     }
     const message = list.find(id)
     if (!message) {
-      const isOutOfReach = this.history.earlier === 'outOfReach'
+      const isOutOfReach = this.history.olderMessagesStatus === 'outOfReach'
       return showFailToast(
         isOutOfReach ? S.current.networkConnectionFailedPleaseTryAgain : S.current.quotedMessageHasExpired,
       )
@@ -172,11 +172,11 @@ export class GroupChatMessageController {
         message.isHighlighted = isHighlighted
       })
     highlight(true)
-    setTimeout(highlight, flash, false)
+    setTimeout(highlight, highlightDurationMs, false)
   }
 
   /** Without a network there was none to be had. */
-  private forgetMissingCovers(): void {
+  private clearMissingCovers(): void {
     const { coverUrlCache } = this
     runInAction(() => {
       for (const [id, cover] of coverUrlCache) if (!/^https?:/.test(cover)) coverUrlCache.delete(id)

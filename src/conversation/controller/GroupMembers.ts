@@ -31,34 +31,34 @@ export class GroupMembers {
   }
 
   /** Names people anew when the user gives them other names. To be called back at the end. */
-  follow(): () => void {
+  watchRemarkNames(): () => void {
     const contacts = locator.maybeFind(ContactPersonDatabaseController)
     return reaction(
       () => contacts?.remarkNames,
-      () => runInAction(() => this.nameAll()),
+      () => runInAction(() => this.applyAllSenderNames()),
     )
   }
 
   /** False when the back end can't say. */
   async getGroupMembers(): Promise<boolean> {
-    const { answer } = await loadMembers(this.group)
-    runInAction(() => this.nameAll())
-    return answer !== undefined
+    const { data } = await loadMembers(this.group)
+    runInAction(() => this.applyAllSenderNames())
+    return data !== undefined
   }
 
   /** The assistant goes by the name and picture it has here, people by the name that the user gives them. */
-  name(message: GroupChatMessageModel): void {
+  applySenderName(message: GroupChatMessageModel): void {
     const { id, username, usernick, avatar_url } = message.sender_user ?? {}
     if (!id) return
     if (id === assistantId) {
-      message.nameSender({
+      message.updateSender({
         usernick: this.group.assistantName || usernick,
         avatar_url: this.group.assistantAvatar || avatar_url,
       })
       return
     }
     const member = username ? undefined : this.groupUsers.find((user) => user.id === id)
-    message.nameSender({
+    message.updateSender({
       ...(member && {
         username: member.username,
         usernick: member.usernick,
@@ -69,17 +69,17 @@ export class GroupMembers {
   }
 
   /** Somebody has given the assistant another name or picture in some group. */
-  renameAssistant({ conversationId, isNicknameChanged, nickname, avatarUrl }: ZorviInfoEvent): void {
+  handleAssistantChange({ conversationId, isNicknameChanged, nickname, avatarUrl }: ZorviInfoEvent): void {
     const { group } = this
     if (conversationId !== group.imGroupId) return
     runInAction(() => {
-      group.nameAssistant(nickname || group.assistantName, avatarUrl || group.assistantAvatar)
-      this.nameAll()
+      group.setAssistantProfile(nickname || group.assistantName, avatarUrl || group.assistantAvatar)
+      this.applyAllSenderNames()
     })
     if (isNicknameChanged) void this.getGroupMembers()
   }
 
-  private nameAll(): void {
-    for (const message of this.list.messages) this.name(message)
+  private applyAllSenderNames(): void {
+    for (const message of this.list.messages) this.applySenderName(message)
   }
 }

@@ -1,14 +1,14 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
+import { debounce } from '../../core/debounce'
 import { eventBus } from '../../core/EventBus'
-import { onceQuiet } from '../../core/onceQuiet'
 import type { GroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import type { TaskList } from '../../model/task/TaskList'
-import { TaskListEvent } from '../../model/task/TaskListEvent'
-import { getProcessList } from '../../model/task/taskCalls'
+import { TaskListUpdatedEvent } from '../../model/task/TaskListUpdatedEvent'
+import { getRunningTasks } from '../../model/task/taskCalls'
 
-const beginningsAndEnds: (number | undefined)[] = [
+const taskChangingActions: (number | undefined)[] = [
   GroupAssistantActionType.generateThingStart,
   GroupAssistantActionType.generateThingEnd,
   GroupAssistantActionType.generateThingError,
@@ -18,7 +18,7 @@ const beginningsAndEnds: (number | undefined)[] = [
 ]
 
 /** Whether a message with this action means that the tasks are others now. */
-export const changesTasks = (action: number | undefined) => beginningsAndEnds.includes(action)
+export const isTaskChange = (action: number | undefined) => taskChangingActions.includes(action)
 
 /** What the assistant has in hand for a group. */
 export class TaskProgress {
@@ -26,22 +26,22 @@ export class TaskProgress {
   /** How many tasks there are; 0 also when nobody knows. */
   processLength = 0
   /** Messages tell of tasks that have begun or ended, and many may come at once. */
-  readonly changed = onceQuiet((groupId: GroupId) => void this.getProcessList(groupId))
-  private questions = 0
+  readonly debouncedRefresh = debounce((groupId: GroupId) => void this.getProcessList(groupId))
+  private lastRequestId = 0
 
   constructor() {
     makeObservable(this, { processList: observableRef, processLength: observable })
   }
 
   async getProcessList(groupId: GroupId): Promise<void> {
-    const question = ++this.questions
-    const { answer: tasks } = await ask(getProcessList, { group_id: groupId })
+    const question = ++this.lastRequestId
+    const { data: tasks } = await ask(getRunningTasks, { group_id: groupId })
     // An older answer that comes late would bring back tasks that have ended.
-    if (question !== this.questions) return
+    if (question !== this.lastRequestId) return
     runInAction(() => {
       this.processList = tasks ?? this.processList
       this.processLength = tasks?.process_length ?? 0
     })
-    if (tasks) eventBus.fire(new TaskListEvent(groupId, tasks))
+    if (tasks) eventBus.fire(new TaskListUpdatedEvent(groupId, tasks))
   }
 }

@@ -44,7 +44,7 @@ function start() {
     waiting.delete(path)
     await new Promise((resolve) => setTimeout(resolve))
   }
-  return { queue: UploadQueue.of(crypto.randomUUID()), begun, end }
+  return { queue: UploadQueue.forGroup(crypto.randomUUID()), begun, end }
 }
 
 beforeEach(() => locator.delete(ImageUploadUtilGroupChat))
@@ -113,7 +113,7 @@ test('what was just picked goes before what is tried again, which goes up one by
   for (const path of ['a.png', 'b.png']) await end(path, 'no answer')
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await begun('a.png')
-  const other = UploadQueue.of(crypto.randomUUID())
+  const other = UploadQueue.forGroup(crypto.randomUUID())
   other.onAddImage(['c.png'])
   await end('a.png')
   await end('c.png')
@@ -129,7 +129,7 @@ test('after ten tries without an answer, a photo waits for the user', async () =
   }
   queue.onAddImage(['a.png'])
   await end('a.png', 'no answer')
-  for (const comeBack of [() => queue.resume(), () => queue.retryUploadFile('a.png')]) {
+  for (const comeBack of [() => queue.retryUploads(), () => queue.retryUploadFile('a.png')]) {
     for (let tries = 1; tries < 10; tries++) {
       await connect()
       await end('a.png', 'no answer')
@@ -151,17 +151,17 @@ test('what another window has yet to upload is kept here, too, and what it has s
   const [own] = queue.files
   const other = { path: 'other.png', name: 'other.png', mimeType: 'image/png', status: 'loading' } as const
   // It may not have heard yet that the own one is uploaded.
-  queue.follow([other, { ...own!, status: 'loading' }])
+  queue.syncFromOtherTab([other, { ...own!, status: 'loading' }])
   expect(states(queue)).toEqual(['own.png success'])
-  expect(queue.unsent.map(({ path }) => path)).toEqual(['own.png', 'other.png'])
+  expect(queue.filesToPersist.map(({ path }) => path)).toEqual(['own.png', 'other.png'])
 
-  queue.follow([other])
-  expect([states(queue), queue.unsent]).toEqual([[], [other]])
+  queue.syncFromOtherTab([other])
+  expect([states(queue), queue.filesToPersist]).toEqual([[], [other]])
 })
 
 test('what another window has taken out or sent goes up here no longer, unless for another chat', async () => {
   const { begun, end } = start()
-  const [queue, elsewhere] = [UploadQueue.of('here'), UploadQueue.of('elsewhere')]
+  const [queue, elsewhere] = [UploadQueue.forGroup('here'), UploadQueue.forGroup('elsewhere')]
   queue.onAddImage(['gone.png', 'next.png'])
   elsewhere.onAddImage(['gone.png'])
   await begun('gone.png')
@@ -178,12 +178,12 @@ test('nothing goes up after a sign-out', async () => {
   const { queue, begun, end } = start()
   queue.onAddImage(['first.png', 'second.png'])
   await begun('first.png')
-  await session.release()
+  await session.cleanUpSession()
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await new Promise((resolve) => setTimeout(resolve))
   expect(states(queue)).toEqual(['first.png loading', 'second.png loading'])
 
-  const next = UploadQueue.of('next')
+  const next = UploadQueue.forGroup('next')
   next.onAddImage(['next.png'])
   await end('next.png')
   expect(states(next)).toEqual(['next.png success'])

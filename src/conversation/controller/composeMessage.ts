@@ -8,7 +8,7 @@ import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import type { MessageFields } from '../../model/message/MessageFields'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
-import { serviceClock } from '../../platform/serviceClock'
+import { serverClock } from '../../platform/serverClock'
 
 /** What the user has put together in the composer. */
 export interface Draft {
@@ -33,7 +33,7 @@ export function composeMessage(
   const content = text.trim() === '' ? '' : text
   if (content === '' && files.length === 0) return undefined
 
-  const now = new Date(timeToSend())
+  const now = new Date(uniqueTimestamp())
   const isToAssistant = isZorviGroup || mentions.some(({ id }) => id === assistantId)
   const message = new GroupChatMessageModel({
     attachments: files.map(attachmentOf),
@@ -44,7 +44,7 @@ export function composeMessage(
         : content === ''
           ? GroupChatMessageContentType.file
           : GroupChatMessageContentType.textAndFile,
-    created_at: localTime(now),
+    created_at: toLocalIsoString(now),
     group_id: quoted?.group_id,
     message_type: quoted
       ? GroupChatMessageType.reply
@@ -55,7 +55,7 @@ export function composeMessage(
           : GroupChatMessageType.chat,
     lang: ApiProvider.getLanguageCode(),
     sender_user: sender,
-    parent: quoted && quote(quoted),
+    parent: quoted && toQuotedMessage(quoted),
     third_chat_group_id: imGroupId,
     messageCreateTime: String(now.getTime()),
     mention_users: mentions.length > 0 ? mentions.map(({ id, name }) => ({ id, username: name })) : undefined,
@@ -81,7 +81,7 @@ const attachmentOf = ({
 })
 
 /** As much of a message as its preview under the answer needs. */
-function quote(message: GroupChatMessageModel): MessageFields {
+function toQuotedMessage(message: GroupChatMessageModel): MessageFields {
   const { id, sender_user, assistant_action_type, content_type, payload, attachments, rawContent } = message
   // Before it has gone out, the message has no id of the back end.
   const start = {
@@ -103,16 +103,16 @@ function quotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttac
   return rest
 }
 
-let lastTime = 0
+let lastTimestamp = 0
 
 /** No two messages have the same: by it the app knows its own when they come back. */
-function timeToSend(): number {
-  const now = serviceClock.now()
-  const isJustNow = lastTime >= now && lastTime < now + 1000
-  lastTime = isJustNow ? lastTime + 1 : now
-  return lastTime
+function uniqueTimestamp(): number {
+  const now = serverClock.now()
+  const isJustNow = lastTimestamp >= now && lastTimestamp < now + 1000
+  lastTimestamp = isJustNow ? lastTimestamp + 1 : now
+  return lastTimestamp
 }
 
 /** Without a zone, as all phones write it. */
-const localTime = (time: Date) =>
+const toLocalIsoString = (time: Date) =>
   new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, -1)

@@ -2,32 +2,37 @@ import { getFileType } from '../../model/message/GroupChatAttachmentsModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import type { TemplateMedia } from '../../model/message/templateMedia'
-import { productIn } from '../../model/product/GroupCreateMessageModel'
+import { parseProduct } from '../../model/product/GroupCreateMessageModel'
 import type { MediaItem } from '../../model/product/MediaItem'
 
 /** The pictures and films of a message, in the order in which it shows them. */
 export function mediaOf(message: GroupChatMessageModel, isGameRoom: boolean): MediaItem[] {
   const { body, isGenerateTemp: isTemplate } = message
   const media = [
-    ...(body.kind === 'template' ? madeByTemplate(body.media) : []),
-    ...(isGameRoom ? madeForGame(message) : attached(message)),
+    ...(body.kind === 'template' ? getTemplateMedia(body.media) : []),
+    ...(isGameRoom ? getGameMedia(message) : attached(message)),
   ]
   return media.map((item) => ({ cover: '', thumbnail: '', size: 0, isTemplate, id: message.id, ...item }))
 }
 
-type Found = Pick<MediaItem, 'url' | 'type'> & Partial<MediaItem>
+type FoundMedia = Pick<MediaItem, 'url' | 'type'> & Partial<MediaItem>
 
-function attached({ attachments = [], rawContent = '' }: GroupChatMessageModel): Found[] {
-  return attachments.flatMap((attachment): Found[] => {
+function attached({ attachments = [], rawContent = '' }: GroupChatMessageModel): FoundMedia[] {
+  return attachments.flatMap((attachment): FoundMedia[] => {
     const { attachment_url: url, attachment_thumbail_url: thumbnail = '', size } = attachment
     const type = getFileType(attachment, rawContent)
     if (!url || (type !== 'image' && type !== 'video')) return []
-    if (type === 'video') return [{ url, type, cover: productIn(rawContent)?.dimensions?.first_frame ?? '' }]
+    if (type === 'video')
+      return [{ url, type, cover: parseProduct(rawContent)?.dimensions?.first_frame ?? '' }]
     return [{ url, type, thumbnail, size: typeof size === 'number' ? size : 0 }]
   })
 }
 
-function madeForGame({ message_type, notification_type, output_params }: GroupChatMessageModel): Found[] {
+function getGameMedia({
+  message_type,
+  notification_type,
+  output_params,
+}: GroupChatMessageModel): FoundMedia[] {
   const { uri: url, type, thumbnail_uri: thumbnail = '', first_frame: cover = '', size } = output_params ?? {}
   const isMedium =
     message_type === GroupChatMessageType.system && notification_type === 'game_aigc_generated' && url
@@ -45,7 +50,7 @@ function madeForGame({ message_type, notification_type, output_params }: GroupCh
 }
 
 /** The first film, else the first picture; before there is any, the template's own sample. */
-function madeByTemplate({ image, film, uri, size }: TemplateMedia): Found[] {
-  if (film) return [{ url: film, type: 'video', cover: image }]
-  return uri ? [{ url: uri, type: 'image', thumbnail: image, size: size?.size ?? 0 }] : []
+function getTemplateMedia({ imageUrl, videoUrl, uri, size }: TemplateMedia): FoundMedia[] {
+  if (videoUrl) return [{ url: videoUrl, type: 'video', cover: imageUrl }]
+  return uri ? [{ url: uri, type: 'image', thumbnail: imageUrl, size: size?.size ?? 0 }] : []
 }

@@ -19,18 +19,18 @@ test('a change leaves all sections alone but its own', () => {
     ['several at once', () => list.unshift(...page('many', 12)), 7],
   ]
   for (const [name, change, kept] of changes) {
-    const before = sections.all
+    const before = sections.allSections
     runInAction(change)
-    const after = sections.all
+    const after = sections.allSections
 
     expect(after.flatMap(({ messages }) => messages).reverse(), name).toEqual([...list])
     expect(after.filter((section) => before.includes(section)).length, name).toBeGreaterThanOrEqual(kept)
     expect(new Set(after.map(({ key }) => key)).size, name).toBe(after.length)
-    const { chapters } = sections
+    const { sectionGroups } = sections
     expect(
-      chapters.flatMap((chapter) => chapter.sections),
+      sectionGroups.flatMap((chapter) => chapter.sections),
       name,
     ).toEqual(after)
-    expect(new Set(chapters.map(({ key }) => key)).size, name).toBe(chapters.length)
+    expect(new Set(sectionGroups.map(({ key }) => key)).size, name).toBe(sectionGroups.length)
   }
 })

@@ -5,87 +5,100 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 export interface MessageSection {
   readonly key: number
   /** Its chapter's key. */
-  readonly chapter: number
+  readonly groupKey: number
   /** Oldest first. */
   readonly messages: readonly GroupChatMessageModel[]
 }
 
 /** Some neighbouring sections. The browser looks at all boxes that lie side by side when one changes. */
-export interface MessageChapter {
+export interface MessageSectionGroup {
   readonly key: number
   readonly sections: readonly MessageSection[]
 }
 
-const limit = 8
-const chapterLimit = 16
+const maxMessagesPerSection = 8
+const maxSectionsPerGroup = 16
 
 /**
  * Divides a growing list so that a message that comes or goes changes one section, however many there are. The others
  * remain the same objects.
  */
 export class MessageSections {
-  private last: readonly MessageSection[] = []
+  private previousSections: readonly MessageSection[] = []
   private lastKey = 0
-  private lastChapters = new Map<number, MessageChapter>()
+  private previousGroups = new Map<number, MessageSectionGroup>()
 
   constructor(
     /** Newest first. */
-    private readonly source: () => readonly GroupChatMessageModel[],
+    private readonly getMessages: () => readonly GroupChatMessageModel[],
   ) {
-    makeObservable(this, { all: computed, chapters: computed })
+    makeObservable(this, { allSections: computed, sectionGroups: computed })
   }
 
   /** Oldest first. */
-  get all(): readonly MessageSection[] {
-    const messages = this.source().slice().reverse()
-    const { last } = this
+  get allSections(): readonly MessageSection[] {
+    const messages = this.getMessages().slice().reverse()
+    const { previousSections } = this
     let first = 0
     let start = 0
-    while (first < last.length && isAt(messages, start, last[first]!)) start += last[first++]!.messages.length
+    while (first < previousSections.length && containsSectionAt(messages, start, previousSections[first]!))
+      start += previousSections[first++]!.messages.length
     let end = messages.length
-    let after = last.length
-    while (after > first && isAt(messages, end - last[after - 1]!.messages.length, last[after - 1]!, start)) {
-      end -= last[--after]!.messages.length
+    let after = previousSections.length
+    while (
+      after > first &&
+      containsSectionAt(
+        messages,
+        end - previousSections[after - 1]!.messages.length,
+        previousSections[after - 1]!,
+        start,
+      )
+    ) {
+      end -= previousSections[--after]!.messages.length
     }
 
-    const changed = last.slice(first, after)
-    const sections = last.slice(0, first)
-    for (let at = start; at < end; at += limit) {
-      const { key, chapter } = changed.shift() ?? this.newSection(sections, last[after])
-      sections.push({ key, chapter, messages: messages.slice(at, Math.min(at + limit, end)) })
+    const changed = previousSections.slice(first, after)
+    const sections = previousSections.slice(0, first)
+    for (let at = start; at < end; at += maxMessagesPerSection) {
+      const { key, groupKey } = changed.shift() ?? this.newSection(sections, previousSections[after])
+      sections.push({
+        key,
+        groupKey,
+        messages: messages.slice(at, Math.min(at + maxMessagesPerSection, end)),
+      })
     }
-    this.last = [...sections, ...last.slice(after)]
-    return this.last
+    this.previousSections = [...sections, ...previousSections.slice(after)]
+    return this.previousSections
   }
 
   /** A chapter in which nothing has changed remains the same object, too. */
-  get chapters(): readonly MessageChapter[] {
+  get sectionGroups(): readonly MessageSectionGroup[] {
     const chapters: { key: number; sections: MessageSection[] }[] = []
-    for (const section of this.all) {
+    for (const section of this.allSections) {
       const current = chapters.at(-1)
-      if (current?.key === section.chapter) current.sections.push(section)
-      else chapters.push({ key: section.chapter, sections: [section] })
+      if (current?.key === section.groupKey) current.sections.push(section)
+      else chapters.push({ key: section.groupKey, sections: [section] })
     }
-    const last = this.lastChapters
-    const kept = chapters.map((chapter): MessageChapter => {
+    const last = this.previousGroups
+    const kept = chapters.map((chapter): MessageSectionGroup => {
       const before = last.get(chapter.key)
       return before && compareShallow(before.sections, chapter.sections) ? before : chapter
     })
-    this.lastChapters = new Map(kept.map((chapter) => [chapter.key, chapter]))
+    this.previousGroups = new Map(kept.map((chapter) => [chapter.key, chapter]))
     return kept
   }
 
   /** It goes on with the chapter before it, unless that is full and the next section begins another. */
   private newSection(before: readonly MessageSection[], next: MessageSection | undefined) {
     const key = ++this.lastKey
-    const chapter = before.at(-1)?.chapter
-    const hasRoom = before.filter((section) => section.chapter === chapter).length < chapterLimit
-    const goesOn = chapter !== undefined && (hasRoom || next?.chapter === chapter)
-    return { key, chapter: goesOn ? chapter : key }
+    const chapter = before.at(-1)?.groupKey
+    const hasRoom = before.filter((section) => section.groupKey === chapter).length < maxSectionsPerGroup
+    const goesOn = chapter !== undefined && (hasRoom || next?.groupKey === chapter)
+    return { key, groupKey: goesOn ? chapter : key }
   }
 }
 
-function isAt(
+function containsSectionAt(
   all: readonly GroupChatMessageModel[],
   start: number,
   { messages }: MessageSection,

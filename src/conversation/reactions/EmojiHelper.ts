@@ -18,7 +18,7 @@ export const EmojiHelper = {
   async getSelectedIndexFromIsar(imMessageId: string, imGroupId: ImGroupId): Promise<number | undefined> {
     try {
       const row = await store().findByMessageIdAndGroupAgoraId(imMessageId, imGroupId)
-      return idOf(row?.emojisFromMe?.[0])
+      return emojiIdOf(row?.emojisFromMe?.[0])
     } catch (error) {
       inAppLogUtil.logError(`The stored reactions can't be read: ${error}`)
       return undefined
@@ -26,10 +26,10 @@ export const EmojiHelper = {
   },
 
   /** The user's faces in a group, by message. */
-  async allInGroup(imGroupId: ImGroupId): Promise<Map<string, number | undefined>> {
+  async getGroupReactions(imGroupId: ImGroupId): Promise<Map<string, number | undefined>> {
     try {
       const rows = await store().findByGroupAgoraId(imGroupId)
-      return new Map(rows.map(({ messageId, emojisFromMe }) => [messageId, idOf(emojisFromMe?.[0])]))
+      return new Map(rows.map(({ messageId, emojisFromMe }) => [messageId, emojiIdOf(emojisFromMe?.[0])]))
     } catch (error) {
       inAppLogUtil.logError(`The stored reactions can't be read: ${error}`)
       return new Map()
@@ -37,7 +37,7 @@ export const EmojiHelper = {
   },
 
   /** Undefined takes the reaction back. */
-  async select(emojiId: number | undefined, imMessageId: string, imGroupId: ImGroupId): Promise<void> {
+  async saveReaction(emojiId: number | undefined, imMessageId: string, imGroupId: ImGroupId): Promise<void> {
     const emojis = emojiId === undefined ? [] : [{ emojiId, emojiType: 'emotion' }]
     try {
       await store().updateEmojisFromMe(emojis, imGroupId, imMessageId)
@@ -50,7 +50,7 @@ export const EmojiHelper = {
 const store = () => new MsgEmojiAppendHelper(locator.find(DBManager))
 
 /** Older rows name the face. */
-function idOf(emoji: Emoji | undefined): number | undefined {
+function emojiIdOf(emoji: Emoji | undefined): number | undefined {
   if (!emoji) return undefined
   if (emoji.emojiId in emojiKeys) return emoji.emojiId
   const id = emojiKeys.indexOf(emoji.emojiType as EmojiKey)

@@ -3,11 +3,11 @@ import { ApiProvider } from '../../core/ApiProvider'
 import { eventBus } from '../../core/EventBus'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { locator } from '../../core/ServiceLocator'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { getOwnVotes, getVoters, voteMessage } from '../../model/message/messageCalls'
+import { getOwnReactions, getReactions, toggleReaction } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
 import { EmojiHelper, type EmojiKey } from './EmojiHelper'
 import { MessageLikeController } from './MessageLikeController'
@@ -28,11 +28,11 @@ const ownVotes = () => ({
 
 function vote({ third_message_id: id, vote_type }: { third_message_id: string; vote_type: string }) {
   const trouble = troubles.shift()
-  if (typeof trouble === 'number') return new Refusing(trouble)
+  if (typeof trouble === 'number') return new ErrorResponse(trouble)
   sent.push(vote_type)
   if (held.get(id) === Number(vote_type)) held.delete(id)
   else held.set(id, Number(vote_type))
-  return trouble === 'lost' ? new Refusing() : { success: true }
+  return trouble === 'lost' ? new ErrorResponse() : { success: true }
 }
 
 const voters = [{ username: 'Ana', vote_type: 1 }, { username: 'Ben', vote_type: -1 }, { vote_type: '2' }]
@@ -40,14 +40,14 @@ const voters = [{ username: 'Ana', vote_type: 1 }, { username: 'Ben', vote_type:
 beforeAll(async () => {
   await openTestDatabase()
   fakeBackend(
-    [getOwnVotes, ownVotes],
-    [getVoters, () => ({ data: { message_votes: voters } })],
-    [voteMessage, vote],
+    [getOwnReactions, ownVotes],
+    [getReactions, () => ({ data: { message_votes: voters } })],
+    [toggleReaction, vote],
   )
 })
 beforeEach(() => {
   signInTestUser('ana')
-  for (const [id] of unsentReactions.all()) unsentReactions.forget(id)
+  for (const [id] of unsentReactions.all()) unsentReactions.remove(id)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   reactions = new MessageLikeController()
   reactions.onInit()
@@ -94,7 +94,7 @@ test.each<[string, EmojiKey[], string[], string]>([
 test('taking back a face after trying another leaves none, here and there', async () => {
   show([{ vote_type: 'love', count: 2 }])
   held.set(message.imMessageId!, 1)
-  await EmojiHelper.select(1, message.imMessageId!, 'g')
+  await EmojiHelper.saveReaction(1, message.imMessageId!, 'g')
   await tap('likes', 'likes')
   expect(counts()).toBe('1x1')
   await wait(700)
@@ -103,7 +103,7 @@ test('taking back a face after trying another leaves none, here and there', asyn
 
 test('a face that was taken back on another phone does not count', async () => {
   show([{ vote_type: '0', count: 1 }])
-  await EmojiHelper.select(1, message.imMessageId!, 'g')
+  await EmojiHelper.saveReaction(1, message.imMessageId!, 'g')
   await tap('love')
   expect(counts()).toBe('0x1 1x1')
 })
@@ -142,8 +142,8 @@ test('a reaction that arrives after its repetition is known again, and each chan
     await tap('love')
     await wait(700)
   }
-  const votes = request.mock.calls.filter(([, path]) => path === voteMessage.path)
-  const [first, repeated, ...others] = votes.map(([, , , options]) => options?.requestName)
+  const votes = request.mock.calls.filter(([, path]) => path === toggleReaction.path)
+  const [first, repeated, ...others] = votes.map(([, , , options]) => options?.idempotencyKey)
   expect(first).toEqual(expect.any(String))
   expect([repeated, new Set([first, ...others]).size]).toEqual([first, 3])
 })
@@ -156,7 +156,7 @@ test('a reaction that did not arrive is tried again after some seconds, and as s
   // Whoever opens the conversation again sees it, too.
   message = new GroupChatMessageModel({ votes: [{ vote_type: '1', count: 1 }] })
   message.imMessageId = `m${lastId}`
-  reactions.showUnsent(message)
+  reactions.applyPendingReaction(message)
   expect(counts()).toBe('1x2')
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await wait(100)
@@ -176,7 +176,7 @@ test.each<[string, number | undefined, EmojiKey[], string, [sent: string[], show
   show(votes)
   const id = message.imMessageId!
   if (before !== undefined) held.set(id, before)
-  await EmojiHelper.select(before, id, 'g')
+  await EmojiHelper.saveReaction(before, id, 'g')
   troubles = [0, 0]
   for (const face of taps) {
     await tap(face)
@@ -189,7 +189,7 @@ test.each<[string, number | undefined, EmojiKey[], string, [sent: string[], show
   reactions.onInit()
   message = new GroupChatMessageModel({ votes })
   message.imMessageId = id
-  reactions.showUnsent(message)
+  reactions.applyPendingReaction(message)
   expect(counts()).toBe(waiting)
   await wait(1000)
   troubles = []
@@ -202,7 +202,7 @@ test.each<[string, number | undefined, EmojiKey[], string, [sent: string[], show
 test('a reaction that the back end goes on refusing is taken back', async () => {
   show([{ vote_type: '0', count: 1 }])
   held.set(message.imMessageId!, 0)
-  await EmojiHelper.select(0, message.imMessageId!, 'g')
+  await EmojiHelper.saveReaction(0, message.imMessageId!, 'g')
   troubles = [403, 403, 403, 403]
   await tap('love')
   expect(counts()).toBe('1x1')
@@ -234,7 +234,7 @@ test('tells who has reacted, and remembers what the user did on another phone', 
   await reactions.getUserVote('g', 'm')
   expect(reactions.messageVotes).toEqual([{ username: 'Ana', vote_type: 1 }])
   const late = reactions.getUserVote('g', 'm')
-  reactions.forgetVoters()
+  reactions.clearVoters()
   await late
   expect(reactions.messageVotes).toBeUndefined()
   held.set(message.imMessageId!, 3)

@@ -1,66 +1,67 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isAnswered } from '../../core/api/isAnswered'
-import { isDone } from '../../core/api/isDone'
+import { isFinalResponse } from '../../core/api/isFinalResponse'
+import { isSuccessful } from '../../core/api/isSuccessful'
 import { currentUserId } from '../../core/currentUserId'
-import { onNetworkBack } from '../../core/onNetworkBack'
+import { onReconnect } from '../../core/onReconnect'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageVoteModel } from '../../model/message/MessageVoteModel'
-import { getOwnVotes, getVoters, voteMessage } from '../../model/message/messageCalls'
+import { getOwnReactions, getReactions, toggleReaction } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
-import { oneTabAtATime } from '../../platform/oneTabAtATime'
+import { withCrossTabLock } from '../../platform/withCrossTabLock'
 import { EmojiHelper, type EmojiKey, emojiKeys } from './EmojiHelper'
-import { moveVote, typeOf } from './moveVote'
+import { moveVote, normalizeVoteType } from './moveVote'
 import { unsentReactions } from './unsentReactions'
 
 /** Taps that come closer together are one change of mind. */
-const debounce = 600
+const sendDebounceMs = 600
 /** So long after a change, what is shown counts for more than what arrives: that may be older. */
-const protection = 3000
+const ignoreStaleVotesMs = 3000
 /** Of what the back end refuses; out of reach, it is tried until it is there. */
-const mostRetries = 3
+const maxRetries = 3
 /** Before the first retry; each further one waits twice as long, up to the longest. */
-const firstPause = 3000
-const longestPause = 60_000
+const initialRetryDelay = 3000
+const maxRetryDelay = 60_000
 
 /** What the user wants of one message, until the back end has it and nothing older arrives any more. */
-interface Intent {
+interface PendingReaction {
   /** Missing until it is shown, when the reaction is from an earlier run. */
   message?: GroupChatMessageModel
   readonly imGroupId: ImGroupId
   /** The face that the user had before is known. */
-  readonly ready: Promise<void>
+  readonly storedReactionLoaded: Promise<void>
   /** The face; missing where there is to be none, as in the next one. */
-  target: number | undefined
+  wantedEmojiId: number | undefined
   /** What the back end has. After a failure that is only a guess. */
-  held: number | undefined
+  serverEmojiId: number | undefined
   /** Since it was last sure to have what the user wants. */
   failures: number
   isSending: boolean
   /** What the back end was asked for last, and the name by which it is done once. */
-  change?: { from: number | undefined; to: number | undefined; name: string }
+  lastRequest?: { from: number | undefined; to: number | undefined; name: string }
   timer?: ReturnType<typeof setTimeout>
   /** Counts that have arrived meanwhile; they are shown at the end. */
-  told?: Vote[] | undefined
+  latestVotes?: Vote[] | undefined
 }
 
-type Outcome = 'done' | 'refused' | 'unanswered'
+type SyncResult = 'done' | 'refused' | 'unanswered'
 
 /** Without a sound answer, nobody knows whether it has arrived. */
-const failure = (status?: number): Outcome => (isAnswered({ status }) ? 'refused' : 'unanswered')
+const failureResult = (status?: number): SyncResult =>
+  isFinalResponse({ status }) ? 'refused' : 'unanswered'
 
 /** The faces with which people react to messages. Everybody has one a message; the same again takes it back. */
 export class MessageLikeController {
   /** Who has reacted to the message whose list is open; undefined while nobody knows. */
   messageVotes: readonly MessageVoteModel[] | undefined
   /** The message whose list is open. */
-  private listedFor: string | undefined
+  private openVoterListId: string | undefined
 
   /** By the messaging service's ids of the messages. */
-  private readonly intents = new Map<string, Intent>()
+  private readonly intents = new Map<string, PendingReaction>()
   private stopRetrying = () => {}
 
   static get instance(): MessageLikeController {
@@ -72,11 +73,18 @@ export class MessageLikeController {
   }
 
   onInit(): void {
-    this.stopRetrying = onNetworkBack(() => this.processOfflineQueue())
+    this.stopRetrying = onReconnect(() => this.processOfflineQueue())
     for (const [id, reaction] of unsentReactions.all()) {
       const { imGroupId, target, held } = reaction
-      const ready = Promise.resolve()
-      this.intents.set(id, { imGroupId, target, held, ready, failures: 1, isSending: false })
+      const storedReactionLoaded = Promise.resolve()
+      this.intents.set(id, {
+        imGroupId,
+        wantedEmojiId: target,
+        serverEmojiId: held,
+        storedReactionLoaded,
+        failures: 1,
+        isSending: false,
+      })
     }
     this.processOfflineQueue()
   }
@@ -91,67 +99,68 @@ export class MessageLikeController {
   async messageVote(message: GroupChatMessageModel, imGroupId: ImGroupId, face: EmojiKey): Promise<void> {
     const id = message.imMessageId
     if (!id) return
-    const intent = this.intents.get(id) ?? this.open(id, message, imGroupId)
+    const intent = this.intents.get(id) ?? this.createPendingReaction(id, message, imGroupId)
     clearTimeout(intent.timer)
-    await intent.ready
-    const previous = intent.target
+    await intent.storedReactionLoaded
+    const previous = intent.wantedEmojiId
     const tapped = emojiKeys.indexOf(face)
-    intent.target = previous === tapped ? undefined : tapped
+    intent.wantedEmojiId = previous === tapped ? undefined : tapped
     runInAction(() => {
-      message.votes = moveVote(message.votes, previous, intent.target)
+      message.votes = moveVote(message.votes, previous, intent.wantedEmojiId)
     })
-    void EmojiHelper.select(intent.target, id, imGroupId)
-    this.keep(id, intent)
-    this.sendAfter(debounce, id, intent)
+    void EmojiHelper.saveReaction(intent.wantedEmojiId, id, imGroupId)
+    this.persistPending(id, intent)
+    this.scheduleSend(sendDebounceMs, id, intent)
   }
 
   /** Shows on a message that is read anew what the back end hasn't got yet. */
-  showUnsent(message: GroupChatMessageModel): void {
+  applyPendingReaction(message: GroupChatMessageModel): void {
     const intent = this.intents.get(message.imMessageId ?? '')
     if (!intent) return
     intent.message = message
-    intent.told = message.votes ?? []
-    if (intent.target !== intent.held) message.votes = moveVote(message.votes, intent.held, intent.target)
+    intent.latestVotes = message.votes ?? []
+    if (intent.wantedEmojiId !== intent.serverEmojiId)
+      message.votes = moveVote(message.votes, intent.serverEmojiId, intent.wantedEmojiId)
   }
 
   /** The counts to show for a message after an edit has brought others. */
   votesAfterEdit(message: GroupChatMessageModel, votes: Vote[] | undefined): Vote[] | undefined {
     const intent = this.intents.get(message.imMessageId ?? '')
     if (!intent) return votes
-    intent.told = votes ?? []
+    intent.latestVotes = votes ?? []
     return message.votes
   }
 
   /** Brings the user's own reactions in a group onto this phone as the back end has them, those taken back, too. */
   async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
     // First: what the user does meanwhile is newer than the answer.
-    const known = await EmojiHelper.allInGroup(imGroupId)
-    const { votes } = await this.ownVotes(imGroupId)
+    const known = await EmojiHelper.getGroupReactions(imGroupId)
+    const { votes } = await this.fetchOwnVotes(imGroupId)
     if (!votes) return
     for (const id of new Set([...known.keys(), ...votes.keys()])) {
       const face = votes.get(id)
-      if (known.get(id) !== face && !this.intents.has(id)) await EmojiHelper.select(face, id, imGroupId)
+      if (known.get(id) !== face && !this.intents.has(id)) await EmojiHelper.saveReaction(face, id, imGroupId)
     }
   }
 
   /** Finds out who has reacted to a message. */
   async getUserVote(imGroupId: ImGroupId, imMessageId: string): Promise<void> {
-    this.listedFor = imMessageId
-    const reply = await ask(getVoters, {
+    this.openVoterListId = imMessageId
+    const reply = await ask(getReactions, {
       user_id: currentUserId(),
       third_message_id: imMessageId,
       third_group_id: imGroupId,
     })
-    if (!isDone(reply) || this.listedFor !== imMessageId) return
-    const votes = reply.answer?.data?.message_votes ?? []
+    if (!isSuccessful(reply) || this.openVoterListId !== imMessageId) return
+    const votes = reply.data?.data?.message_votes ?? []
     runInAction(() => {
       this.messageVotes = votes.filter(({ vote_type = -1 }) => vote_type >= 0)
     })
   }
 
   /** The list is closed. */
-  forgetVoters(): void {
-    this.listedFor = undefined
+  clearVoters(): void {
+    this.openVoterListId = undefined
     runInAction(() => {
       this.messageVotes = undefined
     })
@@ -162,24 +171,28 @@ export class MessageLikeController {
     for (const [id, intent] of this.intents) {
       if (intent.failures === 0) continue
       intent.failures = 1
-      this.sendAfter(0, id, intent)
+      this.scheduleSend(0, id, intent)
     }
   }
 
-  private open(id: string, message: GroupChatMessageModel, imGroupId: ImGroupId): Intent {
-    const intent: Intent = {
+  private createPendingReaction(
+    id: string,
+    message: GroupChatMessageModel,
+    imGroupId: ImGroupId,
+  ): PendingReaction {
+    const intent: PendingReaction = {
       message,
       imGroupId,
-      target: undefined,
-      held: undefined,
+      wantedEmojiId: undefined,
+      serverEmojiId: undefined,
       failures: 0,
       isSending: false,
-      ready: EmojiHelper.getSelectedIndexFromIsar(id, imGroupId).then((stored) => {
+      storedReactionLoaded: EmojiHelper.getSelectedIndexFromIsar(id, imGroupId).then((stored) => {
         // Taken back on another phone.
         const isCounted = message.votes?.some(
-          ({ vote_type, count = 0 }) => typeOf(vote_type) === String(stored) && count > 0,
+          ({ vote_type, count = 0 }) => normalizeVoteType(vote_type) === String(stored) && count > 0,
         )
-        if (isCounted) intent.held = intent.target = stored
+        if (isCounted) intent.serverEmojiId = intent.wantedEmojiId = stored
       }),
     }
     this.intents.set(id, intent)
@@ -187,96 +200,106 @@ export class MessageLikeController {
   }
 
   /** What is on its way goes first, and sees to the rest. */
-  private sendAfter(pause: number, id: string, intent: Intent): void {
+  private scheduleSend(pause: number, id: string, intent: PendingReaction): void {
     clearTimeout(intent.timer)
     if (!intent.isSending) intent.timer = setTimeout(() => void this.send(id, intent), pause)
   }
 
-  private async send(id: string, intent: Intent): Promise<void> {
-    const { target } = intent
+  private async send(id: string, intent: PendingReaction): Promise<void> {
+    const { wantedEmojiId } = intent
     intent.isSending = true
     // The back end toggles: two tabs that tell it of the same reaction would take it back.
-    const outcome = await oneTabAtATime('reactions', async () =>
-      this.isCurrent(id, intent) ? this.tell(id, intent, target) : 'unanswered',
+    const outcome = await withCrossTabLock('reactions', async () =>
+      this.isStillPending(id, intent) ? this.syncToServer(id, intent, wantedEmojiId) : 'unanswered',
     )
     intent.isSending = false
-    if (!this.isCurrent(id, intent)) return
+    if (!this.isStillPending(id, intent)) return
     const isTold = outcome === 'done'
     intent.failures = isTold ? 0 : intent.failures + 1
-    if (isTold) intent.held = target
-    this.keep(id, intent)
+    if (isTold) intent.serverEmojiId = wantedEmojiId
+    this.persistPending(id, intent)
 
-    if (intent.target !== target) this.sendAfter(debounce, id, intent)
-    else if (isTold) intent.timer = setTimeout(() => this.forget(id, intent), protection)
-    else if (outcome === 'refused' && intent.failures > mostRetries) this.takeBack(id, intent)
-    else this.sendAfter(Math.min(firstPause * 2 ** (intent.failures - 1), longestPause), id, intent)
+    if (intent.wantedEmojiId !== wantedEmojiId) this.scheduleSend(sendDebounceMs, id, intent)
+    else if (isTold) intent.timer = setTimeout(() => this.removePending(id, intent), ignoreStaleVotesMs)
+    else if (outcome === 'refused' && intent.failures > maxRetries) this.rollBack(id, intent)
+    else
+      this.scheduleSend(Math.min(initialRetryDelay * 2 ** (intent.failures - 1), maxRetryDelay), id, intent)
   }
 
   /** The phone may stop the app before the back end knows. */
-  private keep(id: string, { imGroupId, target, held, failures, isSending }: Intent): void {
-    const isKnown = target === held && failures === 0 && !isSending
-    if (isKnown) unsentReactions.forget(id)
-    else unsentReactions.keep(id, { imGroupId, target, held })
+  private persistPending(
+    id: string,
+    { imGroupId, wantedEmojiId, serverEmojiId, failures, isSending }: PendingReaction,
+  ): void {
+    const isKnown = wantedEmojiId === serverEmojiId && failures === 0 && !isSending
+    if (isKnown) unsentReactions.remove(id)
+    else unsentReactions.save(id, { imGroupId, target: wantedEmojiId, held: serverEmojiId })
   }
 
   /** Not any more once the user has signed out. */
-  private isCurrent(id: string, intent: Intent): boolean {
+  private isStillPending(id: string, intent: PendingReaction): boolean {
     return this.intents.get(id) === intent
   }
 
-  private forget(id: string, { message, told }: Intent): void {
+  private removePending(id: string, { message, latestVotes }: PendingReaction): void {
     this.intents.delete(id)
-    if (message && told) {
+    if (message && latestVotes) {
       runInAction(() => {
-        message.votes = told
+        message.votes = latestVotes
       })
     }
   }
 
   /** The back end won't have it, so nobody else ever saw the face. */
-  private takeBack(id: string, intent: Intent): void {
-    const { message, imGroupId, target, held } = intent
+  private rollBack(id: string, intent: PendingReaction): void {
+    const { message, imGroupId, wantedEmojiId, serverEmojiId } = intent
     runInAction(() => {
-      if (message) message.votes = moveVote(message.votes, target, held)
+      if (message) message.votes = moveVote(message.votes, wantedEmojiId, serverEmojiId)
     })
-    void EmojiHelper.select(held, id, imGroupId)
-    unsentReactions.forget(id)
-    this.forget(id, intent)
+    void EmojiHelper.saveReaction(serverEmojiId, id, imGroupId)
+    unsentReactions.remove(id)
+    this.removePending(id, intent)
   }
 
   /**
    * The back end toggles: it takes the face that it has as a wish to have none. So after a failure, when nobody knows
    * what has arrived, it is asked first; what arrives only later is known by its name.
    */
-  private async tell(id: string, intent: Intent, target: number | undefined): Promise<Outcome> {
+  private async syncToServer(
+    id: string,
+    intent: PendingReaction,
+    target: number | undefined,
+  ): Promise<SyncResult> {
     const { imGroupId } = intent
     if (intent.failures > 0) {
-      const { votes, status } = await this.ownVotes(imGroupId)
-      if (!votes) return failure(status)
-      intent.held = votes.get(id)
+      const { votes, status } = await this.fetchOwnVotes(imGroupId)
+      if (!votes) return failureResult(status)
+      intent.serverEmojiId = votes.get(id)
     }
-    const { held } = intent
-    if (held === target) return 'done'
-    intent.told = undefined
-    if (intent.change?.from !== held || intent.change?.to !== target) {
-      intent.change = { from: held, to: target, name: crypto.randomUUID() }
+    const { serverEmojiId } = intent
+    if (serverEmojiId === target) return 'done'
+    intent.latestVotes = undefined
+    if (intent.lastRequest?.from !== serverEmojiId || intent.lastRequest?.to !== target) {
+      intent.lastRequest = { from: serverEmojiId, to: target, name: crypto.randomUUID() }
     }
-    const call = { ...voteMessage, requestName: intent.change?.name }
+    const call = { ...toggleReaction, idempotencyKey: intent.lastRequest?.name }
     const reply = await ask(call, {
       user_id: currentUserId(),
       third_message_id: id,
       third_group_id: imGroupId,
-      vote_type: String(target ?? held),
+      vote_type: String(target ?? serverEmojiId),
     })
     const isKnownThere = reply.status === 409
-    return isDone(reply) || isKnownThere ? 'done' : failure(reply.status)
+    return isSuccessful(reply) || isKnownThere ? 'done' : failureResult(reply.status)
   }
 
   /** The user's faces by message; missing when the back end can't say. */
-  private async ownVotes(imGroupId: ImGroupId): Promise<{ votes?: Map<string, number>; status?: number }> {
-    const { answer, status } = await ask(getOwnVotes, { third_group_id: imGroupId })
-    if (!answer) return { status }
-    const votes = answer.data ?? []
+  private async fetchOwnVotes(
+    imGroupId: ImGroupId,
+  ): Promise<{ votes?: Map<string, number>; status?: number }> {
+    const { data, status } = await ask(getOwnReactions, { third_group_id: imGroupId })
+    if (!data) return { status }
+    const votes = data.data ?? []
     const faces = votes.flatMap(({ message_id, vote_type = '' }): [string, number][] =>
       message_id && /^\d+$/.test(vote_type) ? [[message_id, Number(vote_type)]] : [],
     )
@@ -284,4 +307,4 @@ export class MessageLikeController {
   }
 }
 
-session.owns(MessageLikeController)
+session.removeOnSignOut(MessageLikeController)

@@ -9,7 +9,7 @@ export function moveVote(
 ): Vote[] {
   const counts = new Map<string, number>()
   const add = (type: string, count: number) => counts.set(type, (counts.get(type) ?? 0) + count)
-  for (const { vote_type, count = 0 } of votes) add(typeOf(vote_type), count)
+  for (const { vote_type, count = 0 } of votes) add(normalizeVoteType(vote_type), count)
   if (from !== undefined) add(String(from), -1)
   if (to !== undefined) counts.set(String(to), Math.max(0, counts.get(String(to)) ?? 0) + 1)
   return [...counts]
@@ -18,7 +18,7 @@ export function moveVote(
 }
 
 /** Older messages name the face. */
-export function typeOf(voteType = '0'): string {
+export function normalizeVoteType(voteType = '0'): string {
   const id = emojiKeys.indexOf(voteType as EmojiKey)
   return id < 0 ? voteType : String(id)
 }

@@ -1,5 +1,5 @@
 import { currentUserId } from '../../core/currentUserId'
-import { type Decoded, integer, recordOf, required, valueIn } from '../../core/json/Codec'
+import { type Decoded, integer, parseJson, recordOf, required } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { imGroupId } from '../../model/group/ids'
@@ -18,11 +18,11 @@ const storage = () => locator.find(StorageService).storage
 
 /** What the back end hasn't got yet of the user's reactions, by message. It outlives the app. */
 export const unsentReactions = {
-  keep(imMessageId: string, reaction: UnsentReaction): void {
+  save(imMessageId: string, reaction: UnsentReaction): void {
     storage().set(prefix() + imMessageId, JSON.stringify(UnsentReaction.write!(reaction)))
   },
 
-  forget(imMessageId: string): void {
+  remove(imMessageId: string): void {
     storage().remove(prefix() + imMessageId)
   },
 
@@ -32,7 +32,7 @@ export const unsentReactions = {
       .keys()
       .filter((key) => key.startsWith(start))
     return keys.flatMap((key) => {
-      const reaction = UnsentReaction.read(valueIn(storage().text(key)))
+      const reaction = UnsentReaction.read(parseJson(storage().getString(key)))
       return reaction ? [[key.slice(start.length), reaction]] : []
     })
   },

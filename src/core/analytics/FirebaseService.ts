@@ -26,10 +26,10 @@ export class FirebaseService implements IAnalyticsService {
     )
   }
 
-  event(event: AnalyticEvent, params?: AnalyticParams): void {
+  trackEvent(event: AnalyticEvent, params?: AnalyticParams): void {
     const standard = standardEvents[event]
     if (standard) this.kit.logEvent(standard[0], { method: standard[1] })
-    else this.kit.logEvent(event, plain(params))
+    else this.kit.logEvent(event, toPlainParams(params))
   }
 
   setUserId(userId: string): void {
@@ -38,11 +38,11 @@ export class FirebaseService implements IAnalyticsService {
 }
 
 /** Texts, numbers and booleans stay, nulls go, anything else becomes its text; undefined when nothing is left. */
-function plain(params: AnalyticParams = {}): Record<string, string | number | boolean> | undefined {
+function toPlainParams(params: AnalyticParams = {}): Record<string, string | number | boolean> | undefined {
   const entries = Object.entries(params)
     .filter(([, value]) => value !== null && value !== undefined)
-    .map(([key, value]) => [key, /string|number|boolean/.test(typeof value) ? value : textOf(value)])
+    .map(([key, value]) => [key, /string|number|boolean/.test(typeof value) ? value : stringifyValue(value)])
   return entries.length ? Object.fromEntries(entries) : undefined
 }
 
-const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+const stringifyValue = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))

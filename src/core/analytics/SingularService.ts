@@ -5,8 +5,8 @@ import type { AttributionKit } from '../../platform/attribution/AttributionKit'
 export class SingularService implements IAnalyticsService {
   constructor(private readonly kit: AttributionKit) {}
 
-  event(event: AnalyticEvent, params?: AnalyticParams): void {
-    this.kit.event(event, params)
+  trackEvent(event: AnalyticEvent, params?: AnalyticParams): void {
+    this.kit.trackEvent(event, params)
   }
 
   setUserId(userId: string): void {

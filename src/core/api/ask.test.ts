@@ -1,31 +1,35 @@
 import { expect, test, vi } from 'vitest'
 import { flag, integer, listOf, named, recordOf, required, strictly, text } from '../json/Codec'
-import { fakeBackend, Refusing } from '../testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../testing/fakeBackend'
 import { ask } from './ask'
-import { call, optional } from './call'
+import { endpoint, optional } from './endpoint'
 
 const Guest = recordOf({ id: required(text), age: integer, isLate: named('is_late', flag) })
-const rename = call('PUT', '/api/party/:party_id/name', { party_id: text, name: text, note: optional(text) })
+const rename = endpoint('PUT', '/api/party/:party_id/name', {
+  party_id: text,
+  name: text,
+  note: optional(text),
+})
 const guests = (isStrict: boolean) =>
-  call('GET', '/api/guests', { page: integer }, isStrict ? strictly(listOf(Guest)) : listOf(Guest))
+  endpoint('GET', '/api/guests', { page: integer }, isStrict ? strictly(listOf(Guest)) : listOf(Guest))
 
 test('what is asked goes into the path where it is named there', async () => {
   const asked = fakeBackend([rename, () => ({ success: true })])
-  expect((await ask(rename, { party_id: 'a/b', name: 'New' })).answer).toEqual({ success: true })
+  expect((await ask(rename, { party_id: 'a/b', name: 'New' })).data).toEqual({ success: true })
   expect(asked).toEqual([['/api/party/:party_id/name', { party_id: 'a/b', name: 'New' }]])
 })
 
 test('what has another name in JSON goes by that name, and what is left out stays out', async () => {
-  const invite = call(
+  const invite = endpoint(
     'POST',
     '/api/guests',
     { guests: listOf(Guest), byWhom: named('by', text), note: optional(text) },
     undefined,
-    { statuses: [201, 201] },
+    { statusRange: [201, 201] },
   )
   const asked = fakeBackend([invite, () => ({})])
-  const { answer } = await ask(invite, { guests: [{ id: 'a', isLate: true }], byWhom: 'Ana' })
-  expect(answer).toEqual({})
+  const { data } = await ask(invite, { guests: [{ id: 'a', isLate: true }], byWhom: 'Ana' })
+  expect(data).toEqual({})
   expect(asked[0]![1]).toEqual({ guests: [{ id: 'a', age: null, is_late: true }], by: 'Ana' })
 })
 
@@ -47,13 +51,13 @@ test.each([
   'of %j, a lenient reader takes what it can and a strict one all or nothing',
   async (json, lenient, strict) => {
     fakeBackend([guests(true), () => json])
-    expect((await ask(guests(false), { page: 1 })).answer).toEqual(lenient)
-    expect((await ask(guests(true), { page: 1 })).answer).toEqual(strict && lenient)
+    expect((await ask(guests(false), { page: 1 })).data).toEqual(lenient)
+    expect((await ask(guests(true), { page: 1 })).data).toEqual(strict && lenient)
   },
 )
 
 test('a refusal has no answer', async () => {
-  fakeBackend([rename, () => new Refusing(409, { detail: 'Taken' })])
+  fakeBackend([rename, () => new ErrorResponse(409, { detail: 'Taken' })])
   const reply = await ask(rename, { party_id: 'a', name: 'New' })
-  expect([reply.status, reply.body, reply.answer]).toEqual([409, { detail: 'Taken' }, undefined])
+  expect([reply.status, reply.body, reply.data]).toEqual([409, { detail: 'Taken' }, undefined])
 })

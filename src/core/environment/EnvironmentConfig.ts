@@ -3,7 +3,7 @@ import { AppPackage } from './AppPackage'
 import { type Environment, environments } from './Environment'
 
 const environmentKey = 'debug_environment'
-const urlKey = 'debug_custom_url'
+const customUrlKey = 'debug_custom_url'
 
 /** Which back end a development build talks to. A change holds from the next start on. */
 export class EnvironmentConfig {
@@ -13,7 +13,7 @@ export class EnvironmentConfig {
   constructor(private readonly store: StorageService) {
     const { storage } = store
     this.environment = environments.find((name) => name === storage.get(environmentKey)) ?? 'production'
-    this.customUrl = String(storage.get(urlKey) ?? '') || undefined
+    this.customUrl = String(storage.get(customUrlKey) ?? '') || undefined
   }
 
   switchEnvironment(environment: Environment): void {
@@ -24,7 +24,7 @@ export class EnvironmentConfig {
   /** An absolute address; the developer page checks it. */
   setCustomUrl(url: string): void {
     this.customUrl = url
-    this.store.storage.set(urlKey, url)
+    this.store.storage.set(customUrlKey, url)
     this.switchEnvironment('custom')
   }
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableShallow } from 'mobx'
 import { navigator, type RouteEntry } from '../navigator/Navigator'
 
-interface Wait {
+interface LoadingWait {
   /** Where it began. */
   page: RouteEntry
   loadStayType: number
@@ -9,11 +9,11 @@ interface Wait {
 
 /** The overlay that blocks the screen during a wait. There is one, whatever is waited for at a time. */
 class LoadingOverlay {
-  private waits: readonly Wait[] = []
+  private waits: readonly LoadingWait[] = []
 
   constructor() {
     makeAutoObservable<this, 'waits'>(this, { waits: observableShallow })
-    const leave = () => this.keep(({ page }) => navigator.stack.includes(page))
+    const leave = () => this.keepWaits(({ page }) => navigator.stack.includes(page))
     // Nobody waits any more once a page is closed, be it by the app, as for a notification that was tapped. A dialog that
     // the app closes, and what takes the place of a page, are part of what it shows.
     navigator.observe({ didGoBack: leave, didPop: ({ kind }) => kind === 'page' && leave() })
@@ -24,13 +24,13 @@ class LoadingOverlay {
    * else lies over what the user waits for, as a call or a link that was followed: it goes on beneath.
    */
   get loadStayType(): number | undefined {
-    if (navigator.isPageHeld) return undefined
+    if (navigator.isBackBlocked) return undefined
     const { top, stack } = navigator
     return this.waits.find(({ page }) => page === top || !stack.includes(page))?.loadStayType
   }
 
   /** Until this work is done, or the user has gone back from the page on which it began. */
-  async during<T>(work: Promise<T>, loadStayType?: number): Promise<T> {
+  async showWhile<T>(work: Promise<T>, loadStayType?: number): Promise<T> {
     const end = this.show(loadStayType)
     try {
       return await work
@@ -45,7 +45,7 @@ class LoadingOverlay {
     if (!page) return () => {}
     const wait = { page, loadStayType }
     this.waits = [...this.waits, wait]
-    return () => this.keep((other) => other !== wait)
+    return () => this.keepWaits((other) => other !== wait)
   }
 
   /** Ends all waits. */
@@ -53,7 +53,7 @@ class LoadingOverlay {
     this.waits = []
   }
 
-  private keep(isAwaited: (wait: Wait) => boolean): void {
+  private keepWaits(isAwaited: (wait: LoadingWait) => boolean): void {
     this.waits = this.waits.filter(isAwaited)
   }
 }

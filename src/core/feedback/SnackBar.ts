@@ -2,7 +2,7 @@ import { makeAutoObservable, observableShallow } from 'mobx'
 
 export type SnackPosition = 'top' | 'bottom'
 
-export interface SnackCard {
+export interface SnackMessage {
   readonly text: string
   readonly kind: 'fail' | 'info' | 'success' | 'copied'
   /** In milliseconds, from its appearance, or the last time that it was asked for, until it leaves. */
@@ -13,55 +13,55 @@ export interface SnackCard {
 }
 
 /** How long a card takes to slide away. */
-const leavingTime = 1000
+const exitAnimationMs = 1000
 
 /** The notices that go away by themselves: one at a time, in the order in which they were asked for. */
 export class SnackBar {
-  isLeaving = false
+  isDismissing = false
   /** Which card since the start this is; two with the same text are still two. */
-  serial = 0
-  private readonly queue: SnackCard[] = []
+  currentKey = 0
+  private readonly queue: SnackMessage[] = []
   private timer?: ReturnType<typeof setTimeout>
 
   constructor() {
     makeAutoObservable<this, 'queue' | 'timer'>(this, { queue: observableShallow, timer: false })
   }
 
-  get current(): SnackCard | undefined {
+  get current(): SnackMessage | undefined {
     return this.queue[0]
   }
 
   /** One that says the same is enough, but it begins anew. */
-  show(card: SnackCard): void {
+  show(card: SnackMessage): void {
     if (!this.queue.some(({ text }) => text === card.text)) this.queue.push(card)
     if (this.current === card) this.showFirst()
-    else if (this.current?.text === card.text) this.stay()
+    else if (this.current?.text === card.text) this.restartTimer()
   }
 
   /** The card has had its time, or was tapped away. */
-  leave(): void {
-    if (!this.current || this.isLeaving) return
+  dismiss(): void {
+    if (!this.current || this.isDismissing) return
     clearTimeout(this.timer)
-    this.isLeaving = true
-    this.timer = setTimeout(() => this.close(), leavingTime)
+    this.isDismissing = true
+    this.timer = setTimeout(() => this.removeCurrent(), exitAnimationMs)
   }
 
-  private close(): void {
-    this.isLeaving = false
+  private removeCurrent(): void {
+    this.isDismissing = false
     this.queue.shift()
     if (this.current) this.showFirst()
   }
 
   private showFirst(): void {
-    this.serial++
-    this.stay()
+    this.currentKey++
+    this.restartTimer()
   }
 
   /** Also if it was on its way out. */
-  private stay(): void {
+  private restartTimer(): void {
     clearTimeout(this.timer)
-    this.isLeaving = false
-    this.timer = setTimeout(() => this.leave(), this.current!.duration)
+    this.isDismissing = false
+    this.timer = setTimeout(() => this.dismiss(), this.current!.duration)
   }
 }
 

@@ -18,7 +18,7 @@ beforeEach(() => {
 
 test('a ring ends when the user has left the page, and not when the app itself changes pages', async () => {
   LoadingUtil.show()
-  navigator.openWithin(() => {})
+  navigator.pushBackHandler(() => {})
   await goBack()
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/A', 2])
   // What is opened meanwhile, say by a link, can be used.
@@ -36,11 +36,11 @@ test('what can be cancelled covers only the page that waits, where back cancels 
   const cancel = vi.fn()
   loadingIndicator.show('Saving…', cancel)
   void navigator.push(page('/Call'))
-  expect(loadingIndicator.isInSight).toBe(false)
+  expect(loadingIndicator.isVisible).toBe(false)
   await goBack()
-  expect([loadingIndicator.isInSight, cancel.mock.calls.length]).toEqual([true, 0])
+  expect([loadingIndicator.isVisible, cancel.mock.calls.length]).toEqual([true, 0])
   await goBack()
-  expect([navigator.top?.name, loadingIndicator.isInSight, cancel.mock.calls.length]).toEqual([
+  expect([navigator.top?.name, loadingIndicator.isVisible, cancel.mock.calls.length]).toEqual([
     '/A',
     false,
     1,
@@ -48,9 +48,9 @@ test('what can be cancelled covers only the page that waits, where back cancels 
 
   loadingIndicator.show()
   void navigator.push(page('/B'))
-  expect(loadingIndicator.isInSight).toBe(true)
+  expect(loadingIndicator.isVisible).toBe(true)
   void navigator.push({ ...page('/Call'), isDismissible: false })
-  expect(loadingIndicator.isInSight).toBe(false)
+  expect(loadingIndicator.isVisible).toBe(false)
   loadingIndicator.dismiss()
 })
 

@@ -60,7 +60,7 @@ test('the loading overlay needs a page beneath it, and closes at once however of
 test('the end of one piece of work, however it ends, uncovers no other', async () => {
   navigator.replaceAll({ name: '/Page', kind: 'page', render: () => null })
   const work = (time: number) => new Promise((_, reject) => setTimeout(reject, time, new Error('No')))
-  const [first, second] = [LoadingUtil.during(work(1000), 3), LoadingUtil.during(work(2000))]
+  const [first, second] = [LoadingUtil.showWhile(work(1000), 3), LoadingUtil.showWhile(work(2000))]
   for (const work of [first, second]) work.catch(() => {})
   const shown = [LoadingUtil.loadStayType]
   for (const _ of [1, 2]) {

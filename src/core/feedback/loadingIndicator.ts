@@ -19,9 +19,9 @@ class LoadingIndicator {
   }
 
   /** False while a call or another page lies over the one that waits. */
-  get isInSight(): boolean {
+  get isVisible(): boolean {
     if (this.text === undefined) return false
-    return this.place ? this.place === navigator.top : this.isSuccess || !navigator.isPageHeld
+    return this.place ? this.place === navigator.top : this.isSuccess || !navigator.isBackBlocked
   }
 
   /** Covers the page until it is dismissed; back does that too when the wait can be cancelled. */
@@ -31,7 +31,7 @@ class LoadingIndicator {
     this.isSuccess = false
     if (!cancel) return
     this.place = navigator.top
-    this.leaveBack = navigator.openWithin(() => {
+    this.leaveBack = navigator.pushBackHandler(() => {
       this.dismiss()
       cancel()
     })

@@ -34,7 +34,7 @@ export interface FloatToastCallbacks {
 export class LomuFloatToast {
   current: FloatToast | undefined
   /** Which toast since the start this is. */
-  serial = 0
+  currentKey = 0
   private queue: FloatToast[] = []
   private callbacks: FloatToastCallbacks = {}
   private countdown?: ReturnType<typeof setInterval>
@@ -61,16 +61,16 @@ export class LomuFloatToast {
   }
 
   removeCustomToast(): void {
-    this.takeOff()
+    this.hideCurrent()
     this.showNext()
   }
 
   removeQueuedCustomToasts(): void {
     this.queue = []
-    this.takeOff()
+    this.hideCurrent()
   }
 
-  private takeOff(): void {
+  private hideCurrent(): void {
     clearInterval(this.countdown)
     this.current = undefined
     this.callbacks.floatIsShowingCallBack?.(false)
@@ -79,7 +79,7 @@ export class LomuFloatToast {
   private showNext(): void {
     this.current = this.queue.shift()
     if (!this.current) return
-    this.serial++
+    this.currentKey++
     this.callbacks.floatIsShowingCallBack?.(true)
     // By the clock: the browser lets a page out of sight count more slowly.
     const end = Date.now() + Math.trunc(this.current.duration / 1000) * 1000

@@ -17,7 +17,7 @@ test('cards come one after the other, and a repeated text counts once until its 
   expect(shown()).toBe('No network')
 
   vi.advanceTimersByTime(3999)
-  expect(snackBar.isLeaving).toBe(true)
+  expect(snackBar.isDismissing).toBe(true)
   vi.advanceTimersByTime(1)
   expect(shown()).toBe('Saved')
 
@@ -31,23 +31,23 @@ test.each([
   ['slides away', 3900],
 ])('a card that is asked for again while it %s stays for its whole time', (_, time) => {
   showFailToast('No network')
-  const { serial } = snackBar
+  const { currentKey } = snackBar
   vi.advanceTimersByTime(time)
   showFailToast('No network')
   vi.advanceTimersByTime(2999)
-  expect([shown(), snackBar.isLeaving]).toEqual(['No network', false])
+  expect([shown(), snackBar.isDismissing]).toEqual(['No network', false])
   vi.advanceTimersByTime(1001)
-  expect([shown(), snackBar.serial]).toEqual([undefined, serial])
+  expect([shown(), snackBar.currentKey]).toEqual([undefined, currentKey])
 })
 
 test('a card that is tapped away makes room for the next', () => {
   showFailToast('One')
   showFailToast('Two')
-  snackBar.leave()
+  snackBar.dismiss()
   vi.advanceTimersByTime(1000)
   expect(shown()).toBe('Two')
   vi.advanceTimersByTime(2999)
-  expect(snackBar.isLeaving).toBe(false)
+  expect(snackBar.isDismissing).toBe(false)
 })
 
 test('what failed while nobody looked is told on return', () => {

@@ -5,7 +5,9 @@ import { type SnackPosition, snackBar } from './SnackBar'
 export function showFailToast(text: string, { snackPosition = 'bottom' as SnackPosition } = {}): void {
   // A text put together from an absent value helps nobody.
   if (text.includes('null')) return
-  appLifecycle.whenSeen(() => snackBar.show({ text, kind: 'fail', duration: 3000, position: snackPosition }))
+  appLifecycle.whenVisible(() =>
+    snackBar.show({ text, kind: 'fail', duration: 3000, position: snackPosition }),
+  )
 }
 
 /** It waits for somebody who looks, too. */
@@ -13,7 +15,7 @@ export function showInfoToast(
   text: string,
   colors: { backgroundColor?: string; textColor?: string } = {},
 ): void {
-  appLifecycle.whenSeen(() =>
+  appLifecycle.whenVisible(() =>
     snackBar.show({ text, kind: 'info', duration: 3000, position: 'bottom', ...colors }),
   )
 }

@@ -1,5 +1,5 @@
 /** Each country's two letters, and the three that stand for it elsewhere. */
-const codes = `
+const countryCodes = `
   ADAND AEARE AFAFG AGATG AIAIA ALALB AMARM AOAGO AQATA ARARG ASASM ATAUT AUAUS AWABW AXALA AZAZE BABIH BBBRB
   BDBGD BEBEL BFBFA BGBGR BHBHR BIBDI BJBEN BLBLM BMBMU BNBRN BOBOL BQBES BRBRA BSBHS BTBTN BVBVT BWBWA BYBLR
   BZBLZ CACAN CCCCK CDCOD CFCAF CGCOG CHCHE CICIV CKCOK CLCHL CMCMR CNCHN COCOL CRCRI CUCUB CVCPV CWCUW CXCXR
@@ -20,6 +20,6 @@ const codes = `
 export function convertToAlpha3(code: string): string {
   const wanted = code.toUpperCase()
   if (wanted.length === 3) return wanted
-  const entry = wanted.length === 2 && codes.split(/\s+/).find((entry) => entry.startsWith(wanted))
+  const entry = wanted.length === 2 && countryCodes.split(/\s+/).find((entry) => entry.startsWith(wanted))
   return entry ? entry.slice(2) : code
 }

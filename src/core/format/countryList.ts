@@ -8,7 +8,7 @@ export interface Country {
 }
 
 /** By the countries' English names. */
-const numbers = `
+const callingCodes = `
   af93 al355 dz213 as1 ad376 ao244 ai1 ag1 ar54 am374 aw297 ac247 au61 at43 az994 bs1 bh973 bd880 bb1 by375
   be32 bz501 bj229 bm1 bt975 bo591 ba387 bw267 br55 io246 vg1 bn673 bg359 bf226 bi257 kh855 cm237 ca1 cv238
   bq599 ky1 cf236 td235 cl56 cn86 cx61 cc61 co57 km269 cd243 cg242 ck682 cr506 ci225 hr385 cu53 cw599 cy357
@@ -24,14 +24,14 @@ const numbers = `
   gb44 us1 uy598 uz998 vu678 va39 ve58 vn84 wf681 eh212 ye967 zm260 zw263 ax358
 `
 
-const names = new Intl.DisplayNames('en', { type: 'region' })
+const regionNames = new Intl.DisplayNames('en', { type: 'region' })
 
-export const countryList: readonly Country[] = numbers
+export const countryList: readonly Country[] = callingCodes
   .trim()
   .split(/\s+/)
   .map((entry) => {
     const code = entry.slice(0, 2)
-    return { country: names.of(code.toUpperCase()) ?? code, code, number: entry.slice(2) }
+    return { country: regionNames.of(code.toUpperCase()) ?? code, code, number: entry.slice(2) }
   })
 
 /** The calling code where the phone is at home, as far as its language tells: "en-GB" says 44, "en" nothing. */

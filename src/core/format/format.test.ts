@@ -3,14 +3,14 @@ import { ChatWasteFilterUtils } from './ChatWasteFilterUtils'
 import { convertToAlpha3 } from './convertToAlpha3'
 import { countryList, getLocalCountryCode } from './countryList'
 import { extractNumbers } from './extractNumbers'
+import { findUrls } from './findUrls'
 import { firstLetterBig } from './firstLetterBig'
 import { formatShort } from './formatShort'
 import { getFileKeyFromImageUrl } from './getFileKeyFromImageUrl'
 import { getRandomPick } from './getRandomPick'
 import { isValidNumber } from './isValidNumber'
 import { isVideo } from './isVideo'
-import { searchable } from './searchable'
-import { webAddresses } from './webAddresses'
+import { normalizeForSearch } from './normalizeForSearch'
 
 test.each([
   [firstLetterBig('pro  max'), 'Pro  Max'],
@@ -59,7 +59,7 @@ test.each([
   ['ก้าว', 'กาว', false],
   ['Йода', 'ио', false],
 ])('a search of "%s" for "%s": %s', (name, words, isFound) => {
-  expect(searchable(name).includes(searchable(words))).toBe(isFound)
+  expect(normalizeForSearch(name).includes(normalizeForSearch(words))).toBe(isFound)
 })
 
 test('every country is there once, under a name', () => {
@@ -77,15 +77,15 @@ test('a random pick holds no item twice, and never more than there are', () => {
 })
 
 test('neither a word nor where to write a mail is taken for a part of the web', () => {
-  expect([...webAddresses('Awww.so cute, 看www.example.com/a或ana@example.com')]).toMatchObject([
-    { address: 'www.example.com/a' },
+  expect([...findUrls('Awww.so cute, 看www.example.com/a或ana@example.com')]).toMatchObject([
+    { text: 'www.example.com/a' },
   ])
 })
 
 test('thousands of addresses among words without a blank hold nobody’s phone', () => {
   const start = performance.now()
-  expect([...webAddresses('https://a/b看'.repeat(16_000))]).toHaveLength(16_000)
-  expect([...webAddresses(`https://a/b${'!'.repeat(200_000)}看`)]).toMatchObject([{ address: 'https://a/b' }])
-  expect([...webAddresses('(https://a/b('.repeat(16_000))]).toHaveLength(16_000)
+  expect([...findUrls('https://a/b看'.repeat(16_000))]).toHaveLength(16_000)
+  expect([...findUrls(`https://a/b${'!'.repeat(200_000)}看`)]).toMatchObject([{ text: 'https://a/b' }])
+  expect([...findUrls('(https://a/b('.repeat(16_000))]).toHaveLength(16_000)
   expect(performance.now() - start).toBeLessThan(5000)
 })

@@ -7,7 +7,7 @@ const units = [
   [1e3, 'K'],
 ] as const
 
-const languagesWithComma = ['es', 'fr', 'id', 'pt', 'vi']
+const decimalCommaLanguages = ['es', 'fr', 'id', 'pt', 'vi']
 
 /** 1,500 as "1.5K", in the language of the interface. */
 export function formatShort(value: number): string {
@@ -17,7 +17,7 @@ export function formatShort(value: number): string {
   const text = (value / size).toFixed(digits)
   if (Math.abs(Number(text)) < 1000) {
     // The first number that the browser writes itself takes it longer than the whole home page.
-    return (languagesWithComma.includes(language) ? text.replace('.', ',') : text) + unit
+    return (decimalCommaLanguages.includes(language) ? text.replace('.', ',') : text) + unit
   }
   const options = { minimumFractionDigits: digits, maximumFractionDigits: digits }
   return new Intl.NumberFormat(language, { useGrouping: 'always', ...options }).format(value / size) + unit

@@ -1,5 +1,5 @@
-const kinds = /mp4|avi|mov|wmv|flv|mkv|webm|m4v|3gp|3g2|mpg|mpeg|ts|vob|rm|ogv/
+const videoExtensions = /mp4|avi|mov|wmv|flv|mkv|webm|m4v|3gp|3g2|mpg|mpeg|ts|vob|rm|ogv/
 
 /** Goes by the ending of a path or address, whatever query follows it. */
 export const isVideo = (path: string): boolean =>
-  kinds.test(path.slice(path.lastIndexOf('.') + 1).toLowerCase())
+  videoExtensions.test(path.slice(path.lastIndexOf('.') + 1).toLowerCase())

@@ -1,18 +1,18 @@
 import { createAtom } from 'mobx'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 
-let stop = () => {}
-const date = createAtom(
+let stopWatchingDate = () => {}
+const dateAtom = createAtom(
   'date',
   () => {
-    stop = watchDate()
+    stopWatchingDate = watchDate()
   },
-  () => stop(),
+  () => stopWatchingDate(),
 )
 
 /** The time it is. An observer that draws with it is drawn anew when the next day begins, or the time zone changes. */
 export function today(): Date {
-  date.reportObserved()
+  dateAtom.reportObserved()
   return new Date()
 }
 
@@ -20,7 +20,7 @@ function watchDate(): () => void {
   let shown = dateAndZone()
   const look = () => {
     const now = dateAndZone()
-    if (now !== shown) date.reportChanged()
+    if (now !== shown) dateAtom.reportChanged()
     shown = now
   }
   // A phone learns its time zone some time after the landing, and pages aren't told.

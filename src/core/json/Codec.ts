@@ -10,7 +10,7 @@ export interface Codec<T> {
   /** Missing where the value is written as it is. */
   write?(value: T): unknown
   isReadOnly?: boolean
-  isSparse?: boolean
+  isOmittedWhenMissing?: boolean
   isRequired?: boolean
   /** Its name in JSON, where the record has another. */
   key?: string
@@ -26,7 +26,7 @@ type RecordOf<S extends Shape> = { [Key in RequiredKeys<S>]: Decoded<S[Key]> } &
   [Key in Exclude<keyof S, RequiredKeys<S>>]?: Decoded<S[Key]>
 }
 
-const only = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T> => ({
+const checkedCodec = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T> => ({
   read: (value) => (isWanted(value) ? (value as T) : undefined),
   // The value stays out of the message: it may be a secret.
   findFault: (value, place) => (isWanted(value) ? undefined : `${place} should be ${wanted}`),
@@ -35,10 +35,10 @@ const only = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T
 export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-export const text = only<string>('a text', (value) => typeof value === 'string')
-export const integer = only<number>('a whole number', Number.isSafeInteger)
-export const real = only<number>('a number', Number.isFinite)
-export const flag = only<boolean>('true or false', (value) => typeof value === 'boolean')
+export const text = checkedCodec<string>('a text', (value) => typeof value === 'string')
+export const integer = checkedCodec<number>('a whole number', Number.isSafeInteger)
+export const real = checkedCodec<number>('a number', Number.isFinite)
+export const flag = checkedCodec<boolean>('true or false', (value) => typeof value === 'boolean')
 /** A moment in any form that the browser understands. */
 export const time: Codec<Date> = {
   read(value) {
@@ -48,11 +48,11 @@ export const time: Codec<Date> = {
   findFault: (value, place) => (time.read(value) ? undefined : `${place} should be a time`),
   write: (moment) => moment.toISOString(),
 }
-export const object = only<Record<string, unknown>>('an object', isObject)
+export const object = checkedCodec<Record<string, unknown>>('an object', isObject)
 export const anything: Codec<unknown> = { read: (value) => value ?? undefined }
 
 /** Any value: 42 reads as "42". */
-export const anyAsText: Codec<string> = {
+export const coercedText: Codec<string> = {
   read: (value) =>
     value === undefined || value === null
       ? undefined
@@ -68,7 +68,9 @@ export const listOf = <T>(item: Codec<T>): Codec<T[]> => {
         : undefined,
     findFault: (value, place) =>
       Array.isArray(value)
-        ? firstOf(value, (each, index) => faultAt(present, each, () => `${place}[${index}]`))
+        ? findFirstResult(value, (each, index) =>
+            validationErrorAt(present, each, () => `${place}[${index}]`),
+          )
         : `${place} should be a list`,
     write: (list) => list.map((each) => (item.write ? item.write(each) : each)),
   }
@@ -87,7 +89,9 @@ export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
       : undefined,
   findFault: (value, place) =>
     isObject(value)
-      ? firstOf(Object.entries(value), ([key, each]) => faultIn(required(item), each, `${place}["${key}"]`))
+      ? findFirstResult(Object.entries(value), ([key, each]) =>
+          validationError(required(item), each, `${place}["${key}"]`),
+        )
       : `${place} should be an object`,
   write: (map) =>
     Object.fromEntries(Object.entries(map).map(([key, each]) => [key, item.write ? item.write(each) : each])),
@@ -112,7 +116,7 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
     for (const name in shape) {
       const codec = shape[name]!
       const key = codec.key ?? name
-      const fault = faultAt(codec, value[key], () => (place ? `${place}.${key}` : key))
+      const fault = validationErrorAt(codec, value[key], () => (place ? `${place}.${key}` : key))
       if (fault) return fault
     }
     return undefined
@@ -120,9 +124,9 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
   write(record) {
     const json: Record<string, unknown> = {}
     for (const name in shape) {
-      const { write, isReadOnly, isSparse, key = name } = shape[name]!
+      const { write, isReadOnly, isOmittedWhenMissing, key = name } = shape[name]!
       const field = (record as Record<string, unknown>)[name]
-      if (isReadOnly || (isSparse && field === undefined)) continue
+      if (isReadOnly || (isOmittedWhenMissing && field === undefined)) continue
       json[key] = field === undefined ? null : write ? write(field) : field
     }
     return json
@@ -136,7 +140,7 @@ export const fieldsOf = <T>(_: Codec<T>): (new () => Partial<T>) => class {} as 
 export const readOnly = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isReadOnly: true })
 
 /** Left out of a record that hasn't got it, where others are null. */
-export const sparse = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isSparse: true })
+export const omitWhenMissing = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isOmittedWhenMissing: true })
 
 /** A record without it is none. */
 export const required = <T>(codec: Codec<T>): Codec<T> & { isRequired: true } => ({
@@ -156,11 +160,11 @@ export const named = <C extends Codec<unknown>>(key: string, codec: C): C => ({ 
 /** One value of a wrong type, and nothing of it is read. */
 export const strictly = <C extends Codec<unknown>>(codec: C): C => ({
   ...codec,
-  read: (value: unknown) => (faultIn(codec, value) ? undefined : codec.read(value)),
+  read: (value: unknown) => (validationError(codec, value) ? undefined : codec.read(value)),
 })
 
 /** Where and how a value differs from what was declared; undefined when it doesn't. Null is as good as missing. */
-export function faultIn(codec: Codec<unknown>, value: unknown, place = ''): string | undefined {
+export function validationError(codec: Codec<unknown>, value: unknown, place = ''): string | undefined {
   if (value === undefined || value === null) {
     return codec.isRequired && codec.read(value) === undefined ? `${place || 'It'} is missing` : undefined
   }
@@ -169,11 +173,11 @@ export function faultIn(codec: Codec<unknown>, value: unknown, place = ''): stri
 }
 
 /** The place is only put into words where something is wrong: a list may have thousands of values. */
-const faultAt = (codec: Codec<unknown>, value: unknown, place: () => string): string | undefined =>
-  faultIn(codec, value) && faultIn(codec, value, place())
+const validationErrorAt = (codec: Codec<unknown>, value: unknown, place: () => string): string | undefined =>
+  validationError(codec, value) && validationError(codec, value, place())
 
 /** What a text holds as JSON; undefined when it is none. */
-export function valueIn(json: string | undefined): unknown {
+export function parseJson(json: string | undefined): unknown {
   try {
     return JSON.parse(json ?? '')
   } catch {
@@ -182,10 +186,10 @@ export function valueIn(json: string | undefined): unknown {
 }
 
 /** The JSON object in a text; undefined when there is none. Most texts are just words: an attempt at them takes long. */
-export const objectIn = (json = ''): Record<string, unknown> | undefined =>
-  /^\s*\{/.test(json) ? object.read(valueIn(json)) : undefined
+export const parseJsonObject = (json = ''): Record<string, unknown> | undefined =>
+  /^\s*\{/.test(json) ? object.read(parseJson(json)) : undefined
 
-function firstOf<T, R>(items: T[], find: (item: T, index: number) => R | undefined): R | undefined {
+function findFirstResult<T, R>(items: T[], find: (item: T, index: number) => R | undefined): R | undefined {
   for (const [index, item] of items.entries()) {
     const found = find(item, index)
     if (found !== undefined) return found

@@ -6,25 +6,25 @@ export interface BrowserHistory {
   /** Answers later, through `onMove`. */
   go(steps: number): void
   /** The browser may have shown the way itself, as Safari does when a finger draws the page aside. */
-  onMove(listener: (wasShown?: boolean) => void): void
-  onTouch(listener: () => void): void
+  onPopState(listener: (wasShown?: boolean) => void): void
+  onUserClick(listener: () => void): void
   /** The phone's next back comes here instead of to the history. Returns the way to let it go there again. */
-  catchBack(listener: () => void): () => void
+  interceptBack(listener: () => void): () => void
 }
 
 const browserHistory: BrowserHistory = {
   depth: () => (typeof history === 'undefined' ? 0 : (history.state?.depth ?? 0)),
   push: (depth) => history.pushState({ depth }, ''),
   go: (steps) => history.go(steps),
-  onMove: (listener) => {
+  onPopState: (listener) => {
     if (typeof window === 'undefined') return
     window.addEventListener('popstate', ({ hasUAVisualTransition }) => listener(hasUAVisualTransition))
   },
-  onTouch: (listener) => {
+  onUserClick: (listener) => {
     if (typeof window !== 'undefined')
       window.addEventListener('click', ({ isTrusted }) => isTrusted && listener(), true)
   },
-  catchBack: (listener) => {
+  interceptBack: (listener) => {
     if (typeof CloseWatcher === 'undefined') return () => {}
     const watcher = new CloseWatcher()
     watcher.onclose = listener
@@ -33,7 +33,7 @@ const browserHistory: BrowserHistory = {
 }
 
 /** So many backs in a row, without a touch in between, find something to use up. */
-const spareEntries = 4
+const maxSpareEntries = 4
 
 /**
  * Keeps the browser's history as deep as the stack of routes. Walking back takes a while and answers by event,
@@ -46,84 +46,85 @@ export class HistoryDepth {
   /** The user went back so many steps, and may have seen it already. */
   onBack: (steps: number, wasShown?: boolean) => void = () => {}
 
-  private wanted = 0
+  private targetDepth = 0
   /** How many entries lie above the wanted ones, if they can be added under a touch. */
-  private spare = 0
-  private present: number
+  private spareDepth = 0
+  private currentDepth: number
   /** What is wished meanwhile is seen to afterwards. */
-  private isMoving = false
-  private isTouched = false
-  private isPassedOver: boolean
-  private letBackGo: (() => void) | undefined
+  private isNavigating = false
+  private hasUserActivation = false
+  private isSkippedByBack: boolean
+  private stopInterceptingBack: (() => void) | undefined
 
   constructor(private readonly browser: BrowserHistory = browserHistory) {
-    this.present = browser.depth()
+    this.currentDepth = browser.depth()
     // Nobody knows whether an earlier run of the page was touched.
-    this.isPassedOver = this.isLeftOver
-    browser.onMove((wasShown) => this.moved(wasShown))
-    browser.onTouch(() => this.touched())
+    this.isSkippedByBack = this.hasLeftoverEntries
+    browser.onPopState((wasShown) => this.handlePopState(wasShown))
+    browser.onUserClick(() => this.handleUserClick())
   }
 
   /** At the start: an earlier run of the page was stopped while something lay over its first route. */
-  get isLeftOver(): boolean {
+  get hasLeftoverEntries(): boolean {
     return this.browser.depth() > 0
   }
 
-  follow(depth: number): void {
-    this.wanted = depth
-    this.settle()
+  setDepth(depth: number): void {
+    this.targetDepth = depth
+    this.syncHistory()
   }
 
   /** Whether back stays in the app even where it has nothing to close. */
-  hold(isHeld: boolean): void {
-    this.spare = isHeld ? spareEntries : 0
-    this.settle()
+  preventExit(isHeld: boolean): void {
+    this.spareDepth = isHeld ? maxSpareEntries : 0
+    this.syncHistory()
   }
 
-  private settle(): void {
-    if (this.isMoving) return
-    const most = this.wanted + this.spare
-    const least = this.isTouched ? most : this.wanted + Math.min(this.spare, 1)
+  private syncHistory(): void {
+    if (this.isNavigating) return
+    const most = this.targetDepth + this.spareDepth
+    const least = this.hasUserActivation ? most : this.targetDepth + Math.min(this.spareDepth, 1)
     while (this.browser.depth() < least) {
       this.browser.push(this.browser.depth() + 1)
-      this.isPassedOver = !this.isTouched
+      this.isSkippedByBack = !this.hasUserActivation
     }
-    this.present = this.browser.depth()
-    if (this.present > most) {
-      this.isMoving = true
-      this.browser.go(most - this.present)
+    this.currentDepth = this.browser.depth()
+    if (this.currentDepth > most) {
+      this.isNavigating = true
+      this.browser.go(most - this.currentDepth)
     }
-    if (this.isPassedOver && least > 0) this.letBackGo ??= this.browser.catchBack(() => this.caughtBack())
-    else this.letBackGo = void this.letBackGo?.()
+    if (this.isSkippedByBack && least > 0)
+      this.stopInterceptingBack ??= this.browser.interceptBack(() => this.handleInterceptedBack())
+    else this.stopInterceptingBack = void this.stopInterceptingBack?.()
   }
 
-  private touched(): void {
-    this.isTouched = true
-    this.isPassedOver = false
-    this.settle()
+  private handleUserClick(): void {
+    this.hasUserActivation = true
+    this.isSkippedByBack = false
+    this.syncHistory()
   }
 
-  private caughtBack(): void {
-    this.letBackGo = undefined
+  private handleInterceptedBack(): void {
+    this.stopInterceptingBack = undefined
     this.onBack(1)
-    this.settle()
+    this.syncHistory()
   }
 
-  private moved(wasShown?: boolean): void {
-    const wasOurs = this.isMoving
-    const steps = this.present - this.browser.depth()
-    this.present = this.browser.depth()
-    this.isMoving = true
+  private handlePopState(wasShown?: boolean): void {
+    const wasOurs = this.isNavigating
+    const steps = this.currentDepth - this.browser.depth()
+    this.currentDepth = this.browser.depth()
+    this.isNavigating = true
     try {
-      if (!wasOurs) this.userMoved(steps, wasShown)
+      if (!wasOurs) this.handleUserNavigation(steps, wasShown)
     } finally {
-      this.isMoving = false
+      this.isNavigating = false
     }
-    this.settle()
+    this.syncHistory()
   }
 
-  private userMoved(steps: number, wasShown?: boolean): void {
-    this.isTouched = false
+  private handleUserNavigation(steps: number, wasShown?: boolean): void {
+    this.hasUserActivation = false
     if (steps > 0) this.onBack(steps, wasShown)
   }
 }

@@ -34,13 +34,13 @@ function fakeHistory(present = 0) {
         at += steps
         moved()
       }),
-    onMove: (listener) => {
+    onPopState: (listener) => {
       moved = listener
     },
-    onTouch: (listener) => {
+    onUserClick: (listener) => {
       touched = listener
     },
-    catchBack: (listener) => {
+    interceptBack: (listener) => {
       caught = listener
       return () => {
         caught = undefined
@@ -135,8 +135,8 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.push(page('/'))
   navigator.push(page('/A'))
   const closed: string[] = []
-  navigator.openWithin(() => closed.push('first'))
-  navigator.openWithin(() => closed.push('second'))
+  navigator.pushBackHandler(() => closed.push('first'))
+  navigator.pushBackHandler(() => closed.push('second'))
   expect(depth()).toBe(3)
   move(-1)
   await settled()
@@ -145,12 +145,12 @@ test('back closes a panel of the top page before the page, which takes an open o
   await settled()
   expect([names(), depth(), closed]).toEqual(['/ /A', 1, ['second', 'first']])
 
-  const close = navigator.openWithin(() => closed.push('never'))
+  const close = navigator.pushBackHandler(() => closed.push('never'))
   close()
   await settled()
   expect(depth()).toBe(1)
 
-  navigator.openWithin(() => closed.push('never'))
+  navigator.pushBackHandler(() => closed.push('never'))
   navigator.pop()
   await settled()
   expect([names(), depth(), closed]).toEqual(['/', 0, ['second', 'first']])
@@ -158,7 +158,7 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.push(page('/B'))
   const { top } = navigator
   navigator.push({ ...page('/sheet'), kind: 'sheet' })
-  navigator.openWithin(() => closed.push('beneath'), top)
+  navigator.pushBackHandler(() => closed.push('beneath'), top)
   for (const expected of ['/ /B', '/ /B', '/']) {
     move(-1)
     await settled()
@@ -201,7 +201,7 @@ test('while the app is held, back after back stays in it, and leads there from t
   const call = { ...page('/call'), isDismissible: false }
   navigator.push(page('/'))
   touch()
-  const letLeave = navigator.hold(() => void navigator.push(call))
+  const letLeave = navigator.interceptExit(() => void navigator.push(call))
   navigator.push(page('/A'))
   for (let time = 0; time < 4; time++) {
     back(false)

@@ -21,22 +21,22 @@ export interface Route {
   /** What it was handed: the same page with other things is another route. */
   readonly props?: object | undefined
   /** For code that got lost. */
-  readonly fetchAgain?: () => void
+  readonly retryLoad?: () => void
   /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
   readonly isDismissible?: boolean
   /** False for a page that doesn't slide in, and for a dialog with a backdrop and a motion of its own. */
   readonly isAnimated?: boolean
   /** A page that comes from below instead of from the side. */
-  readonly isRising?: boolean
+  readonly slidesUp?: boolean
   /** Somebody at a keyboard goes on writing in what lies beneath. */
-  readonly leavesKeyboard?: boolean
+  readonly keepsKeyboardOpen?: boolean
 }
 
 /** A route on the stack. */
 export interface RouteEntry extends Route {
   readonly id: number
   /** True from the moment it was closed until its way out has been shown. */
-  isLeaving: boolean
+  isClosing: boolean
 }
 
 interface Panel {
@@ -61,35 +61,35 @@ export class Navigator {
   /** From the bottom to the top, those on their way out included. */
   entries: RouteEntry[] = []
   /** About to be opened, and drawn already where nobody sees it. */
-  prepared: RouteEntry | undefined
+  prerendered: RouteEntry | undefined
 
   private nextId = 1
   /** Counts where the user has wanted to go. */
-  private wish = 0
+  private navigationCount = 0
   private readonly observers = new Set<NavigatorObserver>()
-  private readonly answers = new Map<number, (result: unknown) => void>()
+  private readonly resultResolvers = new Map<number, (result: unknown) => void>()
   /** What routes have open within themselves, as `openWithin` was told; the last is the first to close. */
   private panels: Panel[] = []
-  private insteadOfLeaving: (() => void) | undefined
+  private onExitAttempt: (() => void) | undefined
 
   constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
     makeObservable(this, {
       entries: observableShallow,
-      prepared: observableRef,
-      prepare: action,
+      prerendered: observableRef,
+      prerender: action,
       stack: computed,
       top: computed,
       page: computed,
       add: action,
       close: action,
-      forget: action,
+      removeClosedEntry: action,
       replaceAll: action,
     })
     history.onBack = (steps, wasShown) => this.goBack(steps, wasShown)
   }
 
   get stack(): RouteEntry[] {
-    return this.entries.filter((entry) => !entry.isLeaving)
+    return this.entries.filter((entry) => !entry.isClosing)
   }
 
   get top(): RouteEntry | undefined {
@@ -102,7 +102,7 @@ export class Navigator {
   }
 
   /** Back leaves the page open, as a call: it is left by its own buttons, which nothing may cover. */
-  get isPageHeld(): boolean {
+  get isBackBlocked(): boolean {
     return this.page?.isDismissible === false
   }
 
@@ -113,7 +113,7 @@ export class Navigator {
 
   /** At the start: the app was stopped while something lay over its first page, and the user expects to be there. */
   get wasInterrupted(): boolean {
-    return this.history.isLeftOver
+    return this.history.hasLeftoverEntries
   }
 
   observe(observer: NavigatorObserver): () => void {
@@ -122,12 +122,12 @@ export class Navigator {
   }
 
   /** Has a route drawn that is about to be pushed. Returns the way to put it away; nothing happens when it is open. */
-  prepare(route: Route): () => void {
-    const entry = this.entryOf(route)
-    this.prepared = entry
+  prerender(route: Route): () => void {
+    const entry = this.createEntry(route)
+    this.prerendered = entry
     return () =>
       runInAction(() => {
-        if (this.prepared === entry) this.prepared = undefined
+        if (this.prerendered === entry) this.prerendered = undefined
       })
   }
 
@@ -135,8 +135,8 @@ export class Navigator {
   push<Result = void>(route: Route): Promise<Result | undefined> {
     const previous = this.top
     const entry = this.add(route)
-    const answer = this.answerOf<Result>(entry)
-    this.history.follow(this.depth)
+    const answer = this.waitForResult<Result>(entry)
+    this.history.setDepth(this.depth)
     for (const observer of this.observers) observer.didPush?.(entry, previous)
     return answer
   }
@@ -145,26 +145,26 @@ export class Navigator {
    * A route, mostly the top one, has opened a panel of its own, which back closes before it. What this returns is to be
    * called when the panel is closed.
    */
-  openWithin(close: () => void, route = this.top): () => void {
+  pushBackHandler(close: () => void, route = this.top): () => void {
     if (!route) return () => {}
     const panel = { route, close }
     this.panels.push(panel)
-    this.history.follow(this.depth)
+    this.history.setDepth(this.depth)
     return () => {
       if (!this.panels.includes(panel)) return
       this.panels = this.panels.filter((other) => other !== panel)
-      this.history.follow(this.depth)
+      this.history.setDepth(this.depth)
     }
   }
 
   /** From now on back doesn't leave the app, but does this. Returns the way to end that. */
-  hold(insteadOfLeaving: () => void): () => void {
-    this.insteadOfLeaving = insteadOfLeaving
-    this.history.hold(true)
+  interceptExit(insteadOfLeaving: () => void): () => void {
+    this.onExitAttempt = insteadOfLeaving
+    this.history.preventExit(true)
     return () => {
-      if (this.insteadOfLeaving !== insteadOfLeaving) return
-      this.insteadOfLeaving = undefined
-      this.history.hold(false)
+      if (this.onExitAttempt !== insteadOfLeaving) return
+      this.onExitAttempt = undefined
+      this.history.preventExit(false)
     }
   }
 
@@ -174,9 +174,9 @@ export class Navigator {
   }
 
   /** What the Escape key closes: a panel of the top route, or what lies over a page. Pages stay. */
-  dismiss(): void {
+  closeTopOverlay(): void {
     const { top } = this
-    if (this.closePanel()) this.history.follow(this.depth)
+    if (this.closePanel()) this.history.setDepth(this.depth)
     else if (top && top.kind !== 'page' && top.isDismissible !== false) this.pop()
   }
 
@@ -189,7 +189,7 @@ export class Navigator {
    * With whatever was opened from it. A page that back leaves open has come by itself, as a call does that is answered
    * there: it stays, and what lies above it.
    */
-  removeFrom(entry: RouteEntry): void {
+  removeWithRoutesAbove(entry: RouteEntry): void {
     const { stack } = this
     if (!stack.includes(entry)) return
     const own = stack.slice(stack.indexOf(entry))
@@ -201,15 +201,18 @@ export class Navigator {
    * For what leads somewhere after a while: tells then whether the user still waits for it. They do where they were, and
    * back on the first page.
    */
-  awaitHere(): () => boolean {
-    const { top, wish } = this
+  createStillHereCheck(): () => boolean {
+    const { top, navigationCount } = this
     const [first] = this.stack
-    return () => this.wish === wish && this.stack[0] === first && (this.top === top || this.page === first)
+    return () =>
+      this.navigationCount === navigationCount &&
+      this.stack[0] === first &&
+      (this.top === top || this.page === first)
   }
 
   /** The user wants to go elsewhere: what they have asked for before leads nowhere any more. */
-  turnElsewhere(): void {
-    this.wish++
+  cancelPendingNavigation(): void {
+    this.navigationCount++
   }
 
   popToFirst(): void {
@@ -219,9 +222,9 @@ export class Navigator {
   pushReplacement<Result = void>(route: Route): Promise<Result | undefined> {
     const old = this.top
     const entry = this.add(route)
-    const answer = this.answerOf<Result>(entry)
+    const answer = this.waitForResult<Result>(entry)
     if (old) this.close(old, undefined, true)
-    this.history.follow(this.depth)
+    this.history.setDepth(this.depth)
     for (const observer of this.observers) observer.didReplace?.(entry, old)
     return answer
   }
@@ -229,26 +232,26 @@ export class Navigator {
   /** Signing in and out: the new route becomes the only one. */
   replaceAll(route: Route): void {
     const old = this.stack
-    this.prepared = undefined
+    this.prerendered = undefined
     const entry = this.add(route)
     for (const gone of old.reverse()) this.close(gone, undefined, true)
     // After a reload, what was open over the first page may follow at once, and has its entry already.
-    if (old.length === 0) queueMicrotask(() => this.history.follow(this.depth))
-    else this.history.follow(0)
+    if (old.length === 0) queueMicrotask(() => this.history.setDepth(this.depth))
+    else this.history.setDepth(0)
     for (const observer of this.observers) observer.didReplace?.(entry, old[0])
   }
 
   /** The view has shown the way out. */
-  forget(entry: RouteEntry): void {
+  removeClosedEntry(entry: RouteEntry): void {
     this.entries = this.entries.filter((other) => other !== entry)
   }
 
   /** @internal */
   add(route: Route): RouteEntry {
-    const { prepared } = this
-    const isPrepared = prepared?.name === route.name && compareShallow(prepared.props, route.props)
-    const entry = isPrepared ? prepared : this.entryOf(route)
-    if (isPrepared) this.prepared = undefined
+    const { prerendered } = this
+    const isPrepared = prerendered?.name === route.name && compareShallow(prerendered.props, route.props)
+    const entry = isPrepared ? prerendered : this.createEntry(route)
+    if (isPrepared) this.prerendered = undefined
     this.entries.push(entry)
     return entry
   }
@@ -257,28 +260,28 @@ export class Navigator {
   close(entry: RouteEntry, result?: unknown, isSilent = false): void {
     const wasTop = entry === this.top
     const below = this.stack[this.stack.indexOf(entry) - 1]
-    entry.isLeaving = true
+    entry.isClosing = true
     this.panels = this.panels.filter(({ route }) => route !== entry)
-    this.answers.get(entry.id)?.(result)
-    this.answers.delete(entry.id)
+    this.resultResolvers.get(entry.id)?.(result)
+    this.resultResolvers.delete(entry.id)
     if (isSilent) return
-    this.history.follow(this.depth)
+    this.history.setDepth(this.depth)
     for (const observer of this.observers) {
       if (wasTop) observer.didPop?.(entry, below)
       else observer.didRemove?.(entry, below)
     }
   }
 
-  private entryOf(route: Route): RouteEntry {
+  private createEntry(route: Route): RouteEntry {
     return observable(
-      { ...route, id: this.nextId++, isLeaving: false } as RouteEntry,
+      { ...route, id: this.nextId++, isClosing: false } as RouteEntry,
       { render: false, props: false },
       { deep: false },
     )
   }
 
-  private answerOf<Result>(entry: RouteEntry): Promise<Result | undefined> {
-    return new Promise((resolve) => this.answers.set(entry.id, resolve as (result: unknown) => void))
+  private waitForResult<Result>(entry: RouteEntry): Promise<Result | undefined> {
+    return new Promise((resolve) => this.resultResolvers.set(entry.id, resolve as (result: unknown) => void))
   }
 
   /** The newest one of the top route; false when there is none. */
@@ -293,11 +296,12 @@ export class Navigator {
     const before = this.depth
     for (let step = 0; step < steps; step++) {
       if (this.closePanel()) continue
-      if (this.stack.length < 2) this.insteadOfLeaving?.()
+      if (this.stack.length < 2) this.onExitAttempt?.()
       else if (this.top?.isDismissible !== false) this.pop()
     }
-    if (wasShown) for (const entry of this.entries.filter(({ isLeaving }) => isLeaving)) this.forget(entry)
-    this.history.follow(this.depth)
+    if (wasShown)
+      for (const entry of this.entries.filter(({ isClosing }) => isClosing)) this.removeClosedEntry(entry)
+    this.history.setDepth(this.depth)
     if (this.depth < before) for (const observer of this.observers) observer.didGoBack?.()
   }
 }

@@ -26,37 +26,37 @@ test('opens with what it is handed, and resolves to what it was closed with', as
 
 test('a prepared page is opened as it is, or put away', () => {
   const chat = page<{ title: string }>('/Chat', () => View)
-  const putAway = chat.prepare({ title: 'A' })
-  const drawn = navigator.prepared
+  const putAway = chat.prerender({ title: 'A' })
+  const drawn = navigator.prerendered
   expect([drawn?.name, chat.isOpen]).toEqual(['/Chat', false])
   void chat.open({ title: 'A' })
-  expect([navigator.top === drawn, navigator.prepared]).toEqual([true, undefined])
+  expect([navigator.top === drawn, navigator.prerendered]).toEqual([true, undefined])
 
-  const putNextAway = chat.prepare({ title: 'B' })
-  const next = navigator.prepared
+  const putNextAway = chat.prerender({ title: 'B' })
+  const next = navigator.prerendered
   putAway()
   void chat.open({ title: 'C' })
   void page<{ title: string }>('/Other', () => View).open({ title: 'B' })
-  expect([navigator.prepared === next, navigator.stack.includes(next!)]).toEqual([true, false])
+  expect([navigator.prerendered === next, navigator.stack.includes(next!)]).toEqual([true, false])
   putNextAway()
-  expect(navigator.prepared).toBeUndefined()
+  expect(navigator.prerendered).toBeUndefined()
 
-  chat.prepare({ title: 'D' })
-  chat.openAlone({ title: 'E' })
-  expect(navigator.prepared).toBeUndefined()
+  chat.prerender({ title: 'D' })
+  chat.openReplacingAll({ title: 'E' })
+  expect(navigator.prerendered).toBeUndefined()
 })
 
 test('its code comes once, and again when it got lost', async () => {
   const answers = [Promise.reject(new Error('No network')), Promise.resolve(View)]
   const later = page<{ title: string }>('/Later', () => answers.shift()!)
   void later.open({ title: 'A' })
-  later.prepare({ title: 'B' })
-  expect([navigator.prepared, shown()]).toEqual([undefined, undefined])
+  later.prerender({ title: 'B' })
+  expect([navigator.prerendered, shown()]).toEqual([undefined, undefined])
   await settled()
   expect(shown).toThrow('No network')
   later.preload()
   await settled()
   expect(shown()).toEqual([true, { title: 'A' }])
-  later.openAlone({ title: 'B' })
+  later.openReplacingAll({ title: 'B' })
   expect([answers, navigator.stack.length, shown()]).toEqual([[], 1, [true, { title: 'B' }]])
 })

@@ -2,7 +2,9 @@ import { action, observable } from 'mobx'
 import { type ComponentType, createElement } from 'react'
 import { navigator, type Route } from './Navigator'
 
-type Look = Partial<Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'isRising' | 'leavesKeyboard'>>
+type PageOptions = Partial<
+  Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'slidesUp' | 'keepsKeyboardOpen'>
+>
 
 /** A page, dialog or sheet whose code comes when it is first opened. */
 export interface Page<Props, Result> {
@@ -14,11 +16,11 @@ export interface Page<Props, Result> {
    * Draws the page where nobody sees it, for it is about to be opened: with the same props, `open` takes this one. Until
    * then `useIsOpen` is false in it. Returns the way to put it away; nothing happens when it is open.
    */
-  prepare(...props: Arguments<Props>): () => void
+  prerender(...props: Arguments<Props>): () => void
   /** In place of the page on top. */
-  openInstead(...props: Arguments<Props>): Promise<Result | undefined>
+  openReplacingTop(...props: Arguments<Props>): Promise<Result | undefined>
   /** In place of all pages, as after signing in or out. */
-  openAlone(...props: Arguments<Props>): void
+  openReplacingAll(...props: Arguments<Props>): void
   /** Closes it wherever it lies; nothing happens when it isn't open. */
   close(result?: Result): void
   /** Fetches the code for a page that is likely to be opened soon; it opens at once then. */
@@ -43,7 +45,7 @@ type Arguments<Props> = object extends Props ? [props?: Props] : [props: Props]
 export function page<Props extends object = object, Result = void>(
   name: string,
   load: () => Promise<ComponentType<Props>> | ComponentType<Props>,
-  look: Look = {},
+  look: PageOptions = {},
 ): Page<Props, Result> {
   type Code = ComponentType<Props> | Promise<unknown> | Error | undefined
   /** Here, on its way, or why it got lost; undefined until somebody asks for it. */
@@ -63,18 +65,18 @@ export function page<Props extends object = object, Result = void>(
       if (View instanceof Error) throw View
       return View instanceof Promise ? undefined : createElement(View!, props)
     }
-    return { kind: 'page', ...look, name, props, render, fetchAgain: fetchCode }
+    return { kind: 'page', ...look, name, props, render, retryLoad: fetchCode }
   }
   return {
     name,
     open: (...[props]) => navigator.push<Result>(route(props)),
-    prepare(...[props]) {
+    prerender(...[props]) {
       const next = route(props)
       // Without its code there is nothing to draw.
-      return next.render() ? navigator.prepare(next) : () => {}
+      return next.render() ? navigator.prerender(next) : () => {}
     },
-    openInstead: (...[props]) => navigator.pushReplacement<Result>(route(props)),
-    openAlone: (...[props]) => navigator.replaceAll(route(props)),
+    openReplacingTop: (...[props]) => navigator.pushReplacement<Result>(route(props)),
+    openReplacingAll: (...[props]) => navigator.replaceAll(route(props)),
     close(result) {
       for (const entry of navigator.stack) if (entry.name === name) navigator.remove(entry, result)
     },

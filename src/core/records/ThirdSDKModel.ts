@@ -1,15 +1,15 @@
-import { anyAsText, type Decoded, recordOf } from '../json/Codec'
+import { coercedText, type Decoded, recordOf } from '../json/Codec'
 
 /** Keys and ids of the outside services, handed out by the back end at run time. All of them are secrets. */
 export const ThirdSDKModel = recordOf({
-  AZURE_SPEECH_SERVICE_KEY: anyAsText,
-  AZURE_SPEECH_SERVICE_REGION: anyAsText,
-  AGORA_APP_ID: anyAsText,
-  AGORA_APP_CERTIFICATE: anyAsText,
-  AGORA_ORG_NAME: anyAsText,
-  AGORA_APP_NAME: anyAsText,
-  TENCENT_APP_ID: anyAsText,
-  TENCENT_SECRET_ID: anyAsText,
-  TENCENT_SECRET_KEY: anyAsText,
+  AZURE_SPEECH_SERVICE_KEY: coercedText,
+  AZURE_SPEECH_SERVICE_REGION: coercedText,
+  AGORA_APP_ID: coercedText,
+  AGORA_APP_CERTIFICATE: coercedText,
+  AGORA_ORG_NAME: coercedText,
+  AGORA_APP_NAME: coercedText,
+  TENCENT_APP_ID: coercedText,
+  TENCENT_SECRET_ID: coercedText,
+  TENCENT_SECRET_KEY: coercedText,
 })
 export type ThirdSDKModel = Decoded<typeof ThirdSDKModel>

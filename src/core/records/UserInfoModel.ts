@@ -1,28 +1,28 @@
-import { anyAsText, type Codec, type Decoded, flag, named, recordOf, strictly } from '../json/Codec'
+import { type Codec, coercedText, type Decoded, flag, named, recordOf, strictly } from '../json/Codec'
 
 /** Without the time of day that may follow. */
-const day: Codec<string> = {
-  read: (value) => anyAsText.read(value)?.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1'),
+const dateOnly: Codec<string> = {
+  read: (value) => coercedText.read(value)?.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1'),
 }
 
 /** The signed-in user; every field is absent while nobody is signed in. */
 export const UserInfoModel = strictly(
   recordOf({
-    id: anyAsText,
-    username: anyAsText,
-    email: anyAsText,
-    userPhone: named('user_phone', anyAsText),
-    avatarUrl: named('avatar_url', anyAsText),
+    id: coercedText,
+    username: coercedText,
+    email: coercedText,
+    userPhone: named('user_phone', coercedText),
+    avatarUrl: named('avatar_url', coercedText),
     isActive: named('is_active', flag),
-    createdAt: named('created_at', anyAsText),
-    authType: named('auth_type', anyAsText),
+    createdAt: named('created_at', coercedText),
+    authType: named('auth_type', coercedText),
     /** The account is verified. */
     authentication: flag,
-    registrationCredential: named('registration_credential', anyAsText),
+    registrationCredential: named('registration_credential', coercedText),
     stealth: flag,
     /** "yyyy-MM-dd" */
-    birthDate: named('birth_date', day),
-    gender: anyAsText as Codec<'Male' | 'Female' | 'Non-binary' | (string & {})>,
+    birthDate: named('birth_date', dateOnly),
+    gender: coercedText as Codec<'Male' | 'Female' | 'Non-binary' | (string & {})>,
   }),
 )
 export type UserInfoModel = Decoded<typeof UserInfoModel>

@@ -1,13 +1,17 @@
-import { ApiProvider, type ApiReply } from '../ApiProvider'
-import type { Call } from '../api/call'
+import { ApiProvider, type ApiResponse } from '../ApiProvider'
+import type { Endpoint } from '../api/endpoint'
 import { isObject } from '../json/Codec'
 import { locator } from '../ServiceLocator'
 
-// biome-ignore lint/suspicious/noExplicitAny: each answer knows what its own call asks
-export type Fake = [call: Call<any, any>, answer: (asked: any) => object | string | Promise<object | string>]
+// biome-ignore lint/suspicious/noExplicitAny: each handler knows the request of its own endpoint
+type Any = any
+export type FakeEndpoint = [
+  endpoint: Endpoint<Any, Any>,
+  respond: (request: Any) => object | string | Promise<object | string>,
+]
 
 /** Answers with another status; without one the back end is out of reach. */
-export class Refusing {
+export class ErrorResponse {
   constructor(
     readonly status?: number,
     readonly body: object | string = {},
@@ -20,12 +24,12 @@ export class Refusing {
  *
  *     const asked = fakeBackend([getGroupInfo, () => ({ success: true, data })], [joinGroup, () => new Refusing(409)])
  */
-export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] {
+export function fakeBackend(...fakes: FakeEndpoint[]): [path: string, asked: unknown][] {
   const asked: [string, unknown][] = []
   locator.delete(ApiProvider)
   // Without its constructor, which asks the browser where the app is served.
   const api = locator.put(ApiProvider, () => Object.create(ApiProvider.prototype) as ApiProvider)
-  api.request = async (method, path, body, { query } = {}): Promise<ApiReply> => {
+  api.request = async (method, path, body, { query } = {}): Promise<ApiResponse> => {
     const frame = { statusText: '', headers: new Headers(), text: '' }
     for (const [call, answer] of fakes) {
       const inPath = new RegExp(`^${call.path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`).exec(path)
@@ -37,7 +41,7 @@ export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] 
       const question = { ...Object.fromEntries(names), ...query, ...body }
       asked.push([call.path, question])
       const reply = await answer(question)
-      if (reply instanceof Refusing) {
+      if (reply instanceof ErrorResponse) {
         const { status, body } = reply
         if (!status) return frame
         if (typeof body === 'string') return { ...frame, status, text: body }
@@ -46,7 +50,7 @@ export function fakeBackend(...fakes: Fake[]): [path: string, asked: unknown][] 
       const text = JSON.stringify(reply)
       return {
         ...frame,
-        status: call.statuses[0],
+        status: call.statusRange[0],
         text,
         ...(isObject(reply) && { body: JSON.parse(text) }),
       }

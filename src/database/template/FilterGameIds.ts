@@ -1,8 +1,8 @@
-import { unset } from '../../core/json/unset'
+import { unsetInteger } from '../../core/json/unsetInteger'
 
 /** A list of game ids under a code. Nothing writes these rows yet. */
 export class FilterGameIds {
-  id = unset
+  id = unsetInteger
   code?: string
   idList?: (string | null)[]
 

@@ -3,10 +3,10 @@ import {
   integer,
   listOf,
   named,
+  parseJson,
   recordOf,
   strictly,
   text,
-  valueIn,
   withDefault,
 } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
@@ -26,13 +26,13 @@ const TemplateCacheData = strictly(
 )
 export type TemplateCacheData = Decoded<typeof TemplateCacheData>
 
-const prefix = 'template_list_cache_'
-const lifetime = 7_200_000
-const mostInMemory = 10
+const storageKeyPrefix = 'template_list_cache_'
+const cacheLifetimeMs = 7_200_000
+const maxListsInMemory = 10
 
 /** Lists of templates that outlive the app's closing, for two hours each. */
 export class TemplateCacheService {
-  private readonly memory = new Map<string, TemplateCacheData>()
+  private readonly memoryCache = new Map<string, TemplateCacheData>()
 
   static get instance(): TemplateCacheService {
     return locator.put(TemplateCacheService, () => new TemplateCacheService())
@@ -41,13 +41,13 @@ export class TemplateCacheService {
   /** Without a category, the list of all templates. */
   getCachedTemplates(categoryCode = 'all'): TemplateCacheData | undefined {
     const { storage } = locator.find(StorageService)
-    const key = prefix + categoryCode
-    const known = this.memory.get(key) ?? TemplateCacheData.read(valueIn(String(storage.get(key))))
-    if (known && Date.now() - known.timestamp <= lifetime) {
-      this.keep(key, known)
+    const key = storageKeyPrefix + categoryCode
+    const known = this.memoryCache.get(key) ?? TemplateCacheData.read(parseJson(String(storage.get(key))))
+    if (known && Date.now() - known.timestamp <= cacheLifetimeMs) {
+      this.cacheInMemory(key, known)
       return known
     }
-    this.memory.delete(key)
+    this.memoryCache.delete(key)
     storage.remove(key)
     return undefined
   }
@@ -55,15 +55,17 @@ export class TemplateCacheService {
   /** The categories of which there are lists. */
   getAllStorageKeys(): string[] {
     const keys = locator.find(StorageService).storage.keys()
-    return keys.filter((key) => key.startsWith(prefix)).map((key) => key.slice(prefix.length))
+    return keys
+      .filter((key) => key.startsWith(storageKeyPrefix))
+      .map((key) => key.slice(storageKeyPrefix.length))
   }
 
   /** The oldest list makes room. */
-  private keep(key: string, data: TemplateCacheData): void {
-    if (!this.memory.has(key) && this.memory.size >= mostInMemory) {
-      const [oldest] = [...this.memory].sort(([, a], [, b]) => a.timestamp - b.timestamp)
-      this.memory.delete(oldest![0])
+  private cacheInMemory(key: string, data: TemplateCacheData): void {
+    if (!this.memoryCache.has(key) && this.memoryCache.size >= maxListsInMemory) {
+      const [oldest] = [...this.memoryCache].sort(([, a], [, b]) => a.timestamp - b.timestamp)
+      this.memoryCache.delete(oldest![0])
     }
-    this.memory.set(key, data)
+    this.memoryCache.set(key, data)
   }
 }

@@ -1,9 +1,9 @@
-import { unset } from '../../core/json/unset'
-import { withNulls } from '../../core/json/withNulls'
+import { undefinedToNull } from '../../core/json/undefinedToNull'
+import { unsetInteger } from '../../core/json/unsetInteger'
 
 /** A category of templates. Nothing writes these rows yet. */
 export class TemplateCategory {
-  id = unset
+  id = unsetInteger
   code?: string
   i18nCode?: string
   name?: string
@@ -16,7 +16,7 @@ export class TemplateCategory {
   }
 
   toJson() {
-    return withNulls({
+    return undefinedToNull({
       code: this.code,
       i18n_code: this.i18nCode,
       name: this.name,

@@ -3,7 +3,7 @@ import { TemplateListItemModel } from '../../model/template/TemplateListItemMode
 import { openTestDatabase } from '../testing/testDatabase'
 import { TemplateModelHelper } from './TemplateModelHelper'
 
-const nothing = {
+const emptyTemplate = {
   id: 't1',
   persona_id: null,
   isar_id: -(2 ** 63),
@@ -80,8 +80,8 @@ const imageParams = {
 const { prompt, ...animateVideoParams } = imageParams
 
 /** Every value differs from its default. */
-const everything = {
-  ...nothing,
+const fullTemplate = {
+  ...emptyTemplate,
   persona_id: 'p',
   name: 'Cat',
   type: 'fun',
@@ -118,19 +118,19 @@ const emptySample = Object.fromEntries(Object.keys(sample).map((key) => [key, nu
 
 /** As text, so that the order of the keys counts. */
 test.each([
-  ['nothing but an id', { id: 't1' }, nothing],
-  ['everything', everything, everything],
-  ['a code, which is not read', { ...nothing, code: 'c', isar_id: 7, unknown: 1 }, nothing],
+  ['nothing but an id', { id: 't1' }, emptyTemplate],
+  ['everything', fullTemplate, fullTemplate],
+  ['a code, which is not read', { ...emptyTemplate, code: 'c', isar_id: 7, unknown: 1 }, emptyTemplate],
   [
     'empty parameters',
     { id: 't1', image_params: {} },
-    { ...nothing, image_params: { model: null, ...emptyParams } },
+    { ...emptyTemplate, image_params: { model: null, ...emptyParams } },
   ],
   [
     'empty video parameters',
     { id: 't1', video_params: { audio: {}, references: [{}] }, animate_video_params: { model: null } },
     {
-      ...nothing,
+      ...emptyTemplate,
       video_params: {
         mode: null,
         audio: { type: null, config: null },
@@ -155,7 +155,7 @@ test.each([
   [
     'empty lists and samples',
     { id: 't1', resolution: [], output: { data: [{}] } },
-    { ...nothing, resolution: [], output: { data: [emptySample] } },
+    { ...emptyTemplate, resolution: [], output: { data: [emptySample] } },
   ],
 ])('a template with %s', (_, json, written) => {
   expect(JSON.stringify(TemplateListItemModel.fromJson(json))).toBe(JSON.stringify(written))
@@ -182,7 +182,7 @@ test('the ten templates stored last are at hand without waiting, whole', async (
   expect(TemplateModelHelper.getLatestTemplatesSync()).toEqual([])
   const manager = await openTestDatabase()
   const templates = Array.from({ length: 12 }, (_, index) =>
-    TemplateListItemModel.fromJson({ ...everything, id: `t${index}` }),
+    TemplateListItemModel.fromJson({ ...fullTemplate, id: `t${index}` }),
   )
   await manager.addOrUpdateAll(templates)
 

@@ -4,13 +4,13 @@ import type { CSSProperties, ReactNode } from 'react'
 import { DeviceUtil } from '../../core/DeviceUtil'
 import { formatShort } from '../../core/format/formatShort'
 import { S } from '../../l10n/S'
-import { units } from '../../ui/look/units'
+import { scaledLength } from '../../ui/look/scaledLength'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { AnimatedImage, isVideoUrl } from './AnimatedImage'
 import styles from './GameCards.module.css'
-import { isFilm, MovingPicture } from './MovingPicture'
 
 interface Props {
   name: string
@@ -20,10 +20,10 @@ interface Props {
   imageUrl: string
   /** Stands there at once, and stays beneath the moving one. Empty where the game has none. */
   thumbnailUrl: string
-  mayMove: boolean
+  canAnimate: boolean
   onTap: () => void
   /** From the top and the right. */
-  fireMargin?: number
+  badgeMargin?: number
   isShowChat?: boolean
 }
 
@@ -39,7 +39,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
       {isShowChat ? (
         <>
           <h3 className={styles.centred}>{name}</h3>
-          <Invitation text={S.current.chat} />
+          <CallToAction text={S.current.chat} />
         </>
       ) : (
         <>
@@ -56,13 +56,13 @@ export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card
   return (
     <GameCard {...card} className={styles.plot}>
       <h3 className={styles.centred}>{name}</h3>
-      <Invitation text={S.current.playNow} />
+      <CallToAction text={S.current.playNow} />
     </GameCard>
   )
 })
 
 /** It goes with the card; a long text is written smaller. */
-function Invitation({ text }: { text: string }) {
+function CallToAction({ text }: { text: string }) {
   // Those of Japan, China and Korea are about twice as wide.
   const letters = text.replace(/[\u1100-\u11ff\u2e80-\uffef]/g, 'mm').length
   return (
@@ -80,27 +80,30 @@ interface CardProps extends Omit<Props, 'name' | 'isShowChat' | 'description'> {
 function GameCard({
   className = '',
   activityValue,
-  fireMargin = 6,
+  badgeMargin = 6,
   children,
   onTap,
   imageUrl,
   thumbnailUrl,
-  mayMove,
+  canAnimate,
 }: CardProps) {
   const isLowRam = DeviceUtil.isLowRamDevice()
-  const still = thumbnailUrl || (isLowRam || isFilm(imageUrl) ? '' : imageUrl)
+  const still = thumbnailUrl || (isLowRam || isVideoUrl(imageUrl) ? '' : imageUrl)
   // A film is also better than nothing.
-  const isMoving = (mayMove || !still) && !isLowRam && imageUrl !== '' && imageUrl !== still
+  const isMoving = (canAnimate || !still) && !isLowRam && imageUrl !== '' && imageUrl !== still
   return (
     <TapHigh className={`${styles.card} ${className}`} onTap={onTap} data-moving={isMoving || undefined}>
       <div className={styles.picture}>
         <GameThumbnailImage url={still} />
-        {isMoving && <MovingPicture key={imageUrl} url={imageUrl} />}
+        {isMoving && <AnimatedImage key={imageUrl} url={imageUrl} />}
       </div>
       <div className={styles.panel}>{children}</div>
       {/* Last, so that the card's accessible name starts with the game's */}
-      <span className={styles.fire} style={{ top: units(fireMargin), right: units(fireMargin) }}>
-        <PictureIcon name="game_fire" size={14} />
+      <span
+        className={styles.fire}
+        style={{ top: scaledLength(badgeMargin), right: scaledLength(badgeMargin) }}
+      >
+        <SvgIcon name="game_fire" size={14} />
         {formatShort(activityValue)}
       </span>
     </TapHigh>

@@ -1,22 +1,22 @@
 import { beforeEach, expect, test } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { getGameList } from '../../model/game/gameCalls'
 import { GameCategoryLogic } from './GameCategoryLogic'
 
-let pages: (number | 'fails')[]
-let asked: unknown[]
+let pageSizes: (number | 'fails')[]
+let requestedPages: unknown[]
 
 /** Each page has so many games. */
 beforeEach(() => {
   signInTestUser('ana')
-  asked = []
+  requestedPages = []
   fakeBackend([
     getGameList,
     ({ page }) => {
-      asked.push(page)
-      const count = pages.shift()!
-      if (count === 'fails') return new Refusing(500)
+      requestedPages.push(page)
+      const count = pageSizes.shift()!
+      if (count === 'fails') return new ErrorResponse(500)
       const data = Array.from({ length: count }, (_, index) => ({ game_id: `${page}.${index}` }))
       return { success: true, data, pagination: { total: 41 } }
     },
@@ -24,27 +24,27 @@ beforeEach(() => {
 })
 
 test('goes on to the end of the catalogue, and asks for a page again that failed', async () => {
-  pages = [20, 'fails', 20, 1]
+  pageSizes = [20, 'fails', 20, 1]
   const logic = new GameCategoryLogic('script')
   const footers = []
   await logic.refresh()
   for (let i = 0; i < 3; i++) {
-    footers.push(logic.footer)
+    footers.push(logic.footerState)
     await logic.loadMore()
   }
 
-  expect([...footers, logic.footer]).toEqual(['idle', 'failed', 'idle', 'noMore'])
-  expect(asked).toEqual(['1', '2', '2', '3'])
+  expect([...footers, logic.footerState]).toEqual(['idle', 'failed', 'idle', 'noMore'])
+  expect(requestedPages).toEqual(['1', '2', '2', '3'])
   expect(logic.gameList).toHaveLength(41)
 })
 
 test('a refresh begins anew, and what an earlier reading still brings comes too late', async () => {
-  pages = [20, 20, 20]
+  pageSizes = [20, 20, 20]
   const logic = new GameCategoryLogic('script')
   await logic.refresh()
   const late = logic.loadMore()
   await Promise.all([logic.refresh(), late])
 
   expect(logic.gameList).toHaveLength(20)
-  expect(logic.footer).toBe('idle')
+  expect(logic.footerState).toBe('idle')
 })

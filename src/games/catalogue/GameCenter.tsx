@@ -5,8 +5,8 @@ import { S } from '../../l10n/S'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { createCharacter } from '../../routes/createCharacter'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { openCharacterCreator } from '../../routes/openCharacterCreator'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { groupGameLogic } from '../GroupGameLogic'
 import styles from './GameCenter.module.css'
@@ -20,7 +20,7 @@ interface Props {
 
 /** The catalogue: characters and plots side by side, or one of them for a group. */
 export const GameCenter = observer(function GameCenter({ parentGroupId = '', title = '', category }: Props) {
-  const [{ topics, start }] = useState(() => openTopics(category))
+  const [{ topics, start }] = useState(() => initTopics(category))
   const [isBannerShown, setBannerShown] = useState(true)
   const banner = { isBannerShown, onBannerClosed: () => setBannerShown(false) }
   const pager = useRef<HTMLDivElement>(null)
@@ -54,7 +54,7 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
     <div className={styles.page}>
       <header className={styles.head}>
         <TapHigh className={styles.tool} onTap={() => navigator.pop()} aria-label={S.current.back}>
-          <PictureIcon name="icon_back" size={28} color="#fff" />
+          <SvgIcon name="icon_back" size={28} color="#fff" />
         </TapHigh>
         {parentGroupId ? (
           <h1>{title}</h1>
@@ -69,10 +69,10 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
         )}
         <TapHigh
           className={styles.tool}
-          onTap={() => createCharacter(AnalyticEvent.avatarGameListClick)}
+          onTap={() => openCharacterCreator(AnalyticEvent.avatarGameListClick)}
           aria-label={S.current.createCharacter}
         >
-          <PictureIcon name="ic_add_role" size={24} />
+          <SvgIcon name="ic_add_role" size={24} />
         </TapHigh>
       </header>
       {parentGroupId ? (
@@ -93,7 +93,7 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
 })
 
 /** The topics as they are now, and the one to begin with. */
-function openTopics(category: GameCategory | undefined) {
+function initTopics(category: GameCategory | undefined) {
   const logic = groupGameLogic()
   logic.refreshGameTopic()
   const topics = logic.topicList

@@ -6,13 +6,13 @@ import type { GameListModel } from '../../model/game/GameListModel'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { GameDoor } from '../../routes/GameDoor'
+import { GameLauncher } from '../../routes/GameLauncher'
 import { createGameCharacterPage } from '../../routes/pages'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
-import { LongList } from '../../ui/widgets/lists/LongList'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { hasUserGameCharacter } from '../../user/userGameCharacter'
 import { GameHomeAiItemLay } from './GameCards'
@@ -36,7 +36,7 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
   useEffect(() => {
     void logic.refresh()
   }, [logic])
-  useMovingCards(logic, scroller)
+  useAnimateVisibleCards(logic, scroller)
 
   const open = useCallback(
     async (game: GameListModel) => {
@@ -44,36 +44,36 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
       if (parentGroupId && !(await logic.checkUserGameGroup(game.gameId ?? '', parentGroupId))) return
       // Whoever has gone back meanwhile doesn't want it any more, and each game costs something.
       if (navigator.top !== page) return
-      GameDoor.goToGameChat(AnalyticEvent.gameFromGaming, game, parentGroupId)
+      GameLauncher.goToGameChat(AnalyticEvent.gameFromGaming, game, parentGroupId)
     },
     [logic, parentGroupId],
   )
-  const { gameList, isLoading, footer } = logic
+  const { gameList, isLoading, footerState } = logic
   return (
     <RefreshableList
       className={styles.page}
-      scroller={scroller}
+      scrollerRef={scroller}
       headerHeight={35}
       iconOffset={0}
       onRefresh={() => logic.refresh()}
-      {...((gameList.length > 0 || footer === 'failed') && {
+      {...((gameList.length > 0 || footerState === 'failed') && {
         onLoadMore: () => void logic.loadMore(),
-        footer,
+        footerState,
       })}
     >
       <CharacterBanner {...banner} />
       {gameList.length === 0 && isLoading ? (
         <GameSkeletonPage />
       ) : (
-        <LongList
+        <VirtualList
           className={styles.cards}
           items={gameList}
-          keyOf={({ gameId = '' }) => gameId}
+          getKey={({ gameId = '' }) => gameId}
           rowHeight={rowHeight}
           columns={2}
         >
-          {(game) => <Card game={game} onOpen={open} />}
-        </LongList>
+          {(game) => <GameListCard game={game} onOpen={open} />}
+        </VirtualList>
       )}
     </RefreshableList>
   )
@@ -84,7 +84,7 @@ interface CardProps {
   onOpen: (game: GameListModel) => Promise<void>
 }
 
-const Card = observer(function Card({ game, onOpen }: CardProps) {
+const GameListCard = observer(function Card({ game, onOpen }: CardProps) {
   return (
     <div className={styles.card} data-game={game.gameId}>
       <GameHomeAiItemLay
@@ -93,8 +93,8 @@ const Card = observer(function Card({ game, onOpen }: CardProps) {
         activityValue={game.gameActiveValue ?? 0}
         imageUrl={game.gameNewVersionListImage ?? ''}
         thumbnailUrl={game.gameNewVersionListImageThumbnail ?? ''}
-        mayMove={game.isShowGameGifBg}
-        fireMargin={10}
+        canAnimate={game.isShowGameGifBg}
+        badgeMargin={10}
         isShowChat={false}
         onTap={() => void onOpen(game)}
       />
@@ -103,7 +103,10 @@ const Card = observer(function Card({ game, onOpen }: CardProps) {
 })
 
 /** Whenever the list comes to rest, others of the cards that are wholly in sight move. */
-function useMovingCards(logic: GameCategoryLogic, scroller: React.RefObject<HTMLDivElement | null>): void {
+function useAnimateVisibleCards(
+  logic: GameCategoryLogic,
+  scroller: React.RefObject<HTMLDivElement | null>,
+): void {
   const isHere = logic.gameList.length > 0
   useEffect(() => {
     const list = scroller.current
@@ -116,7 +119,7 @@ function useMovingCards(logic: GameCategoryLogic, scroller: React.RefObject<HTML
         return isInHeight && place.left >= left && place.right <= right && place.right <= innerWidth
       })
       const ids = new Set(visible.map((card) => card.dataset.game))
-      logic.moveSome(logic.gameList.filter(({ gameId }) => ids.has(gameId)))
+      logic.animateRandomGames(logic.gameList.filter(({ gameId }) => ids.has(gameId)))
     }
     // Also when the user has come here from the other half.
     const ended = ({ target }: Event) => (target as Node).contains(list) && choose()
@@ -135,13 +138,13 @@ const CharacterBanner = observer(function CharacterBanner({
 }: Pick<Props, 'isBannerShown' | 'onBannerClosed'>) {
   if (!isBannerShown || hasUserGameCharacter()) return null
   return (
-    <aside className={styles.banner} style={{ backgroundImage: `url(${picture('icon_characters')})` }}>
+    <aside className={styles.banner} style={{ backgroundImage: `url(${svgUrl('icon_characters')})` }}>
       <p>{S.current.uploadYourPhotoToAppearInTheGame}</p>
       <TapHigh className={styles.go} onTap={() => void createGameCharacterPage.open()}>
         GO
       </TapHigh>
       <TapHigh className={styles.close} onTap={onBannerClosed} aria-label={S.current.close}>
-        <PictureIcon name="icon_delete" size={16} />
+        <SvgIcon name="icon_delete" size={16} />
       </TapHigh>
     </aside>
   )

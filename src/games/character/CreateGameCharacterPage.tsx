@@ -5,10 +5,10 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { isLocalFile, localFiles } from '../../platform/files/localFiles'
 import { imagePickerPage } from '../../ui/pages'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { faceAuthCameraPage } from '../pages'
 import styles from './CreateGameCharacterPage.module.css'
@@ -32,21 +32,21 @@ export const CreateGameCharacterPage = observer(function CreateGameCharacterPage
     showSuccessToast(S.current.savedSuccessfully)
   }
   return (
-    <div className={styles.page} style={{ backgroundImage: `url(${picture('games_character_bg')})` }}>
+    <div className={styles.page} style={{ backgroundImage: `url(${svgUrl('games_character_bg')})` }}>
       <TapHigh className={styles.back} onTap={() => navigator.pop()} aria-label={S.current.back}>
-        <PictureIcon name="icon_back" size={28} color="#fff" />
+        <SvgIcon name="icon_back" size={28} color="#fff" />
       </TapHigh>
       <div className={styles.content}>
         <PageTitleWidget />
         <AvatarRenderingWidget avatar={character.avatar} onTap={() => choosePhoto(character)} />
-        {character.offersMyAvatar && (
+        {character.canSetAsMyAvatar && (
           <TapHigh
             className={styles.mine}
             role="checkbox"
             aria-checked={character.isSetAsMyAvatar}
             onTap={() => character.toggleMyAvatar()}
           >
-            <PictureIcon name={character.isSetAsMyAvatar ? 'common_checked' : 'common_check'} size={20} />
+            <SvgIcon name={character.isSetAsMyAvatar ? 'common_checked' : 'common_check'} size={20} />
             {S.current.setAsMyAvatar}
           </TapHigh>
         )}
@@ -81,7 +81,7 @@ const PageTitleWidget = observer(function PageTitleWidget() {
   return (
     <header className={styles.title}>
       <h1>
-        <img src={picture('game_upload_title')} alt="" />
+        <img src={svgUrl('game_upload_title')} alt="" />
         {S.current.inTheGame}
       </h1>
       <p>{S.current.customizeTheGamesStoryVideoWithYourOwnImagesAndMaintainFullCreativeControl}</p>
@@ -90,8 +90,8 @@ const PageTitleWidget = observer(function PageTitleWidget() {
 })
 
 function AvatarRenderingWidget({ avatar, onTap }: { avatar: string; onTap: () => void }) {
-  const placeholder = <img className={styles.placeholder} src={picture('game_role_placeholder')} alt="" />
-  const local = useLocalPicture(avatar)
+  const placeholder = <img className={styles.placeholder} src={svgUrl('game_role_placeholder')} alt="" />
+  const local = useLocalFileUrl(avatar)
   return (
     <TapHigh className={styles.avatar} onTap={onTap} aria-label={S.current.uploadImage}>
       {isLocalFile(avatar) ? (
@@ -100,14 +100,14 @@ function AvatarRenderingWidget({ avatar, onTap }: { avatar: string; onTap: () =>
         <NetworkImage key={avatar} url={avatar} placeholder={placeholder} errorView={placeholder} />
       )}
       <span className={styles.choose}>
-        <PictureIcon name="game_role_choose_pic" size={32} />
+        <SvgIcon name="game_role_choose_pic" size={32} />
       </span>
     </TapHigh>
   )
 }
 
 /** Undefined until it is there, and when it can't be read any more. */
-function useLocalPicture(path: string): string | undefined {
+function useLocalFileUrl(path: string): string | undefined {
   const [found, setFound] = useState<{ path: string; url: string }>()
   useEffect(() => {
     if (!isLocalFile(path)) return

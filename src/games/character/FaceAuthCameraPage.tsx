@@ -5,37 +5,37 @@ import { S } from '../../l10n/S'
 import { FaceFinder } from '../../platform/faces/FaceFinder'
 import type { Camera } from '../../platform/media/Camera'
 import { photos } from '../../platform/media/photos'
-import { within } from '../../platform/within'
+import { withTimeout } from '../../platform/withTimeout'
 import { useCamera } from '../../ui/media/camera/useCamera'
-import { PhotoView } from '../../ui/media/PhotoView'
+import { PhotoFilePreview } from '../../ui/media/PhotoFilePreview'
 import { photoLibrary } from '../../ui/media/picker/photoLibrary'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './FaceAuthCameraPage.module.css'
-import { isFramed } from './isFramed'
+import { isFaceInGuide } from './isFaceInGuide'
 
 /** A head with its neck. */
-const silhouette =
+const headOutlinePath =
   'M54.2 263.1L52.6 260.9C39.3 245.5 30.3 226.9 26.5 207C20 204.8 10.5 197.3 4.8 172.5C1.5 157.9 1.8 148.7 5.9 143.5C7.3 141.8 9.1 140.5 11.1 139.8C3.4 87.9 20.5 55.2 36.7 36.8C47.6 24 61.4 14.1 77 7.7C86.6 4.7 96.7 3.1 106.8 3H121.2C131.3 3.1 141.3 4.8 151.1 7.8C166.6 14.1 180.4 24 191.4 36.6C207.6 55.1 224.8 87.7 216.9 139.6C219 140.3 220.8 141.6 222.2 143.3C226.3 148.5 226.6 157.7 223.2 172.3C217.5 197 208.1 204.6 201.6 206.7C197.9 226.4 189.1 244.7 176.2 260L174.5 262.6C154.9 282.8 134.5 293 114 293H111.6C85.1 291.9 64.3 273.8 54.2 263.1Z'
-const [guideWidth, guideHeight, raised] = [289.9, 348, 48]
+const [guideWidth, guideHeight, guideOffsetY] = [289.9, 348, 48]
 /** Between two looks at the picture. */
-const pause = 100
+const detectionInterval = 100
 /** A phone that needs so long for one look had better leave it to its owner. */
-const tooLong = 1500
+const maxDetectionMs = 1500
 /** What finds faces has some megabytes to load. */
-const patience = 5000
+const faceDetectorTimeout = 5000
 
-type Verdict = 'waiting' | 'framed' | 'unframed'
+type FramingStatus = 'waiting' | 'framed' | 'unframed'
 
 /** Takes a portrait, once the face is where it should be. Closes with the photo's local path. */
 export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   const view = useRef<HTMLVideoElement>(null)
   const [photo, setPhoto] = useState<File>()
-  const { camera, isRefused } = useCamera('front', view)
+  const { camera, isDenied } = useCamera('front', view)
   const live = photo ? undefined : camera
-  const verdict = useVerdict(view, live)
+  const verdict = useFramingStatus(view, live)
 
   const take = async () => {
     if (!camera) return
@@ -65,8 +65,8 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   return (
     <div className={styles.page}>
       <video ref={view} className={styles.view} data-lens={live?.lens} autoPlay playsInline muted />
-      {photo && <PhotoView className={styles.still} photo={photo} />}
-      {isRefused && !photo ? (
+      {photo && <PhotoFilePreview className={styles.still} photo={photo} />}
+      {isDenied && !photo ? (
         <div className={styles.refused}>
           <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
           <CustomButton type="primary" padding={[12, 28]} onPressed={() => void choose()}>
@@ -75,14 +75,14 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
         </div>
       ) : (
         <svg className={styles.guide} viewBox="0 0 228 296" preserveAspectRatio="none" aria-hidden>
-          <path d={silhouette} />
+          <path d={headOutlinePath} />
         </svg>
       )}
       <TapHigh className={styles.close} onTap={() => navigator.pop()} aria-label={S.current.close}>
-        <PictureIcon name="ic_mine_close" size={24} />
+        <SvgIcon name="ic_mine_close" size={24} />
       </TapHigh>
-      {!camera && !isRefused && !photo && <Spinner size={32} />}
-      {!isRefused && (
+      {!camera && !isDenied && !photo && <Spinner size={32} />}
+      {!isDenied && (
         <p className={styles.hint} data-wrong={verdict === 'unframed' || undefined} role="status">
           {verdict === 'unframed'
             ? S.current.faceAuthenticationFailed
@@ -93,7 +93,7 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
         {photo ? (
           <>
             <TapHigh onTap={retake} aria-label={S.current.retry}>
-              <PictureIcon name="game_face_reset" size={56} />
+              <SvgIcon name="game_face_reset" size={56} />
             </TapHigh>
             <TapHigh
               className={styles.confirm}
@@ -122,23 +122,26 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
 })
 
 /** Looks at the picture as long as there is a camera, never twice at once. */
-function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | undefined): Verdict {
-  const [verdict, setVerdict] = useState<Verdict>('waiting')
+function useFramingStatus(
+  view: RefObject<HTMLVideoElement | null>,
+  camera: Camera | undefined,
+): FramingStatus {
+  const [verdict, setVerdict] = useState<FramingStatus>('waiting')
   useEffect(() => {
     if (!camera) return
     let isWanted = true
     const look = async () => {
-      let finder = await within(patience, openFinder())
+      let finder = await withTimeout(faceDetectorTimeout, loadFaceDetector())
       // The first one takes longer than all that follow.
       for (let looks = 0, taken = 0; isWanted; looks++) {
         // The phone has as much time for everything else.
-        await new Promise((resolve) => setTimeout(resolve, Math.max(pause, taken)))
+        await new Promise((resolve) => setTimeout(resolve, Math.max(detectionInterval, taken)))
         const video = view.current
         if (!isWanted || !video?.videoWidth) continue
         const start = performance.now()
-        const isRight = finder ? await isFaceFramed(finder, video, camera) : true
+        const isRight = finder ? await detectFramedFace(finder, video, camera) : true
         taken = performance.now() - start
-        if (looks > 1 && taken > tooLong) finder = undefined
+        if (looks > 1 && taken > maxDetectionMs) finder = undefined
         if (isWanted) setVerdict(isRight ? 'framed' : 'unframed')
       }
     }
@@ -150,31 +153,35 @@ function useVerdict(view: RefObject<HTMLVideoElement | null>, camera: Camera | u
   return verdict
 }
 
-let finder: Promise<FaceFinder | undefined> | undefined
+let faceDetectorPromise: Promise<FaceFinder | undefined> | undefined
 
 /** Where no face can be found at all, or not soon, the user judges the photo alone. */
-function openFinder(): Promise<FaceFinder | undefined> {
-  finder ??= FaceFinder.open().catch((error) => {
+function loadFaceDetector(): Promise<FaceFinder | undefined> {
+  faceDetectorPromise ??= FaceFinder.open().catch((error) => {
     console.warn('Faces can’t be found here:', error)
-    finder = undefined
+    faceDetectorPromise = undefined
     return undefined
   })
-  return finder
+  return faceDetectorPromise
 }
 
-async function isFaceFramed(finder: FaceFinder, video: HTMLVideoElement, camera: Camera): Promise<boolean> {
+async function detectFramedFace(
+  finder: FaceFinder,
+  video: HTMLVideoElement,
+  camera: Camera,
+): Promise<boolean> {
   const screen = { width: video.clientWidth, height: video.clientHeight }
   const unit = screen.width / 393
   const guide = {
     x: screen.width / 2,
-    y: screen.height / 2 - raised * unit,
+    y: screen.height / 2 - guideOffsetY * unit,
     width: guideWidth * unit,
     height: guideHeight * unit,
   }
   try {
     const face = await finder.find(video)
     const frame = { width: video.videoWidth, height: video.videoHeight }
-    return face !== undefined && isFramed(face, frame, screen, guide, camera.lens !== 'rear')
+    return face !== undefined && isFaceInGuide(face, frame, screen, guide, camera.lens !== 'rear')
   } catch (error) {
     console.debug('Error detecting faces:', error)
     return false

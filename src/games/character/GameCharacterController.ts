@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isDone } from '../../core/api/isDone'
+import { isSuccessful } from '../../core/api/isSuccessful'
 import { eventBus } from '../../core/EventBus'
 import { AgoraAvatarEvent } from '../../core/events/AgoraAvatarEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
@@ -9,14 +9,14 @@ import { getFileKeyFromImageUrl } from '../../core/format/getFileKeyFromImageUrl
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { failureText, wordsIn } from '../../l10n/failureText'
+import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
 import { createUserProfile, getUserProfile } from '../../model/game/gameCalls'
-import { processAvatar } from '../../model/message/fileCalls'
+import { updateUserAvatar } from '../../model/message/fileCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
-import { smallPhoto } from '../../platform/media/smallPhoto'
+import { compressPhoto } from '../../platform/media/compressPhoto'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 import { setUserGameCharacter } from '../../user/userGameCharacter'
@@ -26,30 +26,30 @@ export class GameCharacterController {
   /** An address, or the local path of a photo that was just chosen. */
   avatar = ''
   /** As the back end has it. */
-  fetchedAvatar = ''
+  savedAvatar = ''
   /** The account has no picture of its own yet. */
   isDefaultAvatar = false
   isSetAsMyAvatar = true
-  private readonly uploads = new FileUploadService()
+  private readonly uploadService = new FileUploadService()
 
   constructor() {
     makeObservable(this, {
       avatar: observable,
-      fetchedAvatar: observable,
+      savedAvatar: observable,
       isDefaultAvatar: observable,
       isSetAsMyAvatar: observable,
       isChanged: computed,
-      offersMyAvatar: computed,
+      canSetAsMyAvatar: computed,
       setAvatar: action,
       toggleMyAvatar: action,
     })
   }
 
   get isChanged(): boolean {
-    return this.avatar !== this.fetchedAvatar
+    return this.avatar !== this.savedAvatar
   }
 
-  get offersMyAvatar(): boolean {
+  get canSetAsMyAvatar(): boolean {
     return this.isDefaultAvatar && isLocalFile(this.avatar)
   }
 
@@ -62,17 +62,17 @@ export class GameCharacterController {
   }
 
   async requestGetUserProfile(): Promise<void> {
-    const { answer, body } = await ask(getUserProfile, {})
-    if (!answer?.success || !answer.data) {
-      const words = wordsIn(body, 'detail')
+    const { data, body } = await ask(getUserProfile, {})
+    if (!data?.success || !data.data) {
+      const words = firstTextField(body, 'detail')
       if (words) showFailToast(words)
       return
     }
-    const { avatar_url: avatar = '', is_default_avatar: isDefault = false } = answer.data
+    const { avatar_url: avatar = '', is_default_avatar: isDefault = false } = data.data
     runInAction(() => {
       // Somebody may have been faster than the network, and have chosen another one already.
       if (!this.isChanged) this.avatar = avatar
-      this.fetchedAvatar = avatar
+      this.savedAvatar = avatar
       this.isDefaultAvatar = isDefault
     })
     if (avatar) setUserGameCharacter(avatar)
@@ -80,23 +80,23 @@ export class GameCharacterController {
 
   /** False when nothing was saved; the user has been told why then. */
   handleDone(): Promise<boolean> {
-    return LoadingUtil.during(this.save())
+    return LoadingUtil.showWhile(this.save())
   }
 
   private async save(): Promise<boolean> {
-    const { avatar, offersMyAvatar, isSetAsMyAvatar } = this
+    const { avatar, canSetAsMyAvatar, isSetAsMyAvatar } = this
     try {
       const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
       const reply = await ask(createUserProfile, {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
       })
-      if (!isDone(reply)) {
-        showFailToast(failureText(reply))
+      if (!isSuccessful(reply)) {
+        showFailToast(errorMessageFor(reply))
         return false
       }
       setUserGameCharacter(url)
-      if (offersMyAvatar && isSetAsMyAvatar) void this.setUserAvatar(avatar, url)
+      if (canSetAsMyAvatar && isSetAsMyAvatar) void this.setUserAvatar(avatar, url)
       return true
     } catch {
       showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
@@ -107,7 +107,7 @@ export class GameCharacterController {
   private async upload(photo: Blob, path: string): Promise<string> {
     const name = fileName(path)
     const file = new CommonUploadModel(photo, photo.type || (mimeType(name) ?? 'image/jpeg'), name, path)
-    await this.uploads.uploadFiles([file])
+    await this.uploadService.uploadFiles([file])
     return file.fileUrl!
   }
 
@@ -116,16 +116,16 @@ export class GameCharacterController {
     try {
       const photo = await localFiles.file(path)
       // Everybody in the user's groups loads it.
-      const small = await smallPhoto(photo)
+      const small = await compressPhoto(photo)
       if (!small) return
       const url = small === photo ? uploaded : await this.upload(small, path)
       const key = getFileKeyFromImageUrl(url)
-      const reply = await ask(processAvatar, {
+      const reply = await ask(updateUserAvatar, {
         file_url: url,
         content_type: 'image/jpeg',
         file_key: key,
       })
-      if (!isDone(reply)) return
+      if (!isSuccessful(reply)) return
       await fileCache.preload(url)
       const storage = locator.find(StorageService)
       const user = { ...storage.getUserInfoData(), avatarUrl: url }

@@ -2,28 +2,31 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import type { PictureName } from '../../ui/pictures/PictureName'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import type { SvgName } from '../../ui/pictures/SvgName'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { fadeOut } from '../fadeOut'
 import styles from './GroupGameAudioOverlay.module.css'
-import type { PressToTalk } from './PressToTalk'
+import type { PushToTalk } from './PushToTalk'
 
 /** Over the room while somebody talks: what was understood, and where to lift the finger. */
 export const GroupGameAudioOverlay = observer(function GroupGameAudioOverlay({
-  talk,
+  pushToTalk,
 }: {
-  talk: PressToTalk
+  pushToTalk: PushToTalk
 }) {
-  return talk.isOpen ? <Overlay talk={talk} /> : null
+  return pushToTalk.isOpen ? <PushToTalkOverlay talk={pushToTalk} /> : null
 })
 
-const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
-  const { state, target, text } = talk
+const PushToTalkOverlay = observer(function Overlay({ talk: pushToTalk }: { talk: PushToTalk }) {
+  const { state, activeTarget, text } = pushToTalk
   const isEditing = state === 'editing'
   const box = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => () => fadeOut(box.current!, 200), [])
-  useEffect(() => (isEditing ? navigator.openWithin(() => talk.close()) : undefined), [isEditing, talk])
+  useEffect(
+    () => (isEditing ? navigator.pushBackHandler(() => pushToTalk.close()) : undefined),
+    [isEditing, pushToTalk],
+  )
   if (state === 'starting') {
     return (
       <div ref={box} className={styles.starting}>
@@ -44,16 +47,21 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
       </span>
       <div key={String(isEditing)} className={styles.said} data-empty={!text || undefined}>
         {isEditing ? (
-          <Editor talk={talk} />
+          <TranscriptEditor talk={pushToTalk} />
         ) : (
           <>
-            {text && <Said text={text} />}
+            {text && <Transcript text={text} />}
             <GroupGameAudioWaveBar />
           </>
         )}
       </div>
       <div className={styles.buttons}>
-        <Target talk={talk} name="close" icon="ic_group_game_audio_close" label={S.current.cancel} />
+        <DropTarget
+          pushToTalk={pushToTalk}
+          name="close"
+          icon="ic_group_game_audio_close"
+          label={S.current.cancel}
+        />
         {isEditing ? (
           <button
             type="button"
@@ -61,19 +69,24 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
             data-on={!!text.trim()}
             disabled={!text.trim()}
             aria-label={S.current.send}
-            onClick={() => talk.finish(text)}
+            onClick={() => pushToTalk.submit(text)}
           >
-            <PictureIcon name="ic_group_game_audio_send" size={24} />
+            <SvgIcon name="ic_group_game_audio_send" size={24} />
           </button>
         ) : (
-          <Target talk={talk} name="edit" icon="ic_group_game_audio_edit" label={S.current.refineText} />
+          <DropTarget
+            pushToTalk={pushToTalk}
+            name="edit"
+            icon="ic_group_game_audio_edit"
+            label={S.current.refineText}
+          />
         )}
       </div>
       {!isEditing && (
         <p className={styles.tip}>
-          {target === 'edit'
+          {activeTarget === 'edit'
             ? S.current.releaseToEditText
-            : target === 'close'
+            : activeTarget === 'close'
               ? S.current.cancel
               : S.current.releaseToSend}
         </p>
@@ -83,7 +96,7 @@ const Overlay = observer(function Overlay({ talk }: { talk: PressToTalk }) {
 })
 
 /** Its end is what was said last. */
-function Said({ text }: { text: string }) {
+function Transcript({ text }: { text: string }) {
   const box = useRef<HTMLParagraphElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: new words are below
   useEffect(() => {
@@ -92,9 +105,9 @@ function Said({ text }: { text: string }) {
   return <p ref={box}>{text}</p>
 }
 
-const Editor = observer(function Editor({ talk }: { talk: PressToTalk }) {
+const TranscriptEditor = observer(function Editor({ talk: pushToTalk }: { talk: PushToTalk }) {
   const field = useRef<HTMLTextAreaElement>(null)
-  const [isHeard] = useState(talk.text !== '')
+  const [isHeard] = useState(pushToTalk.text !== '')
   // Whoever has asked to change it mostly goes on at its end.
   useLayoutEffect(() => {
     const { value, scrollHeight } = field.current!
@@ -106,45 +119,45 @@ const Editor = observer(function Editor({ talk }: { talk: PressToTalk }) {
     <textarea
       ref={field}
       rows={3}
-      value={talk.text}
+      value={pushToTalk.text}
       aria-label={S.current.refineText}
       placeholder={isHeard ? undefined : S.current.unableToRecognizeWords}
-      onChange={({ target }) => talk.edit(target.value)}
+      onChange={({ target }) => pushToTalk.setText(target.value)}
     />
   )
 })
 
-interface TargetProps {
-  talk: PressToTalk
+interface DropTargetProps {
+  pushToTalk: PushToTalk
   name: 'close' | 'edit'
-  icon: PictureName
+  icon: SvgName
   label: string
 }
 
-const Target = observer(function Target({ talk, name, icon, label }: TargetProps) {
+const DropTarget = observer(function Target({ pushToTalk, name, icon, label }: DropTargetProps) {
   return (
     <button
       ref={(element) => {
-        if (element) talk.buttons.set(name, element)
-        return () => void talk.buttons.delete(name)
+        if (element) pushToTalk.targetElements.set(name, element)
+        return () => void pushToTalk.targetElements.delete(name)
       }}
       type="button"
       className={styles.button}
-      data-on={talk.target === name}
+      data-on={pushToTalk.activeTarget === name}
       aria-label={label}
-      onClick={() => name === 'close' && talk.close()}
+      onClick={() => name === 'close' && pushToTalk.close()}
     >
-      <PictureIcon name={icon} size={24} />
+      <SvgIcon name={icon} size={24} />
     </button>
   )
 })
 
-const bars = Array.from({ length: 9 }, (_, index) => index)
+const waveBars = Array.from({ length: 9 }, (_, index) => index)
 
 function GroupGameAudioWaveBar() {
   return (
     <div className={styles.wave} aria-hidden>
-      {bars.map((bar) => (
+      {waveBars.map((bar) => (
         <i
           key={bar}
           style={{ animationDuration: `${300 + ((bar * 73) % 200)}ms`, animationDelay: `${-bar * 100}ms` }}

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
-import { TestGroup } from '../../conversation/testing/TestGroup'
+import { FakeGroupMessaging } from '../../conversation/testing/FakeGroupMessaging'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
 import { signInTestUser } from '../../core/testing/signInTestUser'
@@ -13,8 +13,8 @@ import { GroupGameInputController } from './GroupGameInputController'
 test('words and photos that the service refuses are not lost', async () => {
   signInTestUser('ana')
   vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
-  const group = new TestGroup()
-  group.refusal = new ImError(ImErrorCode.refused, 'Not now')
+  const group = new FakeGroupMessaging()
+  group.sendError = new ImError(ImErrorCode.refused, 'Not now')
   locator.put(GroupMessaging, () => group)
   const chat = new GroupChatMessageController(new GroupChat('game'))
   const composer = new GroupGameInputController(chat)
@@ -26,6 +26,6 @@ test('words and photos that the service refuses are not lost', async () => {
     fileUrl: 'https://a',
   }
   chat.uploads.restore([{ ...photo, status: 'success' }])
-  await composer.say('Open the door')
+  await composer.sendText('Open the door')
   expect([composer.field.text, chat.uploads.files]).toEqual(['Open the door', [photo]])
 })

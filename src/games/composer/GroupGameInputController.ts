@@ -3,7 +3,7 @@ import { MessageInputController } from '../../conversation/composer/MessageInput
 import type { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
-import { PressToTalk } from './PressToTalk'
+import { PushToTalk } from './PushToTalk'
 
 /** Named after what the button beside the input offers: in `audio` the user writes, in `keyboard` they talk. */
 export type GroupGameInputMode = 'audio' | 'keyboard'
@@ -11,7 +11,7 @@ export type GroupGameInputMode = 'audio' | 'keyboard'
 /** What a player is about to say. Nobody is mentioned in a game: the narrator hears everything. */
 export class GroupGameInputController extends MessageInputController {
   mode: GroupGameInputMode = 'audio'
-  readonly talk = new PressToTalk((text) => void this.say(text))
+  readonly pushToTalk = new PushToTalk((text) => void this.sendText(text))
 
   constructor(chat: GroupChatMessageController) {
     super(chat)
@@ -21,27 +21,27 @@ export class GroupGameInputController extends MessageInputController {
   override onInit(): void {}
 
   override onClose(): void {
-    if (this.talk.isOpen) this.talk.close()
+    if (this.pushToTalk.isOpen) this.pushToTalk.close()
     super.onClose()
   }
 
   switchMode(): void {
-    if (this.mode === 'keyboard') this.write()
+    if (this.mode === 'keyboard') this.focusTextField()
     else {
       this.dismiss()
-      this.set('keyboard')
+      this.setMode('keyboard')
     }
   }
 
   /** Opens the field, and the keyboard with it. */
-  write(): void {
-    this.set('audio')
+  focusTextField(): void {
+    this.setMode('audio')
     // Once the field is there.
     requestAnimationFrame(() => this.field.focus())
   }
 
   override async send(): Promise<void> {
-    if (this.chat.receiving.gameThinkingState === 2) {
+    if (this.chat.incoming.gameThinkingState === 2) {
       showFailToast(S.current.waitingForAReplyPleaseHoldOn)
       return
     }
@@ -49,11 +49,11 @@ export class GroupGameInputController extends MessageInputController {
   }
 
   /** Something else than what stands in the field, which remains there. */
-  say(text: string): Promise<void> {
-    return this.deliver(text)
+  sendText(text: string): Promise<void> {
+    return this.sendContent(text)
   }
 
-  private set(mode: GroupGameInputMode): void {
+  private setMode(mode: GroupGameInputMode): void {
     runInAction(() => {
       this.mode = mode
     })

@@ -4,10 +4,10 @@ import { FileDisplayWidget } from '../../conversation/composer/FileDisplayWidget
 import { MentionFieldView } from '../../conversation/composer/field/MentionFieldView'
 import { MessageInputSendWidget } from '../../conversation/composer/MessageInputSendWidget'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { GroupGameInputController } from './GroupGameInputController'
 import styles from './GroupGameInputWidget.module.css'
-import type { PressToTalk } from './PressToTalk'
+import type { PushToTalk } from './PushToTalk'
 
 /** Where a player writes, or holds a strip to talk. */
 export const GroupGameInputWidget = observer(function GroupGameInputWidget({
@@ -22,7 +22,7 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
     <div
       className={styles.bar}
       data-docked
-      onMouseDown={keepKeyboard}
+      onMouseDown={preventBlur}
       onClick={(event) => event.stopPropagation()}
     >
       <div className={styles.box}>
@@ -36,11 +36,11 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
             {isWriting ? (
               <MentionFieldView
                 field={composer.field}
-                onFocus={() => composer.closeChooser()}
+                onFocus={() => composer.closeAttachmentMenu()}
                 onSend={() => void composer.send()}
               />
             ) : (
-              <GroupGameAudioWidget talk={composer.talk} />
+              <GroupGameAudioWidget talk={composer.pushToTalk} />
             )}
           </div>
           <button
@@ -49,7 +49,7 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
             aria-label={isWriting ? S.current.holdToTalk : S.current.typeFreely}
             onClick={() => composer.switchMode()}
           >
-            <PictureIcon
+            <SvgIcon
               key={mode}
               name={isWriting ? 'message_input_new_voice' : 'message_input_new_keyboard'}
               size={isWriting ? 32 : 24}
@@ -69,20 +69,20 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
 })
 
 /** The finger may go anywhere from here: the strip hears of it until it is lifted. */
-function GroupGameAudioWidget({ talk }: { talk: PressToTalk }) {
+function GroupGameAudioWidget({ talk: pushToTalk }: { talk: PushToTalk }) {
   const press = (event: PointerEvent<HTMLButtonElement>) => {
     if (!event.isPrimary) return
     event.currentTarget.setPointerCapture(event.pointerId)
-    talk.press()
+    pushToTalk.startTalking()
   }
   return (
     <button
       type="button"
       className={styles.talk}
       onPointerDown={press}
-      onPointerMove={({ clientX, clientY }) => talk.move({ x: clientX, y: clientY })}
-      onPointerUp={() => talk.release()}
-      onPointerCancel={() => talk.release()}
+      onPointerMove={({ clientX, clientY }) => pushToTalk.updateTarget({ x: clientX, y: clientY })}
+      onPointerUp={() => pushToTalk.stopTalking()}
+      onPointerCancel={() => pushToTalk.stopTalking()}
       onContextMenu={(event) => event.preventDefault()}
     >
       {S.current.holdToTalk}
@@ -91,6 +91,6 @@ function GroupGameAudioWidget({ talk }: { talk: PressToTalk }) {
 }
 
 /** A tap beside the text would take the focus from it, and the keyboard would go. */
-function keepKeyboard(event: MouseEvent): void {
+function preventBlur(event: MouseEvent): void {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
 }

@@ -5,23 +5,23 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { storedGroups } from '../../im/storedGroups'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { GameDoor } from '../../routes/GameDoor'
+import { GameLauncher } from '../../routes/GameLauncher'
 import { gameCenter } from '../../routes/pages'
-import { units } from '../../ui/look/units'
-import { painted } from '../../ui/screen/painted'
+import { scaledLength } from '../../ui/look/scaledLength'
+import { nextPaint } from '../../ui/screen/nextPaint'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
 import { groupGameLogic } from '../GroupGameLogic'
 import styles from './DoubleRowImageList.module.css'
 
 const cardHeight = (393 - 48) / 3 / 0.7516
-const [oneRow, twoRows] = [cardHeight + 6, 2 * cardHeight + 14]
+const [oneRowHeight, twoRowHeight] = [cardHeight + 6, 2 * cardHeight + 14]
 /** With more conversations than these, the games make room for them. */
-const fewGroups = 6
+const maxGroupsForTwoRows = 6
 /** Let go beyond this, the strip leads into the catalogue. */
-const enough = 20
+const pullThreshold = 20
 
 /** The games of the home page: two pages to swipe, and behind them the catalogue. */
 export const DoubleRowImageList = observer(function DoubleRowImageList() {
@@ -29,15 +29,15 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const pager = useRef<HTMLDivElement>(null)
   const [page, setPage] = useState(0)
   const [isPainted, setPainted] = useState(false)
-  useEffect(() => void painted().then(() => setPainted(true)), [])
+  useEffect(() => void nextPaint().then(() => setPainted(true)), [])
   const agora = locator.maybeFind(AgoraLogic)
   const isSmall = Math.min(screen.width, screen.height) < 360
   const groups = agora
-    ? agora.conversationList.length || storedGroups.getFirstGroups(agora.agoraUserId).length
+    ? agora.conversationList.length || storedGroups.getTopGroupIds(agora.agoraUserId).length
     : 0
-  const isDoubleRow = !isSmall && groups <= fewGroups
+  const isDoubleRow = !isSmall && groups <= maxGroupsForTwoRows
   const pages = logic.gamePages
-  const pull = usePull(pager, () => void gameCenter.open({}))
+  const pull = useOverscrollPull(pager, () => void gameCenter.open({}))
 
   useLayoutEffect(() => {
     if (logic.isDoubleRow === isDoubleRow) return
@@ -53,8 +53,8 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
     setPage(shown)
     logic.handleGameList({ showGifIndex: shown })
   }
-  const open = (game: GameListModel) => GameDoor.goToGameChat(AnalyticEvent.gameFromTazuri, game)
-  const height = units(isDoubleRow || page > 0 ? twoRows : oneRow)
+  const open = (game: GameListModel) => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, game)
+  const height = scaledLength(isDoubleRow || page > 0 ? twoRowHeight : oneRowHeight)
   const isPulled = pull.distance > 1
   return (
     <div className={styles.strip}>
@@ -66,14 +66,14 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
         onScrollEnd={settle}
         {...pull.handlers}
       >
-        {logic.areGamesComing && <ComingCards />}
+        {logic.isLoadingGames && <CardsSkeleton />}
         {pages.map((games, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
           <div key={index} className={styles.page}>
             {/* What lies aside comes after the conversations. */}
             {(index === 0 || isPainted) &&
               games.map((game) => (
-                <CommonErrorWidget key={game.gameId} content={game}>
+                <CommonErrorWidget key={game.gameId} resetKey={game}>
                   <StripCard game={game} onTap={() => open(game)} />
                 </CommonErrorWidget>
               ))}
@@ -83,10 +83,10 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
       <span
         className={styles.arrow}
         style={{
-          transform: `translateX(${-Math.min(pull.distance, 40)}px) rotate(${pull.distance > enough ? 180 : 0}deg)`,
+          transform: `translateX(${-Math.min(pull.distance, 40)}px) rotate(${pull.distance > pullThreshold ? 180 : 0}deg)`,
         }}
       >
-        <PictureIcon name="icon_more" size={20} />
+        <SvgIcon name="icon_more" size={20} />
       </span>
       <div className={styles.dots} aria-hidden>
         {[...pages, 'catalogue'].map((_, index) => (
@@ -99,15 +99,15 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
 })
 
 /** Before anybody knows how many rows there is room for. */
-export const ComingGames = () => (
+export const GamesSkeleton = () => (
   <div className={styles.strip}>
-    <div className={styles.pager} style={{ height: units(oneRow) }}>
-      <ComingCards />
+    <div className={styles.pager} style={{ height: scaledLength(oneRowHeight) }}>
+      <CardsSkeleton />
     </div>
   </div>
 )
 
-const ComingCards = () => (
+const CardsSkeleton = () => (
   <div className={styles.page} aria-hidden>
     {Array.from({ length: 6 }, (_, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
@@ -126,14 +126,14 @@ const StripCard = observer(function StripCard({ game, onTap }: { game: GameListM
       activityValue={game.gameActiveValue ?? 0}
       imageUrl={game.gameNewVersionListImage ?? ''}
       thumbnailUrl={game.gameThumbnail || (game.gameNewVersionListImageThumbnail ?? '')}
-      mayMove={game.isShowGameGifBg}
+      canAnimate={game.isShowGameGifBg}
       onTap={onTap}
     />
   )
 })
 
 /** How far a finger pulls beyond the last page; letting go far enough does something. */
-function usePull(pager: React.RefObject<HTMLDivElement | null>, onPulled: () => void) {
+function useOverscrollPull(pager: React.RefObject<HTMLDivElement | null>, onPulled: () => void) {
   const [distance, setDistance] = useState(0)
   const start = useRef<number>(undefined)
   const move = ({ touches }: TouchEvent) => {
@@ -145,7 +145,7 @@ function usePull(pager: React.RefObject<HTMLDivElement | null>, onPulled: () => 
     setDistance(start.current === undefined ? 0 : Math.max(0, (start.current - x) * 0.3))
   }
   const end = () => {
-    if (distance > enough) onPulled()
+    if (distance > pullThreshold) onPulled()
     start.current = undefined
     setDistance(0)
   }

@@ -5,7 +5,7 @@ import styles from './AutoLineFontSizeText.module.css'
 export function AutoLineFontSizeText({ text }: { text: string }) {
   const line = useRef<HTMLSpanElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text is measured anew
-  useLayoutEffect(() => measure(line.current!), [text])
+  useLayoutEffect(() => scheduleFontSizing(line.current!), [text])
   return (
     <span ref={line} className={styles.text}>
       {text}
@@ -13,22 +13,22 @@ export function AutoLineFontSizeText({ text }: { text: string }) {
   )
 }
 
-const waiting = new Set<HTMLElement>()
+const pendingElements = new Set<HTMLElement>()
 
 /** All texts that are drawn together are measured together, before they show: each time, the page is laid out anew. */
-function measure(text: HTMLElement): void {
-  if (waiting.size === 0) {
+function scheduleFontSizing(text: HTMLElement): void {
+  if (pendingElements.size === 0) {
     queueMicrotask(() => {
-      const texts = [...waiting]
-      waiting.clear()
-      const tooLong = longerThan(1, texts, 'large')
-      for (const text of longerThan(2, tooLong, 'medium')) text.dataset.size = 'small'
+      const texts = [...pendingElements]
+      pendingElements.clear()
+      const tooLong = findTextsLongerThan(1, texts, 'large')
+      for (const text of findTextsLongerThan(2, tooLong, 'medium')) text.dataset.size = 'small'
     })
   }
-  waiting.add(text)
+  pendingElements.add(text)
 }
 
-function longerThan(lines: number, texts: HTMLElement[], size: string): HTMLElement[] {
+function findTextsLongerThan(lines: number, texts: HTMLElement[], size: string): HTMLElement[] {
   for (const text of texts) text.dataset.size = size
   return texts.filter(
     (text) => Math.round(text.scrollHeight / Number.parseFloat(getComputedStyle(text).lineHeight)) > lines,

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { windowSize } from '../../ui/screen/windowSize'
 import styles from './GameBackground.module.css'
 import { GameBgVideoLay } from './GameBgVideoLay'
@@ -9,22 +9,22 @@ import type { GameScene } from './GameScene'
 
 /** The scene in which the story plays. It stays as high as it was when the keyboard comes. */
 export const GameBackground = observer(function GameBackground({ scene }: { scene: GameScene }) {
-  const height = useFullHeight()
+  const height = useHeightWithoutKeyboard()
   return (
     <div className={styles.scene} style={{ height }}>
-      <Picture url={scene.background} />
-      {scene.hasFilm && <GameBgVideoLay key={scene.filmPlace} className={styles.film!} />}
+      <CrossfadeImage url={scene.background} />
+      {scene.hasVideo && <GameBgVideoLay key={scene.videoKey} className={styles.film!} />}
       <div className={styles.shade} />
     </div>
   )
 })
 
 /** The one before stays beneath until the new one has come up. */
-function Picture({ url }: { url: string }) {
+function CrossfadeImage({ url }: { url: string }) {
   const [shown, setShown] = useState<readonly { url: string; source: string }[]>([])
   const [missing, setMissing] = useState('')
   const [attempt, setAttempt] = useState(0)
-  useRetryOnline(missing && missing === url ? () => setAttempt((count) => count + 1) : undefined)
+  useRetryWhenOnline(missing && missing === url ? () => setAttempt((count) => count + 1) : undefined)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
   useEffect(() => {
     if (!url) return setShown([])
@@ -46,7 +46,7 @@ function Picture({ url }: { url: string }) {
   ))
 }
 
-function useFullHeight(): number {
+function useHeightWithoutKeyboard(): number {
   const [height, setHeight] = useState(windowSize().height)
   useEffect(() => {
     let before = windowSize()

@@ -20,19 +20,21 @@ test('whoever holds the strip to talk can let it go, whatever happens in the gam
   HTMLElement.prototype.setPointerCapture = () => {}
 
   const room = new GameRoom({ groupId: '7', game: undefined })
-  const conversation = new GameConversation(agora.groupOf('7'), room)
+  const conversation = new GameConversation(agora.getGroup('7'), room)
   conversation.composer.switchMode()
   runInAction(() => {
-    room.groupState = 'inProgress'
+    room.groupGameState = 'inProgress'
   })
   const { getByText, queryByText } = render(<GameBottomBar room={room} conversation={conversation} />)
   const strip = getByText('Hold to talk')
   fireEvent.pointerDown(strip, { isPrimary: true })
-  expect(conversation.composer.talk.isOpen).toBe(true)
-  act(() => room.replies.offer({ tabs: ['Wait'], is_force: true }, { isWriting: false }))
+  expect(conversation.composer.pushToTalk.isOpen).toBe(true)
+  act(() =>
+    room.replySuggestions.offerPresetReplies({ tabs: ['Wait'], is_force: true }, { isWriting: false }),
+  )
   expect(strip.isConnected).toBe(true)
   expect(queryByText('Wait')).toBeNull()
   fireEvent.pointerUp(strip)
-  expect(conversation.composer.talk.isOpen).toBe(false)
+  expect(conversation.composer.pushToTalk.isOpen).toBe(false)
   expect(queryByText('Wait')).not.toBeNull()
 })

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GroupGameInputWidget } from '../composer/GroupGameInputWidget'
 import { AutoLineFontSizeText } from './AutoLineFontSizeText'
 import styles from './GameBottomBar.module.css'
@@ -15,30 +15,31 @@ interface Props {
 /** What the user can do now. */
 export const GameBottomBar = observer(function GameBottomBar({ room, conversation }: Props) {
   // Whoever holds the strip to talk has to be able to let it go, whatever the others do meanwhile.
-  if (conversation.composer.talk.isOpen) return <GroupGameInputWidget composer={conversation.composer} />
-  if (room.replies.showHintChips) return <GameHints room={room} />
-  if (room.replies.showHelpMeReply) return <GameHelpMeReply room={room} />
+  if (conversation.composer.pushToTalk.isOpen)
+    return <GroupGameInputWidget composer={conversation.composer} />
+  if (room.replySuggestions.showHintChips) return <PresetReplyChips room={room} />
+  if (room.replySuggestions.showHelpMeReply) return <GameHelpMeReply room={room} />
   if (room.gameState === 'inProgress') return <GroupGameInputWidget composer={conversation.composer} />
-  if (room.gameState === 'finished') return <GameEnd room={room} />
+  if (room.gameState === 'finished') return <GameEndActions room={room} />
   if (room.gameState !== 'notStarted' || room.gameIdentity !== 'player') return null
   return (
     <p className={styles.waiting}>
-      <PictureIcon name="game_time" size={24} />
+      <SvgIcon name="game_time" size={24} />
       {S.current.waitingForTheGameToBegin}
     </p>
   )
 })
 
 /** Ways in which the story could go on. */
-const GameHints = observer(function GameHints({ room }: { room: GameRoom }) {
+const PresetReplyChips = observer(function GameHints({ room }: { room: GameRoom }) {
   return (
     <div className={styles.chips} data-docked>
-      {room.replies.presetReplies.map((reply) => (
-        <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />
+      {room.replySuggestions.presetReplies.map((reply) => (
+        <ReplyChip key={reply} text={reply} onTap={() => void room.sendReply(reply)} />
       ))}
-      {!room.replies.isPresetForced && (
-        <button type="button" className={styles.free} onClick={stopped(() => room.typeFreely())}>
-          <PictureIcon name="game_input_icon" size={24} />
+      {!room.replySuggestions.isPresetForced && (
+        <button type="button" className={styles.free} onClick={withStopPropagation(() => room.typeFreely())}>
+          <SvgIcon name="game_input_icon" size={24} />
           {S.current.typeFreely}
         </button>
       )}
@@ -49,29 +50,31 @@ const GameHints = observer(function GameHints({ room }: { room: GameRoom }) {
 const placeholders = [0, 1, 2]
 
 const GameHelpMeReply = observer(function GameHelpMeReply({ room }: { room: GameRoom }) {
-  const replies = room.replies.helpMeReplyList
+  const replies = room.replySuggestions.helpMeReplyList
   return (
     <div className={`${styles.chips} ${styles.help}`} data-docked>
       {replies.length > 0
-        ? replies.map((reply) => <Chip key={reply} text={reply} onTap={() => void room.answer(reply)} />)
+        ? replies.map((reply) => (
+            <ReplyChip key={reply} text={reply} onTap={() => void room.sendReply(reply)} />
+          ))
         : placeholders.map((place) => <span key={place} className={styles.placeholder} />)}
     </div>
   )
 })
 
-function Chip({ text, onTap }: { text: string; onTap: () => void }) {
+function ReplyChip({ text, onTap }: { text: string; onTap: () => void }) {
   return (
-    <button type="button" className={styles.chip} data-reply onClick={stopped(onTap)}>
+    <button type="button" className={styles.chip} data-reply onClick={withStopPropagation(onTap)}>
       <AutoLineFontSizeText text={text} />
     </button>
   )
 }
 
-const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
+const GameEndActions = observer(function GameEnd({ room }: { room: GameRoom }) {
   if (room.gameIdentity !== 'host') {
     return (
       <div className={styles.end} data-docked>
-        <button type="button" onClick={stopped(() => room.leave())}>
+        <button type="button" onClick={withStopPropagation(() => room.leave())}>
           {S.current.leave}
         </button>
       </div>
@@ -79,10 +82,10 @@ const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
   }
   return (
     <div className={styles.end} data-docked data-host>
-      <button type="button" onClick={stopped(() => room.openSettings('share'))}>
+      <button type="button" onClick={withStopPropagation(() => room.openSettings('share'))}>
         {S.current.invite}
       </button>
-      <button type="button" onClick={stopped(() => void room.restart())}>
+      <button type="button" onClick={withStopPropagation(() => void room.restart())}>
         {S.current.beginAgain}
       </button>
     </div>
@@ -90,7 +93,7 @@ const GameEnd = observer(function GameEnd({ room }: { room: GameRoom }) {
 })
 
 /** A tap on the room would put away what it has just opened. */
-const stopped = (act: () => void) => (event: { stopPropagation(): void }) => {
+const withStopPropagation = (act: () => void) => (event: { stopPropagation(): void }) => {
   event.stopPropagation()
   act()
 }

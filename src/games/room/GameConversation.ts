@@ -1,18 +1,18 @@
 import { compareStructural, reaction, runInAction } from 'mobx'
 import { bubbleKind } from '../../conversation/bubbles/bubbleKind'
 import type { GameActions } from '../../conversation/Conversation'
+import { ConversationScreenModel } from '../../conversation/ConversationScreenModel'
 import { GroupChatMessageController } from '../../conversation/controller/GroupChatMessageController'
-import { OpenConversation } from '../../conversation/OpenConversation'
 import type { RouteEntry } from '../../core/navigator/Navigator'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupGameInputController } from '../composer/GroupGameInputController'
 
 /** Somebody who has been composing for so long has given up. */
-const patience = 10_000
+const typingTimeout = 10_000
 
 /** What is told and answered in a game. */
-export class GameConversation extends OpenConversation<GroupGameInputController> {
+export class GameConversation extends ConversationScreenModel<GroupGameInputController> {
   readonly isGameRoom = true
 
   constructor(
@@ -26,10 +26,10 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
 
   /** Resolves when the newest messages are listed. */
   async open({ isReadOut = false } = {}): Promise<void> {
-    this.follow()
-    this.atTheEnd(this.forgetWhoIsSilent())
+    this.subscribeToUpdates()
+    this.addDisposers(this.clearStaleTypingIndicator())
     const messages = this.controller.history.getHistoryMessage({ isCountdown: isReadOut })
-    void this.letThemShow(messages).then(() => this.isClosed || this.loadMembers())
+    void this.waitForFirstMessages(messages).then(() => this.isClosed || this.loadMembers())
     await messages
     // A slow service sends the rest later. The newest messages of a game may all be without a view, and a list that
     // doesn't grow asks for no more.
@@ -37,12 +37,12 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
     const isEmpty = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
     while (!this.isClosed && !history.noMoreHistory && isEmpty()) await history.getHistoryMessage()
     if (this.isClosed) return
-    void this.markListed()
-    this.atTheEnd(this.followNewest())
+    void this.markReadIfVisible()
+    this.addDisposers(this.scrollToNewMessages())
   }
 
   /** All of the story, or just what was said last. */
-  protected override get shownMessages(): readonly GroupChatMessageModel[] {
+  protected override get listedMessages(): readonly GroupChatMessageModel[] {
     const { isCompactMode, messageList } = this.controller
     if (!isCompactMode) return messageList
     const newest: GroupChatMessageModel[] = []
@@ -54,26 +54,26 @@ export class GameConversation extends OpenConversation<GroupGameInputController>
   }
 
   /** Older pages leave the reader where they are. */
-  private followNewest(): () => void {
+  private scrollToNewMessages(): () => void {
     return reaction(
       () => this.controller.messageList[0]?.key,
-      () => this.scroll.toNewest(),
+      () => this.scroller.scrollToNewest(),
     )
   }
 
-  private forgetWhoIsSilent(): () => void {
-    const { receiving } = this.controller
+  private clearStaleTypingIndicator(): () => void {
+    const { incoming } = this.controller
     let timer: ReturnType<typeof setTimeout> | undefined
     const stop = reaction(
-      () => [receiving.gameThinkingState, receiving.composingSince],
+      () => [incoming.gameThinkingState, incoming.typingSince],
       ([state]) => {
         clearTimeout(timer)
         if (state === 0) return
         timer = setTimeout(() => {
           runInAction(() => {
-            receiving.gameThinkingState = 0
+            incoming.gameThinkingState = 0
           })
-        }, patience)
+        }, typingTimeout)
       },
       { equals: compareStructural },
     )

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
 import { fadeOut } from '../fadeOut'
 import styles from './GameLoadingInputLay.module.css'
@@ -9,14 +9,14 @@ import type { GameRoom } from './GameRoom'
 
 /** What the game is about, while it is being made. */
 export const GameLoadingInputLay = observer(function GameLoadingInputLay({ room }: { room: GameRoom }) {
-  return room.creation === 'none' ? null : <Creation room={room} />
+  return room.creationStatus === 'none' ? null : <GameCreationStatus room={room} />
 })
 
-const Creation = observer(function Creation({ room }: { room: GameRoom }) {
-  const { creation, introduction } = room
+const GameCreationStatus = observer(function Creation({ room }: { room: GameRoom }) {
+  const { creationStatus, introduction } = room
   const view = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => () => fadeOut(view.current!, 1000), [])
-  useRetryOnline(creation === 'lost' ? () => void room.create({ isRepeated: true }) : undefined)
+  useRetryWhenOnline(creationStatus === 'lost' ? () => void room.createGame({ isRepeated: true }) : undefined)
   return (
     <div ref={view} className={styles.view}>
       {introduction && (
@@ -25,10 +25,10 @@ const Creation = observer(function Creation({ room }: { room: GameRoom }) {
           <p>{introduction}</p>
         </section>
       )}
-      {creation === 'running' ? (
+      {creationStatus === 'running' ? (
         <ZorviThinkingWidget isCustomText text={S.current.theGameIsBeingCreatedPleaseWait} />
       ) : (
-        <button type="button" className={styles.retry} onClick={() => void room.create()}>
+        <button type="button" className={styles.retry} onClick={() => void room.createGame()}>
           {S.current.tryAgain}
         </button>
       )}

@@ -14,12 +14,12 @@ interface Props {
 
 /** The story so far, or with less around it only what was said last. */
 export const GameMessages = observer(function GameMessages({ room, conversation }: Props) {
-  const { controller, scroll, sections } = conversation
-  const { isCompactMode, receiving } = controller
+  const { controller, scroller, sections } = conversation
+  const { isCompactMode, incoming } = controller
   const [goBack, setGoBack] = useState<() => void>()
   const [isUnfolding, setUnfolding] = useState(false)
   const toggle = () => {
-    if (!isCompactMode) setGoBack(() => scroll.remember())
+    if (!isCompactMode) setGoBack(() => scroller.savePosition())
     setUnfolding(isCompactMode)
     controller.toggleMode()
     if (isCompactMode) requestAnimationFrame(() => goBack?.())
@@ -31,15 +31,15 @@ export const GameMessages = observer(function GameMessages({ room, conversation 
       data-unfolding={isUnfolding || undefined}
       onAnimationEnd={() => setUnfolding(false)}
     >
-      <MessageListView sections={sections} scroll={scroll} />
+      <MessageListView sections={sections} scroller={scroller} />
       <div className={styles.below}>
-        {receiving.gameThinkingState > 0 && (
+        {incoming.gameThinkingState > 0 && (
           <ZorviThinkingWidget
             isCustomText
-            text={`${receiving.gameNpcName || 'Some one'} ${S.current.isTyping}`}
+            text={`${incoming.gameNpcName || 'Some one'} ${S.current.isTyping}`}
           />
         )}
-        {room.gameState === 'inProgress' && !room.replies.showHintChips && (
+        {room.gameState === 'inProgress' && !room.replySuggestions.showHintChips && (
           <button
             type="button"
             role="switch"

@@ -1,5 +1,5 @@
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './GameOldVersionWidget.module.css'
 import type { GameRoom } from './GameRoom'
 
@@ -8,7 +8,7 @@ export function GameOldVersionWidget({ room, kind }: { room: GameRoom; kind: 'ol
   const isOld = kind === 'oldVersion'
   return (
     <div className={styles.notice}>
-      <PictureIcon name="icon_lock" size={64} />
+      <SvgIcon name="icon_lock" size={64} />
       <p>
         {isOld
           ? `${S.current.thisWorldBelongsToAnOlderVersion}\n${S.current.startANewGameToContinueYourJourney}`

@@ -13,7 +13,7 @@ import { openTestAgora, testConversation, testUserId } from '../../im/testing/op
 import { type GameModel, getGameInfo, helpMeToAnswer } from '../../model/game/gameCalls'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import { testMessage } from '../../model/testing/testMessage'
-import { GameDoor } from '../../routes/GameDoor'
+import { GameLauncher } from '../../routes/GameLauncher'
 import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
@@ -21,26 +21,33 @@ import { gameSound } from '../GameSound'
 import { gameSettingsSheet } from '../pages'
 import { GameRoom } from './GameRoom'
 
-let finish: (made: (GameModel & { isGoingOn?: boolean }) | undefined) => void
+let resolveGame: (made: (GameModel & { isResumed?: boolean }) | undefined) => void
 
 beforeEach(() => {
   vi.clearAllMocks()
   signInTestUser('ana')
   fakeBackend()
-  for (const name of ['enter', 'leave', 'playMusic', 'playFilm', 'set', 'setMadeFilm'] as const) {
+  for (const name of [
+    'activateScene',
+    'deactivateScene',
+    'playMusic',
+    'playBackgroundVideo',
+    'setInterruptions',
+    'setGeneratedVideo',
+  ] as const) {
     vi.spyOn(gameSound, name).mockReturnValue(undefined as never)
   }
-  vi.spyOn(gameSound, 'belongsTo').mockReturnValue(true)
-  vi.spyOn(GameDoor, 'make').mockImplementation(
+  vi.spyOn(gameSound, 'isActiveScene').mockReturnValue(true)
+  vi.spyOn(GameLauncher, 'createOrResumeGame').mockImplementation(
     () =>
       new Promise((resolve) => {
-        finish = resolve
+        resolveGame = resolve
       }),
   )
 })
 
-const wish = { groupId: '', game: { gameId: 'grey-point', gameName: 'Grey Point' } }
-const made = {
+const roomProps = { groupId: '', game: { gameId: 'grey-point', gameName: 'Grey Point' } }
+const createdGame = {
   third_chat_group_id: '7',
   cooperation_game_group_id: 'g7',
   game_group_share_code: 'c',
@@ -48,14 +55,14 @@ const made = {
 }
 
 test('nothing more happens for a room that was left while its game was made', async () => {
-  const room = new GameRoom(wish)
+  const room = new GameRoom(roomProps)
   room.open()
-  expect(room.creation).toBe('running')
+  expect(room.creationStatus).toBe('running')
   room.close()
-  finish(made)
+  resolveGame(createdGame)
   await Promise.resolve()
-  expect([room.conversation, room.creation]).toEqual([undefined, 'running'])
-  expect(gameSound.leave).toHaveBeenCalledOnce()
+  expect([room.conversation, room.creationStatus]).toEqual([undefined, 'running'])
+  expect(gameSound.deactivateScene).toHaveBeenCalledOnce()
 })
 
 test('the introduction that is read while the game is made shows it in its message', async () => {
@@ -64,47 +71,47 @@ test('the introduction that is read while the game is made shows it in its messa
     notification_type: 'game_introduction',
     voice: { uri: 'data:audio/wav,read-anew' },
   }
-  client.deliver(testMessage(introduction, { conversationId: '7' }))
+  client.receiveMessage(testMessage(introduction, { conversationId: '7' }))
   const uri = 'data:audio/wav,introduction'
   fakeBackend([getGameInfo, () => ({ success: true, data: { game_info: { game_intro_tts: { uri } } } })])
-  const room = new GameRoom(wish)
+  const room = new GameRoom(roomProps)
   room.open()
   await vi.waitFor(() => expect(VoicePlayerManagerMulti.instance.currentUrl).toBe(uri))
-  finish(made)
+  resolveGame(createdGame)
   await vi.waitFor(() => expect(room.conversation?.controller.messageList[0]?.voice?.uri).toBe(uri))
   room.close()
 })
 
 test('a game that could not be made can be asked for again', async () => {
-  const room = new GameRoom(wish)
+  const room = new GameRoom(roomProps)
   room.open()
-  finish(undefined)
-  await vi.waitFor(() => expect(room.creation).toBe('failed'))
-  void room.create()
-  expect(room.creation).toBe('running')
+  resolveGame(undefined)
+  await vi.waitFor(() => expect(room.creationStatus).toBe('failed'))
+  void room.createGame()
+  expect(room.creationStatus).toBe('running')
   room.close()
 })
 
 test('a game of which no answer came is asked for again without another notice', async () => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
-  const room = new GameRoom(wish)
+  const room = new GameRoom(roomProps)
   room.open()
   for (const isRepeated of [false, true]) {
-    if (isRepeated) void room.create({ isRepeated })
-    vi.mocked(GameDoor.make).mock.lastCall![0].whenLost!()
-    finish(undefined)
-    await vi.waitFor(() => expect(room.creation).toBe('lost'))
+    if (isRepeated) void room.createGame({ isRepeated })
+    vi.mocked(GameLauncher.createOrResumeGame).mock.lastCall![0].onNoResponse!()
+    resolveGame(undefined)
+    await vi.waitFor(() => expect(room.creationStatus).toBe('lost'))
   }
   expect(show).toHaveBeenCalledOnce()
   room.close()
 })
 
 test('without a game nothing is asked for, and nothing begins again', async () => {
-  const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()
+  const open = vi.spyOn(GameLauncher, 'open').mockResolvedValue()
   const room = new GameRoom({ groupId: '', game: undefined }, navigator.top)
   room.open()
   await room.restart()
-  expect(GameDoor.make).not.toHaveBeenCalled()
+  expect(GameLauncher.createOrResumeGame).not.toHaveBeenCalled()
   expect(open).not.toHaveBeenCalled()
   room.close()
 })
@@ -122,41 +129,43 @@ test.each([
   runInAction(() => {
     agora.isLoggedIn = true
   })
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
-  await vi.waitFor(() => expect(room.lock).toBe(lock))
+  await vi.waitFor(() => expect(room.lockReason).toBe(lock))
 
   const unlocked = { game_event_dict: { event_key: 'game_unlocked' } }
   eventBus.fire(new AgoraMessageEvent(testMessage(unlocked, { conversationId: '7' })))
-  await vi.waitFor(() => expect(room.lock).toBe(lock === 'oldVersion' ? lock : undefined))
+  await vi.waitFor(() => expect(room.lockReason).toBe(lock === 'oldVersion' ? lock : undefined))
   room.close()
 })
 
 test.each([
-  { isGoingOn: false, lock: undefined },
-  { isGoingOn: true, lock: 'experience' },
+  { isResumed: false, lock: undefined },
+  { isResumed: true, lock: 'experience' },
 ])(
-  'a game that waits for a friend is locked once it was there before: $isGoingOn',
-  async ({ isGoingOn, lock }) => {
+  'a game that waits for a friend is locked once it was there before: $isResumed',
+  async ({ isResumed, lock }) => {
     const { agora } = await openTestAgora()
-    agora.show([testConversation('7', { is_game_exp_group: true, is_game_exp_group_unlocked: false })])
-    const room = new GameRoom(wish)
+    agora.updateConversations([
+      testConversation('7', { is_game_exp_group: true, is_game_exp_group_unlocked: false }),
+    ])
+    const room = new GameRoom(roomProps)
     room.open()
-    finish({ ...made, isGoingOn })
+    resolveGame({ ...createdGame, isResumed })
     await vi.waitFor(() => expect(room.conversation).toBeDefined())
-    expect(room.lock).toBe(lock)
+    expect(room.lockReason).toBe(lock)
     room.close()
   },
 )
 
 test('when the host leaves before the game has begun, the player who is it now can play on', async () => {
   const { agora } = await openTestAgora()
-  agora.show([testConversation('7', { game_status: 0, owner_user: { user_id: 'ben' } })])
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  agora.updateConversations([testConversation('7', { game_status: 0, owner_user: { user_id: 'ben' } })])
+  const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
   expect([room.gameIdentity, room.gameState]).toEqual(['player', 'notStarted'])
   runInAction(() => {
-    agora.groupOf('7').extension = { owner_user: { user_id: testUserId } }
+    agora.getGroup('7').extension = { owner_user: { user_id: testUserId } }
   })
   expect([room.gameIdentity, room.gameState]).toEqual(['host', 'inProgress'])
   room.close()
@@ -171,7 +180,7 @@ test('its opening film plays whatever its address ends in, and a room reports fr
     game: { gameId: 'g', gameOpeningAnimation: 'https://films.test/1' },
   })
   room.open()
-  expect(gameSound.playFilm).toHaveBeenCalledWith('https://films.test/1')
+  expect(gameSound.playBackgroundVideo).toHaveBeenCalledWith('https://films.test/1')
   room.close()
   const about = { game_id: 'g', group_id: '7' }
   expect(event.mock.calls).toEqual([
@@ -193,51 +202,51 @@ test('a missed film is shown out of a long history, and a new one once the room 
     output_params: { type: 'video', uri },
   })
   const told = (payload: object) => testMessage({ message_type: 4, ...payload }, { conversationId: '7' })
-  client.deliver(told(made('missed.mp4')))
-  for (let id = 0; id < 20; id++) client.deliver(told({ id: `${id}`, content: 'And then …' }))
+  client.receiveMessage(told(made('missed.mp4')))
+  for (let id = 0; id < 20; id++) client.receiveMessage(told({ id: `${id}`, content: 'And then …' }))
 
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
-  await vi.waitFor(() => expect(room.scene.media.current?.url).toBe('missed.mp4'))
-  room.scene.media.close()
+  await vi.waitFor(() => expect(room.scene.generatedMedia.current?.url).toBe('missed.mp4'))
+  room.scene.generatedMedia.close()
 
   const sight = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))
   eventBus.fire(new AgoraMessageEvent(told(made('new.mp4'))))
   await Promise.resolve()
-  expect(room.scene.media.current).toBeUndefined()
+  expect(room.scene.generatedMedia.current).toBeUndefined()
   sight.mockRestore()
   document.dispatchEvent(new Event('visibilitychange'))
-  expect(room.scene.media.current?.url).toBe('new.mp4')
+  expect(room.scene.generatedMedia.current?.url).toBe('new.mp4')
   room.close()
 })
 
 test('suggested replies stay until they are answered, whatever notices tell of the user', async () => {
   const { client } = await openTestAgora([testConversation('7')])
   const sender_user = { id: testUserId }
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
   const tell = async (payload: object) => {
     const message = testMessage({ content_type: 1, ...payload }, { conversationId: '7' })
-    client.deliver(message)
+    client.receiveMessage(message)
     await vi.waitFor(() =>
       expect(room.conversation?.controller.messageList[0]?.id).toBe('id' in payload && payload.id),
     )
   }
   // Some letters were left there; nobody is writing.
-  room.conversation!.composer.field.replace('Hm', [])
+  room.conversation!.composer.field.setText('Hm', [])
   await tell({ id: 'question', message_type: 4, preset_replies: { tabs: ['Hide', 'Run'] } })
-  expect(room.replies.showHintChips).toBe(true)
+  expect(room.replySuggestions.showHintChips).toBe(true)
   await tell({ id: 'notice', message_type: 3, sender_user })
-  expect(room.replies.presetReplies).toEqual(['Hide', 'Run'])
+  expect(room.replySuggestions.presetReplies).toEqual(['Hide', 'Run'])
   await tell({ id: 'answer', message_type: 1, sender_user })
-  expect(room.replies.presetReplies).toEqual([])
+  expect(room.replySuggestions.presetReplies).toEqual([])
 
   await tell({ id: 'next question', message_type: 4, preset_replies: { tabs: ['Stay', 'Go'] } })
   await tell({ id: 'a friend', message_type: 1, sender_user: { id: 'a friend' } })
-  expect(room.replies.presetReplies).toEqual(['Stay', 'Go'])
+  expect(room.replySuggestions.presetReplies).toEqual(['Stay', 'Go'])
   await tell({ id: 'story', message_type: 4, sender_user: { id: '0' } })
-  expect(room.replies.presetReplies).toEqual([])
+  expect(room.replySuggestions.presetReplies).toEqual([])
 
   await tell({ id: 'last question', message_type: 4, preset_replies: { tabs: ['Wait'] } })
   await tell({
@@ -247,7 +256,7 @@ test('suggested replies stay until they are answered, whatever notices tell of t
     sender_user: { id: 'edda' },
   })
   await tell({ id: 'more story', message_type: 4, sender_user: { id: '0' } })
-  expect(room.replies.presetReplies).toEqual(['Wait'])
+  expect(room.replySuggestions.presetReplies).toEqual(['Wait'])
   room.close()
 })
 
@@ -256,37 +265,37 @@ test('replies that the user has asked for go when the question is answered or th
   const fail = vi.spyOn(snackBar, 'show').mockReturnValue()
   let replies = ['Run']
   fakeBackend([helpMeToAnswer, () => ({ success: true, data: { replies } })])
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
   const tell = async (id: string, sender: string) => {
     const payload = { id, message_type: 1, content_type: 1, sender_user: { id: sender } }
     const message = testMessage(payload, { conversationId: '7' })
-    client.deliver(message)
+    client.receiveMessage(message)
     await vi.waitFor(() => expect(room.conversation?.controller.messageList[0]?.id).toBe(id))
     return room.conversation!.controller.messageList[0]!
   }
   await tell('answer', testUserId)
   const question = await tell('question', '0')
   room.replyForMe(question)
-  await vi.waitFor(() => expect(room.replies.helpMeReplyList).toEqual(['Run']))
+  await vi.waitFor(() => expect(room.replySuggestions.helpMeReplyList).toEqual(['Run']))
   await tell('more', '0')
-  expect(room.replies.showHelpMeReply).toBe(true)
+  expect(room.replySuggestions.showHelpMeReply).toBe(true)
   await tell('a friend', 'ben')
   await tell('what comes of it', '0')
-  expect(room.replies.showHelpMeReply).toBe(false)
+  expect(room.replySuggestions.showHelpMeReply).toBe(false)
 
   replies = []
   room.replyForMe(await tell('another question', '0'))
-  expect(room.replies.showHelpMeReply).toBe(true)
-  await vi.waitFor(() => expect(room.replies.showHelpMeReply).toBe(false))
+  expect(room.replySuggestions.showHelpMeReply).toBe(true)
+  await vi.waitFor(() => expect(room.replySuggestions.showHelpMeReply).toBe(false))
   expect(fail).toHaveBeenCalledOnce()
 
   replies = ['Hide']
   room.replyForMe(question)
-  expect(room.replies.showHelpMeReply).toBe(true)
+  expect(room.replySuggestions.showHelpMeReply).toBe(true)
   const over = testMessage({ game_event_dict: { event_key: 'game_finished' } }, { conversationId: '7' })
   eventBus.fire(new AgoraMessageEvent(over))
-  await vi.waitFor(() => expect(room.replies.showHelpMeReply).toBe(false))
+  await vi.waitFor(() => expect(room.replySuggestions.showHelpMeReply).toBe(false))
   room.close()
 })
 
@@ -296,10 +305,10 @@ test.each([
   { isNew: false, owner: 'somebody', state: 'notStarted' },
 ] as const)('a game that has not begun waits for its host alone: $state', async ({ isNew, owner, state }) => {
   const { agora } = await openTestAgora()
-  agora.show([testConversation('7', { game_status: 0, owner_user: { user_id: owner } })])
-  const room = new GameRoom({ ...wish, groupId: isNew ? '' : '7' })
+  agora.updateConversations([testConversation('7', { game_status: 0, owner_user: { user_id: owner } })])
+  const room = new GameRoom({ ...roomProps, groupId: isNew ? '' : '7' })
   room.open()
-  if (isNew) finish(made)
+  if (isNew) resolveGame(createdGame)
   await vi.waitFor(() => expect(room.conversation).toBeDefined())
   expect(room.gameState).toBe(state)
   room.close()
@@ -313,20 +322,20 @@ test.each([
   async ({ parent, parentGroupId }) => {
     const { agora } = await openTestAgora()
     const over = { game_status: 2, parent_agora_group_id: parent }
-    agora.show([testConversation('7', over), testConversation('friends')])
+    agora.updateConversations([testConversation('7', over), testConversation('friends')])
     const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
-    const findCode = () => open.mock.lastCall![0].findShareCode()
-    const room = new GameRoom({ ...wish, groupId: '7' })
+    const findCode = () => open.mock.lastCall![0].fetchShareCode()
+    const room = new GameRoom({ ...roomProps, groupId: '7' })
     room.open()
     room.openSettings()
-    expect(GameDoor.make).not.toHaveBeenCalled()
+    expect(GameLauncher.createOrResumeGame).not.toHaveBeenCalled()
     const code = findCode()
-    finish(made)
+    resolveGame(createdGame)
     expect(await code).toBe('c')
     room.invite()
     expect(await findCode()).toBe('c')
-    const wished = { gameId: 'grey-point', parentGroupId, isForFriends: true }
-    expect(vi.mocked(GameDoor.make).mock.calls).toEqual([[wished]])
+    const wished = { gameId: 'grey-point', parentGroupId, isForInviting: true }
+    expect(vi.mocked(GameLauncher.createOrResumeGame).mock.calls).toEqual([[wished]])
     room.close()
   },
 )
@@ -339,19 +348,19 @@ test('a next game to which nobody was invited is put away, until somebody comes'
     testConversation('with nobody invited', waiting),
   ]
   const { agora, client } = await openTestAgora(next)
-  client.connect()
-  agora.show([testConversation('7', { game_status: 2 }), ...next])
+  client.goOnline()
+  agora.updateConversations([testConversation('7', { game_status: 2 }), ...next])
   const listed = () => agora.conversationList.map(({ imGroupId }) => imGroupId)
   const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
   // Beneath a call nobody is led on.
   void navigator.push({ name: '/Call', kind: 'page', render: () => null })
   for (const { id } of next) {
-    const room = new GameRoom({ ...wish, groupId: '7' })
+    const room = new GameRoom({ ...roomProps, groupId: '7' })
     room.open()
     room.invite()
-    const { findShareCode, onShared } = open.mock.lastCall![0]
-    const code = findShareCode()
-    finish({ ...made, third_chat_group_id: id })
+    const { fetchShareCode, onShared } = open.mock.lastCall![0]
+    const code = fetchShareCode()
+    resolveGame({ ...createdGame, third_chat_group_id: id })
     await code
     if (id === 'with friends invited') onShared()
     room.close()
@@ -360,7 +369,7 @@ test('a next game to which nobody was invited is put away, until somebody comes'
   await vi.waitFor(() => expect(listed()).not.toContain('with nobody invited'))
   expect(listed()).toEqual(expect.arrayContaining(['with friends invited', 'begun in a group']))
 
-  client.deliver(testMessage({ message_type: 3 }, { conversationId: 'with nobody invited' }))
+  client.receiveMessage(testMessage({ message_type: 3 }, { conversationId: 'with nobody invited' }))
   await vi.waitFor(() => expect(listed()).toContain('with nobody invited'))
 })
 
@@ -368,25 +377,25 @@ test('when the story ends behind the open settings, they invite to the next game
   await openTestAgora([testConversation('7', { game_status: 1 })])
   fakeBackend([getGroupInfo, () => ({ data: { share_code: 'of this game' } })])
   const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
-  const room = new GameRoom({ ...wish, groupId: '7' })
+  const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
   room.openSettings()
-  const { shareCode, findShareCode } = open.mock.lastCall![0]
-  await vi.waitFor(() => expect(shareCode()).toBe('of this game'))
+  const { getShareCode, fetchShareCode } = open.mock.lastCall![0]
+  await vi.waitFor(() => expect(getShareCode()).toBe('of this game'))
   const over = testMessage({ game_event_dict: { event_key: 'game_finished' } }, { conversationId: '7' })
   eventBus.fire(new AgoraMessageEvent(over))
-  await vi.waitFor(() => expect(shareCode()).toBeUndefined())
-  const code = findShareCode()
-  finish(made)
-  expect([await code, shareCode()]).toEqual(['c', 'c'])
+  await vi.waitFor(() => expect(getShareCode()).toBeUndefined())
+  const code = fetchShareCode()
+  resolveGame(createdGame)
+  expect([await code, getShareCode()]).toEqual(['c', 'c'])
   room.close()
 })
 
 test('of two quick taps one begins the game again', async () => {
   await openTestAgora([testConversation('7')])
-  const open = vi.spyOn(GameDoor, 'open').mockResolvedValue()
-  void groupChatGamePage.open({ ...wish, groupId: '7' })
-  const room = new GameRoom({ ...wish, groupId: '7' }, navigator.top)
+  const open = vi.spyOn(GameLauncher, 'open').mockResolvedValue()
+  void groupChatGamePage.open({ ...roomProps, groupId: '7' })
+  const room = new GameRoom({ ...roomProps, groupId: '7' }, navigator.top)
   room.open()
   await Promise.all([room.restart(), room.restart()])
   expect(open.mock.calls.map(([{ groupId, pushType }]) => [groupId, pushType])).toEqual([['', 1]])
@@ -399,12 +408,12 @@ test('a game that is open closes when teen mode comes to withhold it', async () 
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   for (const gameIsTeenMode of [false, true]) {
     teenMode.setIsOpenTeenMode(false, '1234')
-    void groupChatGamePage.open({ ...wish, groupId: '7' })
+    void groupChatGamePage.open({ ...roomProps, groupId: '7' })
     const page = navigator.top!
-    const room = new GameRoom({ groupId: '7', game: { ...wish.game, gameIsTeenMode } }, page)
+    const room = new GameRoom({ groupId: '7', game: { ...roomProps.game, gameIsTeenMode } }, page)
     room.open()
     teenMode.setIsOpenTeenMode(true, '1234')
-    expect([!page.isLeaving, refuse.mock.calls.length]).toEqual([!gameIsTeenMode, +gameIsTeenMode])
+    expect([!page.isClosing, refuse.mock.calls.length]).toEqual([!gameIsTeenMode, +gameIsTeenMode])
     room.close()
   }
 })

@@ -17,9 +17,9 @@ import { ClickGuard } from '../../core/feedback/ClickGuard'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { isNull } from '../../core/format/isNull'
 import { isVideo } from '../../core/format/isVideo'
-import { valueIn } from '../../core/json/Codec'
+import { parseJson } from '../../core/json/Codec'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
-import { whileInSight } from '../../core/navigator/whileInSight'
+import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
@@ -32,7 +32,7 @@ import {
   type GameIdentity,
   type GameSettingsSharePageType,
   type GameState,
-  gameStateOf,
+  gameStateFromStatus,
 } from '../../model/game/gameStates'
 import type { GroupExtension } from '../../model/group/GroupExtension'
 import { getGroupInfo } from '../../model/group/groupCalls'
@@ -42,8 +42,8 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
-import { createCharacter } from '../../routes/createCharacter'
-import { GameDoor } from '../../routes/GameDoor'
+import { GameLauncher } from '../../routes/GameLauncher'
+import { openCharacterCreator } from '../../routes/openCharacterCreator'
 import { openConversations } from '../../routes/openConversations'
 import type { GameRoomProps } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
@@ -51,12 +51,12 @@ import { playedVoices } from '../../voice/playedVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
 import { gameSettingsSheet, playerOnlineSheet } from '../pages'
+import { findOpenQuestion, isSentBy } from './findOpenQuestion'
 import { GameConversation } from './GameConversation'
-import { GameReplies } from './GameReplies'
 import { GameScene } from './GameScene'
-import { isSaidBy, questionIn } from './questionIn'
+import { ReplySuggestions } from './ReplySuggestions'
 
-const countdownTime = 4000
+const countdownMs = 4000
 /** The finger is answered before all else changes. */
 const restartDelay = 300
 
@@ -69,10 +69,10 @@ export class GameRoom implements GameActions {
   /** Told while the game's group is being made. */
   introduction = ''
   /** Without an answer it is lost, and tried again with the network. */
-  creation: 'none' | 'running' | 'failed' | 'lost' = 'none'
+  creationStatus: 'none' | 'running' | 'failed' | 'lost' = 'none'
 
   /** How far the game is, as its group says. */
-  groupState: GameState = 'notStarted'
+  groupGameState: GameState = 'notStarted'
   showStartAnimation = false
   /** The friend has come for whom the game was waiting. The group itself may say so later. */
   isUnlocked = false
@@ -82,39 +82,39 @@ export class GameRoom implements GameActions {
   conversation: GameConversation | undefined
   shareCode = ''
   readonly scene: GameScene
-  readonly replies = new GameReplies()
+  readonly replySuggestions = new ReplySuggestions()
 
   private groupId: ImGroupId
   private parentGroupId: ImGroupId
   /** After the end: the next game, to which friends are invited. It costs something, so there is one. */
-  private next: GameModel | undefined
+  private nextGame: GameModel | undefined
   /** The user waits there for whom they have invited. */
-  private isNextShared = false
+  private isNextGameShared = false
   private isClosed = true
   /** Another room has taken its place, and its music. */
   private isReplaced = false
   /** The group has been made for this room. */
-  private isNew = false
+  private isNewGroup = false
   /** When something was told last, while the room was open. */
-  private toldAt = Number.NEGATIVE_INFINITY
+  private lastMessageAt = Number.NEGATIVE_INFINITY
   /** What had been said last when the user asked for a reply. */
-  private lastBeforeHelp: GroupChatMessageModel | undefined
-  private endings: (() => void)[] = []
+  private newestMessageBeforeHelp: GroupChatMessageModel | undefined
+  private disposers: (() => void)[] = []
 
   constructor(
-    readonly wish: GameRoomProps,
+    readonly props: GameRoomProps,
     private readonly page?: RouteEntry,
   ) {
-    this.game = wish.game ?? {}
+    this.game = props.game ?? {}
     this.title = this.game.gameName || S.current.game
-    this.groupId = wish.groupId
-    this.parentGroupId = wish.parentGroupId ?? ''
+    this.groupId = props.groupId
+    this.parentGroupId = props.parentGroupId ?? ''
     this.scene = new GameScene(this.game.gameBackgroundImage)
     makeObservable(this, {
       title: observable,
       introduction: observable,
-      creation: observable,
-      groupState: observable,
+      creationStatus: observable,
+      groupGameState: observable,
       showStartAnimation: observable,
       isUnlocked: observable,
       game: observableRef,
@@ -130,23 +130,26 @@ export class GameRoom implements GameActions {
 
   /** Players wait for their host to begin, and the host for nobody. */
   get gameState(): GameState {
-    const isAwaited = this.conversation && this.groupState === 'notStarted' && this.gameIdentity === 'host'
-    return isAwaited ? 'inProgress' : this.groupState
+    const isAwaited =
+      this.conversation && this.groupGameState === 'notStarted' && this.gameIdentity === 'host'
+    return isAwaited ? 'inProgress' : this.groupGameState
   }
 
   /** Whoever was the host may leave, and another player is it from then on. */
   get gameIdentity(): GameIdentity {
-    if (!this.conversation || this.isNew) return 'host'
+    if (!this.conversation || this.isNewGroup) return 'host'
     const { group, userId } = this.conversation
     return group.extension.owner_user?.user_id === userId ? 'host' : 'player'
   }
 
   /** The group was made by an older version of the game, or waits for a friend of the user. */
-  get lock(): 'oldVersion' | 'experience' | undefined {
+  get lockReason(): 'oldVersion' | 'experience' | undefined {
     const extension: GroupExtension = this.conversation?.group.extension ?? {}
     if (extension.is_new_version === false) return 'oldVersion'
     const isWaiting = extension.is_game_exp_group && extension.is_game_exp_group_unlocked === false
-    return isWaiting && !this.isUnlocked && !this.isNew && !this.showStartAnimation ? 'experience' : undefined
+    return isWaiting && !this.isUnlocked && !this.isNewGroup && !this.showStartAnimation
+      ? 'experience'
+      : undefined
   }
 
   get isOver(): boolean {
@@ -160,67 +163,68 @@ export class GameRoom implements GameActions {
   open(): void {
     this.isClosed = false
     this.scene.open()
-    this.hush()
+    this.updateAudioInterruptions()
     const { gameBgm, gameOpeningAnimation, gameBackgroundImage } = this.game
     this.scene.playMusic(gameBgm)
-    if (gameOpeningAnimation) void this.scene.show(gameOpeningAnimation, true)
-    else void this.scene.show(gameBackgroundImage)
+    if (gameOpeningAnimation) void this.scene.showBackground(gameOpeningAnimation, true)
+    else void this.scene.showBackground(gameBackgroundImage)
     void GlobalNetUtils.onRequestUserRemaining()
-    this.endings = [
+    this.disposers = [
       reaction(
-        () => [this.isCovered, this.isTalking],
-        () => this.hush(),
+        () => [this.isCoveredByPage, this.isUserTalking],
+        () => this.updateAudioInterruptions(),
         { equals: compareStructural },
       ),
-      appLifecycle.observe(() => this.hush()),
-      whileInSight(this.page, reportPageUsage('group_message')),
+      appLifecycle.observe(() => this.updateAudioInterruptions()),
+      trackVisibleTime(this.page, reportPageUsage('group_message')),
       // Another tab has turned teen mode on, or only the group itself says what is played there.
       reaction(
-        () => GameDoor.isWithheld(this.game),
-        (isWithheld) => isWithheld && this.withhold(),
+        () => GameLauncher.isBlockedByTeenMode(this.game),
+        (isWithheld) => isWithheld && this.closeForTeenMode(),
       ),
     ]
-    if (this.groupId) this.enter()
-    else void this.create()
+    if (this.groupId) this.startConversation()
+    else void this.createGame()
   }
 
   close(): void {
     if (this.isClosed) return
     this.isClosed = true
-    for (const end of this.endings) end()
-    this.replies.clear()
+    for (const end of this.disposers) end()
+    this.replySuggestions.clearReplies()
     this.scene.close()
     this.conversation?.close()
-    if (this.groupId) this.report(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: now() })
-    if (!this.isReplaced) gameSound.leave(this.scene)
-    void this.putNextAway()
+    if (this.groupId)
+      this.trackEvent(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: nowInSeconds() })
+    if (!this.isReplaced) gameSound.deactivateScene(this.scene)
+    void this.discardNextGame()
   }
 
   /** Makes the group in which the game is played, and tells meanwhile what it is about. */
-  async create({ isRepeated = false } = {}): Promise<void> {
+  async createGame({ isRepeated = false } = {}): Promise<void> {
     const { gameId, parentGroupId } = this
-    if (!gameId || this.creation === 'running') return
-    this.set({ creation: 'running' })
-    const introduction = this.introduce()
-    let creation: 'failed' | 'lost' = 'failed'
-    const made = await GameDoor.make({
+    if (!gameId || this.creationStatus === 'running') return
+    this.set({ creationStatus: 'running' })
+    const introduction = this.showIntroduction()
+    let creationStatus: 'failed' | 'lost' = 'failed'
+    const made = await GameLauncher.createOrResumeGame({
       gameId,
       parentGroupId,
-      mayGoOn: this.wish.pushType !== 1,
+      canResume: this.props.pushType !== 1,
       // Whoever has left is led nowhere any more.
-      beforeOffer: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
-      whenLost: () => {
-        creation = 'lost'
+      beforeUpgradePrompt: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
+      onNoResponse: () => {
+        creationStatus = 'lost'
         if (!isRepeated) showFailToast(S.current.systemBusyPleaseTryAgain)
       },
     })
     if (this.isClosed) return
-    if (!made?.third_chat_group_id) return this.set({ creation })
+    if (!made?.third_chat_group_id) return this.set({ creationStatus })
     this.groupId = made.third_chat_group_id
     this.shareCode = made.game_group_share_code
     if (introduction.spoken) playedVoices.add(this.groupId, introduction.spoken)
-    this.isNew = !made.isGoingOn
-    this.enter()
+    this.isNewGroup = !made.isResumed
+    this.startConversation()
   }
 
   leave(): void {
@@ -231,86 +235,86 @@ export class GameRoom implements GameActions {
   async restart({ isInParentGroup = true } = {}): Promise<void> {
     vibration.vibrate(40)
     await new Promise((resolve) => setTimeout(resolve, restartDelay))
-    this.moveTo('', isInParentGroup ? this.ownParentGroupId : '')
+    this.replaceWithRoom('', isInParentGroup ? this.joinedParentGroupId : '')
   }
 
-  async answer(text: string): Promise<void> {
-    this.replies.clear()
-    await this.conversation?.composer.say(text)
+  async sendReply(text: string): Promise<void> {
+    this.replySuggestions.clearReplies()
+    await this.conversation?.composer.sendText(text)
   }
 
   typeFreely(): void {
-    this.replies.clear()
-    this.conversation?.composer.write()
+    this.replySuggestions.clearReplies()
+    this.conversation?.composer.focusTextField()
   }
 
   /** A tap beside everything puts away what is open. */
-  dismiss(): void {
-    this.replies.dismiss()
+  dismissPopups(): void {
+    this.replySuggestions.hideHelpMeReplies()
     this.conversation?.composer.dismiss()
   }
 
   replyForMe({ imMessageId = '' }: GroupChatMessageModel): void {
-    this.lastBeforeHelp = this.conversation?.controller.messageList[0]
-    void this.replies.help(this.gameId, this.groupId, imMessageId)
+    this.newestMessageBeforeHelp = this.conversation?.controller.messageList[0]
+    void this.replySuggestions.fetchHelpMeReplies(this.gameId, this.groupId, imMessageId)
   }
 
-  choose(action: GameInviteAction, message: GroupChatMessageModel): void {
-    void this.conversation?.controller.forget(message)
+  handleInviteAction(action: GameInviteAction, message: GroupChatMessageModel): void {
+    void this.conversation?.controller.deleteLocalMessage(message)
     const event = action === 'invite' ? AnalyticEvent.gameInviteChosen : AnalyticEvent.gameContinueChosen
-    this.report(event)
+    this.trackEvent(event)
     if (action === 'invite') this.openSettings('share')
-    if (action === 'createCharacter') createCharacter(AnalyticEvent.avatarGamePopupClick)
+    if (action === 'createCharacter') openCharacterCreator(AnalyticEvent.avatarGamePopupClick)
   }
 
-  isArriving(message: GroupChatMessageModel): boolean {
-    const isNew = performance.now() - this.toldAt < 1000
+  shouldAnimateIn(message: GroupChatMessageModel): boolean {
+    const isNew = performance.now() - this.lastMessageAt < 1000
     return isNew && message === this.conversation?.controller.messageList[0]
   }
 
   /** How loud it is, and how friends come here. */
   openSettings(pageType: GameSettingsSharePageType = 'settings'): void {
     this.conversation?.composer.dismiss()
-    if (pageType === 'settings') this.report(AnalyticEvent.gameRoomSetting)
+    if (pageType === 'settings') this.trackEvent(AnalyticEvent.gameRoomSetting)
     // Other apps open only right after a tap: it has to be known by then. The next game is made only when it is wanted.
-    if (!this.isOver) void this.learnShareCode()
+    if (!this.isOver) void this.fetchOwnShareCode()
     void gameSettingsSheet.open({
-      ...this.shown,
+      ...this.settingsSheetProps,
       pageType,
-      shareCode: () => (this.isOver ? this.next?.game_group_share_code : this.shareCode),
-      findShareCode: () => this.findShareCode(),
+      getShareCode: () => (this.isOver ? this.nextGame?.game_group_share_code : this.shareCode),
+      fetchShareCode: () => this.fetchShareCode(),
       onRestart: () => void this.restart({ isInParentGroup: this.isOver }),
       // When the story is over, the user waits for their friends in a new one.
       onShared: () => {
-        if (!this.next) return
-        this.isNextShared = true
-        this.moveTo(this.next.third_chat_group_id, this.ownParentGroupId)
+        if (!this.nextGame) return
+        this.isNextGameShared = true
+        this.replaceWithRoom(this.nextGame.third_chat_group_id, this.joinedParentGroupId)
       },
     })
   }
 
   invite(from: AnalyticEvent = AnalyticEvent.gameInvite): void {
-    this.report(from)
+    this.trackEvent(from)
     this.openSettings('share')
   }
 
   endStartAnimation(): void {
     if (this.isClosed) return
-    this.set({ showStartAnimation: false, groupState: 'inProgress' })
+    this.set({ showStartAnimation: false, groupGameState: 'inProgress' })
   }
 
   /** Another page lies over the game, or a picture or film in full. Sheets leave the stage in sight. */
-  private get isCovered(): boolean {
+  private get isCoveredByPage(): boolean {
     const { stack } = navigator
     const above = this.page ? stack.slice(stack.indexOf(this.page) + 1) : []
     return above.some(({ kind, name }) => kind === 'page' || name === '/MediaPreviewDialog')
   }
 
-  private get isTalking(): boolean {
-    return this.conversation?.composer.talk.isOpen === true
+  private get isUserTalking(): boolean {
+    return this.conversation?.composer.pushToTalk.isOpen === true
   }
 
-  private get shown() {
+  private get settingsSheetProps() {
     const { gameId, title: gameName, game } = this
     return {
       gameId,
@@ -322,10 +326,10 @@ export class GameRoom implements GameActions {
   }
 
   /** Shows and tells what the game is about. `spoken` once a voice has begun to. */
-  private introduce(): { spoken: string } {
+  private showIntroduction(): { spoken: string } {
     const introduction = { spoken: '' }
-    void ask(getGameInfo, { game_id: this.gameId }).then(({ answer }) => {
-      const game = answer?.success && answer.data?.game_info
+    void ask(getGameInfo, { game_id: this.gameId }).then(({ data }) => {
+      const game = data?.success && data.data?.game_info
       if (!game || this.isClosed || this.conversation) return
       this.set({ title: game.gameName || this.title, introduction: game.gameIntro ?? '' })
       introduction.spoken = game.gameIntroTts?.uri ?? ''
@@ -335,88 +339,89 @@ export class GameRoom implements GameActions {
   }
 
   /** Of this game, or of the next one when this one is over. */
-  private async findShareCode(): Promise<string> {
-    const code = await (this.isOver ? this.codeOfNext() : this.learnShareCode())
+  private async fetchShareCode(): Promise<string> {
+    const code = await (this.isOver ? this.fetchNextGameShareCode() : this.fetchOwnShareCode())
     if (code === '') showFailToast(S.current.oopsTheNetworkJustDroppedTryAgain)
     return code ?? ''
   }
 
-  private async learnShareCode(): Promise<string> {
-    this.shareCode ||= await shareCodeOf(this.groupId)
+  private async fetchOwnShareCode(): Promise<string> {
+    this.shareCode ||= await fetchGroupShareCode(this.groupId)
     return this.shareCode
   }
 
   /** Undefined when there is no such game: the user has been told why. */
-  private async codeOfNext(): Promise<string | undefined> {
-    const { gameId, ownParentGroupId: parentGroupId } = this
-    this.next ??= await GameDoor.make({ gameId, parentGroupId, isForFriends: true })
-    if (this.isClosed) void this.putNextAway()
-    if (this.next) this.next.game_group_share_code ||= await shareCodeOf(this.next.third_chat_group_id)
-    return this.next?.game_group_share_code
+  private async fetchNextGameShareCode(): Promise<string | undefined> {
+    const { gameId, joinedParentGroupId: parentGroupId } = this
+    this.nextGame ??= await GameLauncher.createOrResumeGame({ gameId, parentGroupId, isForInviting: true })
+    if (this.isClosed) void this.discardNextGame()
+    if (this.nextGame)
+      this.nextGame.game_group_share_code ||= await fetchGroupShareCode(this.nextGame.third_chat_group_id)
+    return this.nextGame?.game_group_share_code
   }
 
   /**
    * Where nobody was invited, the card of the game would go on leading to "Waiting for your friend". Its group stays, and
    * the first friend brings it back: a link may have gone out all the same.
    */
-  private async putNextAway(): Promise<void> {
-    if (!this.next || this.isNextShared) return
-    const group = await fetchNewGroup(this.next.third_chat_group_id)
+  private async discardNextGame(): Promise<void> {
+    if (!this.nextGame || this.isNextGameShared) return
+    const group = await fetchNewGroup(this.nextGame.third_chat_group_id)
     // One that is announced in a group has begun.
     if (group?.extension.is_game_exp_group_unlocked !== false) return
     await locator.maybeFind(AgoraLogic)?.deleteConversation(group.imGroupId, { deleteMessages: false })
   }
 
   /** Players who came by a link aren't in the group where the game was started: they can't announce another one there. */
-  private get ownParentGroupId(): ImGroupId {
+  private get joinedParentGroupId(): ImGroupId {
     const { conversationList } = locator.find(AgoraLogic)
     return conversationList.find(({ imGroupId }) => imGroupId === this.parentGroupId)?.imGroupId ?? ''
   }
 
   /** The music of a room that is replaced goes on in the next one. */
-  private hush(): void {
+  private updateAudioInterruptions(): void {
     if (this.isReplaced) return
-    const isCovered = appLifecycle.state === 'paused' || this.isCovered
-    this.scene.hush({ isCovered, isTalking: this.isTalking })
+    const isHidden = appLifecycle.state === 'paused' || this.isCoveredByPage
+    this.scene.setInterruptions({ isHidden, isUserTalking: this.isUserTalking })
   }
 
   private set(change: Partial<GameRoom>): void {
     runInAction(() => Object.assign(this, change))
   }
 
-  private report(event: AnalyticEvent, more: object = {}): void {
+  private trackEvent(event: AnalyticEvent, more: object = {}): void {
     locator.maybeFind(AnalyticsManager)?.event(event, { game_id: this.gameId, ...more })
   }
 
-  private enter(): void {
-    const { groupId, isNew } = this
-    const group = locator.find(AgoraLogic).groupOf(groupId)
+  private startConversation(): void {
+    const { groupId, isNewGroup } = this
+    const group = locator.find(AgoraLogic).getGroup(groupId)
     const conversation = new GameConversation(group, this, this.page)
-    const isFollowing = !isNew && this.wish.pushType === 1
-    this.report(AnalyticEvent.gamePageDuration, { group_id: groupId, page_in: now() })
+    const isFollowing = !isNewGroup && this.props.pushType === 1
+    this.trackEvent(AnalyticEvent.gamePageDuration, { group_id: groupId, page_in: nowInSeconds() })
     // What the group itself says comes after this.
     this.set({
       conversation,
-      creation: 'none',
-      groupState: 'inProgress',
+      creationStatus: 'none',
+      groupGameState: 'inProgress',
       showStartAnimation: isFollowing,
     })
-    if (isFollowing) setTimeout(() => this.endStartAnimation(), countdownTime)
-    this.endings.push(
-      openConversations.note({ imGroupId: groupId, isGame: true }),
+    if (isFollowing) setTimeout(() => this.endStartAnimation(), countdownMs)
+    this.disposers.push(
+      openConversations.add({ imGroupId: groupId, isGame: true }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
-        if (message.conversationId === groupId) this.follow(message)
+        if (message.conversationId === groupId) this.handleGameMessage(message)
       }),
     )
-    this.applyExtension(group.extension)
-    void this.read(conversation, isFollowing)
+    this.applyGroupExtension(group.extension)
+    void this.watchConversation(conversation, isFollowing)
     void fetchNewGroup(groupId).then((group) => {
-      if (group && !this.isClosed) this.applyExtension(group.extension)
+      if (group && !this.isClosed) this.applyGroupExtension(group.extension)
     })
   }
 
   /** Goes on where the story stands, which a phone without a connection learns later. */
-  private async read(conversation: GameConversation, isReadOut: boolean): Promise<void> {
+  private async watchConversation(conversation: GameConversation, isReadOut: boolean): Promise<void> {
     const { composer, controller, userId } = conversation
     const { history } = controller
     const stopWaiting = when(
@@ -424,97 +429,99 @@ export class GameRoom implements GameActions {
       () => controller.messageList.length > 0 && !history.isLoadingHistory,
       () => {
         const made = history.gameMultimodalMessages.flatMap(({ uri = '' }) => (isVideo(uri) ? uri : []))
-        this.scene.media.show(made.reverse())
+        this.scene.generatedMedia.enqueue(made.reverse())
       },
     )
     const stopOffering = reaction(
-      () => questionIn(controller.messageList, userId),
+      () => findOpenQuestion(controller.messageList, userId),
       (question) => {
-        if (question === 'answered') return this.replies.clear()
+        if (question === 'answered') return this.replySuggestions.clearReplies()
         const isWriting = composer.hasText && composer.field.isFocused
-        if (!this.isOver) this.replies.offer(question?.preset_replies ?? {}, { isWriting })
+        if (!this.isOver)
+          this.replySuggestions.offerPresetReplies(question?.preset_replies ?? {}, { isWriting })
       },
     )
-    const isHelped = (message: GroupChatMessageModel) => message === this.lastBeforeHelp
+    const isHelped = (message: GroupChatMessageModel) => message === this.newestMessageBeforeHelp
     const stopHelping = reaction(
       () =>
-        this.replies.showHelpMeReply && questionIn(controller.messageList, userId, isHelped) === 'answered',
-      (isTooLate) => isTooLate && this.replies.dismiss(),
+        this.replySuggestions.showHelpMeReply &&
+        findOpenQuestion(controller.messageList, userId, isHelped) === 'answered',
+      (isTooLate) => isTooLate && this.replySuggestions.hideHelpMeReplies(),
     )
     const stopSkipping = reaction(
-      () => isSaidBy(userId, controller.messageList[0]),
+      () => isSentBy(userId, controller.messageList[0]),
       // Whoever answers has read what was still to be read out.
-      (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skip(),
+      (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skipAll(),
     )
-    this.endings.push(stopWaiting, stopOffering, stopHelping, stopSkipping)
+    this.disposers.push(stopWaiting, stopOffering, stopHelping, stopSkipping)
     await conversation.open({ isReadOut })
   }
 
-  private applyExtension(extension: GroupExtension): void {
+  private applyGroupExtension(extension: GroupExtension): void {
     const { game_info, game_status, parent_agora_group_id: parent } = extension
     if (!isNull(parent)) this.parentGroupId = parent
     if (game_status !== undefined && !this.showStartAnimation)
-      this.set({ groupState: gameStateOf(game_status) })
-    if (this.isOver) this.replies.clear()
+      this.set({ groupGameState: gameStateFromStatus(game_status) })
+    if (this.isOver) this.replySuggestions.clearReplies()
     if (game_info) {
       const game = { ...this.game, ...game_info }
       this.set({ game, title: game.gameName || this.title })
-      this.scene.still = game.gameBackgroundImage ?? ''
+      this.scene.fallbackImage = game.gameBackgroundImage ?? ''
     }
     const { gameBgm, gameBackgroundImage } = this.game
     const { game_background_attachment: background, game_bgm_attachment: music } = extension
-    if (isNull(background)) this.scene.showFirst(gameBackgroundImage)
-    else void this.scene.show(background)
+    if (isNull(background)) this.scene.showInitialBackground(gameBackgroundImage)
+    else void this.scene.showBackground(background)
     this.scene.playMusic(isNull(music) ? gameBgm : music)
   }
 
-  private follow({ body }: ImMessage): void {
-    this.toldAt = performance.now()
-    const said = GameMessageModel.read(valueIn(body.params.app_data))
+  private handleGameMessage({ body }: ImMessage): void {
+    this.lastMessageAt = performance.now()
+    const said = GameMessageModel.read(parseJson(body.params.app_data))
     if (body.event !== 'group_chat' || !said) return
     const event = said.game_event_dict?.event_key
-    if (event === 'sound_effect') this.scene.playPlot(said.sound_effect?.audio_preview_url)
-    if (event === 'game_aigc_generated') this.showMade(said.output_params?.uri)
-    if (event === 'game_transition') this.scene.turnTo(said.chapter_info)
+    if (event === 'sound_effect') this.scene.playSoundEffect(said.sound_effect?.audio_preview_url)
+    if (event === 'game_aigc_generated') this.showGeneratedMedia(said.output_params?.uri)
+    if (event === 'game_transition') this.scene.startChapter(said.chapter_info)
     if (event === 'game_finished') {
-      this.set({ groupState: 'finished' })
-      this.replies.clear()
+      this.set({ groupGameState: 'finished' })
+      this.replySuggestions.clearReplies()
     }
     if (event === 'game_unlocked') this.set({ isUnlocked: true })
     if (['add_members_self', 'quit_group'].includes(said.notification_type ?? ''))
       void this.conversation?.controller.members.getGroupMembers()
   }
 
-  private withhold(): void {
+  private closeForTeenMode(): void {
     gameSettingsSheet.close()
     playerOnlineSheet.close()
     this.leave()
-    GameDoor.refuses(this.game)
+    GameLauncher.showTeenModeBlock(this.game)
   }
 
   /** It comes over everything, whatever the user was looking at. */
-  private showMade(url = ''): void {
+  private showGeneratedMedia(url = ''): void {
     if (!url) return
     this.conversation?.composer.dismiss()
     eventBus.fire('media_review_page_close')
-    this.scene.showMade(url)
+    this.scene.showGeneratedMedia(url)
   }
 
   /** To the room of a game that is already there, or of a new one. */
-  private moveTo(groupId: ImGroupId, parentGroupId: ImGroupId): void {
+  private replaceWithRoom(groupId: ImGroupId, parentGroupId: ImGroupId): void {
     if (!this.gameId || this.isClosed || navigator.top !== this.page) return
     // Another tap may have been quicker, and each new game costs something.
     ClickGuard.run(() => {
       if (this.isReplaced) return
       this.isReplaced = true
-      void GameDoor.open({ game: this.game, groupId, parentGroupId, pushType: 1 })
+      void GameLauncher.open({ game: this.game, groupId, parentGroupId, pushType: 1 })
     })
   }
 }
 
-async function shareCodeOf(third_chat_group_id: ImGroupId): Promise<string> {
-  const { answer } = await ask(getGroupInfo, { third_chat_group_id })
-  return answer?.data?.share_code ?? ''
+async function fetchGroupShareCode(third_chat_group_id: ImGroupId): Promise<string> {
+  const { data } = await ask(getGroupInfo, { third_chat_group_id })
+  return data?.data?.share_code ?? ''
 }
 
-const now = () => Math.trunc(Date.now() / 1000)
+const nowInSeconds = () => Math.trunc(Date.now() / 1000)

@@ -4,117 +4,117 @@ import { isNull } from '../../core/format/isNull'
 import { isVideo } from '../../core/format/isVideo'
 import type { ChapterInfo } from '../../model/game/GameMessageModel'
 import { fileCache } from '../../platform/files/FileCache'
-import { gameSound, type Hush } from '../GameSound'
+import { type AudioInterruptions, gameSound } from '../GameSound'
 import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 
 /** What is seen and heard behind a story: a picture or a film, and music. */
 export class GameScene {
   /** The address of the picture; also there while a film lies over it. */
   background: string
-  hasFilm = false
+  hasVideo = false
   /** Changes when the film has to be put into its place again. */
-  filmPlace = 0
-  readonly media = new MultimodalVideoLogic({
-    onPicture: (url) => {
-      if (this.chapterOf.get(url) === this.chapter) void this.show(url)
+  videoKey = 0
+  readonly generatedMedia = new MultimodalVideoLogic({
+    onBackgroundImage: (url) => {
+      if (this.chapterByUrl.get(url) === this.currentChapter) void this.showBackground(url)
     },
-    onFilm: (film) => this.hasSound && gameSound.setMadeFilm(film),
+    onVideoChange: (film) => this.isActive && gameSound.setGeneratedVideo(film),
   })
 
   private isClosed = false
-  private wanted = ''
-  private music = ''
-  private film = ''
+  private requestedUrl = ''
+  private musicUrl = ''
+  private videoUrl = ''
   /** Counts them, so that a picture that had to wait doesn't change the scene of the next one. */
-  private chapter = 0
-  private readonly chapterOf = new Map<string, number>()
+  private currentChapter = 0
+  private readonly chapterByUrl = new Map<string, number>()
 
   /** `still` is the game's own picture, where a film can't be played. */
-  constructor(public still = '') {
-    this.background = still
-    makeObservable(this, { background: observable, hasFilm: observable, filmPlace: observable })
+  constructor(public fallbackImage = '') {
+    this.background = fallbackImage
+    makeObservable(this, { background: observable, hasVideo: observable, videoKey: observable })
   }
 
-  private get hasSound(): boolean {
-    return gameSound.belongsTo(this)
+  private get isActive(): boolean {
+    return gameSound.isActiveScene(this)
   }
 
   open(): void {
     this.isClosed = false
-    gameSound.enter(this)
+    gameSound.activateScene(this)
   }
 
   close(): void {
     this.isClosed = true
-    this.media.close()
+    this.generatedMedia.close()
   }
 
-  hush(hush: Hush): void {
-    if (!hush.isCovered && !this.hasSound) this.takeBack()
-    if (this.hasSound) gameSound.set(hush)
-    this.media.hold(hush.isCovered || hush.isTalking)
+  setInterruptions(hush: AudioInterruptions): void {
+    if (!hush.isHidden && !this.isActive) this.reactivate()
+    if (this.isActive) gameSound.setInterruptions(hush)
+    this.generatedMedia.setPaused(hush.isHidden || hush.isUserTalking)
   }
 
   playMusic(url = ''): void {
     if (isNull(url)) return
-    this.music = url
-    if (this.hasSound) gameSound.playMusic(url)
+    this.musicUrl = url
+    if (this.isActive) gameSound.playMusic(url)
   }
 
-  playPlot(url = ''): void {
-    if (this.hasSound) gameSound.playPlot(url)
+  playSoundEffect(url = ''): void {
+    if (this.isActive) gameSound.playSoundEffect(url)
   }
 
-  turnTo({ bgm, background }: ChapterInfo = {}): void {
-    this.chapter++
+  startChapter({ bgm, background }: ChapterInfo = {}): void {
+    this.currentChapter++
     this.playMusic(bgm)
-    void this.show(background)
+    void this.showBackground(background)
   }
 
   /** What was made for the story fills the room. */
-  showMade(url: string): void {
-    this.chapterOf.set(url, this.chapter)
-    this.media.show([url])
+  showGeneratedMedia(url: string): void {
+    this.chapterByUrl.set(url, this.currentChapter)
+    this.generatedMedia.enqueue([url])
   }
 
   /** A picture or a film. It changes when the new one is here, unless another has been wanted meanwhile. */
-  async show(url = '', isFilm = isVideo(url)): Promise<void> {
-    if (isNull(url) || url === this.wanted) return
-    this.wanted = url
+  async showBackground(url = '', isFilm = isVideo(url)): Promise<void> {
+    if (isNull(url) || url === this.requestedUrl) return
+    this.requestedUrl = url
     if (isFilm && !DeviceUtil.isLowRamDevice()) {
       // Until the film is there, and where it can't be played.
-      this.set(this.background || this.still, true)
-      return this.playFilm(url)
+      this.setBackground(this.background || this.fallbackImage, true)
+      return this.playVideo(url)
     }
-    const picture = isFilm ? this.still : url
+    const picture = isFilm ? this.fallbackImage : url
     if (picture) await fileCache.preload(picture)
-    if (this.isClosed || url !== this.wanted) return
-    this.set(picture, false)
-    void this.playFilm('')
+    if (this.isClosed || url !== this.requestedUrl) return
+    this.setBackground(picture, false)
+    void this.playVideo('')
   }
 
   /** When nothing else has been wanted. */
-  showFirst(url = ''): void {
-    if (!this.wanted) void this.show(url)
+  showInitialBackground(url = ''): void {
+    if (!this.requestedUrl) void this.showBackground(url)
   }
 
-  private async playFilm(url: string): Promise<void> {
-    this.film = url
-    if (this.hasSound) await gameSound.playFilm(url)
+  private async playVideo(url: string): Promise<void> {
+    this.videoUrl = url
+    if (this.isActive) await gameSound.playBackgroundVideo(url)
   }
 
   /** Another game lay above this one. */
-  private takeBack(): void {
-    gameSound.enter(this)
-    gameSound.playMusic(this.music)
-    gameSound.setMadeFilm(this.media.current?.film)
-    void gameSound.playFilm(this.film)
+  private reactivate(): void {
+    gameSound.activateScene(this)
+    gameSound.playMusic(this.musicUrl)
+    gameSound.setGeneratedVideo(this.generatedMedia.current?.video)
+    void gameSound.playBackgroundVideo(this.videoUrl)
     runInAction(() => {
-      this.filmPlace++
+      this.videoKey++
     })
   }
 
-  private set(background: string, hasFilm: boolean): void {
-    runInAction(() => Object.assign(this, { background, hasFilm }))
+  private setBackground(background: string, hasVideo: boolean): void {
+    runInAction(() => Object.assign(this, { background, hasVideo }))
   }
 }

@@ -6,7 +6,7 @@ import type { GameMembersInfo } from '../../model/game/GameCardInfo'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { gameSound } from '../GameSound'
 import { playerOnlineSheet } from '../pages'
@@ -16,9 +16,9 @@ import styles from './GameTopBar.module.css'
 /** What is played, by whom, and how loud. */
 export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoom }) {
   const { conversation, gameState, isGameLive, title } = room
-  const players = gameState === 'notStarted' ? [] : (conversation?.group.people ?? [])
+  const players = gameState === 'notStarted' ? [] : (conversation?.group.humanMembers ?? [])
   // The group itself names them before the back end does.
-  const shown = players.length > 0 ? players : (conversation?.group.players ?? []).map(asMember)
+  const shown = players.length > 0 ? players : (conversation?.group.players ?? []).map(memberFromPlayer)
   const showPlayers = () => {
     conversation?.composer.dismiss()
     void conversation?.controller.members.getGroupMembers()
@@ -35,11 +35,11 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
         aria-label={S.current.back}
         onClick={() => room.leave()}
       >
-        <PictureIcon name="icon_back" size={28} />
+        <SvgIcon name="icon_back" size={28} />
       </button>
       <div className={styles.title}>
         <h1>{title}</h1>
-        {gameState !== 'notStarted' && <PlayersLine players={shown} onTap={showPlayers} />}
+        {gameState !== 'notStarted' && <PlayersButton players={shown} onTap={showPlayers} />}
       </div>
       <button
         type="button"
@@ -48,7 +48,7 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
         aria-pressed={gameSound.isGlobalMuted}
         onClick={() => gameSound.setGlobalMute(!gameSound.isGlobalMuted)}
       >
-        <PictureIcon name={gameSound.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
+        <SvgIcon name={gameSound.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
       </button>
       {isGameLive && (
         <button
@@ -57,21 +57,21 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
           aria-label={S.current.settings}
           onClick={() => room.openSettings()}
         >
-          <PictureIcon name="game_seting" size={24} />
+          <SvgIcon name="game_seting" size={24} />
         </button>
       )}
     </header>
   )
 })
 
-const asMember = ({ user_id: id, ...player }: GameMembersInfo): GroupUserBean => ({ id, ...player })
+const memberFromPlayer = ({ user_id: id, ...player }: GameMembersInfo): GroupUserBean => ({ id, ...player })
 
-interface PlayersProps {
+interface PlayersButtonProps {
   players: readonly GroupUserBean[]
   onTap: () => void
 }
 
-const PlayersLine = observer(function PlayersLine({ players, onTap }: PlayersProps) {
+const PlayersButton = observer(function PlayersLine({ players, onTap }: PlayersButtonProps) {
   // The user's own picture may have changed a moment ago.
   const own = locator.maybeFind(MineInfoLogic)?.avatarUrl
   return (
@@ -92,7 +92,7 @@ const PlayersLine = observer(function PlayersLine({ players, onTap }: PlayersPro
       ))}
       <i />
       {players.length} {S.current.players}
-      <PictureIcon name="Icon_arrow" size={16} />
+      <SvgIcon name="Icon_arrow" size={16} />
     </button>
   )
 })

@@ -6,7 +6,7 @@ import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { S } from '../../l10n/S'
 import type { GameRoomProps } from '../../routes/pages'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GroupGameAudioOverlay } from '../composer/GroupGameAudioOverlay'
 import { GameBackground } from './GameBackground'
 import { GameBottomBar } from './GameBottomBar'
@@ -26,7 +26,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
   useLayoutEffect(() => {
     let start: ReturnType<typeof setTimeout> | undefined
     // Before anything is drawn: a room without its story would be drawn in vain.
-    if (room.wish.groupId) room.open()
+    if (room.props.groupId) room.open()
     // While the app is developed, React does this twice, and each new game would be made twice.
     else start = setTimeout(() => room.open())
     return () => {
@@ -37,41 +37,41 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
   const { conversation, gameState, isGameLive } = room
 
   return (
-    <WithConversation room={room}>
+    <ConversationProvider room={room}>
       <div className={styles.room}>
-        <CommonErrorWidget content={room.scene}>
+        <CommonErrorWidget resetKey={room.scene}>
           <GameBackground scene={room.scene} />
         </CommonErrorWidget>
         {/* biome-ignore lint/a11y: only puts away what lies open */}
-        <div className={styles.stage} onClick={() => room.dismiss()}>
+        <div className={styles.stage} onClick={() => room.dismissPopups()}>
           <GameTopBar room={room} />
           {conversation && isGameLive && gameState !== 'notStarted' ? (
             <GameMessages room={room} conversation={conversation} />
           ) : (
             <p className={styles.fiction}>
-              <PictureIcon name="game_warning" size={16} />
+              <SvgIcon name="game_warning" size={16} />
               {S.current.purelyFictionalForEntertainmentOnly}
             </p>
           )}
           {conversation && isGameLive && (
-            <CommonErrorWidget content={room.replies}>
+            <CommonErrorWidget resetKey={room.replySuggestions}>
               <GameBottomBar room={room} conversation={conversation} />
             </CommonErrorWidget>
           )}
         </div>
         {room.showStartAnimation && <GameStartAnimationLay />}
-        {room.lock && <GameOldVersionWidget room={room} kind={room.lock} />}
-        <CommonErrorWidget content={room.scene.media}>
-          <MultimodalVideoWidget media={room.scene.media} />
+        {room.lockReason && <GameOldVersionWidget room={room} kind={room.lockReason} />}
+        <CommonErrorWidget resetKey={room.scene.generatedMedia}>
+          <MultimodalVideoWidget media={room.scene.generatedMedia} />
         </CommonErrorWidget>
         <GameLoadingInputLay room={room} />
-        {conversation && <GroupGameAudioOverlay talk={conversation.composer.talk} />}
+        {conversation && <GroupGameAudioOverlay pushToTalk={conversation.composer.pushToTalk} />}
       </div>
-    </WithConversation>
+    </ConversationProvider>
   )
 })
 
-const WithConversation = observer(function WithConversation({
+const ConversationProvider = observer(function WithConversation({
   room,
   children,
 }: {

@@ -2,113 +2,113 @@ import { makeObservable, observableRef, runInAction } from 'mobx'
 import { isVideo } from '../../core/format/isVideo'
 import { fileCache } from '../../platform/files/FileCache'
 import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
-import { within } from '../../platform/within'
+import { withTimeout } from '../../platform/withTimeout'
 
-export interface MadeItem {
+export interface GeneratedMedia {
   url: string
-  film?: VideoPlayerController
+  video?: VideoPlayerController
   /** The story goes on before this picture. */
-  isBehindStory?: boolean
+  isSetAsBackground?: boolean
 }
 
-interface Events {
+interface MediaCallbacks {
   /** It stays behind the story. */
-  onPicture: (url: string) => void
-  onFilm: (film: VideoPlayerController | undefined) => void
+  onBackgroundImage: (url: string) => void
+  onVideoChange: (film: VideoPlayerController | undefined) => void
 }
 
 /** So long the last picture of a film can still be seen. */
-export const fading = 1500
-const pictureTime = 3500
+export const fadeOutMs = 1500
+const imageDisplayMs = 3500
 /** The picture has come up by then, and hides that what lies behind it changes. */
-const pictureSettled = 1800
+const backgroundSwitchDelay = 1800
 /** A film that stands still for so long is over. */
-const patience = 10_000
+const stallTimeout = 10_000
 
 /** Pictures and films that were made for the story. They fill the room, one after another. */
 export class MultimodalVideoLogic {
-  current: MadeItem | undefined
-  private queue: MadeItem[] = []
+  current: GeneratedMedia | undefined
+  private queue: GeneratedMedia[] = []
   private timers: ReturnType<typeof setTimeout>[] = []
-  private isHeld = false
+  private isPaused = false
 
   constructor(
-    private readonly events: Events,
-    private readonly createFilm = () => new VideoPlayerController(),
+    private readonly callbacks: MediaCallbacks,
+    private readonly createVideo = () => new VideoPlayerController(),
   ) {
     makeObservable(this, { current: observableRef })
   }
 
-  show(urls: readonly string[]): void {
+  enqueue(urls: readonly string[]): void {
     for (const url of urls) if (url) this.queue.push({ url })
-    if (this.current) this.prepareNext()
-    else this.next()
+    if (this.current) this.preloadNext()
+    else this.showNext()
   }
 
   /** The user wants to go on with the story, and has seen enough of all of them. */
   close(): void {
-    if (this.current) this.putBehindStory(this.current)
-    for (const { film } of this.queue) film?.dispose()
+    if (this.current) this.setAsBackground(this.current)
+    for (const { video } of this.queue) video?.dispose()
     this.queue = []
-    this.next()
+    this.showNext()
   }
 
   /** While nobody can see it, all waits. */
-  hold(isHeld: boolean): void {
-    if (isHeld === this.isHeld) return
-    this.isHeld = isHeld
+  setPaused(isHeld: boolean): void {
+    if (isHeld === this.isPaused) return
+    this.isPaused = isHeld
     this.stopTimers()
-    if (isHeld) this.current?.film?.pause()
-    else if (this.current) this.begin(this.current)
-    else this.next()
+    if (isHeld) this.current?.video?.pause()
+    else if (this.current) this.startItem(this.current)
+    else this.showNext()
   }
 
-  private next(): void {
+  private showNext(): void {
     this.stopTimers()
-    const ended = this.current?.film
+    const ended = this.current?.video
     ended?.pause()
-    if (ended) setTimeout(() => ended.dispose(), fading)
-    const item = this.isHeld ? undefined : this.queue.shift()
-    if (item && isVideo(item.url)) item.film ??= this.load(item.url)
+    if (ended) setTimeout(() => ended.dispose(), fadeOutMs)
+    const item = this.isPaused ? undefined : this.queue.shift()
+    if (item && isVideo(item.url)) item.video ??= this.loadVideo(item.url)
     runInAction(() => {
       this.current = item
     })
-    this.events.onFilm(item?.film)
-    if (item) this.begin(item)
-    this.prepareNext()
+    this.callbacks.onVideoChange(item?.video)
+    if (item) this.startItem(item)
+    this.preloadNext()
   }
 
-  private begin(item: MadeItem): void {
-    if (item.film) void this.play(item.film)
-    else void this.showPicture(item)
+  private startItem(item: GeneratedMedia): void {
+    if (item.video) void this.playVideo(item.video)
+    else void this.showImage(item)
   }
 
-  private async showPicture(item: MadeItem): Promise<void> {
-    await within(patience, fileCache.preload(item.url))
-    if (this.current !== item || this.isHeld) return
+  private async showImage(item: GeneratedMedia): Promise<void> {
+    await withTimeout(stallTimeout, fileCache.preload(item.url))
+    if (this.current !== item || this.isPaused) return
     this.stopTimers()
     this.timers = [
-      setTimeout(() => this.putBehindStory(item), pictureSettled),
-      setTimeout(() => this.next(), pictureTime),
+      setTimeout(() => this.setAsBackground(item), backgroundSwitchDelay),
+      setTimeout(() => this.showNext(), imageDisplayMs),
     ]
   }
 
-  private putBehindStory(item: MadeItem): void {
-    if (item.film || item.isBehindStory) return
-    item.isBehindStory = true
-    this.events.onPicture(item.url)
+  private setAsBackground(item: GeneratedMedia): void {
+    if (item.video || item.isSetAsBackground) return
+    item.isSetAsBackground = true
+    this.callbacks.onBackgroundImage(item.url)
   }
 
   /** Whatever becomes of it, the next one follows. */
-  private async play(film: VideoPlayerController): Promise<void> {
-    this.wait()
-    if (film.element.error) return this.next()
-    await film.play().catch(() => this.current?.film === film && this.next())
+  private async playVideo(film: VideoPlayerController): Promise<void> {
+    this.startStallTimer()
+    if (film.element.error) return this.showNext()
+    await film.play().catch(() => this.current?.video === film && this.showNext())
   }
 
-  private wait(): void {
+  private startStallTimer(): void {
     this.stopTimers()
-    if (!this.isHeld) this.timers = [setTimeout(() => this.next(), patience)]
+    if (!this.isPaused) this.timers = [setTimeout(() => this.showNext(), stallTimeout)]
   }
 
   private stopTimers(): void {
@@ -116,19 +116,19 @@ export class MultimodalVideoLogic {
     this.timers = []
   }
 
-  private prepareNext(): void {
+  private preloadNext(): void {
     const next = this.queue[0]
-    if (next && isVideo(next.url)) next.film ??= this.load(next.url)
+    if (next && isVideo(next.url)) next.video ??= this.loadVideo(next.url)
   }
 
-  private load(url: string): VideoPlayerController {
-    const film = this.createFilm()
+  private loadVideo(url: string): VideoPlayerController {
+    const film = this.createVideo()
     const { element } = film
     const on = (event: string, act: () => void) =>
-      element.addEventListener(event, () => this.current?.film === film && act())
-    on('ended', () => this.next())
-    on('error', () => this.next())
-    on('waiting', () => this.wait())
+      element.addEventListener(event, () => this.current?.video === film && act())
+    on('ended', () => this.showNext())
+    on('error', () => this.showNext())
+    on('waiting', () => this.startStallTimer())
     on('playing', () => this.stopTimers())
     element.loop = false
     element.src = url

@@ -3,24 +3,24 @@ import { act, render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
-import { OwnRoute } from '../../core/navigator/useOwnRoute'
+import { OwnRouteContext } from '../../core/navigator/useOwnRoute'
 import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 import { MultimodalVideoWidget } from './MultimodalVideoWidget'
 
 test('a picture that came while a sheet was open closes after that, and before the game', () => {
-  page('/MainTabPage', () => () => null).openAlone()
+  page('/MainTabPage', () => () => null).openReplacingAll()
   void page('/GroupChatGamePage', () => () => null).open()
   const game = navigator.top
   void page('/PlayerOnlineSheet', () => () => null, { kind: 'sheet' }).open()
-  const media = new MultimodalVideoLogic({ onPicture() {}, onFilm() {} })
+  const media = new MultimodalVideoLogic({ onBackgroundImage() {}, onVideoChange() {} })
   render(
-    <OwnRoute value={game}>
+    <OwnRouteContext value={game}>
       <MultimodalVideoWidget media={media} />
-    </OwnRoute>,
+    </OwnRouteContext>,
   )
-  act(() => media.show(['storm.webp']))
-  navigator.dismiss()
+  act(() => media.enqueue(['storm.webp']))
+  navigator.closeTopOverlay()
   expect([navigator.top, media.current?.url]).toEqual([game, 'storm.webp'])
-  act(() => navigator.dismiss())
+  act(() => navigator.closeTopOverlay())
   expect([navigator.top, media.current]).toEqual([game, undefined])
 })

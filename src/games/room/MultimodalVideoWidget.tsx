@@ -4,7 +4,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { fading, type MadeItem, type MultimodalVideoLogic } from './MultimodalVideoLogic'
+import { fadeOutMs, type GeneratedMedia, type MultimodalVideoLogic } from './MultimodalVideoLogic'
 import styles from './MultimodalVideoWidget.module.css'
 
 /** Covers the room with what was made for the story. Two taps lead back to it. */
@@ -14,17 +14,17 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   media: MultimodalVideoLogic
 }) {
   const { current } = media
-  const [shown, setShown] = useState<MadeItem>()
+  const [shown, setShown] = useState<GeneratedMedia>()
   useEffect(() => {
     if (current) return setShown(current)
-    const timer = setTimeout(setShown, fading, undefined)
+    const timer = setTimeout(setShown, fadeOutMs, undefined)
     return () => clearTimeout(timer)
   }, [current])
   const isOpen = current !== undefined
   // A sheet may lie over the room when it comes.
   const page = useOwnRoute()
   useEffect(
-    () => (isOpen ? navigator.openWithin(() => media.close(), page) : undefined),
+    () => (isOpen ? navigator.pushBackHandler(() => media.close(), page) : undefined),
     [isOpen, media, page],
   )
   const item = current ?? shown
@@ -32,8 +32,8 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: back closes it as well
     <div className={styles.layer} data-leaving={!isOpen || undefined} onDoubleClick={() => media.close()}>
-      {item.film ? (
-        <Film key={item.url} film={item.film} />
+      {item.video ? (
+        <VideoView key={item.url} film={item.video} />
       ) : (
         <NetworkImage key={item.url} url={item.url} placeholder={null} fadesIn />
       )}
@@ -41,8 +41,8 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   )
 })
 
-function Film({ film }: { film: VideoPlayerController }) {
+function VideoView({ film: video }: { film: VideoPlayerController }) {
   const place = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => place.current!.replaceChildren(film.element), [film])
+  useLayoutEffect(() => place.current!.replaceChildren(video.element), [video])
   return <div ref={place} className={styles.film} />
 }

@@ -7,7 +7,7 @@ import { vibration } from '../../platform/vibration/vibration'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import type { PlayerOnlineSheetProps } from '../pages'
@@ -24,7 +24,7 @@ export const PlayerOnlineSheet = observer(function PlayerOnlineSheet({
     onInvite()
   }
   return (
-    <BottomSheet isLight>
+    <BottomSheet closesOnFlick>
       <div className={styles.players}>
         <h2>
           {S.current.players} {members.length}/{maxMember}
@@ -62,7 +62,7 @@ const OwnAvatar = observer(function OwnAvatar({ avatarUrl }: { avatarUrl: string
         height={32}
         radius={32}
       />
-      <PictureIcon name="avatar_edit_bg_purple" size={16} className={styles.badge} />
+      <SvgIcon name="avatar_edit_bg_purple" size={16} className={styles.badge} />
     </TapHigh>
   )
 })

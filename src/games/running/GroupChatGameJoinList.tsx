@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GameJoinLogicModel } from '../../model/game/GameInfoModel'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import type { GameJoinLogic } from '../GameJoinLogic'
 import styles from './GroupChatGameJoinList.module.css'
@@ -25,8 +25,8 @@ export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
       <ul className={styles.list}>
         {gameList.map((running) => (
           <li key={running.game_group_info?.game_group_id}>
-            <CommonErrorWidget content={running}>
-              <Game running={running} onTap={() => void games.join(running)} />
+            <CommonErrorWidget resetKey={running}>
+              <RunningGameRow running={running} onTap={() => void games.join(running)} />
             </CommonErrorWidget>
           </li>
         ))}
@@ -35,11 +35,11 @@ export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
   )
 })
 
-function Game({ running, onTap }: { running: GameJoinLogicModel; onTap: () => void }) {
-  const { game, game_group_info: info, owner_user: owner } = running
+function RunningGameRow({ running: runningGame, onTap }: { running: GameJoinLogicModel; onTap: () => void }) {
+  const { game, game_group_info: info, owner_user: owner } = runningGame
   const [count, most] = [info?.game_member_count ?? 0, game?.gameMaxMember ?? 0]
   const isOpen = info?.is_in_game || count < most
-  const standIn = <img src={picture('template_list_item_placeholder')} alt="" />
+  const standIn = <img src={svgUrl('template_list_item_placeholder')} alt="" />
   return (
     <TapHigh className={styles.game} onTap={onTap} aria-label={game?.gameName}>
       <NetworkImage
@@ -49,7 +49,7 @@ function Game({ running, onTap }: { running: GameJoinLogicModel; onTap: () => vo
       />
       {game?.gameBillingType === 0 && (
         <span className={styles.gem}>
-          <PictureIcon name="game_blue_drill" size={24} />
+          <SvgIcon name="game_blue_drill" size={24} />
         </span>
       )}
       <div className={styles.text}>
@@ -57,7 +57,7 @@ function Game({ running, onTap }: { running: GameJoinLogicModel; onTap: () => vo
         <p data-over={info?.game_status === 2 || undefined}>
           <GroupMemberAvatar avatarUrl={owner?.avatar_url ?? ''} width={20} height={20} radius={10} />
           <span>{owner?.username}</span>
-          <PictureIcon name="count" size={14} />
+          <SvgIcon name="count" size={14} />
           {count}/{most}
         </p>
       </div>

@@ -10,25 +10,27 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
-import { createCharacter } from '../../routes/createCharacter'
+import { openCharacterCreator } from '../../routes/openCharacterCreator'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
-import type { PictureName } from '../../ui/pictures/PictureName'
+import type { SvgName } from '../../ui/pictures/SvgName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import {
   defaultThirdShareOptions,
   ShareActionListWidget,
   ShareOptionData,
 } from '../../ui/widgets/ShareActionListWidget'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { Switch } from '../../ui/widgets/Switch'
 import { gameSound } from '../GameSound'
-import { type GameSettings, gameSettingsSheet } from '../pages'
+import { type GameSettingsSheetProps, gameSettingsSheet } from '../pages'
 import styles from './GameSettingsBottomSheet.module.css'
 
-export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet(game: GameSettings) {
+export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet(
+  game: GameSettingsSheetProps,
+) {
   const { isGlobalMuted, isMusicMuted } = gameSound
   return (
-    <BottomSheet isLight>
+    <BottomSheet closesOnFlick>
       <div className={styles.sheet}>
         <section className={styles.game}>
           <div className={styles.cover}>
@@ -39,7 +41,7 @@ export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet
             <p>{game.gameIntroduction}</p>
             {game.gameNum > 0 && (
               <small>
-                <PictureIcon name="game_colored" size={16} />
+                <SvgIcon name="game_colored" size={16} />
                 {formatShort(game.gameNum)} {S.current.interactions}
               </small>
             )}
@@ -49,14 +51,14 @@ export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet
           <>
             <h3>{S.current.settings}</h3>
             <div className={styles.switches}>
-              <Setting
+              <SettingSwitch
                 icon="volume_white"
                 title={S.current.globalMute}
                 text={S.current.tuneOffBackgroundMusicAndAutoVoice}
                 isOn={isGlobalMuted}
                 onToggle={() => gameSound.setGlobalMute(!isGlobalMuted)}
               />
-              <Setting
+              <SettingSwitch
                 icon="music_white"
                 title={S.current.bgmMute}
                 text={S.current.turnOffBackgroundMusic}
@@ -68,14 +70,14 @@ export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet
           </>
         )}
         <h3>{S.current.inviteToFriends}</h3>
-        <Invitation game={game} />
+        <InviteActions game={game} />
       </div>
     </BottomSheet>
   )
 })
 
-interface SettingProps {
-  icon: PictureName
+interface SettingSwitchProps {
+  icon: SvgName
   title: string
   text: string
   isOn: boolean
@@ -83,9 +85,9 @@ interface SettingProps {
   isDisabled?: boolean
 }
 
-const Setting = ({ icon, title, text, ...state }: SettingProps) => (
+const SettingSwitch = ({ icon, title, text, ...state }: SettingSwitchProps) => (
   <Switch className={styles.setting} {...state}>
-    <PictureIcon name={icon} size={20} />
+    <SvgIcon name={icon} size={20} />
     <span>
       <b>{title}</b>
       <small>{text}</small>
@@ -93,13 +95,13 @@ const Setting = ({ icon, title, text, ...state }: SettingProps) => (
   </Switch>
 )
 
-function Invitation({ game }: { game: GameSettings }) {
-  const { gameId, pageType, shareCode, findShareCode, onShared, onRestart } = game
+function InviteActions({ game }: { game: GameSettingsSheetProps }) {
+  const { gameId, pageType, getShareCode, fetchShareCode, onShared, onRestart } = game
   const share = async (send: (link: string) => boolean | Promise<boolean>) => {
     vibration.vibrate(40)
-    const known = shareCode()
+    const known = getShareCode()
     const sheet = navigator.top
-    const code = known || (await findShareCode())
+    const code = known || (await fetchShareCode())
     // Whoever has gone back meanwhile doesn't want to invite any more.
     if (!code || navigator.top !== sheet) return
     // Browsers forget a tap while a game is being made; the next one works at once.
@@ -125,13 +127,13 @@ function Invitation({ game }: { game: GameSettings }) {
     report(AnalyticEvent.gameInviteLink)
     const shared = (url: string) => ({ title: S.current.shareLink, url })
     void share((url) =>
-      browserShare.canShare(shared(url)) ? browserShare.withAnyApp(shared(url)) : copy(url),
+      browserShare.canShare(shared(url)) ? browserShare.openShareSheet(shared(url)) : copy(url),
     )
   }
   const uploadImage = () => {
     vibration.vibrate(40)
     navigator.pop()
-    createCharacter(AnalyticEvent.avatarSharePageClick)
+    openCharacterCreator(AnalyticEvent.avatarSharePageClick)
   }
   return (
     <div className={styles.invitation} data-page={pageType}>
@@ -144,7 +146,7 @@ function Invitation({ game }: { game: GameSettings }) {
           ShareOptionData.copyLink(() => void share(copy)),
         ]}
         onTap={({ app }) =>
-          app && void share((url) => browserShare.withApp(app, { text: S.current.shareLink, url }))
+          app && void share((url) => browserShare.shareToApp(app, { text: S.current.shareLink, url }))
         }
       />
     </div>

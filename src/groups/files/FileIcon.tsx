@@ -1,50 +1,54 @@
 import type { ReactNode } from 'react'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
-import { units } from '../../ui/look/units'
+import { scaledLength } from '../../ui/look/scaledLength'
 import { VideoThumbnailWidget } from '../../ui/media/video/VideoThumbnailWidget'
-import type { PictureName } from '../../ui/pictures/PictureName'
+import type { SvgName } from '../../ui/pictures/SvgName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './FileIcon.module.css'
 
-interface KindLook {
-  icon: PictureName
+interface FileKindStyle {
+  icon: SvgName
   label: string
   color: string
 }
 
-const looks: Record<number, KindLook> = {
+const fileKindStyles: Record<number, FileKindStyle> = {
   [FileKind.pdf]: { icon: 'icon_pdf', label: 'PDF', color: '#e53935' },
   [FileKind.report]: { icon: 'groupChat_icon_report', label: 'REPORT', color: '#43a047' },
-  [FileKind.sheet]: { icon: 'icon_xlsx', label: 'XLSX', color: '#43a047' },
+  [FileKind.spreadsheet]: { icon: 'icon_xlsx', label: 'XLSX', color: '#43a047' },
   [FileKind.slides]: { icon: 'icon_slides', label: 'PPT', color: '#ff7043' },
   [FileKind.webPage]: { icon: 'icon_html', label: 'HTML', color: '#43a047' },
   [FileKind.markdown]: { icon: 'icon_md', label: 'MD', color: '#5c6bc0' },
   [FileKind.video]: { icon: 'icon_video', label: 'VIDEO', color: '#5c6bc0' },
   [FileKind.image]: { icon: 'icon_png', label: 'IMAGE', color: '#039be5' },
-  [FileKind.picture]: { icon: 'icon_image', label: 'FILE', color: '#78909c' },
+  [FileKind.imageFile]: { icon: 'icon_image', label: 'FILE', color: '#78909c' },
 }
-const unknown: KindLook = { icon: 'icon_unknown', label: 'FILE', color: '#78909c' }
+const unknownFileStyle: FileKindStyle = { icon: 'icon_unknown', label: 'FILE', color: '#78909c' }
 
-export const kindOf = ({ icon_type = FileKind.webPage }: GroupChatFile): number => icon_type
+export const getFileKind = ({ icon_type = FileKind.webPage }: GroupChatFile): number => icon_type
 
 interface Props {
   file: GroupChatFile
   size: number
   /** A sheet with the kind's name stands in for the picture, rather than the kind's sign. */
-  isLabelled?: boolean
+  showLabel?: boolean
 }
 
 /** What a file looks like; where no picture of it can be had, of what kind it is. */
-export function FileIcon({ file, size, isLabelled = false }: Props) {
-  const kind = kindOf(file)
-  const look = looks[kind] ?? unknown
-  const standIn: ReactNode = isLabelled ? <Sheet {...look} /> : <PictureIcon name={look.icon} size={size} />
-  const radius = isLabelled ? 8 : 4
+export function FileIcon({ file, size, showLabel = false }: Props) {
+  const kind = getFileKind(file)
+  const look = fileKindStyles[kind] ?? unknownFileStyle
+  const standIn: ReactNode = showLabel ? (
+    <LabeledFileIcon {...look} />
+  ) : (
+    <SvgIcon name={look.icon} size={size} />
+  )
+  const radius = showLabel ? 8 : 4
   const { artifact_url: url = '', cover = '' } = file
   if (kind === FileKind.video && url) {
     return (
-      <span className={styles.icon} style={{ borderRadius: units(radius) }}>
+      <span className={styles.icon} style={{ borderRadius: scaledLength(radius) }}>
         <VideoThumbnailWidget
           url={url}
           width={size}
@@ -72,7 +76,7 @@ export function FileIcon({ file, size, isLabelled = false }: Props) {
 }
 
 /** A sheet of paper with a folded corner. */
-const Sheet = ({ label, color }: KindLook) => (
+const LabeledFileIcon = ({ label, color }: FileKindStyle) => (
   <svg className={styles.sheet} viewBox="0 0 40 40" aria-hidden>
     <path d="M4 0H30L40 10V36Q40 40 36 40H4Q0 40 0 36V4Q0 0 4 0Z" fill="#fff" />
     <path d="M30 0V10H40Z" fill="#e0e0e0" />

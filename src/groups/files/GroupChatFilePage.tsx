@@ -5,14 +5,14 @@ import { chatAiSlidesPptPage, reportDetailPage } from '../../routes/pages'
 import { openFile } from '../../ui/media/openFile'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
-import { Awaited } from '../../ui/widgets/Awaited'
+import { AsyncContent } from '../../ui/widgets/AsyncContent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
-import { LongList } from '../../ui/widgets/lists/LongList'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { TwoLines } from '../../ui/widgets/text/TwoLines'
+import { ListItemText } from '../../ui/widgets/text/ListItemText'
 import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
-import { FileIcon, kindOf } from './FileIcon'
+import { FileIcon, getFileKind } from './FileIcon'
 import styles from './GroupChatFilePage.module.css'
 
 /** All that the assistant has made in the group. */
@@ -25,32 +25,32 @@ export const GroupChatFilePage = observer(function GroupChatFilePage({
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.groupFiles} />
-      <Awaited isKnown={files !== undefined} load={() => logic.getGroupFiles()}>
+      <AsyncContent isLoaded={files !== undefined} load={() => logic.getGroupFiles()}>
         {files?.length ? (
           <div className={styles.files}>
-            <LongList items={files} keyOf={({ id }) => id} rowHeight={64}>
+            <VirtualList items={files} getKey={({ id }) => id} rowHeight={64}>
               {(file) => (
-                <TapHigh className={styles.file} onTap={() => open(file)}>
+                <TapHigh className={styles.file} onTap={() => openGroupFile(file)}>
                   <FileIcon file={file} size={32} />
                   <p>
-                    <TwoLines title={file.title} detail={formatDate(file.created_at)} />
+                    <ListItemText title={file.title} detail={formatDate(file.created_at)} />
                   </p>
                 </TapHigh>
               )}
-            </LongList>
+            </VirtualList>
           </div>
         ) : (
           <EmptyWidget image="file_empty" imageWidth={130} text={S.current.noMoreFiles} topPadding={100} />
         )}
-      </Awaited>
+      </AsyncContent>
     </div>
   )
 })
 
-function open(file: GroupChatFile): void {
+function openGroupFile(file: GroupChatFile): void {
   const { artifact_url: url = '', title, object_id } = file
   if (!url) return
-  const kind = kindOf(file)
+  const kind = getFileKind(file)
   // Notes and sheets mostly have a page that shows them.
   const [ending] = /\.(pdf|csv|xlsx?)(?=$|[?#])/i.exec(url) ?? []
   if (kind === FileKind.slides) {
@@ -58,7 +58,7 @@ function open(file: GroupChatFile): void {
   } else if (kind === FileKind.report) {
     const product = { link_url: url, title, cover: file.cover, conversation_id: object_id }
     void reportDetailPage.open({ message: { payload: undefined }, product })
-  } else if (kind === FileKind.image || kind === FileKind.picture || kind === FileKind.video) {
+  } else if (kind === FileKind.image || kind === FileKind.imageFile || kind === FileKind.video) {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { S } from '../../l10n/S'
 import type { GroupChatFile } from '../../model/group/GroupChatFile'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { FileIcon } from './FileIcon'
 import styles from './GroupFilesPreviewSection.module.css'
 
@@ -21,15 +21,15 @@ export const GroupFilesPreviewSection = observer(function GroupFilesPreviewSecti
     <button type="button" className={styles.section} onClick={onTap}>
       <span className={styles.head}>
         {S.current.groupFiles}
-        <PictureIcon name="go" size={16} />
+        <SvgIcon name="go" size={16} />
       </span>
       {(isPlaceKept || !!files?.length) && (
         <span className={styles.files}>
           {!files?.length && <small>{files ? S.current.noMoreFiles : '…'}</small>}
           {files?.slice(0, 5).map((file) => (
             <span key={file.id} className={styles.file}>
-              <CommonErrorWidget content={file}>
-                <FileIcon file={file} size={40} isLabelled />
+              <CommonErrorWidget resetKey={file}>
+                <FileIcon file={file} size={40} showLabel />
                 <small>{file.title}</small>
               </CommonErrorWidget>
             </span>

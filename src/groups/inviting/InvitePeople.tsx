@@ -4,41 +4,41 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { newContactPage } from '../../routes/pages'
-import { picture } from '../../ui/pictures/picture'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
+import { svgUrl } from '../../ui/pictures/svgUrl'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { LongList } from '../../ui/widgets/lists/LongList'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { addPeopleTo, NewGroup } from '../createGroup'
-import { PersonRow } from '../people/PersonRow'
+import { addMembersToGroup, GroupCreation } from '../GroupCreation'
+import { UserRow } from '../people/UserRow'
 import styles from './InvitePeople.module.css'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
-import { openContactsDialog } from './openContactsDialog'
+import { openContactsAccessDialog } from './openContactsAccessDialog'
 import { SelectedMembersBar } from './SelectedMembersBar'
 
 /** Picks the people for a new group, or for the one that is given. */
 export const InvitePeople = observer(function InvitePeople({ group }: { group?: GroupChat }) {
   const [logic] = useState(() => new InvitePeopleLogic(group))
-  const [newGroup] = useState(() => new NewGroup())
+  const [newGroup] = useState(() => new GroupCreation())
   const [endedSearches, setEndedSearches] = useState(0)
   const { selectedMembers, contactList, isContactsLoaded } = logic
   useEffect(() => {
     void logic.loadContacts()
-    if (logic.isNewToContacts) openContactsDialog(logic)
+    if (logic.shouldExplainContactsAccess) openContactsAccessDialog(logic)
   }, [logic])
   useEffect(() => () => newGroup.abandon(), [newGroup])
-  useRetryOnline(logic.failure ? () => void logic.loadContacts() : undefined)
+  useRetryWhenOnline(logic.errorMessage ? () => void logic.loadContacts() : undefined)
 
   const done = async () => {
     const page = navigator.top!
     if (!group) {
-      const created = await newGroup.startWith(selectedMembers)
+      const created = await newGroup.createWithMembers(selectedMembers)
       if (created) navigator.remove(page, created)
-    } else if (await addPeopleTo(group, selectedMembers)) navigator.remove(page)
+    } else if (await addMembersToGroup(group, selectedMembers)) navigator.remove(page)
   }
   const addSomebodyElse = async () => {
     if (!(await newContactPage.open({}))) return
@@ -69,31 +69,31 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
       <header className={styles.head}>
         <h2>{S.current.contact}</h2>
         <TapHigh className={styles.newContact} onTap={() => void addSomebodyElse()}>
-          <PictureIcon name="add_newPeople" size={20} />
+          <SvgIcon name="add_newPeople" size={20} />
           {S.current.newContact}
         </TapHigh>
       </header>
       {isContactsLoaded ? (
         <div className={styles.contacts}>
-          <LongList items={contactList} keyOf={({ user_id = '' }) => user_id} rowHeight={60}>
+          <VirtualList items={contactList} getKey={({ user_id = '' }) => user_id} rowHeight={60}>
             {(person) => (
-              <PersonRow
-                person={person}
+              <UserRow
+                user={person}
                 isChecked={logic.isSelected(person)}
                 onTap={logic.isMember(person) ? undefined : () => logic.toggleMemberSelected(person)}
               >
-                <PictureIcon name={markOf(logic.isMember(person), logic.isSelected(person))} size={20} />
-              </PersonRow>
+                <SvgIcon name={getCheckboxIcon(logic.isMember(person), logic.isSelected(person))} size={20} />
+              </UserRow>
             )}
-          </LongList>
+          </VirtualList>
           {contactList.length === 0 &&
             (logic.searchText ? (
               <p className={styles.nobody}>{S.current.noResult}</p>
             ) : (
               <div className={styles.first}>
-                <img src={picture('invite_people')} alt="" />
-                <p>{logic.failure || S.current.connectWithFriendsToStartAGroupChat}</p>
-                {logic.failure && (
+                <img src={svgUrl('invite_people')} alt="" />
+                <p>{logic.errorMessage || S.current.connectWithFriendsToStartAGroupChat}</p>
+                {logic.errorMessage && (
                   <CustomButton type="outlined" onPressed={() => void logic.loadContacts()}>
                     {S.current.retry}
                   </CustomButton>
@@ -103,7 +103,7 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
                 </CustomButton>
               </div>
             ))}
-          {logic.canAskForContacts && (
+          {logic.canPickContacts && (
             <div className={styles.offer}>
               {!logic.hasPermission && (
                 <p>
@@ -128,7 +128,7 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
   )
 })
 
-function markOf(isMember: boolean, isSelected: boolean) {
+function getCheckboxIcon(isMember: boolean, isSelected: boolean) {
   if (isMember) return 'group_member_disable'
   return isSelected ? 'group_member_select' : 'unselected'
 }

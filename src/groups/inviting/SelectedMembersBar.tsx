@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { InvitePeopleLogic } from './InvitePeopleLogic'
 import styles from './SelectedMembersBar.module.css'
 
@@ -36,7 +36,7 @@ export const SelectedMembersBar = observer(function SelectedMembersBar({
               onClick={() => logic.toggleMemberSelected(person)}
             >
               <GroupMemberAvatar avatarUrl={person.avatar_url ?? ''} width={40} height={40} radius={4} />
-              <PictureIcon className={styles.remove} name="close" size={16} />
+              <SvgIcon className={styles.remove} name="close" size={16} />
               <span>{name}</span>
             </button>
           </li>

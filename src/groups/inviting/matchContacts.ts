@@ -1,4 +1,4 @@
-import { isSamePhone, phoneDigits } from '../../core/format/phoneNumber'
+import { isSamePhoneNumber, normalizePhoneNumber } from '../../core/format/phoneNumber'
 import type { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 
@@ -9,19 +9,19 @@ export function matchContacts(
 ): SearchUserBean[] {
   const matched = new Map<string, SearchUserBean>()
   // Everybody is compared with the whole phone book: each number is cleaned only once.
-  const book = contacts.map((contact) => ({ ...contact, digits: phoneDigits(contact.phone) }))
+  const book = contacts.map((contact) => ({ ...contact, digits: normalizePhoneNumber(contact.phone) }))
   for (const person of people) {
     const { user_id: id, user_name, user_phone: phone, registration_credential: credential } = person
     if (!id) continue
-    const digits = phoneDigits(phone)
+    const digits = normalizePhoneNumber(phone)
     const contact = book.find(
       (contact) =>
-        isSamePhone(contact.digits, digits) ||
-        (person.auth_type === 'email' && isSameAddress(contact.email, credential)),
+        isSamePhoneNumber(contact.digits, digits) ||
+        (person.auth_type === 'email' && isSameEmail(contact.email, credential)),
     )
     matched.set(id, { ...person, isLocal: contact !== undefined, appUserName: contact?.name || user_name })
   }
   return [...matched.values()]
 }
 
-const isSameAddress = (one: string, other = '') => one !== '' && one.toLowerCase() === other.toLowerCase()
+const isSameEmail = (one: string, other = '') => one !== '' && one.toLowerCase() === other.toLowerCase()

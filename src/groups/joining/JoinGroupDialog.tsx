@@ -2,21 +2,25 @@ import { observer } from 'mobx-react-lite'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
-import type { Joining } from './Joining'
+import type { JoinGroupLogic } from './JoinGroupLogic'
 
 /** Asks whether the user wants to come into a group. It stays while the user is on the way. */
-export const JoinGroupDialog = observer(function JoinGroupDialog({ joining }: { joining: Joining }) {
+export const JoinGroupDialog = observer(function JoinGroupDialog({
+  joining: logic,
+}: {
+  joining: JoinGroupLogic
+}) {
   return (
     <ConfirmationDialog
       title={S.current.welcomeToJoin}
-      content={joining.group.group_name ?? ''}
+      content={logic.group.group_name ?? ''}
       cancelText={S.current.cancel}
       confirmText={S.current.join}
       loadingText={S.current.joining}
-      isLoading={joining.isJoining}
-      closesOnOutsideTap={!joining.isJoining}
+      isLoading={logic.isJoining}
+      closesOnOutsideTap={!logic.isJoining}
       onCancel={() => navigator.pop()}
-      onConfirm={() => void joining.join()}
+      onConfirm={() => void logic.join()}
     />
   )
 })

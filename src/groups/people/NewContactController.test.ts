@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
-import { getAddableUsers } from '../../model/person/peopleCalls'
+import { searchUsers } from '../../model/person/peopleCalls'
 import { NewContactController } from './NewContactController'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -10,12 +10,17 @@ afterEach(() => void vi.useRealTimers())
 await S.load('en')
 
 test('people who were found stay until the next answer', async () => {
-  const answers = { be: [{ user_id: 'ben' }], ben: [{ user_id: 'ben' }], bent: [], bento: new Refusing() }
-  fakeBackend([getAddableUsers, ({ user_info }) => answers[user_info as keyof typeof answers]])
+  const answers = {
+    be: [{ user_id: 'ben' }],
+    ben: [{ user_id: 'ben' }],
+    bent: [],
+    bento: new ErrorResponse(),
+  }
+  fakeBackend([searchUsers, ({ user_info }) => answers[user_info as keyof typeof answers]])
   const controller = new NewContactController()
   const shown = () => {
-    const { searchResult: result, failure } = controller
-    return failure ? 'failure' : result.isLoading ? 'loading' : result.data.length
+    const { searchResult: result, errorMessage } = controller
+    return errorMessage ? 'failure' : result.isLoading ? 'loading' : result.data.length
   }
   const log: unknown[] = []
   for (const text of ['b', 'be', 'ben', 'bent', 'bento', 'b']) {

@@ -6,29 +6,29 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { qrCodeScanPage } from '../../routes/pages'
-import { searchKey } from '../../ui/screen/searchKey'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
+import { blurOnEnter } from '../../ui/screen/blurOnEnter'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { NewContactController } from './NewContactController'
 import styles from './NewContactPage.module.css'
-import { PersonRow } from './PersonRow'
 import { SearchEmptyStateView } from './SearchEmptyStateView'
+import { UserRow } from './UserRow'
 
 /** Finds somebody among all who are here, and makes them a contact; whoever isn't here can be invited. */
 export const NewContactPage = observer(function NewContactPage() {
   const [controller] = useState(() => new NewContactController())
-  const { searchText, searchResult, failure } = controller
+  const { searchText, searchResult, errorMessage } = controller
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => {
     field.current!.focus({ preventScroll: true })
-    return () => controller.stop()
+    return () => controller.cancelSearch()
   }, [controller])
 
-  useRetryOnline(failure ? () => controller.search(searchText) : undefined)
+  useRetryWhenOnline(errorMessage ? () => controller.search(searchText) : undefined)
 
   const people = searchResult.isLoading ? [] : searchResult.data
   const isIdle = !searchResult.isLoading && people.length === 0
@@ -41,34 +41,36 @@ export const NewContactPage = observer(function NewContactPage() {
           <ul>
             {people.map((person) => (
               <li key={person.user_id}>
-                <PersonRow person={person}>
+                <UserRow user={person}>
                   <button
                     type="button"
                     className={styles.add}
                     disabled={person.is_friend}
-                    onClick={() => void makeContact(person)}
+                    onClick={() => void addContact(person)}
                   >
                     {S.current.add}
                   </button>
-                </PersonRow>
+                </UserRow>
               </li>
             ))}
           </ul>
         )}
-        {isIdle && searchText !== '' && <SearchEmptyStateView text={searchText} failure={failure} />}
+        {isIdle && searchText !== '' && (
+          <SearchEmptyStateView searchText={searchText} errorMessage={errorMessage} />
+        )}
       </div>
       {isIdle && (
         <TapHigh
           className={`${styles.scan} ${searchText ? '' : styles.alone}`}
           onTap={() => void qrCodeScanPage.open({ isFromContacts: true })}
         >
-          <PictureIcon name="groupChat_qrcodeIcon" size={searchText ? 24 : 56} />
+          <SvgIcon name="groupChat_qrcodeIcon" size={searchText ? 24 : 56} />
           {S.current.addViaQrCode}
           {!searchText && <small>{S.current.scanToAddFriendsOrSearchBelow}</small>}
         </TapHigh>
       )}
       <label className={styles.search}>
-        <PictureIcon name="search" size={20} />
+        <SvgIcon name="search" size={20} />
         <input
           ref={field}
           type="text"
@@ -79,7 +81,7 @@ export const NewContactPage = observer(function NewContactPage() {
           placeholder={S.current.searchByNameEmailOrPhone}
           value={searchText}
           onChange={(event) => controller.search(event.target.value)}
-          onKeyDown={searchKey}
+          onKeyDown={blurOnEnter}
         />
         {searchText && (
           <button
@@ -89,7 +91,7 @@ export const NewContactPage = observer(function NewContactPage() {
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => controller.search('')}
           >
-            <PictureIcon name="closed" size={18} />
+            <SvgIcon name="closed" size={18} />
           </button>
         )}
       </label>
@@ -97,9 +99,9 @@ export const NewContactPage = observer(function NewContactPage() {
   )
 })
 
-async function makeContact(person: SearchUserBean): Promise<void> {
+async function addContact(person: SearchUserBean): Promise<void> {
   const sheet = navigator.top!
-  const adding = locator.find(ContactPersonDatabaseController).add(person.user_id ?? '')
-  const isContact = await LoadingUtil.during(adding)
+  const adding = locator.find(ContactPersonDatabaseController).addContact(person.user_id ?? '')
+  const isContact = await LoadingUtil.showWhile(adding)
   if (isContact) navigator.remove(sheet, person)
 }

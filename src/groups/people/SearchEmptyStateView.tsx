@@ -1,26 +1,29 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
-import { invitationBy } from './invitationText'
+import { invitationUrls } from './invitationUrls'
 import styles from './SearchEmptyStateView.module.css'
 
-const emailAddress = /^[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,}$/
+const emailPattern = /^[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,}$/
 
 interface Props {
-  text: string
+  searchText: string
   /** Why nobody could be looked for; empty when somebody has looked. */
-  failure: string
+  errorMessage: string
 }
 
 /** Nobody was found. Whoever was looked for by a number or an address can still be invited. */
-export const SearchEmptyStateView = observer(function SearchEmptyStateView({ text, failure }: Props) {
-  const isPhone = /^\d+$/.test(text)
-  if (failure || (!isPhone && !emailAddress.test(text))) {
+export const SearchEmptyStateView = observer(function SearchEmptyStateView({
+  searchText,
+  errorMessage,
+}: Props) {
+  const isPhone = /^\d+$/.test(searchText)
+  if (errorMessage || (!isPhone && !emailPattern.test(searchText))) {
     return (
       <EmptyWidget
         image="chatGroup_noData"
         imageWidth={150}
-        text={failure || S.current.noUserFoundtryADifferentKeyword}
+        text={errorMessage || S.current.noUserFoundtryADifferentKeyword}
         topPadding={60}
       />
     )
@@ -28,7 +31,9 @@ export const SearchEmptyStateView = observer(function SearchEmptyStateView({ tex
   return (
     <p className={styles.invitation}>
       {isPhone ? S.current.thisPhoneNumberIsNotOnZrovi : S.current.thisEmailIsNotOnZorvi}
-      <a href={isPhone ? invitationBy.sms(text) : invitationBy.email(text)}>{S.current.inviteNow}</a>
+      <a href={isPhone ? invitationUrls.sms(searchText) : invitationUrls.email(searchText)}>
+        {S.current.inviteNow}
+      </a>
     </p>
   )
 })

@@ -6,14 +6,14 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { ZorviInfo } from './ZorviInfo'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './ZorviInfoEditPage.module.css'
+import { ZorviInfoForm } from './ZorviInfoForm'
 
 /** What the assistant is called and looks like in this group. */
 export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: { group: GroupChat }) {
-  const [info] = useState(() => new ZorviInfo(group))
-  useEffect(() => () => info.close(), [info])
+  const [info] = useState(() => new ZorviInfoForm(group))
+  useEffect(() => () => info.revokePreviewUrl(), [info])
   const save = async () => {
     const page = navigator.top!
     if (await info.save()) navigator.remove(page)
@@ -23,14 +23,14 @@ export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: 
       className={styles.page}
       onSubmit={(event) => {
         event.preventDefault()
-        if (info.isChanged) void save()
+        if (info.hasChanges) void save()
       }}
     >
       <ComAppBar title={S.current.zorviInformation} />
       <button type="button" className={styles.avatar} onClick={() => void info.pickImage()}>
         <span>
-          {info.pickedUrl ? (
-            <img src={info.pickedUrl} alt="" />
+          {info.previewUrl ? (
+            <img src={info.previewUrl} alt="" />
           ) : (
             <GroupMemberAvatar
               avatarUrl={group.assistantAvatar}
@@ -40,7 +40,7 @@ export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: 
               isAssistant
             />
           )}
-          <PictureIcon className={styles.badge} name="ic_icon_user_edit" size={24} />
+          <SvgIcon className={styles.badge} name="ic_icon_user_edit" size={24} />
         </span>
         {S.current.editAvatar}
       </button>
@@ -55,9 +55,9 @@ export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: 
         onChange={({ target }) => info.setNickname(target.value)}
       />
       <CustomButton
-        type={info.isChanged ? 'primary' : 'disabled'}
+        type={info.hasChanges ? 'primary' : 'disabled'}
         className={styles.ok}
-        onPressed={info.isChanged ? () => void save() : undefined}
+        onPressed={info.hasChanges ? () => void save() : undefined}
       >
         {S.current.ok}
       </CustomButton>

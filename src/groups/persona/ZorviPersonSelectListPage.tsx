@@ -5,27 +5,30 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { PersonaOption } from '../../model/group/ZorviPersonaModel'
-import { Awaited } from '../../ui/widgets/Awaited'
+import { AsyncContent } from '../../ui/widgets/AsyncContent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { type PersonaIconType, PersonaIconUtils } from '../../ui/widgets/PersonaIconUtils'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { type PersonaSide, setPersona } from './personaSides'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
+import { type PersonaTrait, setPersona } from './personaTraits'
 import styles from './ZorviPersonSelectListPage.module.css'
 
 interface Props {
   group: GroupChat
-  side: PersonaSide
+  trait: PersonaTrait
 }
 
-export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectListPage({ group, side }: Props) {
+export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectListPage({
+  group,
+  trait,
+}: Props) {
   const model = group.zorviPersona ?? {}
   const load = async () =>
     group.zorviPersona ?? locator.find(AgoraLogic).getZorviGroupPersona(group.imGroupId)
-  const options = side.options(model) ?? []
-  const current = options.find(({ name }) => name && name === model.data?.[side.type])
+  const options = trait.options(model) ?? []
+  const current = options.find(({ name }) => name && name === model.data?.[trait.type])
   const choose = async (option: PersonaOption) => {
     const page = navigator.top!
-    if (option === current || (await setPersona(group, side, option))) navigator.remove(page)
+    if (option === current || (await setPersona(group, trait, option))) navigator.remove(page)
   }
   const choices = options.map((option) => ({
     option,
@@ -34,15 +37,15 @@ export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectList
   }))
   return (
     <div className={styles.page}>
-      <ComAppBar title={side.title()} />
+      <ComAppBar title={trait.title()} />
       <div className={styles.options}>
-        <Awaited isKnown={group.zorviPersona !== undefined} load={load}>
-          {side.icon ? (
+        <AsyncContent isLoaded={group.zorviPersona !== undefined} load={load}>
+          {trait.icon ? (
             <>
-              <Heading icon={side.icon} />
-              <div className={`${styles.grid} ${styles[side.icon]}`}>
+              <Heading icon={trait.icon} />
+              <div className={`${styles.grid} ${styles[trait.icon]}`}>
                 {choices.map((choice) => (
-                  <Tile key={choice.option.key} icon={side.icon!} {...choice} />
+                  <OptionTile key={choice.option.key} icon={trait.icon!} {...choice} />
                 ))}
               </div>
             </>
@@ -51,12 +54,12 @@ export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectList
               {choices.map(({ option, isChosen, onTap }) => (
                 <button key={option.key} type="button" aria-pressed={isChosen} onClick={onTap}>
                   {option.name}
-                  {isChosen && <PictureIcon name="choose" size={20} />}
+                  {isChosen && <SvgIcon name="choose" size={20} />}
                 </button>
               ))}
             </div>
           )}
-        </Awaited>
+        </AsyncContent>
       </div>
     </div>
   )
@@ -76,14 +79,14 @@ const Heading = observer(function Heading({ icon }: { icon: PersonaIconType }) {
   )
 })
 
-interface TileProps {
+interface OptionTileProps {
   icon: PersonaIconType
   option: PersonaOption
   isChosen: boolean
   onTap: () => void
 }
 
-function Tile({ icon, option: { key, name }, isChosen, onTap }: TileProps) {
+function OptionTile({ icon, option: { key, name }, isChosen, onTap }: OptionTileProps) {
   const size = icon === 'gender' ? 48 : 56
   const dates = icon === 'zodiac' && PersonaIconUtils.getZodiacDateRange(key)
   return (

@@ -2,16 +2,16 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { personaChoicePage } from '../pages'
+import { personaSelectPage } from '../pages'
 import { SettingCard, SettingRow } from '../settings/SettingRow'
-import { personaSign } from './PersonaTags'
-import { personaSides, resetPersona } from './personaSides'
+import { getPersonaIcon } from './PersonaTags'
+import { personaTraits, resetPersona } from './personaTraits'
 import styles from './ZorviPersonaListPage.module.css'
 
 /** The assistant's whole character in a group. */
 export const ZorviPersonaListPage = observer(function ZorviPersonaListPage({ group }: { group: GroupChat }) {
   const { data = {}, dataKey = {} } = group.zorviPersona ?? {}
-  const isEmpty = personaSides.every(({ type }) => !data[type])
+  const isEmpty = personaTraits.every(({ type }) => !data[type])
   const reset = (
     <button
       type="button"
@@ -27,14 +27,14 @@ export const ZorviPersonaListPage = observer(function ZorviPersonaListPage({ gro
       <ComAppBar title={S.current.persona} actions={reset} />
       <div>
         <SettingCard>
-          {personaSides.map((side) => (
+          {personaTraits.map((trait) => (
             <SettingRow
-              key={side.type}
-              title={side.title()}
-              onTap={() => void personaChoicePage.open({ group, side })}
+              key={trait.type}
+              title={trait.title()}
+              onTap={() => void personaSelectPage.open({ group, trait })}
             >
-              {data[side.type]}
-              <i>{personaSign(side, dataKey[side.type], 24)}</i>
+              {data[trait.type]}
+              <i>{getPersonaIcon(trait, dataKey[trait.type], 24)}</i>
             </SettingRow>
           ))}
         </SettingCard>

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { zorviInfoEditPage, zorviPersonaListPage } from '../pages'
 import { PersonaTags } from './PersonaTags'
 import styles from './ZorviPersonaPreviewSection.module.css'
@@ -17,7 +17,7 @@ export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewS
     <section className={styles.section}>
       <button type="button" className={styles.head} onClick={() => void zorviPersonaListPage.open({ group })}>
         <h2>{S.current.zorviPersona}</h2>
-        <PictureIcon name="go" size={16} />
+        <SvgIcon name="go" size={16} />
       </button>
       <button
         type="button"
@@ -26,9 +26,9 @@ export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewS
       >
         <GroupMemberAvatar avatarUrl={group.assistantAvatar} width={40} height={40} radius={8} isAssistant />
         <b>{group.assistantName}</b>
-        <PictureIcon name="ic_icon_edit_nick_name" size={20} />
+        <SvgIcon name="ic_icon_edit_nick_name" size={20} />
       </button>
-      <PersonaTags group={group} isZodiacByKey />
+      <PersonaTags group={group} showEnglishZodiac />
     </section>
   )
 })

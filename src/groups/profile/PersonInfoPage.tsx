@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { currentUserId } from '../../core/currentUserId'
-import { chosenAvatar } from '../../core/environment/chosenAvatar'
+import { customAvatarUrl } from '../../core/environment/customAvatarUrl'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
@@ -13,7 +13,7 @@ import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CommonInputConfirmDialog } from '../../ui/dialogs/CommonInputConfirmDialog'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { zorviInfoEditPage } from '../pages'
 import { PersonaTags } from '../persona/PersonaTags'
@@ -31,7 +31,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   const isAssistant = id === assistantId
   const member = group.members.find((member) => member.id === id) ?? {}
   const { authentication, user_phone, email } = { ...person, ...member }
-  const avatarUrl = isAssistant ? group.assistantAvatar : chosenAvatar(person.avatar_url ?? '')
+  const avatarUrl = isAssistant ? group.assistantAvatar : customAvatarUrl(person.avatar_url ?? '')
   const view = () => {
     const item = { url: avatarUrl, type: 'image', cover: '', thumbnail: avatarUrl } as const
     void MediaPreviewDialog.show({ mediaItems: [{ ...item, size: 0, isTemplate: false }] })
@@ -59,20 +59,20 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
             aria-label={S.current.zorviInformation}
             onClick={edit}
           >
-            <PictureIcon name="mine_edit_avatar" size={24} />
+            <SvgIcon name="mine_edit_avatar" size={24} />
           </button>
         ) : (
-          authentication && <PictureIcon className={styles.verified} name="ic_big_v" size={16} />
+          authentication && <SvgIcon className={styles.verified} name="ic_big_v" size={16} />
         )}
       </div>
-      <h2>{isAssistant ? group.assistantName : contacts.nameOf(person)}</h2>
+      <h2>{isAssistant ? group.assistantName : contacts.displayNameOf(person)}</h2>
       {!isAssistant && <p>{user_phone || person.phone || email}</p>}
       {isAssistant && <PersonaTags group={group} />}
       {!isAssistant && id !== currentUserId() && (
         <button
           type="button"
           className={styles.contact}
-          onClick={() => (contacts.isContact(id) ? rename(id) : void contacts.add(id))}
+          onClick={() => (contacts.isContact(id) ? openRenameDialog(id) : void contacts.addContact(id))}
         >
           {contacts.isContact(id) ? S.current.editName : S.current.saveToContact}
         </button>
@@ -81,19 +81,19 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   )
 })
 
-const nameDialog = page('/CommonInputConfirmDialog', () => CommonInputConfirmDialog, { kind: 'dialog' })
+const renameDialog = page('/CommonInputConfirmDialog', () => CommonInputConfirmDialog, { kind: 'dialog' })
 
 /** Asks what the user wants to call somebody. The card shows it when both are closed. */
-function rename(userId: string): void {
+function openRenameDialog(userId: string): void {
   const card = navigator.top!
   const confirm = async (name: string) => {
     const dialog = navigator.top!
     if (name.trim() === '') return
-    if (!(await locator.find(ContactPersonDatabaseController).rename(userId, name))) return
+    if (!(await locator.find(ContactPersonDatabaseController).setRemarkName(userId, name))) return
     navigator.remove(dialog)
     navigator.remove(card)
   }
-  void nameDialog.open({
+  void renameDialog.open({
     title: S.current.editName,
     hint: S.current.inputName,
     cancelText: S.current.cancel,

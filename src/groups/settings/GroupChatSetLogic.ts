@@ -1,12 +1,12 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx'
-import type { ApiReply } from '../../core/ApiProvider'
-import { type Answered, ask } from '../../core/api/ask'
+import type { ApiResponse } from '../../core/ApiProvider'
+import { ask, type EndpointResponse } from '../../core/api/ask'
 import { currentUserId } from '../../core/currentUserId'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { groupIdOf, loadMembers } from '../../im/loadGroup'
-import { failureText } from '../../l10n/failureText'
+import { fetchGroupId, loadMembers } from '../../im/loadGroup'
+import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { GroupId } from '../../model/group/ids'
@@ -14,8 +14,8 @@ import { deleteMembers } from '../../model/group/memberCalls'
 import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
-import { isTaken } from '../isTaken'
 import { leaveGroup } from '../leaveGroup'
+import { requestWithFeedback } from '../requestWithFeedback'
 import { storedRoles } from '../storedRoles'
 
 /**
@@ -24,13 +24,13 @@ import { storedRoles } from '../storedRoles'
  */
 export class GroupChatSetLogic {
   /** Nothing that was asked for is still on its way. */
-  private isSettled = false
+  private hasLoaded = false
   private readonly roleList = storedRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
 
   constructor(readonly group: GroupChat) {
-    makeObservable<this, 'isSettled'>(this, {
-      isSettled: observable,
+    makeObservable<this, 'hasLoaded'>(this, {
+      hasLoaded: observable,
       canCurrentUserEditRole: computed,
     })
   }
@@ -38,30 +38,30 @@ export class GroupChatSetLogic {
   /** When it repeats by itself, the user has been told already why something is missing. */
   async load({ isRepeated = false } = {}): Promise<void> {
     const { group } = this
-    const tell = (reply: Answered<unknown>) => {
-      if (!reply.answer && !isRepeated) showFailToast(failureText(reply))
+    const tell = (reply: EndpointResponse<unknown>) => {
+      if (!reply.data && !isRepeated) showFailToast(errorMessageFor(reply))
     }
-    this.settle(false)
+    this.setLoaded(false)
     await Promise.all([
       loadMembers(group).then(tell),
       this.agora.getZorviGroupPersona(group.imGroupId),
-      this.loadInfo().then(tell),
+      this.loadGroupInfo().then(tell),
       this.getGroupFiles(),
     ])
-    this.settle(true)
+    this.setLoaded(true)
   }
 
   /** Something that the settings show can't be had now, and isn't known from before. */
-  get isIncomplete(): boolean {
-    const { isZorvi, members, zorviPersona, files } = this.group
-    return this.isSettled && !(zorviPersona && files && (isZorvi || members.length > 0))
+  get hasMissingData(): boolean {
+    const { isZorviGroup, members, zorviPersona, files } = this.group
+    return this.hasLoaded && !(zorviPersona && files && (isZorviGroup || members.length > 0))
   }
 
   async getGroupFiles(): Promise<void> {
     const { group } = this
-    const { answer } = await ask(getGroupFiles, { group_id: await groupIdOf(group) })
+    const { data } = await ask(getGroupFiles, { group_id: await fetchGroupId(group) })
     runInAction(() => {
-      group.files = answer?.files ?? group.files
+      group.files = data?.files ?? group.files
     })
   }
 
@@ -88,7 +88,7 @@ export class GroupChatSetLogic {
   async renameGroup(name: string): Promise<boolean> {
     const { group } = this
     const before = group.name
-    const isDone = await this.run((group_id) => ask(renameGroup, { group_id, new_name: name }))
+    const isDone = await this.requestForGroup((group_id) => ask(renameGroup, { group_id, new_name: name }))
     runInAction(() => {
       // The notice of it may have come first, and that of somebody who has renamed it since.
       if (isDone && group.name === before) group.name = name.trim()
@@ -98,7 +98,9 @@ export class GroupChatSetLogic {
 
   async renameGroupNickName(alias: string): Promise<boolean> {
     const question = { group_nickname: alias, user_id: currentUserId() }
-    const isDone = await this.run((group_id) => ask(updateGroupNickname, { ...question, group_id }))
+    const isDone = await this.requestForGroup((group_id) =>
+      ask(updateGroupNickname, { ...question, group_id }),
+    )
     const { currentMember } = this.group
     if (isDone && currentMember) {
       runInAction(() => {
@@ -119,35 +121,37 @@ export class GroupChatSetLogic {
   }
 
   async exitGroup(): Promise<void> {
-    if (await isTaken(leaveGroup(this.group))) this.group.closePages()
+    if (await requestWithFeedback(leaveGroup(this.group))) this.group.closePages()
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {
     const info = { role_id, registration_credential, auth_type: auth_type === 'phone' ? 'phone' : 'email' }
-    const isDone = await this.run((group_id) => ask(deleteMembers, { group_id, user_infos: [info] }))
+    const isDone = await this.requestForGroup((group_id) =>
+      ask(deleteMembers, { group_id, user_infos: [info] }),
+    )
     if (!isDone) return
     runInAction(() => {
       this.group.members = this.group.members.filter((member) => member.id !== id)
     })
   }
 
-  async loadInfo(): Promise<Answered<unknown>> {
+  async loadGroupInfo(): Promise<EndpointResponse<unknown>> {
     const { group } = this
     const reply = await ask(getGroupInfo, { third_chat_group_id: group.imGroupId })
-    const { answer } = reply
+    const { data } = reply
     runInAction(() => {
-      if (answer) group.info = answer.data ?? group.info ?? {}
+      if (data) group.settings = data.data ?? group.settings ?? {}
     })
     return reply
   }
 
-  private settle(isSettled: boolean): void {
+  private setLoaded(isSettled: boolean): void {
     runInAction(() => {
-      this.isSettled = isSettled
+      this.hasLoaded = isSettled
     })
   }
 
-  private run(act: (groupId: GroupId) => Promise<ApiReply>): Promise<boolean> {
-    return isTaken(groupIdOf(this.group).then(act))
+  private requestForGroup(act: (groupId: GroupId) => Promise<ApiResponse>): Promise<boolean> {
+    return requestWithFeedback(fetchGroupId(this.group).then(act))
   }
 }

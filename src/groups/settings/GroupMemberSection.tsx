@@ -4,25 +4,27 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { invitePeoplePage, personInfoPage } from '../../routes/pages'
-import { units } from '../../ui/look/units'
+import { scaledLength } from '../../ui/look/scaledLength'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { LongList } from '../../ui/widgets/lists/LongList'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { manageMemberPage } from '../pages'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './GroupMemberSection.module.css'
 
 /** Two rows of five; a larger group unfolds. */
-const folded = 10
+const collapsedCellCount = 10
 const columns = 5
 /** In design units, as the next one. */
 const rowHeight = 76
-const moreHeight = 40
+const expandButtonHeight = 40
 
-const heightOf = (cells: number): number =>
-  cells > folded ? (folded / columns) * rowHeight + moreHeight : Math.ceil(cells / columns) * rowHeight
+const getGridHeight = (cells: number): number =>
+  cells > collapsedCellCount
+    ? (collapsedCellCount / columns) * rowHeight + expandButtonHeight
+    : Math.ceil(cells / columns) * rowHeight
 
 /** Who is in the group, and the ways to let people in and out. */
 export const GroupMemberSection = observer(function GroupMemberSection({
@@ -36,35 +38,35 @@ export const GroupMemberSection = observer(function GroupMemberSection({
   const isKnown = group.members.length > 0
   // Without the assistant.
   const seats = Array.from({ length: Math.max(1, group.memberCount - 1) }, (_, seat) => seat)
-  const people = isKnown ? group.people : seats
-  const isLarge = people.length + actions.length > folded
-  const shown = isLarge && !isExpanded ? people.slice(0, folded - actions.length) : people
+  const people = isKnown ? group.humanMembers : seats
+  const isLarge = people.length + actions.length > collapsedCellCount
+  const shown = isLarge && !isExpanded ? people.slice(0, collapsedCellCount - actions.length) : people
   // Those who come late move nothing under the finger, also when the user turns out to own the group.
-  const [place] = useState(() => (isKnown ? 0 : heightOf(seats.length + 2)))
+  const [place] = useState(() => (isKnown ? 0 : getGridHeight(seats.length + 2)))
 
   return (
     <section className={styles.section}>
-      <div style={{ minHeight: units(place) }}>
-        <LongList
+      <div style={{ minHeight: scaledLength(place) }}>
+        <VirtualList
           items={[...shown, ...actions]}
-          keyOf={(cell) => (typeof cell === 'object' ? (cell.id ?? '') : String(cell))}
+          getKey={(cell) => (typeof cell === 'object' ? (cell.id ?? '') : String(cell))}
           rowHeight={rowHeight}
           columns={columns}
         >
           {(cell) => {
             if (cell === 'add')
               return (
-                <Action
+                <ActionCell
                   name={S.current.add}
-                  sign="M12 5v14M5 12h14"
+                  iconPath="M12 5v14M5 12h14"
                   onTap={() => void invitePeoplePage.open({ group })}
                 />
               )
             if (cell === 'remove') {
               return (
-                <Action
+                <ActionCell
                   name={S.current.remove}
-                  sign="M5 12h14"
+                  iconPath="M5 12h14"
                   onTap={() => void manageMemberPage.open({ logic })}
                 />
               )
@@ -80,15 +82,11 @@ export const GroupMemberSection = observer(function GroupMemberSection({
               <MemberCell member={cell} onTap={() => void personInfoPage.open({ person: cell, group })} />
             )
           }}
-        </LongList>
+        </VirtualList>
         {isLarge && (
           <button type="button" className={styles.more} onClick={() => setExpanded(!isExpanded)}>
             {isExpanded ? S.current.hide : S.current.moreGroupMembers}
-            <PictureIcon
-              className={isExpanded ? styles.turned : styles.arrow}
-              name="ic_process_down"
-              size={14}
-            />
+            <SvgIcon className={isExpanded ? styles.turned : styles.arrow} name="ic_process_down" size={14} />
           </button>
         )}
       </div>
@@ -102,7 +100,7 @@ interface MemberProps {
 }
 
 const MemberCell = observer(function MemberCell({ member, onTap }: MemberProps) {
-  const name = locator.find(ContactPersonDatabaseController).nameOf(member)
+  const name = locator.find(ContactPersonDatabaseController).displayNameOf(member)
   return (
     <Cell name={name} onTap={onTap}>
       <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={48} height={48} radius={8} />
@@ -113,14 +111,14 @@ const MemberCell = observer(function MemberCell({ member, onTap }: MemberProps) 
 interface ActionProps {
   name: string
   /** Drawn into a square of 24. */
-  sign: string
+  iconPath: string
   onTap: () => void
 }
 
-const Action = ({ sign, ...cell }: ActionProps) => (
+const ActionCell = ({ iconPath, ...cell }: ActionProps) => (
   <Cell {...cell}>
     <svg className={styles.sign} viewBox="0 0 24 24" aria-hidden>
-      <path d={sign} />
+      <path d={iconPath} />
     </svg>
   </Cell>
 )

@@ -1,18 +1,18 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
-import { whileInSight } from '../../core/navigator/whileInSight'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { askToConfirm } from '../../ui/dialogs/askToConfirm'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { Switch } from '../../ui/widgets/Switch'
 import { GroupFilesPreviewSection } from '../files/GroupFilesPreviewSection'
-import { editAliasPage, editNamePage, groupFilesPage, shareGroupPage } from '../pages'
+import { editAliasPage, editGroupNamePage, groupFilesPage, shareGroupPage } from '../pages'
 import { ZorviPersonaPreviewSection } from '../persona/ZorviPersonaPreviewSection'
 import { GroupChatSetLogic } from './GroupChatSetLogic'
 import { GroupMemberSection } from './GroupMemberSection'
@@ -24,9 +24,9 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
   const [logic] = useState(() => new GroupChatSetLogic(group))
   useEffect(() => void logic.load(), [logic])
   // The pages that it leads to wait for the same.
-  useRetryOnline(() => void logic.load({ isRepeated: true }))
+  useRetryWhenOnline(() => void logic.load({ isRepeated: true }))
   const page = useOwnRoute()
-  useEffect(() => whileInSight(page, reportPageUsage('group_setting')), [page])
+  useEffect(() => trackVisibleTime(page, reportPageUsage('group_setting')), [page])
 
   const leave = () =>
     void askToConfirm({
@@ -39,9 +39,9 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
     <div className={styles.page}>
       <ComAppBar title={S.current.chatSettings} />
       <div className={styles.cards}>
-        {!group.isZorvi && <GroupMemberSection logic={logic} />}
+        {!group.isZorviGroup && <GroupMemberSection logic={logic} />}
         <ZorviPersonaPreviewSection group={group} />
-        {!group.isZorvi && (
+        {!group.isZorviGroup && (
           <SettingCard>
             <SettingRow
               title={S.current.myAliasInGroup}
@@ -49,16 +49,16 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
             >
               {group.currentMember ? logic.myAlias : '…'}
             </SettingRow>
-            <SettingRow title={S.current.groupName} onTap={() => void editNamePage.open({ logic })}>
+            <SettingRow title={S.current.groupName} onTap={() => void editGroupNamePage.open({ logic })}>
               {group.name}
             </SettingRow>
           </SettingCard>
         )}
         <GroupFilesPreviewSection files={group.files} onTap={() => void groupFilesPage.open({ logic })} />
-        {!group.isZorvi && (
+        {!group.isZorviGroup && (
           <SettingCard>
             <SettingRow title={S.current.qrCode} onTap={() => void shareGroupPage.open({ logic })}>
-              <PictureIcon name="icon_qr" size={20} />
+              <SvgIcon name="icon_qr" size={20} />
             </SettingRow>
           </SettingCard>
         )}
@@ -70,13 +70,13 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
             {S.current.pinChat}
           </Switch>
         </SettingCard>
-        {!group.isZorvi && (
+        {!group.isZorviGroup && (
           <CustomButton type="primary" onPressed={leave}>
             {S.current.leave}
           </CustomButton>
         )}
       </div>
-      {logic.isIncomplete && (
+      {logic.hasMissingData && (
         <footer className={styles.incomplete}>
           <p>{S.current.contentFailedToLoad}</p>
           <CustomButton type="outlined" onPressed={() => void logic.load()}>

@@ -5,9 +5,9 @@ import { personInfoPage } from '../../routes/pages'
 import { askToConfirm } from '../../ui/dialogs/askToConfirm'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
-import { LongList } from '../../ui/widgets/lists/LongList'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { TwoLines } from '../../ui/widgets/text/TwoLines'
+import { ListItemText } from '../../ui/widgets/text/ListItemText'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './ManageMemberPage.module.css'
 
@@ -18,7 +18,7 @@ export const ManageMemberPage = observer(function ManageMemberPage({ logic }: { 
     <div className={styles.page}>
       <ComAppBar title={S.current.manageMembers} />
       <div className={styles.members}>
-        <LongList items={group.people} keyOf={({ id = '' }) => id} rowHeight={64}>
+        <VirtualList items={group.humanMembers} getKey={({ id = '' }) => id} rowHeight={64}>
           {(member) => (
             <div className={styles.member}>
               <TapHigh
@@ -26,12 +26,12 @@ export const ManageMemberPage = observer(function ManageMemberPage({ logic }: { 
                 onTap={() => void personInfoPage.open({ person: member, group })}
               >
                 <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={20} />
-                <TwoLines title={member.username} detail={member.user_phone} />
+                <ListItemText title={member.username} detail={member.user_phone} />
               </TapHigh>
               <RoleWidget logic={logic} member={member} />
             </div>
           )}
-        </LongList>
+        </VirtualList>
       </div>
     </div>
   )

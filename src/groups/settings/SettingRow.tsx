@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './SettingRow.module.css'
 
 interface Props {
@@ -14,7 +14,7 @@ export const SettingRow = ({ title, children, onTap }: Props) => (
   <button type="button" className={styles.row} onClick={onTap}>
     <b>{title}</b>
     <span>{children}</span>
-    <PictureIcon name="go" size={16} />
+    <SvgIcon name="go" size={16} />
   </button>
 )
 

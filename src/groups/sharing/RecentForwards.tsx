@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GroupAvatar } from './GroupAvatar'
 import styles from './RecentForwards.module.css'
 import type { ShareController } from './ShareController'
@@ -16,17 +16,17 @@ export const RecentForwards = observer(function RecentForwards({
       <h2>{S.current.recentForwards}</h2>
       <ul>
         {controller.recentForwards.map((group) => {
-          const isSelected = controller.selected.includes(group)
+          const isSelected = controller.selectedGroups.includes(group)
           return (
             <li key={group.imGroupId}>
               <button
                 type="button"
                 role="checkbox"
                 aria-checked={isSelected}
-                onClick={() => controller.toggle(group)}
+                onClick={() => controller.toggleGroup(group)}
               >
                 <GroupAvatar avatars={group.avatars} size={56} />
-                {isSelected && <PictureIcon className={styles.mark} name="share_selected" size={20} />}
+                {isSelected && <SvgIcon className={styles.mark} name="share_selected" size={20} />}
                 <span>{group.name}</span>
               </button>
             </li>

@@ -4,7 +4,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { thumbnailOf } from '../../model/message/thumbnailOf'
 import { vibration } from '../../platform/vibration/vibration'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -13,11 +13,11 @@ import type { ShareController } from './ShareController'
 
 /** What goes to the chosen groups, with words of the user's own. */
 export const SendPanel = observer(function SendPanel({ controller }: { controller: ShareController }) {
-  const isSending = controller.sending.length > 0
+  const isSending = controller.sendingGroups.length > 0
   const send = async () => {
     vibration.vibrate(40)
     const sheet = navigator.top!
-    controller.report('chat')
+    controller.trackShare('chat')
     if (!(await controller.sendToSelectedGroups())) return
     navigator.remove(sheet)
     showInfoToast(S.current.sent)
@@ -31,7 +31,7 @@ export const SendPanel = observer(function SendPanel({ controller }: { controlle
           value={controller.note}
           onChange={({ target }) => controller.setNote(target.value)}
         />
-        <Cover controller={controller} />
+        <MessageThumbnail controller={controller} />
       </label>
       <div className={styles.buttons}>
         <CustomButton type="outlined" borderWidth={1} onPressed={() => navigator.pop()}>
@@ -46,7 +46,7 @@ export const SendPanel = observer(function SendPanel({ controller }: { controlle
   )
 })
 
-function Cover({ controller: { message } }: { controller: ShareController }) {
+function MessageThumbnail({ controller: { message } }: { controller: ShareController }) {
   const { attachments: [first] = [] } = message
   const url = first?.attachment_thumbail_url || first?.attachment_url || thumbnailOf(message)?.url
   if (!url) return null
@@ -55,7 +55,7 @@ function Cover({ controller: { message } }: { controller: ShareController }) {
   const placeholder = (
     <img
       className={styles.placeholder}
-      src={picture(placeholders[kind] ?? 'template_list_image_placeholder')}
+      src={svgUrl(placeholders[kind] ?? 'template_list_image_placeholder')}
       alt=""
     />
   )

@@ -5,7 +5,7 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { KeyboardDismissOnTap } from '../../ui/widgets/KeyboardDismissOnTap'
-import { LongList } from '../../ui/widgets/lists/LongList'
+import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { GroupAvatar } from './GroupAvatar'
@@ -26,15 +26,15 @@ export const ShareForwardPage = observer(function ShareForwardPage({ controller 
           hintText={S.current.searchGroup}
           onChanged={(text) => controller.searchGroups(text)}
         />
-        <Groups controller={controller} />
+        <ForwardGroupList controller={controller} />
       </div>
     </KeyboardDismissOnTap>
   )
 })
 
 /** By itself: a search redraws nothing else. */
-const Groups = observer(function Groups({ controller }: Props) {
-  const { groups, searchText } = controller
+const ForwardGroupList = observer(function Groups({ controller }: Props) {
+  const { filteredGroups, searchText } = controller
   const list = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is found is read from the top
   useLayoutEffect(() => {
@@ -42,10 +42,10 @@ const Groups = observer(function Groups({ controller }: Props) {
   }, [searchText])
   return (
     <div ref={list} className={styles.groups}>
-      <LongList items={groups} keyOf={(_, place) => String(place)} rowHeight={60}>
-        {(group) => <Row controller={controller} group={group} />}
-      </LongList>
-      {groups.length === 0 && <p className={styles.none}>{S.current.noResult}</p>}
+      <VirtualList items={filteredGroups} getKey={(_, place) => String(place)} rowHeight={60}>
+        {(group) => <ForwardGroupRow controller={controller} group={group} />}
+      </VirtualList>
+      {filteredGroups.length === 0 && <p className={styles.none}>{S.current.noResult}</p>}
     </div>
   )
 })
@@ -54,11 +54,11 @@ interface RowProps extends Props {
   group: GroupChat
 }
 
-const Row = observer(function Row({ controller, group }: RowProps) {
-  const isSending = controller.sending.includes(group)
+const ForwardGroupRow = observer(function Row({ controller, group }: RowProps) {
+  const isSending = controller.sendingGroups.includes(group)
   const isSent = controller.isSent(group)
   const send = async () => {
-    if (await controller.sendTo(group)) showInfoToast(S.current.sent)
+    if (await controller.sendToGroup(group)) showInfoToast(S.current.sent)
   }
   return (
     <div className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}>

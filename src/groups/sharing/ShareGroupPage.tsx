@@ -3,8 +3,8 @@ import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { groupLink, shareGroupLink } from '../../im/shareGroupLink'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { picture } from '../../ui/pictures/picture'
-import { Awaited } from '../../ui/widgets/Awaited'
+import { svgUrl } from '../../ui/pictures/svgUrl'
+import { AsyncContent } from '../../ui/widgets/AsyncContent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { QrCode } from '../../ui/widgets/images/QrCode'
@@ -13,11 +13,11 @@ import styles from './ShareGroupPage.module.css'
 
 /** A card that invites into the group: to scan, to read out, or to send. */
 export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
-  const { info, name } = logic.group
-  const code = info?.share_code ?? ''
-  const hasNone = info !== undefined && !code
+  const { settings, name } = logic.group
+  const code = settings?.share_code ?? ''
+  const hasNone = settings !== undefined && !code
   // The settings have asked already, but perhaps without a connection.
-  const load = async () => info ?? logic.loadInfo()
+  const load = async () => settings ?? logic.loadGroupInfo()
   const copyCode = async () => {
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
   }
@@ -25,13 +25,13 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
     <div className={styles.page}>
       <ComAppBar />
       <div className={styles.card}>
-        <img className={styles.welcome} src={picture('ic_welcome')} alt="" />
+        <img className={styles.welcome} src={svgUrl('ic_welcome')} alt="" />
         <h1>
-          <img src={picture('ic_mask_group')} alt="" />
+          <img src={svgUrl('ic_mask_group')} alt="" />
           <span>{name}</span>
         </h1>
-        <div className={styles.invitation} style={{ backgroundImage: `url(${picture('ic_code_bg')})` }}>
-          <Awaited isKnown={info !== undefined} load={load}>
+        <div className={styles.invitation} style={{ backgroundImage: `url(${svgUrl('ic_code_bg')})` }}>
+          <AsyncContent isLoaded={settings !== undefined} load={load}>
             {hasNone ? (
               <p>{S.current.noInvitations}</p>
             ) : (
@@ -40,7 +40,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
                 <button
                   type="button"
                   className={styles.letters}
-                  style={{ backgroundImage: `url(${picture('ic_codebg')})` }}
+                  style={{ backgroundImage: `url(${svgUrl('ic_codebg')})` }}
                   onClick={() => void copyCode()}
                 >
                   {code}
@@ -51,7 +51,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
                 </div>
               </>
             )}
-          </Awaited>
+          </AsyncContent>
         </div>
       </div>
       <CustomButton

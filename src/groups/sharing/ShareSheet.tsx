@@ -4,7 +4,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { UrlParameterUtil } from '../../model/link/UrlParameterUtil'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { captionOf } from '../../model/message/summary'
+import { messageCaption } from '../../model/message/messageSummary'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
@@ -15,15 +15,15 @@ import {
   ShareActionListWidget,
   ShareOptionData,
 } from '../../ui/widgets/ShareActionListWidget'
-import { shareForwardPage } from '../pages'
+import { forwardToGroupsPage } from '../pages'
 import { RecentForwards } from './RecentForwards'
 import { SendPanel } from './SendPanel'
 import type { ShareController } from './ShareController'
 
 /** Where a message can go: to the groups that get most, to all others, to a new one, and out of the app. */
 export const ShareSheet = observer(function ShareSheet({ controller }: { controller: ShareController }) {
-  const { message, isCard, recentForwards, selected } = controller
-  const url = addressOf(message)
+  const { message, isCard, recentForwards, selectedGroups } = controller
+  const url = getShareUrl(message)
   const closeThen = (act: () => void) => () => {
     vibration.vibrate(40)
     // Sharing and the clipboard are only open to what comes right after the tap.
@@ -34,7 +34,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
     vibration.vibrate(40)
     const sheet = navigator.top!
     const group = await invitePeoplePage.open({})
-    if (!group || !(await controller.sendTo(group))) return
+    if (!group || !(await controller.sendToGroup(group))) return
     navigator.remove(sheet)
     showInfoToast(S.current.sent)
   }
@@ -42,12 +42,12 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
     if (url && (await clipboard.write(url))) showCopiedSuccessToast(S.current.copied)
   }
   const shareMore = () => {
-    controller.report('other')
+    controller.trackShare('other')
     const shared = {
-      title: captionOf(message),
+      title: messageCaption(message),
       ...(message.payload && { url: UrlParameterUtil.addUserIdParameter(url) }),
     }
-    void browserShare.withAnyApp(shared)
+    void browserShare.openShareSheet(shared)
   }
   const options: ShareOptionData[] = [
     {
@@ -55,8 +55,8 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
       label: S.current.sendToTazuri,
       onTap: () => {
         vibration.vibrate(40)
-        controller.report('chat')
-        void shareForwardPage.openInstead({ controller })
+        controller.trackShare('chat')
+        void forwardToGroupsPage.openReplacingTop({ controller })
       },
     },
     { icon: 'new_group', label: S.current.newChat, onTap: () => void sendToNewGroup() },
@@ -69,14 +69,14 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
     <BottomSheet>
       <h2 hidden>{S.current.share}</h2>
       {recentForwards.length > 0 && <RecentForwards controller={controller} />}
-      {selected.length > 0 ? (
+      {selectedGroups.length > 0 ? (
         <SendPanel controller={controller} />
       ) : (
         <ShareActionListWidget
           apps={defaultThirdShareOptions}
           options={options}
           onTap={({ app }) => {
-            if (app) closeThen(() => browserShare.withApp(app, { text: captionOf(message), url }))()
+            if (app) closeThen(() => browserShare.shareToApp(app, { text: messageCaption(message), url }))()
           }}
         />
       )}
@@ -85,7 +85,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
 })
 
 /** Where those find it who don't have the app: what the assistant has made can be seen there, too. */
-function addressOf({ body, payload }: GroupChatMessageModel): string {
+function getShareUrl({ body, payload }: GroupChatMessageModel): string {
   if (payload?.shareUrl) return payload.shareUrl
   switch (body.kind) {
     case 'photo':

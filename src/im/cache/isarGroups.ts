@@ -8,7 +8,7 @@ import { UsersGroup } from '../../database/UsersGroup'
 import { UsersGroupHelper } from '../../database/UsersGroupHelper'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImMessage } from '../../platform/im/ImClient'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import type { IsarGroupChat } from '../IsarGroupChat'
 
 /** The signed-in user's groups as they were written last, in no particular order. */
@@ -20,9 +20,9 @@ export async function getIsarData(): Promise<IsarGroupChat[]> {
       ? {
           groupAgoraId: group.groupAgoraId,
           groupName: group.groupName,
-          lastMessage: readMessage(group.lastMessageContent),
+          lastMessage: parseStoredMessage(group.lastMessageContent),
           unreadCount,
-          avatars: [group.groupAvatar ?? picture('ic_default_group_avatar')],
+          avatars: [group.groupAvatar ?? svgUrl('ic_default_group_avatar')],
           extension: group.extension,
           isPinned: isPin,
         }
@@ -30,13 +30,13 @@ export async function getIsarData(): Promise<IsarGroupChat[]> {
   )
 }
 
-export const keptGroup = (group: GroupChat): IsarGroupChat => ({
+export const toIsarGroupChat = (group: GroupChat): IsarGroupChat => ({
   groupAgoraId: group.imGroupId,
   groupName: group.name,
   lastMessage: group.lastMessage,
   unreadCount: group.unreadCount,
   avatars: group.avatars,
-  extension: group.extensionText,
+  extension: group.extensionJson,
   isPinned: group.isPinned,
 })
 
@@ -69,7 +69,7 @@ export async function deleteIsarUsersGroup(groupAgoraId: string): Promise<void> 
 
 const openDatabase = () => locator.put(DBManager, () => new DBManager()).initCompleter
 
-function readMessage(text: string | undefined): ImMessage | undefined {
+function parseStoredMessage(text: string | undefined): ImMessage | undefined {
   try {
     return text ? JSON.parse(text) : undefined
   } catch (error) {

@@ -8,18 +8,18 @@ export interface ImCredentials {
   token: string
 }
 
-const shortestPause = 1_000
-const longestPause = 60_000
+const minRetryDelay = 1_000
+const maxRetryDelay = 60_000
 
-const inTheWay: number[] = [ImErrorCode.alreadyLoggedIn, ImErrorCode.anotherUserLoggedIn]
-const badToken: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
+const existingLoginCodes: number[] = [ImErrorCode.alreadyLoggedIn, ImErrorCode.anotherUserLoggedIn]
+const invalidTokenCodes: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
 
 /** Gets the user into the messaging service, with credentials from the back end. */
 export class ImLogin {
   private isRunning = false
-  private pause = shortestPause
-  private endPause = () => {}
-  private isOver = false
+  private retryDelay = minRetryDelay
+  private skipRetryDelay = () => {}
+  private isStopped = false
 
   constructor(
     private readonly client: ImClient,
@@ -27,32 +27,32 @@ export class ImLogin {
   ) {}
 
   /** Tries again, each time after a longer pause, until the client has taken a login or refused it for good. */
-  async sign(): Promise<void> {
-    this.hurry()
+  async loginWithRetry(): Promise<void> {
+    this.retryNow()
     if (this.isRunning) return
     this.isRunning = true
-    while (!this.isOver && !this.client.isConnected && !(await this.attempt())) {
-      const { pause } = this
-      this.pause = Math.min(pause * 2, longestPause)
+    while (!this.isStopped && !this.client.isConnected && !(await this.tryLogin())) {
+      const { retryDelay } = this
+      this.retryDelay = Math.min(retryDelay * 2, maxRetryDelay)
       await new Promise<void>((resolve) => {
-        this.endPause = resolve
-        setTimeout(resolve, pause)
+        this.skipRetryDelay = resolve
+        setTimeout(resolve, retryDelay)
       })
     }
     this.isRunning = false
   }
 
   /** Ends the pause, if there is one: what was in the way may be gone. */
-  hurry(): void {
-    this.pause = shortestPause
-    this.endPause()
+  retryNow(): void {
+    this.retryDelay = minRetryDelay
+    this.skipRetryDelay()
   }
 
   /** The token has ended or will soon, and the connection with it. */
   async renewToken(): Promise<void> {
-    if (!this.client.isConnected) return this.sign()
+    if (!this.client.isConnected) return this.loginWithRetry()
     const credentials = await this.getAgoraInfo()
-    if (!credentials || this.isOver) return
+    if (!credentials || this.isStopped) return
     this.onCredentials(credentials)
     try {
       await this.client.renewToken(credentials.token)
@@ -63,13 +63,13 @@ export class ImLogin {
 
   /** The user has signed out. */
   stop(): void {
-    this.isOver = true
+    this.isStopped = true
   }
 
   /** False when another attempt makes sense. */
-  private async attempt(): Promise<boolean> {
+  private async tryLogin(): Promise<boolean> {
     const credentials = await this.getAgoraInfo()
-    if (this.isOver) return true
+    if (this.isStopped) return true
     if (!credentials) return false
     this.onCredentials(credentials)
     try {
@@ -79,15 +79,15 @@ export class ImLogin {
     } catch (error) {
       inAppLogUtil.logError(`agora: login failed: ${error}`)
       if (!(error instanceof ImError)) return false
-      if (inTheWay.includes(error.code)) await this.client.logout()
+      if (existingLoginCodes.includes(error.code)) await this.client.logout()
       // When the service is out of reach, the client goes on by itself.
-      return ![...inTheWay, ...badToken].includes(error.code)
+      return ![...existingLoginCodes, ...invalidTokenCodes].includes(error.code)
     }
   }
 
   private async getAgoraInfo(): Promise<ImCredentials | undefined> {
-    const { answer, status } = await ask(getImToken, {})
-    const { agora_user_id: userId, token } = answer ?? {}
+    const { data, status } = await ask(getImToken, {})
+    const { agora_user_id: userId, token } = data ?? {}
     if (userId && token) return { userId, token }
     inAppLogUtil.logError(`agora: The back end gives no login: ${status}`)
     return undefined

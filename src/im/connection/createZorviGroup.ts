@@ -4,14 +4,14 @@ import { storedGroups } from '../storedGroups'
 
 /** The user's own group with the assistant, made when there is none yet. Empty when the back end gives none. */
 export async function createZorviGroup(): Promise<string> {
-  const { answer } = await ask(create, {
+  const { data } = await ask(create, {
     source: 2,
     is_pre_existing_artifact: false,
     cardinality: 1,
     group_type: 0,
     group_name: 'Zorvi',
   })
-  const { third_chat_group_id: imGroupId, cooperation_group_id: groupId } = answer ?? {}
+  const { third_chat_group_id: imGroupId, cooperation_group_id: groupId } = data ?? {}
   if (!imGroupId) return ''
   storedGroups.setUserZorviGroupId(imGroupId)
   if (groupId !== undefined) storedGroups.setUserZorviSystemGroupId(imGroupId, groupId)

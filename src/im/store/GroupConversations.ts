@@ -1,40 +1,42 @@
 import { runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isDone } from '../../core/api/isDone'
+import { isSuccessful } from '../../core/api/isSuccessful'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { failureText } from '../../l10n/failureText'
+import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import { getPersonaOptions } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
-import { setGroupDisturb } from '../../model/group/settingCalls'
+import { setGroupMuted } from '../../model/group/settingCalls'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
 import { gamesInPlay } from '../GamesInPlay'
-import { groupIdOf } from '../loadGroup'
+import { fetchGroupId } from '../loadGroup'
 import { storedGroups } from '../storedGroups'
 import { GroupStore } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
 /** How many groups at the top of the list may fetch messages that the phone hasn't got, to look for mentions. */
-const soonInSight = 30
+const maxGroupsToFetch = 30
 
 /** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
 export class GroupConversations extends GroupStore {
   /** The last search for mentions; the next one waits for it. */
-  private search = Promise.resolve()
+  private mentionSearch = Promise.resolve()
 
   constructor(readonly client: ImClient) {
     super()
   }
 
   /** Fills the screen with these groups, if the phone has them, and then reads all: that takes longer. */
-  async showFirst(ids: readonly ImGroupId[]): Promise<void> {
-    const first = this.takeIn((await this.client.conversations(ids)).filter(this.isWanted()))
+  async showTopGroupsFirst(ids: readonly ImGroupId[]): Promise<void> {
+    const first = this.updateGroups(
+      (await this.client.conversations(ids)).filter(this.createVisibilityFilter()),
+    )
     if (first.length > 0) {
-      this.showAll(first)
+      this.setConversationList(first)
       await new Promise((drawn) => setTimeout(drawn, 200))
     }
     await this.refresh()
@@ -43,38 +45,38 @@ export class GroupConversations extends GroupStore {
   /** Reads all conversations of the phone again. */
   async refresh(): Promise<void> {
     const before = this.conversationList
-    const isWanted = this.isWanted()
+    const isWanted = this.createVisibilityFilter()
     const groups: GroupChat[] = []
-    for await (const part of this.client.conversationParts()) {
-      groups.push(...this.takeIn(part.filter(isWanted)))
+    for await (const part of this.client.conversationBatches()) {
+      groups.push(...this.updateGroups(part.filter(isWanted)))
     }
-    this.showAll(groups, before)
+    this.setConversationList(groups, before)
     // It reads messages of many groups: after the list is drawn.
     setTimeout(() => this.findMentions(), 200)
   }
 
   /** Reads these conversations of the phone again. */
   async getNewGroupInfo(...imGroupIds: ImGroupId[]): Promise<void> {
-    this.show((await this.client.conversations(imGroupIds)).filter(isPresent))
+    this.updateConversations((await this.client.conversations(imGroupIds)).filter(isAvailable))
   }
 
   /** Messages are gone, and with them perhaps the mention that the list tells of. */
-  async takeBack(imGroupId: ImGroupId): Promise<void> {
+  async refreshAfterRecall(imGroupId: ImGroupId): Promise<void> {
     await this.getNewGroupInfo(imGroupId)
-    const group = this.groupOf(imGroupId)
-    if (!group.isMentioned) return
+    const group = this.getGroup(imGroupId)
+    if (!group.hasUnreadMention) return
     runInAction(() => {
-      group.isMentioned = undefined
+      group.hasUnreadMention = undefined
     })
     this.findMention(group)
   }
 
   /** Asks who the assistant is in the group. */
   async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
-    const { answer } = await ask(getPersonaOptions, { third_group_id: imGroupId })
-    if (!answer) return
+    const { data } = await ask(getPersonaOptions, { third_group_id: imGroupId })
+    if (!data) return
     runInAction(() => {
-      this.groupOf(imGroupId).zorviPersona = answer
+      this.getGroup(imGroupId).zorviPersona = data
     })
   }
 
@@ -99,12 +101,12 @@ export class GroupConversations extends GroupStore {
 
   /** Marks the group as unread until it is opened, whatever its messages are. */
   async setUnRead(imGroupId: ImGroupId): Promise<void> {
-    await this.note(imGroupId, (notes) => ({ ...notes, isRead: '0' }))
+    await this.updateExtension(imGroupId, (notes) => ({ ...notes, isRead: '0' }))
   }
 
   /** Takes that mark away. */
   async removeReadStatus(imGroupId: ImGroupId): Promise<void> {
-    await this.note(imGroupId, ({ isRead: _, ...notes }) => notes)
+    await this.updateExtension(imGroupId, ({ isRead: _, ...notes }) => notes)
   }
 
   /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
@@ -113,7 +115,7 @@ export class GroupConversations extends GroupStore {
     const told = this.client.sendReadReceipt(imGroupId).catch(() => {})
     await this.setSeen(imGroupId)
     await told
-    if (this.groupOf(imGroupId).unreadCount > 0) await this.getNewGroupInfo(imGroupId)
+    if (this.getGroup(imGroupId).unreadCount > 0) await this.getNewGroupInfo(imGroupId)
   }
 
   /** Pins the conversation, or unpins a pinned one. */
@@ -127,7 +129,7 @@ export class GroupConversations extends GroupStore {
   }
 
   pinned(imGroupId: ImGroupId): boolean {
-    return this.groupOf(imGroupId).isPinned
+    return this.getGroup(imGroupId).isPinned
   }
 
   /**
@@ -135,12 +137,12 @@ export class GroupConversations extends GroupStore {
    * told, all is as before, and the user knows.
    */
   async setGroupMessageNotification(imGroupId: ImGroupId, silence: '0' | '1'): Promise<void> {
-    await this.note(imGroupId, (notes) => ({ ...notes, silence }))
-    const group_id = await groupIdOf(this.groupOf(imGroupId))
-    const reply = await ask(setGroupDisturb, { group_id, is_disturb: Number(silence) })
-    if (isDone(reply)) return
-    showFailToast(failureText(reply))
-    await this.note(imGroupId, (notes) => ({ ...notes, silence: silence === '1' ? '0' : '1' }))
+    await this.updateExtension(imGroupId, (notes) => ({ ...notes, silence }))
+    const group_id = await fetchGroupId(this.getGroup(imGroupId))
+    const reply = await ask(setGroupMuted, { group_id, is_disturb: Number(silence) })
+    if (isSuccessful(reply)) return
+    showFailToast(errorMessageFor(reply))
+    await this.updateExtension(imGroupId, (notes) => ({ ...notes, silence: silence === '1' ? '0' : '1' }))
     // Perhaps only the answer got lost. The service knows what holds, and tells it now or at the next login.
     await this.refreshTargetAvatar(imGroupId).catch(() => {})
   }
@@ -157,8 +159,8 @@ export class GroupConversations extends GroupStore {
     try {
       await this.client.deleteConversation(imGroupId, { withMessages: deleteMessages })
       // Something has arrived meanwhile.
-      if ((await this.client.conversations([imGroupId])).some(isPresent)) {
-        await this.takeBack(imGroupId)
+      if ((await this.client.conversations([imGroupId])).some(isAvailable)) {
+        await this.refreshAfterRecall(imGroupId)
         return true
       }
     } catch (error) {
@@ -166,32 +168,32 @@ export class GroupConversations extends GroupStore {
       return false
     }
     storedGroups.setDeleteConversation(imGroupId)
-    this.forget(imGroupId)
+    this.removeGroup(imGroupId)
     return true
   }
 
   /** The user has left the group. */
   async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
     await this.client.deleteLocalConversation(imGroupId)
-    this.forget(imGroupId)
+    this.removeGroup(imGroupId)
   }
 
   /** Takes the group from the list, now and at the next start. */
-  forget(imGroupId: ImGroupId): void {
-    this.drop(imGroupId)
+  removeGroup(imGroupId: ImGroupId): void {
+    this.removeFromList(imGroupId)
     void pushService.clearNotification(imGroupId)
-    gamesInPlay().end(imGroupId)
+    gamesInPlay().removeGroup(imGroupId)
     deleteIsarUsersGroup(imGroupId).catch((error) =>
       inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),
     )
   }
 
-  private isWanted(): (conversation: ImConversation) => boolean {
+  private createVisibilityFilter(): (conversation: ImConversation) => boolean {
     const deleted = storedGroups.getDeleteConversation().split(',')
-    return (conversation) => isPresent(conversation) && !deleted.includes(conversation.id)
+    return (conversation) => isAvailable(conversation) && !deleted.includes(conversation.id)
   }
 
-  private async note(
+  private async updateExtension(
     imGroupId: ImGroupId,
     change: (notes: Record<string, string>) => Record<string, string>,
   ): Promise<void> {
@@ -207,17 +209,17 @@ export class GroupConversations extends GroupStore {
 
   /** One after the other: each may read much. */
   private findMention(group: GroupChat): void {
-    if (group.isMentioned !== undefined) return
-    this.search = this.search.then(async () => {
+    if (group.hasUnreadMention !== undefined) return
+    this.mentionSearch = this.mentionSearch.then(async () => {
       // A finger that scrolls the list comes first.
       await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
-      if (group.isMentioned !== undefined) return
+      if (group.hasUnreadMention !== undefined) return
       try {
-        const mayFetch = this.conversationList.indexOf(group) < soonInSight
+        const mayFetch = this.conversationList.indexOf(group) < maxGroupsToFetch
         const isFound = await hasUnreadMention(this.client, group.imGroupId, mayFetch)
         runInAction(() => {
           // Meanwhile somebody may have mentioned the user, or the user has read it all.
-          group.isMentioned ||= isFound && group.unreadCount > 0
+          group.hasUnreadMention ||= isFound && group.unreadCount > 0
         })
       } catch (error) {
         inAppLogUtil.logError(`agora: Mentions can't be looked for: ${error}`)
@@ -227,7 +229,7 @@ export class GroupConversations extends GroupStore {
 }
 
 /** The phone may hold nothing of it, or a game that the back end has deleted. */
-function isPresent({ group, latestMessage }: ImConversation): boolean {
+function isAvailable({ group, latestMessage }: ImConversation): boolean {
   const { group_type, game_is_del } = readGroupExtension(group?.extension ?? '')
   return (group ?? latestMessage) !== undefined && !(group_type === GroupType.game && game_is_del === true)
 }

@@ -5,19 +5,19 @@ import { openTestAgora, testConversation } from '../testing/openTestAgora'
 
 test('a screen keeps its group through a new name, a deletion and a return', async () => {
   const { agora, client } = await openTestAgora([testConversation('1', { group_type: 10 })])
-  const group = agora.groupOf('1', 'Somebody’s invitation')
+  const group = agora.getGroup('1', 'Somebody’s invitation')
   const titles: string[] = []
   autorun(() => titles.push(group.name))
-  client.connect()
+  client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toEqual([group]))
   expect(group).toMatchObject({ isGame: true, memberCount: 2 })
 
   const renamed = { translation: { key: 'group_renamed', variables: { new_name: 'Trip' } } }
-  client.deliver(testMessage({ content: 'Renamed', ...renamed }, { conversationId: '1' }))
+  client.receiveMessage(testMessage({ content: 'Renamed', ...renamed }, { conversationId: '1' }))
   await vi.waitFor(() => expect(titles.slice(0, 3)).toEqual(['Somebody’s invitation', 'Group 1', 'Trip']))
 
   await agora.deleteConversation('1')
   expect([agora.conversationList, group.lastMessage]).toEqual([[], undefined])
-  client.deliver(testMessage({ content: 'Still there?' }, { conversationId: '1' }))
+  client.receiveMessage(testMessage({ content: 'Still there?' }, { conversationId: '1' }))
   await vi.waitFor(() => expect(agora.conversationList).toEqual([group]))
 })

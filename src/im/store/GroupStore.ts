@@ -7,13 +7,13 @@ import {
   observableRef,
   runInAction,
 } from 'mobx'
-import { searchable } from '../../core/format/searchable'
+import { normalizeForSearch } from '../../core/format/normalizeForSearch'
 import { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import type { ImConversation, ImMessage } from '../../platform/im/ImClient'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import type { IsarGroupChat } from '../IsarGroupChat'
 
 /** All, plots, characters. */
@@ -34,19 +34,19 @@ export class GroupStore {
   private readonly groups = new Map<ImGroupId, GroupChat>()
 
   // The groups' fields by group id, for who has no more than that.
-  readonly groupNameMap = this.fieldOf((group) => group.name)
-  readonly groupAvatarMap = this.fieldOf((group) => group.avatars)
-  readonly groupTypeMap = this.fieldOf((group) => group.type)
-  readonly gameInfoMap = this.fieldOf((group) => group.gameInfo)
-  readonly gameMembersInfoMap = this.fieldOf((group) => group.players)
-  readonly personaInfoMap = this.fieldOf((group) => group.personaInfo)
-  readonly lastMessageMap = this.fieldOf((group) => group.lastMessage)
-  readonly unreadCountMap = this.fieldOf((group) => group.unreadCount)
-  readonly mentionMeMap = this.fieldOf((group) => group.isMentioned)
-  readonly silenceMap = this.fieldOf((group) => (group.isMuted ? '1' : undefined))
+  readonly groupNameMap = this.createFieldMap((group) => group.name)
+  readonly groupAvatarMap = this.createFieldMap((group) => group.avatars)
+  readonly groupTypeMap = this.createFieldMap((group) => group.type)
+  readonly gameInfoMap = this.createFieldMap((group) => group.gameInfo)
+  readonly gameMembersInfoMap = this.createFieldMap((group) => group.players)
+  readonly personaInfoMap = this.createFieldMap((group) => group.personaInfo)
+  readonly lastMessageMap = this.createFieldMap((group) => group.lastMessage)
+  readonly unreadCountMap = this.createFieldMap((group) => group.unreadCount)
+  readonly mentionMeMap = this.createFieldMap((group) => group.hasUnreadMention)
+  readonly silenceMap = this.createFieldMap((group) => (group.isMuted ? '1' : undefined))
 
   constructor() {
-    makeObservable<this, 'place' | 'wanted'>(this, {
+    makeObservable<this, 'moveInList' | 'normalizedKeyword'>(this, {
       conversationList: observableRef,
       listLoaded: observable,
       isarGroupList: observableRef,
@@ -58,21 +58,21 @@ export class GroupStore {
       filterIsarGroupList: computed,
       searchIsarGroupList: computed,
       unreadTotal: computed,
-      wanted: computed,
+      normalizedKeyword: computed,
       setZorviGroup: action,
-      show: action,
-      takeIn: action,
-      showAll: action,
-      showKept: action,
-      place: action,
-      drop: action,
+      updateConversations: action,
+      updateGroups: action,
+      setConversationList: action,
+      setCachedGroups: action,
+      moveInList: action,
+      removeFromList: action,
       filterTargetGroups: action,
       filterGroups: action,
     })
   }
 
   /** The group's one object. Where the app knows nothing of the group yet, it goes by the given name. */
-  groupOf(imGroupId: ImGroupId, name = ''): GroupChat {
+  getGroup(imGroupId: ImGroupId, name = ''): GroupChat {
     let group = this.groups.get(imGroupId)
     if (!group) {
       group = new GroupChat(imGroupId)
@@ -93,37 +93,37 @@ export class GroupStore {
 
   setZorviGroup(imGroupId: ImGroupId): void {
     if (imGroupId === this.zorviGroupId) return
-    if (this.zorviGroup) this.zorviGroup.isZorvi = false
-    this.zorviGroup = imGroupId ? this.groupOf(imGroupId) : undefined
-    if (this.zorviGroup) this.zorviGroup.isZorvi = true
+    if (this.zorviGroup) this.zorviGroup.isZorviGroup = false
+    this.zorviGroup = imGroupId ? this.getGroup(imGroupId) : undefined
+    if (this.zorviGroup) this.zorviGroup.isZorviGroup = true
   }
 
   /** Ids of those that fill the screen when the app opens. */
-  get firstGroups(): ImGroupId[] {
-    const others = this.conversationList.filter((group) => passes(group, 0))
+  get topGroupIds(): ImGroupId[] {
+    const others = this.conversationList.filter((group) => matchesFilter(group, 0))
     return [this.zorviGroupId, ...others.slice(0, 12).map(({ imGroupId }) => imGroupId)].filter(Boolean)
   }
 
   get filterConversationList(): readonly GroupChat[] {
-    return this.conversationList.filter((group) => passes(group, this.filterType))
+    return this.conversationList.filter((group) => matchesFilter(group, this.filterType))
   }
 
   get searchConversationList(): readonly GroupChat[] {
-    return this.filterConversationList.filter(({ name }) => this.isFound(name))
+    return this.filterConversationList.filter(({ name }) => this.matchesSearch(name))
   }
 
   get filterIsarGroupList(): readonly IsarGroupChat[] {
     const { filterType, zorviGroupId } = this
     return this.isarGroupList
       .filter(({ groupAgoraId, extension = '' }) => {
-        const isZorvi = groupAgoraId === zorviGroupId
-        return passes({ isZorvi, extension: readGroupExtension(extension) }, filterType)
+        const isZorviGroup = groupAgoraId === zorviGroupId
+        return matchesFilter({ isZorviGroup, extension: readGroupExtension(extension) }, filterType)
       })
-      .sort(inOrder)
+      .sort(compareGroups)
   }
 
   get searchIsarGroupList(): readonly IsarGroupChat[] {
-    return this.filterIsarGroupList.filter(({ groupName }) => this.isFound(groupName))
+    return this.filterIsarGroupList.filter(({ groupName }) => this.matchesSearch(groupName))
   }
 
   get isSearch(): boolean {
@@ -131,8 +131,8 @@ export class GroupStore {
   }
 
   /** Also without a search. */
-  isFound(name: string): boolean {
-    return searchable(name).includes(this.wanted)
+  matchesSearch(name: string): boolean {
+    return normalizeForSearch(name).includes(this.normalizedKeyword)
   }
 
   /** Muted groups don't count. */
@@ -157,83 +157,83 @@ export class GroupStore {
   }
 
   /** Shows what the phone knows of these conversations now; the others stay as they are. */
-  show(conversations: readonly ImConversation[]): void {
+  updateConversations(conversations: readonly ImConversation[]): void {
     const moved: GroupChat[] = []
     const justPinned: GroupChat[] = []
     for (const conversation of conversations) {
-      const group = this.groupOf(conversation.id)
+      const group = this.getGroup(conversation.id)
       const { isPinned, lastMessage } = group
-      this.describe(group, conversation)
+      this.updateGroup(group, conversation)
       const isListed = this.conversationList.includes(group)
       if (isListed && !isPinned && group.isPinned) justPinned.push(group)
       if (!isListed || isPinned !== group.isPinned || lastMessage?.id !== group.lastMessage?.id)
         moved.push(group)
     }
-    if (moved.length > 0) this.place(moved, justPinned)
+    if (moved.length > 0) this.moveInList(moved, justPinned)
   }
 
   /** Takes over what the phone knows of these conversations, for `showAll`. */
-  takeIn(conversations: readonly ImConversation[]): GroupChat[] {
+  updateGroups(conversations: readonly ImConversation[]): GroupChat[] {
     return conversations.map((conversation) => {
-      const group = this.groupOf(conversation.id)
-      this.describe(group, conversation)
+      const group = this.getGroup(conversation.id)
+      this.updateGroup(group, conversation)
       return group
     })
   }
 
   /** Shows these groups and no others, but for what has come or gone since `before` was the list. */
-  showAll(groups: readonly GroupChat[], before = this.conversationList): void {
+  setConversationList(groups: readonly GroupChat[], before = this.conversationList): void {
     const [past, now] = [new Set(before), new Set(this.conversationList)]
     const isUnchanged = (group: GroupChat) => past.has(group) === now.has(group)
     const list = groups
       .filter(isUnchanged)
       .concat(this.conversationList.filter((group) => !isUnchanged(group)))
-      .sort(inOrder)
+      .sort(compareGroups)
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
-    this.listLoaded ||= list.length > 0 || this.hasGroupsHere
+    this.listLoaded ||= list.length > 0 || this.hasSyncedGroups
   }
 
   /** The phone has all groups. Until then nobody can say that there are none. */
-  protected get hasGroupsHere(): boolean {
+  protected get hasSyncedGroups(): boolean {
     return true
   }
 
   /** Shows the groups of the last time, until the phone's messages are read. */
-  showKept(kept: readonly IsarGroupChat[]): void {
+  setCachedGroups(kept: readonly IsarGroupChat[]): void {
     this.isarGroupList = kept
     for (const { groupAgoraId, groupName, extension = '', ...more } of kept) {
-      const group = this.groupOf(groupAgoraId)
+      const group = this.getGroup(groupAgoraId)
       if (this.listLoaded || this.conversationList.includes(group)) continue
-      group.takeOver({ name: groupName, memberCount: 0, extension })
+      group.updateFromImGroup({ name: groupName, memberCount: 0, extension })
       Object.assign(group, more)
     }
   }
 
   /** The group is gone from the list, and with it what was known of its messages. */
-  drop(imGroupId: ImGroupId): void {
-    const group = this.groupOf(imGroupId)
+  removeFromList(imGroupId: ImGroupId): void {
+    const group = this.getGroup(imGroupId)
     this.conversationList = this.conversationList.filter((other) => other !== group)
     this.isarGroupList = this.isarGroupList.filter(({ groupAgoraId }) => groupAgoraId !== imGroupId)
-    const nothing = { lastMessage: undefined, unreadCount: 0, isMentioned: undefined }
+    const nothing = { lastMessage: undefined, unreadCount: 0, hasUnreadMention: undefined }
     Object.assign(group, nothing, { isPinned: false, isMuted: false })
   }
 
   /** Kept: each letter goes through all groups. */
-  private get wanted(): string {
-    return searchable(this.searchKeyword)
+  private get normalizedKeyword(): string {
+    return normalizeForSearch(this.searchKeyword)
   }
 
-  private describe(group: GroupChat, conversation: ImConversation): void {
+  private updateGroup(group: GroupChat, conversation: ImConversation): void {
     const { extension: notes, latestMessage, latestReceivedMessage, isPinned } = conversation
     const marked = Number(notes.isRead === '0')
     group.lastMessage = latestMessage
     const unreadCount = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
     group.unreadCount = unreadCount
-    if (unreadCount === 0 && group.isMentioned) group.isMentioned = false
+    if (unreadCount === 0 && group.hasUnreadMention) group.hasUnreadMention = false
     group.isPinned = isPinned
     group.isMuted = notes.silence === '1'
     if (conversation.group) {
-      group.takeOver(conversation.group)
+      group.updateFromImGroup(conversation.group)
       group.avatars = [avatarOf(group)]
       return
     }
@@ -242,9 +242,9 @@ export class GroupStore {
   }
 
   /** Those that have moved go where they belong; a group that has just been pinned goes before all others. */
-  private place(moved: readonly GroupChat[], justPinned: readonly GroupChat[]): void {
+  private moveInList(moved: readonly GroupChat[], justPinned: readonly GroupChat[]): void {
     const compare = (a: GroupChat, b: GroupChat) =>
-      Number(justPinned.includes(b)) - Number(justPinned.includes(a)) || inOrder(a, b)
+      Number(justPinned.includes(b)) - Number(justPinned.includes(a)) || compareGroups(a, b)
 
     const isMoved = new Set(moved)
     const waiting = moved.toSorted(compare)
@@ -258,28 +258,28 @@ export class GroupStore {
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
   }
 
-  private fieldOf<T>(read: (group: GroupChat) => T) {
+  private createFieldMap<T>(read: (group: GroupChat) => T) {
     return {
-      get: (imGroupId: ImGroupId): T => read(this.groupOf(imGroupId)),
+      get: (imGroupId: ImGroupId): T => read(this.getGroup(imGroupId)),
       values: (): T[] => [...this.groups.values()].map(read),
     }
   }
 }
 
-function avatarOf({ type, isGame, isZorvi, extension, assistantAvatar }: GroupChat): string {
+function avatarOf({ type, isGame, isZorviGroup, extension, assistantAvatar }: GroupChat): string {
   const { group_avatar_url: avatar, thumbnail } = extension
   if (isGame && thumbnail) return thumbnail
   if (avatar) return avatar
-  if (type !== GroupType.assistant && !isZorvi) return picture('ic_default_group_avatar')
-  return assistantAvatar || picture('ic_group_zovri_avatar')
+  if (type !== GroupType.assistant && !isZorviGroup) return svgUrl('ic_default_group_avatar')
+  return assistantAvatar || svgUrl('ic_group_zovri_avatar')
 }
 
-function passes(
-  { isZorvi, extension }: Pick<GroupChat, 'isZorvi' | 'extension'>,
+function matchesFilter(
+  { isZorviGroup, extension }: Pick<GroupChat, 'isZorviGroup' | 'extension'>,
   filter: GroupFilter,
 ): boolean {
   const { group_type: type = GroupType.ordinary, game_info } = extension
-  if (isZorvi) return false
+  if (isZorviGroup) return false
   if (type === GroupType.ordinary) return filter === 0
   if (type !== GroupType.game) return false
   return filter === 0 || game_info?.gameCategory === categories[filter]
@@ -287,11 +287,11 @@ function passes(
 
 const categories = { 2: 'script', 3: 'persona' }
 
-const inOrder = (a: Ordered, b: Ordered) =>
+const compareGroups = (a: SortableGroup, b: SortableGroup) =>
   Number(b.isPinned) - Number(a.isPinned) ||
   (b.lastMessage?.serverTime ?? 0) - (a.lastMessage?.serverTime ?? 0)
 
-interface Ordered {
+interface SortableGroup {
   isPinned: boolean
   lastMessage?: ImMessage | undefined
 }

@@ -3,12 +3,12 @@ import { integer } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
-import { readMessage } from '../../model/message/readMessage'
+import { parseMessage } from '../../model/message/parseMessage'
 import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 
 const pageSize = 50
 /** Own messages lie between the unread ones, but hardly so many in a row. */
-const mostReadInARow = 50
+const maxConsecutiveRead = 50
 
 const storage = () => locator.find(StorageService).storage
 
@@ -28,7 +28,7 @@ export async function hasUnreadMention(
   let left: number | undefined
   for await (const message of unreadMessages(pages(client, imGroupId, mayFetch))) {
     if (message.order <= searched) break
-    if (holdsMention(message)) return true
+    if (mentionsCurrentUser(message)) return true
     newest ||= message.order
     // Not before: what arrives at a start may be among the messages sooner than anybody has counted it.
     left ??= (await client.conversation(imGroupId)).unreadCount
@@ -43,7 +43,7 @@ async function* unreadMessages(pages: AsyncIterable<ImMessage[]>): AsyncIterable
   for await (const page of pages) {
     for (const message of page.toReversed()) {
       readInARow = message.isRead ? readInARow + 1 : 0
-      if (readInARow === mostReadInARow) return
+      if (readInARow === maxConsecutiveRead) return
       if (!message.isRead) yield message
     }
   }
@@ -61,8 +61,8 @@ async function* pages(client: ImClient, imGroupId: ImGroupId, mayFetch: boolean)
   if (mayFetch) yield (await client.fetchHistory(imGroupId, before, pageSize)).items
 }
 
-function holdsMention(message: ImMessage): boolean {
+function mentionsCurrentUser(message: ImMessage): boolean {
   // Most messages don't hold the id at all, and needn't be decoded.
   const holdsId = Object.values(message.body.params).some((text) => text.includes(currentUserId()))
-  return holdsId && (readMessage(message)?.mentionMe ?? false)
+  return holdsId && (parseMessage(message)?.mentionMe ?? false)
 }

@@ -5,10 +5,10 @@ import { S } from '../../l10n/S'
 import { vibration } from '../../platform/vibration/vibration'
 import { mineQrcodePage } from '../../routes/pages'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { RoundAction } from '../../ui/widgets/RoundAction'
+import { RoundIconButton } from '../../ui/widgets/RoundIconButton'
 import styles from './QRCodeScanPage.module.css'
-import { Scanner } from './Scanner'
-import { useCodeCamera } from './useCodeCamera'
+import { QrCodeScanner } from './QrCodeScanner'
+import { useQrCamera } from './useQrCamera'
 
 /** Looks for a code in what the camera sees. The window only guides the eye: a code counts anywhere in the picture. */
 export const QRCodeScanPage = observer(function QRCodeScanPage({
@@ -16,15 +16,15 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
 }: {
   isFromContacts: boolean
 }) {
-  const [scanner] = useState(() => new Scanner(isFromContacts))
+  const [scanner] = useState(() => new QrCodeScanner(isFromContacts))
   useEffect(() => {
-    scanner.open()
+    scanner.preload()
     return () => scanner.close()
   }, [scanner])
 
   const view = useRef<HTMLVideoElement>(null)
-  const glance = useCallback((view: HTMLVideoElement) => scanner.glance(view), [scanner])
-  const { isRefused } = useCodeCamera(view, glance)
+  const glance = useCallback((view: HTMLVideoElement) => scanner.scanFrame(view), [scanner])
+  const { isPermissionDenied } = useQrCamera(view, glance)
 
   const leave = () => {
     vibration.vibrate(10)
@@ -33,7 +33,7 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
   return (
     <div className={styles.page}>
       <video ref={view} className={styles.view} autoPlay playsInline muted />
-      {isRefused ? (
+      {isPermissionDenied ? (
         <p className={styles.refused}>
           {
             S.current
@@ -41,18 +41,22 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
           }
         </p>
       ) : (
-        <Window />
+        <ViewfinderFrame />
       )}
       <ComAppBar title={S.current.scanQrCode} titleFontSize={18} onPop={leave} />
       <footer className={styles.actions}>
-        <RoundAction icon="icon_qr" label={S.current.myQrCode} onTap={showOwnCode} />
-        <RoundAction icon="icon_album" label={S.current.album} onTap={() => void scanner.pickFromAlbum()} />
+        <RoundIconButton icon="icon_qr" label={S.current.myQrCode} onTap={openOwnQrCode} />
+        <RoundIconButton
+          icon="icon_album"
+          label={S.current.album}
+          onTap={() => void scanner.pickFromAlbum()}
+        />
       </footer>
     </div>
   )
 })
 
-function Window() {
+function ViewfinderFrame() {
   return (
     <div className={styles.window}>
       <i className={styles.line} />
@@ -66,7 +70,7 @@ function Window() {
 }
 
 /** The card and the scanner lead to each other; neither opens twice. */
-function showOwnCode(): void {
+function openOwnQrCode(): void {
   if (navigator.stack.at(-2)?.name === mineQrcodePage.name) navigator.pop()
   else void mineQrcodePage.open()
 }

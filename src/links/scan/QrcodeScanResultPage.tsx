@@ -4,14 +4,14 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { qrCodeScanPage } from '../../routes/pages'
-import { PhotoView } from '../../ui/media/PhotoView'
+import { PhotoFilePreview } from '../../ui/media/PhotoFilePreview'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import type { Scanned } from '../pages'
+import type { UnrecognizedScan } from '../pages'
 import styles from './QrcodeScanResultPage.module.css'
 
 /** What was scanned, when the app knows nothing to do with it. Back in its bar closes the scanner, too. */
-export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scanned: Scanned) {
+export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scanned: UnrecognizedScan) {
   const leave = () => {
     qrCodeScanPage.close()
     navigator.pop()
@@ -20,16 +20,16 @@ export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scann
     <div className={styles.page}>
       {'photo' in scanned && (
         <div className={styles.photo}>
-          <PhotoView photo={scanned.photo} />
+          <PhotoFilePreview photo={scanned.photo} />
         </div>
       )}
       <ComAppBar title={S.current.scanResults} onPop={leave} />
-      {'text' in scanned ? <Text text={scanned.text} /> : <Failure />}
+      {'text' in scanned ? <ScannedText text={scanned.text} /> : <NoCodeFound />}
     </div>
   )
 })
 
-function Text({ text }: { text: string }) {
+function ScannedText({ text }: { text: string }) {
   const copy = async () => {
     const isCopied = text !== '' && (await clipboard.write(text))
     navigator.pop()
@@ -46,7 +46,7 @@ function Text({ text }: { text: string }) {
   )
 }
 
-function Failure() {
+function NoCodeFound() {
   return (
     <div className={styles.failure}>
       <h2>{S.current.qrCodeNotRecognized}</h2>

@@ -1,10 +1,13 @@
-import { followInvitation } from '../../groups/followInvitation'
+import { openInvitation } from '../../groups/openInvitation'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
-import { followUserCard } from '../groups/followUserCard'
+import { followUserCardLink } from '../groups/followUserCardLink'
 
 /** Links that share a group, a fan group, a game or a person. */
-export async function followGroupsShare(link: string, { whenLost }: { whenLost: () => void }): Promise<void> {
+export async function followGroupsShareLink(
+  link: string,
+  { whenLost }: { whenLost: () => void },
+): Promise<void> {
   const { type, shareCode, userName, groupId } = ScanResultUtil.getScanResult(link)
-  if (type === 'userInfoShare') await followUserCard(shareCode, userName, groupId)
-  else if (type !== 'unknown') await followInvitation({ kind: type, code: shareCode }, whenLost)
+  if (type === 'userInfoShare') await followUserCardLink(shareCode, userName, groupId)
+  else if (type !== 'unknown') await openInvitation({ kind: type, code: shareCode }, whenLost)
 }

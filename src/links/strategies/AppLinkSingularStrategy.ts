@@ -2,18 +2,18 @@ import { eventBus } from '../../core/EventBus'
 import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
-import { pathOf } from './pathOf'
+import { linkPath } from './linkPath'
 
-const targets = ['chat', 'fun', 'zorvi'] as const
+const campaignTargets = ['chat', 'fun', 'zorvi'] as const
 /** The user sees the home page before it turns to another tab. */
-const pause = 1500
+const tabSwitchDelay = 1500
 
 /** Links of campaigns: they lead to a tab of the home page. */
-export async function followSingular(link: string): Promise<void> {
+export async function followSingularLink(link: string): Promise<void> {
   navigator.popToFirst()
-  await new Promise((resolve) => setTimeout(resolve, pause))
-  const path = pathOf(link)
-  const target = targets.find((name) => path === `/${name}`)
+  await new Promise((resolve) => setTimeout(resolve, tabSwitchDelay))
+  const path = linkPath(link)
+  const target = campaignTargets.find((name) => path === `/${name}`)
   if (target) eventBus.fire(new SingularDeepLinkEvent(target))
   else inAppLogUtil.logWarning(`The link of a campaign leads to an unknown place: ${path}`)
 }

@@ -6,24 +6,24 @@ import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { S } from '../../l10n/S'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
 import { appLinks } from '../../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils } from '../GlobalAppLinkUtils'
-import { followReferral } from './AppLinkReferralStrategy'
-import { followSingular } from './AppLinkSingularStrategy'
-import { followTemplateShare } from './AppLinkTemplateShareStrategy'
+import { followReferralLink } from './AppLinkReferralStrategy'
+import { followSingularLink } from './AppLinkSingularStrategy'
+import { followTemplateShareLink } from './AppLinkTemplateShareStrategy'
 
-const show = vi.spyOn(snackBar, 'show').mockReturnValue()
+const showSnackBar = vi.spyOn(snackBar, 'show').mockReturnValue()
 beforeEach(async () => {
   await S.load('en')
   signInTestUser('ana')
-  show.mockClear()
+  showSnackBar.mockClear()
   navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
 })
-const redeem = '/api/invitation/code/:code/redeem'
+const redeemPath = '/api/invitation/code/:code/redeem'
 
 test.each([
   [
@@ -36,49 +36,49 @@ test.each([
   ['zorvi://filter/c?userid=u', undefined, {}],
 ])('for the work behind %s, it asks %s and no more', async (link, path, question) => {
   const asked = fakeBackend()
-  await followTemplateShare(link)
+  await followTemplateShareLink(link)
   expect(asked).toMatchObject(path ? [[`/api/group_chat/${path}`, question]] : [])
-  expect([navigator.top?.name, show.mock.calls]).toEqual(['/Home', []])
+  expect([navigator.top?.name, showSnackBar.mock.calls]).toEqual(['/Home', []])
 })
 
 test.each([
   ['https://a.test/referral/A%20B?sender=1', { success: false }, 'A B', 'Verification failed'],
-  ['zorvi://open/referral/AB', new Refusing(404), 'AB', 'Please enter a valid invitation code'],
-  ['https://a.test/referral/AB', new Refusing(), 'AB', 'Network connection lost'],
+  ['zorvi://open/referral/AB', new ErrorResponse(404), 'AB', 'Please enter a valid invitation code'],
+  ['https://a.test/referral/AB', new ErrorResponse(), 'AB', 'Network connection lost'],
   ['https://a.test/referral/', {}, undefined, undefined],
   ['https://a.test/referral/%2e%2e', {}, undefined, undefined],
 ])('%s shows the referral centre, and why its code is refused', async (link, answer, code, told) => {
   const asked = fakeBackend([redeemInvitationCode, () => answer])
   locator.find(ApiProvider).token = 'Bearer token'
-  await followReferral(link)
-  expect(asked).toEqual(code ? [[redeem, { code }]] : [])
-  expect([navigator.top?.name, show.mock.lastCall?.[0].text]).toEqual(['/InvitationCenterPage', told])
+  await followReferralLink(link)
+  expect(asked).toEqual(code ? [[redeemPath, { code }]] : [])
+  expect([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text]).toEqual(['/InvitationCenterPage', told])
 })
 
 test('the referral centre opens over nothing that somebody has turned to while their code was redeemed', async () => {
   fakeBackend([redeemInvitationCode, () => ({ success: true })])
   locator.find(ApiProvider).token = 'Bearer token'
-  const followed = followReferral('https://a.test/referral/AB')
+  const followed = followReferralLink('https://a.test/referral/AB')
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
   await followed
   expect(navigator.top?.name).toBe('/Chat')
 })
 
 test('a code that wasn’t redeemed is tried again with the next home page, which tells only news', async () => {
-  let answer: object = new Refusing()
+  let answer: object = new ErrorResponse()
   const asked = fakeBackend([redeemInvitationCode, () => answer])
   const told: unknown[] = []
   const openHome = async () => {
-    show.mockClear()
+    showSnackBar.mockClear()
     navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
     locator.find(ApiProvider).token = 'Bearer token'
     GlobalAppLinkUtils.onInitHandleAppLinks()
     await vi.waitFor(() => expect(asked).toHaveLength(told.length + 1))
     await new Promise((resolve) => setTimeout(resolve))
-    told.push([navigator.top?.name, show.mock.lastCall?.[0].text])
+    told.push([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text])
     GlobalAppLinkUtils.onSignedOut()
   }
-  appLinks.waiting = 'https://a.test/referral/AB'
+  appLinks.pendingLink = 'https://a.test/referral/AB'
   const refusal = { success: false }
   for (const next of [answer, answer, refusal, refusal, answer, refusal, { success: true }]) {
     answer = next
@@ -93,7 +93,7 @@ test('a code that wasn’t redeemed is tried again with the next home page, whic
     ['/Home', undefined],
     ['/InvitationCenterPage', undefined],
   ])
-  expect(appLinks.unredeemed).toBeUndefined()
+  expect(appLinks.unredeemedReferral).toBeUndefined()
 })
 
 test('a campaign leads to a tab of the home page, from wherever the user is', async () => {
@@ -101,7 +101,7 @@ test('a campaign leads to a tab of the home page, from wherever the user is', as
   const told = vi.fn()
   const stop = eventBus.on(SingularDeepLinkEvent, told)
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
-  for (const link of ['zorvi://open/fun', 'zorvi://fun', 'zorvi://open/x/fun']) void followSingular(link)
+  for (const link of ['zorvi://open/fun', 'zorvi://fun', 'zorvi://open/x/fun']) void followSingularLink(link)
   expect(navigator.top?.name).toBe('/Home')
   await vi.runAllTimersAsync()
   expect(told.mock.calls).toEqual([[{ target: 'fun' }]])

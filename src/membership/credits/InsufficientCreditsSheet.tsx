@@ -10,8 +10,8 @@ import { invitationCenterPage } from '../../routes/pages'
 import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import { useFirstPrice } from '../../user/plan/useFirstPrice'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
+import { useCheapestPrice } from '../../user/plan/useCheapestPrice'
 import styles from './InsufficientCreditsSheet.module.css'
 
 export interface InsufficientCreditsProps {
@@ -22,7 +22,7 @@ export interface InsufficientCreditsProps {
   estimatedCredits: string | undefined
   canInvite: boolean
   /** A purchase was handled: there is nothing left to tell. */
-  onBought: () => void
+  onPurchased: () => void
 }
 
 /** What the user has, what it would take, and the ways to more. */
@@ -31,21 +31,21 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
   plan,
   estimatedCredits = '0',
   canInvite,
-  onBought,
+  onPurchased,
 }: InsufficientCreditsProps) {
   const analytics = locator.find(AnalyticsManager)
-  const price = useFirstPrice()
+  const price = useCheapestPrice()
   useEffect(() => invitationCenterPage.preload(), [])
 
   const upgrade = async () => {
     analytics.event(AnalyticEvent.creditInfSub, { sence: scene })
     if (!(await subscribeMemberPage.open())) return
     analytics.event(AnalyticEvent.creditInfSubSuccess, { sence: scene })
-    onBought()
+    onPurchased()
   }
   const invite = () => {
     analytics.event(AnalyticEvent.inviteFriendIntentClick, { platform: 'app', user_id: currentUserId() })
-    void invitationCenterPage.openInstead()
+    void invitationCenterPage.openReplacingTop()
   }
   return (
     <BottomSheet>
@@ -62,13 +62,13 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
           </div>
         </dl>
         <p className={styles.note}>
-          <PictureIcon name="ic_subscribe_question_icon" size={16} />
+          <SvgIcon name="ic_subscribe_question_icon" size={16} />
           {S.current.finalCostMayVaryBasedOnActualUsage}
         </p>
         <button type="button" className={styles.upgrade} onClick={() => void upgrade()}>
           {price && <span className={styles.from}>{S.current.premiumPlansStartAtPrice(price).trim()}</span>}
           <span className={styles.premium}>
-            <PictureIcon name="mine_free" size={22} />
+            <SvgIcon name="mine_free" size={22} />
             {price ? `${S.current.goPremiumFor} ${price}` : S.current.goPremium}
           </span>
         </button>

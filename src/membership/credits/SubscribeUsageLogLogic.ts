@@ -3,7 +3,7 @@ import { ask } from '../../core/api/ask'
 import { getUsageLogs, type PlanLogModel } from '../../model/plan/planCalls'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
-const types = ['all', 'deduction', 'deposit'] as const
+const logTypes = ['all', 'deduction', 'deposit'] as const
 
 /** The movements of one kind, newest first, page by page. */
 export class SubscribeUsageLogLogic {
@@ -41,17 +41,17 @@ export class SubscribeUsageLogLogic {
 
   private async load(page: number): Promise<void> {
     const request = ++this.request
-    const question = { size: '10', page: String(page), type: types[this.tab]! }
-    const { answer } = await ask(getUsageLogs, question)
+    const question = { size: '10', page: String(page), type: logTypes[this.tab]! }
+    const { data } = await ask(getUsageLogs, question)
     if (request !== this.request) return
     runInAction(() => {
-      if (!answer) {
+      if (!data) {
         this.footer = 'failed'
         return
       }
-      this.list = page === 0 ? answer.logs : [...this.list, ...answer.logs]
+      this.list = page === 0 ? data.logs : [...this.list, ...data.logs]
       this.page = page
-      this.footer = this.list.length < answer.count ? 'idle' : 'noMore'
+      this.footer = this.list.length < data.count ? 'idle' : 'noMore'
     })
   }
 }

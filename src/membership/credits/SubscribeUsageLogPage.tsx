@@ -1,21 +1,21 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { Global } from '../../core/environment/Global'
-import { timeAsWritten } from '../../core/format/timeAsWritten'
+import { parseAsUtc } from '../../core/format/parseAsUtc'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import type { PlanLogModel } from '../../model/plan/planCalls'
 import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
+import { DialogCard } from '../../ui/dialogs/DialogCard'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
-import { MessageCard } from '../../ui/dialogs/MessageCard'
 import { openWebPage } from '../../ui/media/web/openWebPage'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 import styles from './SubscribeUsageLogPage.module.css'
@@ -35,9 +35,9 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
   return (
     <div className={styles.page}>
       <ComAppBar title={S.current.usage} />
-      <section className={styles.plan} style={{ backgroundImage: `url("${picture('mine_upgrade_bg')}")` }}>
+      <section className={styles.plan} style={{ backgroundImage: `url("${svgUrl('mine_upgrade_bg')}")` }}>
         <p className={styles.balance}>
-          <PictureIcon name="mine_free" size={20} />
+          <SvgIcon name="mine_free" size={20} />
           {planInfo.userPlanName}
           <i />
           {S.current.credits}: {planInfo.totalCredits}
@@ -55,9 +55,9 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
           <button
             type="button"
             aria-label={S.current.regardingCredits}
-            onClick={() => void usageDialog.open()}
+            onClick={() => void creditsInfoDialog.open()}
           >
-            <PictureIcon name="ic_subscribe_question_icon" size={16} />
+            <SvgIcon name="ic_subscribe_question_icon" size={16} />
           </button>
         </p>
       </section>
@@ -78,9 +78,9 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
       </div>
       <RefreshableList
         className={styles.list}
-        refreshesAtStart
+        refreshOnMount
         onRefresh={() => logic.refreshPlanLogList()}
-        footer={logic.footer}
+        footerState={logic.footer}
         {...((logic.list.length > 0 || logic.footer !== 'idle') && {
           onLoadMore: () => void logic.loadMorePlanLogList(),
         })}
@@ -88,8 +88,8 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
         <ul>
           {logic.list.map((entry, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a movement has no id, and the list grows only at its end
-            <CommonErrorWidget key={index} content={entry}>
-              <Entry entry={entry} />
+            <CommonErrorWidget key={index} resetKey={entry}>
+              <UsageLogRow entry={entry} />
             </CommonErrorWidget>
           ))}
         </ul>
@@ -98,20 +98,20 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
   )
 })
 
-function Entry({ entry }: { entry: PlanLogModel }) {
+function UsageLogRow({ entry }: { entry: PlanLogModel }) {
   const { conversation_title: title, log_date: date, log_type: type, info } = entry
   return (
     <li>
       <h2>{title}</h2>
       <strong data-spent={type === 'deduction'}>{info?.[0]?.credits_display ?? '0'}</strong>
-      <time dateTime={date}>{timeText(date)}</time>
+      <time dateTime={date}>{formatLogTime(date)}</time>
     </li>
   )
 }
 
 /** "2024-05-01 10:00": in UTC when the date names a zone, otherwise as written. */
-const timeText = (date: string): string =>
-  timeAsWritten(date)?.toISOString().slice(0, 16).replace('T', ' ') ?? date
+const formatLogTime = (date: string): string =>
+  parseAsUtc(date)?.toISOString().slice(0, 16).replace('T', ' ') ?? date
 
 const SubscribeUsageDialog = observer(function SubscribeUsageDialog() {
   const learnMore = () => {
@@ -119,8 +119,8 @@ const SubscribeUsageDialog = observer(function SubscribeUsageDialog() {
     openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
   }
   return (
-    <DialogPage blur={2}>
-      <MessageCard>
+    <DialogPage backdropBlur={2}>
+      <DialogCard>
         <h2 className={styles.about}>{S.current.regardingCredits}</h2>
         <p className={styles.explanation}>
           {
@@ -131,9 +131,9 @@ const SubscribeUsageDialog = observer(function SubscribeUsageDialog() {
         <button type="button" className={styles.more} onClick={learnMore}>
           {S.current.learnMore}
         </button>
-      </MessageCard>
+      </DialogCard>
     </DialogPage>
   )
 })
 
-const usageDialog = page('/SubscribeUsageDialog', () => SubscribeUsageDialog, { kind: 'dialog' })
+const creditsInfoDialog = page('/SubscribeUsageDialog', () => SubscribeUsageDialog, { kind: 'dialog' })

@@ -5,14 +5,14 @@ import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
-import { getRemaining } from '../../model/plan/planCalls'
+import { getPlanAndCredits } from '../../model/plan/planCalls'
 import { getDevelopedCountries } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { InsufficientCreditsDialog } from '../insufficientCreditsDialog'
-import { gatherForSheet } from './gatherForSheet'
+import { loadCreditsSheetData } from './loadCreditsSheetData'
 
 await S.load('en')
 const countryCode = vi.spyOn(IAPStoreUtil, 'getCountryCode')
@@ -29,24 +29,24 @@ beforeEach(() => {
 
 test.each([
   ['', ['US'], true],
-  ['', new Refusing(500), true],
+  ['', new ErrorResponse(500), true],
   ['USA', ['DE', 'US'], true],
   ['USA', ['DE'], false],
-  ['USA', new Refusing(500), false],
+  ['USA', new ErrorResponse(500), false],
 ])('from "%s", where credits are given in %j, friends can be invited: %s', async (country, answer, can) => {
   countryCode.mockResolvedValue(country)
   fakeBackend(
-    [getRemaining, () => ({ remaining: { daily_credits: 5 } })],
+    [getPlanAndCredits, () => ({ remaining: { daily_credits: 5 } })],
     [getDevelopedCountries, () => answer],
   )
-  const gathered = await gatherForSheet('work', () => false)
+  const gathered = await loadCreditsSheetData('work', () => false)
   expect([gathered?.plan.totalCredits, gathered?.canInvite]).toEqual(['5', can])
 })
 
 test('two refusals at once open one sheet; without the credits there is none', async () => {
   countryCode.mockResolvedValue('')
   for (const name of ['/Home', '/Chat']) void navigator.push({ name, kind: 'page', render: () => null })
-  fakeBackend([getRemaining, () => new Refusing()])
+  fakeBackend([getPlanAndCredits, () => new ErrorResponse()])
   await InsufficientCreditsDialog.show('work', '60')
   expect([navigator.top?.name, snackBar.current?.text]).toEqual([
     '/Chat',
@@ -54,7 +54,7 @@ test('two refusals at once open one sheet; without the credits there is none', a
   ])
   expect(events).toEqual(['credits_insufficient_show'])
 
-  fakeBackend([getRemaining, () => ({})])
+  fakeBackend([getPlanAndCredits, () => ({})])
   const shows = ['60', '40'].map((cost) => InsufficientCreditsDialog.show('work', cost))
   await Promise.all(shows)
   await InsufficientCreditsDialog.show('work')

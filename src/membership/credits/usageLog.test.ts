@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { getUsageLogs } from '../../model/plan/planCalls'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 
@@ -9,7 +9,7 @@ test('the log goes on page by page, after a failure too, and shows the chosen ki
   fakeBackend([
     getUsageLogs,
     ({ type, page }: { type: keyof typeof entries; page: string }) => {
-      if (isDown) return new Refusing(500)
+      if (isDown) return new ErrorResponse(500)
       const length = Math.min(10, entries[type] - 10 * Number(page))
       const entry = { conversation_id: '', conversation_title: type, log_date: '2024-05-01T10:00:00Z' }
       return { count: entries[type], logs: Array.from({ length }, () => entry) }

@@ -57,7 +57,7 @@ test.each([
   'who has %s is offered the next longer way to pay',
   async (_, active, chosen, canUpgrade, missing = '') => {
     const member = await load({ active, missing })
-    expect([member.tab, member.plan?.androidProductId, member.canUpgrade]).toEqual([
+    expect([member.selectedTab, member.selectedPlan?.androidProductId, member.canUpgrade]).toEqual([
       'Plus',
       chosen,
       canUpgrade,
@@ -67,7 +67,7 @@ test.each([
 
 test('who has no plan can buy one of which the back end says neither level nor duration', async () => {
   const member = await load({ plans: [{ id: 7, name: 'Plus', android_product_id: 'Plus1' }] })
-  expect([member.plan?.androidProductId, member.canUpgrade]).toEqual(['Plus1', true])
+  expect([member.selectedPlan?.androidProductId, member.canUpgrade]).toEqual(['Plus1', true])
 })
 
 test('where nothing is sold, the plans close, and not what a notification has opened in their place', async () => {
@@ -96,13 +96,13 @@ test('what is chosen while the plans are fetched again stays chosen; the next ti
   const again = member.loadSubscriptionData()
   member.selectTab('Basic')
   await again
-  expect(member.tab).toBe('Basic')
+  expect(member.selectedTab).toBe('Basic')
   member.selectTab('Plus')
-  expect(member.plan?.androidProductId).toBe('Plus3')
+  expect(member.selectedPlan?.androidProductId).toBe('Plus3')
 
   member.selectTab('Basic')
   await member.loadSubscriptionData()
-  expect(member.tab).toBe('Plus')
+  expect(member.selectedTab).toBe('Plus')
 })
 
 test('plans are read leniently where they are shown, and strictly where they are bought', async () => {
@@ -110,13 +110,13 @@ test('plans are read leniently where they are shown, and strictly where they are
   const member = await load({
     plans: [{ ...plan('Basic', 1), description, regulation: '{"research_counts":3}' }],
   })
-  expect(member.tab).toBe('Basic')
-  expect(member.plan?.description).toEqual([
+  expect(member.selectedTab).toBe('Basic')
+  expect(member.selectedPlan?.description).toEqual([
     { text: 'Credits', iconUrl: '' },
     { text: 'Films', iconUrl: '', videoUrl: '/film', width: 9, height: 16 },
     { text: '3', iconUrl: '' },
   ])
   for (const wrong of [{ levels: '2' }, { regulation: 'none' }, { regulation: '{"research_counts":"3"}' }]) {
-    expect(getPlans.answer.read({ plans: [{ ...plan('Plus', 1), ...wrong }] })).toBeUndefined()
+    expect(getPlans.response.read({ plans: [{ ...plan('Plus', 1), ...wrong }] })).toBeUndefined()
   }
 })

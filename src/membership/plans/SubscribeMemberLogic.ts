@@ -12,36 +12,41 @@ import { getSubscriptionStatus } from '../../model/plan/planCalls'
 import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { AnalyticParams } from '../../platform/analytics/IAnalyticsService'
-import { type Catalogue, fetchCatalogue, latestCatalogue, type Offer } from '../../user/plan/Catalogue'
+import {
+  fetchPlanCatalog,
+  getCachedCatalog,
+  type PlanCatalog,
+  type PlanOffer,
+} from '../../user/plan/PlanCatalog'
 
-const preferredTab = 'Plus'
+const defaultTab = 'Plus'
 
 /** The plans on sale, and which of them is chosen. Buying is the job of `PurchaseExchange`. */
 export class SubscribeMemberLogic {
-  catalogue: Catalogue | undefined = latestCatalogue()
+  catalogue: PlanCatalog | undefined = getCachedCatalog()
   /** The plans couldn't be fetched. Some may be known from before. */
   hasFailed = false
   /** The name of the chosen plan; each has one tab. */
-  tab = ''
+  selectedTab = ''
   /** False while what is chosen is what the user has. */
   canUpgrade = true
   /** The chosen way to pay, by the plan's name. */
-  private readonly choices = new Map<string, SubscriptionPlan>()
+  private readonly selectedPlans = new Map<string, SubscriptionPlan>()
   /** The user has chosen something since the plans were last asked for. */
-  private hasChosen = false
+  private hasUserSelected = false
 
   constructor() {
-    makeObservable<this, 'choices' | 'show'>(this, {
+    makeObservable<this, 'selectedPlans' | 'setCatalogue'>(this, {
       catalogue: observableRef,
       hasFailed: observable,
-      tab: observable,
+      selectedTab: observable,
       canUpgrade: observable,
-      choices: observable,
+      selectedPlans: observable,
       tabs: computed,
       offers: computed,
-      show: action,
+      setCatalogue: action,
     })
-    if (this.catalogue) this.show(this.catalogue)
+    if (this.catalogue) this.setCatalogue(this.catalogue)
   }
 
   get tabs(): string[] {
@@ -49,35 +54,35 @@ export class SubscribeMemberLogic {
   }
 
   /** What the page offers by itself. */
-  private get firstTab(): string {
-    return this.tabs.includes(preferredTab) ? preferredTab : (this.tabs[0] ?? '')
+  private get initialTab(): string {
+    return this.tabs.includes(defaultTab) ? defaultTab : (this.tabs[0] ?? '')
   }
 
   /** The ways to pay for the chosen plan. */
-  get offers(): readonly Offer[] {
-    return this.catalogue?.offers.filter(({ plan }) => plan.name === this.tab) ?? []
+  get offers(): readonly PlanOffer[] {
+    return this.catalogue?.offers.filter(({ plan }) => plan.name === this.selectedTab) ?? []
   }
 
   /** What is chosen; something that the store sells, if there is anything. */
-  get plan(): SubscriptionPlan | undefined {
-    const first = this.offers[0]?.plan ?? this.catalogue?.plans.find(({ name }) => name === this.tab)
-    return this.choices.get(this.tab) ?? first
+  get selectedPlan(): SubscriptionPlan | undefined {
+    const first = this.offers[0]?.plan ?? this.catalogue?.plans.find(({ name }) => name === this.selectedTab)
+    return this.selectedPlans.get(this.selectedTab) ?? first
   }
 
-  get offer(): Offer | undefined {
-    return this.offers.find(({ plan }) => plan.androidProductId === this.plan?.androidProductId)
+  get selectedOffer(): PlanOffer | undefined {
+    return this.offers.find(({ plan }) => plan.androidProductId === this.selectedPlan?.androidProductId)
   }
 
   /** What is known already stays in sight until the new one is there. Nobody notices an attempt that repeats by itself. */
   async loadSubscriptionData({ isRepeated = false } = {}): Promise<void> {
     const isCovering = !this.catalogue && !isRepeated
     if (isCovering) loadingIndicator.show()
-    if (!isRepeated) this.hasChosen = false
+    if (!isRepeated) this.hasUserSelected = false
     try {
-      const catalogue = await fetchCatalogue()
-      this.show(catalogue)
+      const catalogue = await fetchPlanCatalog()
+      this.setCatalogue(catalogue)
       if (catalogue.offers.length) await this.refreshStatus({ choosesNext: true })
-      else void this.explainMissingStore()
+      else void this.showNoStoreDialog()
     } catch (error) {
       runInAction(() => {
         this.hasFailed = true
@@ -91,30 +96,30 @@ export class SubscribeMemberLogic {
 
   /** Compares what is chosen with what the user has. Without an answer everything stays as it is. */
   async refreshStatus({ choosesNext = false } = {}): Promise<void> {
-    const { answer } = await ask(getSubscriptionStatus, {})
-    if (!answer) return
-    const { android_product_id: productId = '', levels, duration } = answer.plan ?? {}
+    const { data } = await ask(getSubscriptionStatus, {})
+    if (!data) return
+    const { android_product_id: productId = '', levels, duration } = data.plan ?? {}
     runInAction(() => {
-      if (choosesNext) this.chooseNext(productId)
-      const { plan } = this
-      const isSame = plan?.duration === duration && plan?.levels === levels
-      this.canUpgrade = !plan || !answer.plan || !isSame
+      if (choosesNext) this.preselectUpgrade(productId)
+      const { selectedPlan } = this
+      const isSame = selectedPlan?.duration === duration && selectedPlan?.levels === levels
+      this.canUpgrade = !selectedPlan || !data.plan || !isSame
     })
   }
 
   selectTab(name: string): void {
     this.trackingPoint(AnalyticEvent.subscribeTab, { plan_type: name })
-    if (name === this.tab) return
-    this.hasChosen = true
+    if (name === this.selectedTab) return
+    this.hasUserSelected = true
     runInAction(() => {
-      this.tab = name
+      this.selectedTab = name
     })
     void this.refreshStatus()
   }
 
   selectPrice(plan: SubscriptionPlan): void {
-    this.hasChosen = true
-    runInAction(() => this.choices.set(this.tab, plan))
+    this.hasUserSelected = true
+    runInAction(() => this.selectedPlans.set(this.selectedTab, plan))
     void this.refreshStatus()
     const cycle_type = plan.duration === 12 ? 'Yearly' : 'Monthly'
     this.trackingPoint(AnalyticEvent.subscribeCycleTab, { cycle_type })
@@ -125,30 +130,30 @@ export class SubscribeMemberLogic {
     locator.maybeFind(AnalyticsManager)?.event(event, params && { ...params, user_id })
   }
 
-  private show(catalogue: Catalogue): void {
+  private setCatalogue(catalogue: PlanCatalog): void {
     this.catalogue = catalogue
     this.hasFailed = false
-    if (!this.hasChosen || !this.tabs.includes(this.tab)) this.tab = this.firstTab
+    if (!this.hasUserSelected || !this.tabs.includes(this.selectedTab)) this.selectedTab = this.initialTab
   }
 
   /** Offers the first way to pay that lasts longer than what the user has, if the store sells it. */
-  private chooseNext(activeId: string): void {
-    const { firstTab: tab, catalogue } = this
-    if (this.hasChosen && this.tab === tab) return
+  private preselectUpgrade(activeId: string): void {
+    const { initialTab: tab, catalogue } = this
+    if (this.hasUserSelected && this.selectedTab === tab) return
     const plans = catalogue?.plans.filter(({ name }) => name === tab) ?? []
     const active = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
     if (active < 0) {
-      this.choices.delete(tab)
+      this.selectedPlans.delete(tab)
       return
     }
     const months = ({ duration = 1 }: SubscriptionPlan) => duration
     const longer = plans.slice(active + 1).find((plan) => months(plan) > months(plans[active]!))
-    if (!longer) this.choices.set(tab, plans[active]!)
-    else if (catalogue?.offers.some(({ plan }) => plan === longer)) this.choices.set(tab, longer)
+    if (!longer) this.selectedPlans.set(tab, plans[active]!)
+    else if (catalogue?.offers.some(({ plan }) => plan === longer)) this.selectedPlans.set(tab, longer)
   }
 
   /** Nothing can be bought here: the page has nothing more to offer. */
-  private async explainMissingStore(): Promise<void> {
+  private async showNoStoreDialog(): Promise<void> {
     const planPage = navigator.top
     if (planPage?.name !== '/SubscribeMemberPage') return
     await noStoreDialog.open({

@@ -8,13 +8,13 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { fileCache } from '../../platform/files/FileCache'
 import type { SubscribeMemberProps } from '../../routes/subscribeMemberPage'
 import { openWebPage } from '../../ui/media/web/openWebPage'
-import { picture } from '../../ui/pictures/picture'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import type { Offer } from '../../user/plan/Catalogue'
+import { svgUrl } from '../../ui/pictures/svgUrl'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
-import { openFeatureFilm } from '../videos/openFeatureFilm'
-import { PurchaseExchange } from './PurchaseExchange'
+import type { PlanOffer } from '../../user/plan/PlanCatalog'
+import { openFeatureVideo } from '../videos/openFeatureVideo'
+import { PurchaseFlow } from './PurchaseFlow'
 import { priceTexts } from './priceTexts'
 import { SubscribeMemberLogic } from './SubscribeMemberLogic'
 import styles from './SubscribeMemberPage.module.css'
@@ -24,20 +24,20 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   onPurchaseHandled = () => {},
 }: SubscribeMemberProps) {
   const [member] = useState(() => new SubscribeMemberLogic())
-  const [exchange] = useState(() => new PurchaseExchange(member, onPurchaseHandled))
+  const [exchange] = useState(() => new PurchaseFlow(member, onPurchaseHandled))
   const background = useBackground()
   const load = useCallback(
     (isRepeated = false) => {
       void member.loadSubscriptionData({ isRepeated })
-      void exchange.open()
+      void exchange.connectToStore()
     },
     [member, exchange],
   )
   useEffect(() => {
     load()
-    return () => exchange.close()
+    return () => exchange.dispose()
   }, [load, exchange])
-  useRetryOnline(member.hasFailed ? () => load(true) : undefined)
+  useRetryWhenOnline(member.hasFailed ? () => load(true) : undefined)
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${background}")` }}>
       <header className={styles.bar}>
@@ -47,7 +47,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
           aria-label={S.current.back}
           onClick={() => navigator.pop()}
         >
-          <PictureIcon name="icon_back" size={24} />
+          <SvgIcon name="icon_back" size={24} />
         </button>
         <button type="button" className={styles.restore} onClick={() => void exchange.restore()}>
           {S.current.restore}
@@ -62,7 +62,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
           </button>
         </div>
       )}
-      {member.plan && (
+      {member.selectedPlan && (
         <>
           <Tabs member={member} />
           <Features member={member} />
@@ -73,7 +73,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
             aria-disabled={!member.canUpgrade}
             onClick={() => void exchange.handleUpgrade()}
           >
-            {member.canUpgrade ? S.current.upgradeToXx(member.tab) : S.current.yourCurrentPlan}
+            {member.canUpgrade ? S.current.upgradeToXx(member.selectedTab) : S.current.yourCurrentPlan}
           </button>
         </>
       )}
@@ -90,12 +90,12 @@ const Title = ({ lines }: { lines: readonly string[] }) => (
   </h1>
 )
 
-const Tabs = observer(function Tabs({ member }: { member: SubscribeMemberLogic }) {
+const Tabs = observer(function Tabs({ member: logic }: { member: SubscribeMemberLogic }) {
   return (
     <div className={styles.tabs} role="tablist">
-      {member.tabs.map((name) => {
-        const isChosen = name === member.tab
-        const image = isChosen ? `url("${picture('ic_subscribe_tab_bg')}")` : undefined
+      {logic.tabs.map((name) => {
+        const isChosen = name === logic.selectedTab
+        const image = isChosen ? `url("${svgUrl('ic_subscribe_tab_bg')}")` : undefined
         return (
           <button
             key={name}
@@ -103,7 +103,7 @@ const Tabs = observer(function Tabs({ member }: { member: SubscribeMemberLogic }
             role="tab"
             aria-selected={isChosen}
             style={{ backgroundImage: image }}
-            onClick={() => member.selectTab(name)}
+            onClick={() => logic.selectTab(name)}
           >
             {name}
           </button>
@@ -113,24 +113,24 @@ const Tabs = observer(function Tabs({ member }: { member: SubscribeMemberLogic }
   )
 })
 
-const Features = observer(function Features({ member }: { member: SubscribeMemberLogic }) {
+const Features = observer(function Features({ member: logic }: { member: SubscribeMemberLogic }) {
   const openQuestions = () => openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
   const openFilm = (item: DescriptionItem) => {
-    member.trackingPoint(AnalyticEvent.subscribePlay)
-    openFeatureFilm(item)
+    logic.trackingPoint(AnalyticEvent.subscribePlay)
+    openFeatureVideo(item)
   }
   return (
-    <ul className={styles.features} key={member.tab}>
-      {member.plan?.description.map((item, index) => (
+    <ul className={styles.features} key={logic.selectedTab}>
+      {logic.selectedPlan?.description.map((item, index) => (
         <li key={item.text}>
-          <PictureIcon name="ic_subscribe_to_icon" size={24} />
+          <SvgIcon name="ic_subscribe_to_icon" size={24} />
           <p>
-            <WithNumbers text={item.text.slice(0, lastWord(item.text))} />
+            <HighlightNumbers text={item.text.slice(0, lastWordStart(item.text))} />
             <span>
-              <WithNumbers text={item.text.slice(lastWord(item.text))} />
+              <HighlightNumbers text={item.text.slice(lastWordStart(item.text))} />
               {index === 0 && (
                 <button type="button" aria-label={S.current.regardingCredits} onClick={openQuestions}>
-                  <PictureIcon name="ic_subscribe_question_icon" size={18} />
+                  <SvgIcon name="ic_subscribe_question_icon" size={18} />
                 </button>
               )}
               {item.iconUrl && (
@@ -147,22 +147,22 @@ const Features = observer(function Features({ member }: { member: SubscribeMembe
 })
 
 /** Where the last word or amount begins, which keeps the signs behind it company on its line. */
-function lastWord(text: string): number {
+function lastWordStart(text: string): number {
   const amount = text.search(/\d[\d.,]*\D{0,6}$/)
   return amount < 0 ? Math.max(text.lastIndexOf(' ') + 1, text.length - 8) : amount
 }
 
 /** In numbers the plans differ, so they catch the eye. */
-const WithNumbers = ({ text }: { text: string }) =>
+const HighlightNumbers = ({ text }: { text: string }) =>
   text.split(/(\d[\d.,\u00a0\u202f]*\d|\d)/).map((part, index) =>
     // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have nothing but their place
     index % 2 ? <strong key={index}>{part}</strong> : part,
   )
 
-const Prices = observer(function Prices({ member }: { member: SubscribeMemberLogic }) {
-  const { offers, offer } = member
+const Prices = observer(function Prices({ member: logic }: { member: SubscribeMemberLogic }) {
+  const { offers, selectedOffer } = logic
   const row = useRef<HTMLDivElement>(null)
-  const chosenId = offer?.product.id
+  const chosenId = selectedOffer?.product.id
   // Nobody is to buy what they don't see.
   useEffect(() => {
     const card = chosenId && row.current?.querySelector<HTMLElement>('[aria-checked="true"]')
@@ -174,46 +174,46 @@ const Prices = observer(function Prices({ member }: { member: SubscribeMemberLog
   return (
     <div ref={row} className={styles.prices} data-count={Math.min(3, offers.length)} role="radiogroup">
       {offers.map((offer) => (
-        <PriceCard key={offer.product.id} member={member} offer={offer} />
+        <PriceCard key={offer.product.id} logic={logic} offer={offer} />
       ))}
     </div>
   )
 })
 
 const PriceCard = observer(function PriceCard({
-  member,
+  logic,
   offer: { plan, product },
 }: {
-  member: SubscribeMemberLogic
-  offer: Offer
+  logic: SubscribeMemberLogic
+  offer: PlanOffer
 }) {
-  const { normal, offer, period, description } = priceTexts(product)
+  const { regularPrice, introPrice, billingPeriod, offerDescription } = priceTexts(product)
   return (
     <button
       type="button"
       role="radio"
-      aria-checked={member.offer?.product.id === product.id}
-      onClick={() => member.selectPrice(plan)}
+      aria-checked={logic.selectedOffer?.product.id === product.id}
+      onClick={() => logic.selectPrice(plan)}
     >
       <span>
-        <strong>{offer ?? normal}</strong>
-        {offer && <s>{normal}</s>}
+        <strong>{introPrice ?? regularPrice}</strong>
+        {introPrice && <s>{regularPrice}</s>}
         <small>
-          {product.currencyCode}/{period}
+          {product.currencyCode}/{billingPeriod}
         </small>
       </span>
-      <em>{description}</em>
+      <em>{offerDescription}</em>
     </button>
   )
 })
 
 /** The picture that the back end has chosen, if it is on the phone already: nobody waits for it. */
 function useBackground(): string {
-  const [background, setBackground] = useState(picture('ic_subscribe_member_bg'))
+  const [background, setBackground] = useState(svgUrl('ic_subscribe_member_bg'))
   useEffect(() => {
     const url = GlobalNetCache.getSubscribeBackground()
     if (url)
-      void fileCache.holds(url).then(async (isHeld) => isHeld && setBackground(await fileCache.url(url)))
+      void fileCache.isCached(url).then(async (isHeld) => isHeld && setBackground(await fileCache.url(url)))
   }, [])
   return background
 }

@@ -4,7 +4,7 @@ import { billingCycle, priceTexts } from './priceTexts'
 
 await S.load('en')
 
-const sold = (...phases: [billingPeriod: string, dollars: number][]) => ({
+const productWithPhases = (...phases: [billingPeriod: string, dollars: number][]) => ({
   id: 'plus',
   price: '$0',
   rawPrice: 0,
@@ -23,15 +23,24 @@ const sold = (...phases: [billingPeriod: string, dollars: number][]) => ({
 })
 
 test.each([
-  [sold(), { normal: '$0', period: 'Zorvi Plus' }, 'Other'],
-  [sold(['P1M', 9]), { normal: '$9', period: 'month' }, 'Monthly'],
-  [sold(['P3M', 26]), { normal: '$26', period: 'quarter' }, 'Monthly'],
-  [sold(['P1W', 3]), { normal: '$3', period: 'week' }, 'Monthly'],
-  [sold(['soon', 3]), { normal: '$3', period: 'soon' }, 'Other'],
-  [sold(['P1W', 0], ['P1Y', 95]), { normal: '$95', offer: '7 days free', period: 'year' }, 'Yearly'],
+  [productWithPhases(), { regularPrice: '$0', billingPeriod: 'Zorvi Plus' }, 'Other'],
+  [productWithPhases(['P1M', 9]), { regularPrice: '$9', billingPeriod: 'month' }, 'Monthly'],
+  [productWithPhases(['P3M', 26]), { regularPrice: '$26', billingPeriod: 'quarter' }, 'Monthly'],
+  [productWithPhases(['P1W', 3]), { regularPrice: '$3', billingPeriod: 'week' }, 'Monthly'],
+  [productWithPhases(['soon', 3]), { regularPrice: '$3', billingPeriod: 'soon' }, 'Other'],
   [
-    sold(['P1M', 4], ['P1M', 9]),
-    { normal: '$9', offer: '$4', period: 'month', description: 'first month limited offer' },
+    productWithPhases(['P1W', 0], ['P1Y', 95]),
+    { regularPrice: '$95', introPrice: '7 days free', billingPeriod: 'year' },
+    'Yearly',
+  ],
+  [
+    productWithPhases(['P1M', 4], ['P1M', 9]),
+    {
+      regularPrice: '$9',
+      introPrice: '$4',
+      billingPeriod: 'month',
+      offerDescription: 'first month limited offer',
+    },
     'Monthly',
   ],
 ])('says what is paid at first and later', (product, texts, cycle) => {

@@ -4,40 +4,43 @@ import type { PricingPhase, StoreProduct } from '../../platform/store/AppStore'
 /** What a price card says. */
 export interface PriceTexts {
   /** What goes on to be paid. */
-  normal: string
+  regularPrice: string
   /** What is paid at first, where that is less. */
-  offer?: string
+  introPrice?: string
   /** How long each payment lasts, in words. */
-  period: string
+  billingPeriod: string
   /** What the offer is. */
-  description?: string
+  offerDescription?: string
 }
 
 export function priceTexts(product: StoreProduct): PriceTexts {
-  const phases = phasesOf(product)
+  const phases = pricingPhasesOf(product)
   const last = phases.at(-1)
-  const price = { normal: last?.formattedPrice ?? product.price, period: periodText(last, product) }
+  const price = {
+    regularPrice: last?.formattedPrice ?? product.price,
+    billingPeriod: billingPeriodText(last, product),
+  }
   const first = phases[0]
   if (phases.length < 2 || !first) return price
-  if (first.priceMicros === 0) return { ...price, offer: S.current.daysFree }
-  const description = last!.billingPeriod.endsWith('M')
+  if (first.priceMicros === 0) return { ...price, introPrice: S.current.daysFree }
+  const offerDescription = last!.billingPeriod.endsWith('M')
     ? S.current.firstMonthLimitedOffer
     : S.current.firstYearLimitedOffer
-  return { ...price, offer: first.formattedPrice, description }
+  return { ...price, introPrice: first.formattedPrice, offerDescription }
 }
 
 /** How analytics calls it. */
 export function billingCycle(product: StoreProduct): 'Monthly' | 'Yearly' | 'Other' {
-  const unit = unitOf(phasesOf(product).at(-1)?.billingPeriod ?? '')
+  const unit = periodUnit(pricingPhasesOf(product).at(-1)?.billingPeriod ?? '')
   if (unit === 'Y') return 'Yearly'
   return unit === 'M' || unit === 'W' ? 'Monthly' : 'Other'
 }
 
-const phasesOf = ({ offers }: StoreProduct): readonly PricingPhase[] => offers?.[0] ?? []
+const pricingPhasesOf = ({ offers }: StoreProduct): readonly PricingPhase[] => offers?.[0] ?? []
 
-const unitOf = (period: string) => /P\d+([YMWD])/.exec(period)?.[1]
+const periodUnit = (period: string) => /P\d+([YMWD])/.exec(period)?.[1]
 
-function periodText(phase: PricingPhase | undefined, { description }: StoreProduct): string {
+function billingPeriodText(phase: PricingPhase | undefined, { description }: StoreProduct): string {
   if (!phase) return description
   const { billingPeriod } = phase
   const units: Record<string, string> = {
@@ -46,5 +49,5 @@ function periodText(phase: PricingPhase | undefined, { description }: StoreProdu
     W: 'week',
     D: 'day',
   }
-  return units[unitOf(billingPeriod) ?? ''] ?? billingPeriod
+  return units[periodUnit(billingPeriod) ?? ''] ?? billingPeriod
 }

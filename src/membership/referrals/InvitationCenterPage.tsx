@@ -8,12 +8,12 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { shareOr } from '../../platform/share/shareOr'
+import { shareOrFallback } from '../../platform/share/shareOrFallback'
 import { InvitationCenterPageAction } from '../../routes/InvitationCenterPageAction'
-import { picture } from '../../ui/pictures/picture'
-import { useRetryOnline } from '../../ui/screen/useRetryOnline'
+import { svgUrl } from '../../ui/pictures/svgUrl'
+import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'
 import styles from './InvitationCenterPage.module.css'
 import { invitationCodeBottomSheet } from './InvitationCodeBottomSheet'
@@ -22,7 +22,7 @@ import { InvitationHistoryLogic } from './InvitationHistoryLogic'
 import { InvitationInput } from './InvitationInput'
 import { Milestones } from './Milestones'
 
-const report = (event: AnalyticEvent) => locator.find(AnalyticsManager).event(event)
+const trackEvent = (event: AnalyticEvent) => locator.find(AnalyticsManager).event(event)
 
 /** Where friends are invited: the user's code and link, what they have earned, and the reward for a friend's code. */
 export const InvitationCenterPage = observer(function InvitationCenterPage({
@@ -42,7 +42,7 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
     }
   }, [logic])
   // Opened without a network, there may be no code to share yet.
-  useRetryOnline(() => void logic.requestInvitationData())
+  useRetryWhenOnline(() => void logic.requestInvitationData())
 
   useEffect(() => {
     const carryOut = (wanted: InvitationCenterPageAction) => {
@@ -53,11 +53,11 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
   }, [action, history])
 
   return (
-    <div className={styles.page} style={{ backgroundImage: `url("${picture('invite_bg')}")` }}>
+    <div className={styles.page} style={{ backgroundImage: `url("${svgUrl('invite_bg')}")` }}>
       <ComAppBar />
       <div className={styles.content}>
         <header className={styles.hero}>
-          <img src={picture('invite_star')} alt="" />
+          <img src={svgUrl('invite_star')} alt="" />
           <h1>{S.current.inviteToGetCredits}</h1>
           <p>
             {S.current.shareYourInvitationLinkWithFriendsToGetCountCreditsEach(
@@ -68,7 +68,7 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
         <div className={styles.card}>
           <Invitation logic={logic} />
           <Milestones milestones={logic.milestones} />
-          <Earned logic={logic} onOpenHistory={() => showHistory(history)} />
+          <Earnings logic={logic} onOpenHistory={() => showHistory(history)} />
           <Reward logic={logic} />
         </div>
       </div>
@@ -88,14 +88,14 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
 
   const copy = async (text: string, event: AnalyticEvent) => {
     if (!text) return
-    report(event)
+    trackEvent(event)
     if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
   }
   const share = async () => {
     if (!link) return
     const text =
       S.current.yourFriendInvitesYouToEarnPointsTogetherJoinZorviAndExploreTheAiWorldClickToJoinLink(link)
-    await shareOr({ text }, async () => {
+    await shareOrFallback({ text }, async () => {
       if (await clipboard.write(text)) showCopiedSuccessToast(S.current.copied)
     })
   }
@@ -106,7 +106,7 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
         <div className={styles.link}>
           <InvitationInput
             text={link}
-            hint={S.current.yourInvitationLink}
+            placeholder={S.current.yourInvitationLink}
             onTap={() => void copy(link, AnalyticEvent.invitationCopyLink)}
           />
           <button
@@ -116,7 +116,7 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
             disabled={!link}
             onClick={() => void share()}
           >
-            <PictureIcon name="ic_chart_top_share" size={22} />
+            <SvgIcon name="ic_chart_top_share" size={22} />
           </button>
         </div>
       </section>
@@ -124,7 +124,7 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
         <h2>{S.current.shareYourInvitationCode}</h2>
         <InvitationInput
           text={code}
-          hint={S.current.yourInvitationCode}
+          placeholder={S.current.yourInvitationCode}
           isCode
           onTap={() => void copy(code, AnalyticEvent.invitationCopyCode)}
         />
@@ -133,7 +133,7 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
   )
 })
 
-const Earned = observer(function Earned({
+const Earnings = observer(function Earned({
   logic,
   onOpenHistory,
 }: {
@@ -153,18 +153,18 @@ const Earned = observer(function Earned({
           <strong>{friends}</strong>
           {S.current.referrals}
         </p>
-        <img src={picture('invite_people')} alt="" />
+        <img src={svgUrl('invite_people')} alt="" />
       </div>
       <button
         type="button"
         className={styles.history}
         onClick={() => {
-          report(AnalyticEvent.invitationHistory)
+          trackEvent(AnalyticEvent.invitationHistory)
           onOpenHistory()
         }}
       >
         {S.current.invitationHistory}
-        <PictureIcon name="icon_arrow_right" size={16} />
+        <SvgIcon name="icon_arrow_right" size={16} />
       </button>
     </section>
   )
@@ -175,7 +175,7 @@ const Reward = observer(function Reward({ logic }: { logic: InvitationCenterLogi
   const { status, last_claim_at: end } = logic.stat ?? {}
   const isClaimable = status === 'claimable'
   const claim = () => {
-    report(AnalyticEvent.invitationClaimClick)
+    trackEvent(AnalyticEvent.invitationClaimClick)
     void invitationCodeBottomSheet.open()
   }
   return (
@@ -183,7 +183,7 @@ const Reward = observer(function Reward({ logic }: { logic: InvitationCenterLogi
       <span className={styles.about}>
         <span className={styles.from}>{S.current.referralRewardFromAFriend}</span>
         <span className={styles.gift}>
-          <PictureIcon name="invite_gift" size={24} />+{logic.config?.l1_credits}
+          <SvgIcon name="invite_gift" size={24} />+{logic.config?.l1_credits}
         </span>
         <span className={styles.until}>
           {S.current.expirationDate}

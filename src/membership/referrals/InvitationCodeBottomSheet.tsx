@@ -3,7 +3,7 @@ import { useId, useState } from 'react'
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { Spinner } from '../../ui/widgets/Spinner'
 import styles from './InvitationCodeBottomSheet.module.css'
@@ -29,7 +29,7 @@ const InvitationCodeBottomSheet = observer(function InvitationCodeBottomSheet() 
           void logic.onConfirm()
         }}
       >
-        <img src={picture('invite_star')} alt="" />
+        <img src={svgUrl('invite_star')} alt="" />
         <h2>{S.current.inviteToGetCredits}</h2>
         <p>{S.current.pleaseEnterYourFriendsInvitationCodeToClaimYourReward}</p>
         <input

@@ -33,17 +33,17 @@ export class InvitationCodeLogic {
     const { code } = this
     this.isBusy = true
     this.error = ''
-    const { answer } = await ask(redeemInvitationCode, { code })
+    const { data } = await ask(redeemInvitationCode, { code })
     runInAction(() => {
       this.isBusy = false
-      if (!answer) this.error = S.current.pleaseEnterAValidInvitationCode
-      else if (!answer.success) this.error = S.current.verificationFailed
+      if (!data) this.error = S.current.pleaseEnterAValidInvitationCode
+      else if (!data.success) this.error = S.current.verificationFailed
     })
-    if (!answer?.success) return
+    if (!data?.success) return
     // That happens once: a link that still waits for it has nothing to bring.
-    appLinks.unredeemed = undefined
+    appLinks.unredeemedReferral = undefined
     this.onRedeemed(code)
-    OverlayClaimCreditsManager.show(String(answer.l1_credits ?? 0), 'invitation')
+    OverlayClaimCreditsManager.show(String(data.l1_credits ?? 0), 'invitation')
     locator.maybeFind(InvitationCenterLogic)?.updateReferralRewardState()
   }
 }

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite'
-import { timeAsWritten } from '../../core/format/timeAsWritten'
+import { parseAsUtc } from '../../core/format/parseAsUtc'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import type { InvitationModel } from '../../model/referral/referralCalls'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
-import { units } from '../../ui/look/units'
+import { scaledLength } from '../../ui/look/scaledLength'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './InvitationHistoryDialog.module.css'
 import type { InvitationHistoryLogic } from './InvitationHistoryLogic'
 
@@ -35,7 +35,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
         <header className={styles.title}>
           <h2>{S.current.invitationHistory}</h2>
           <button type="button" aria-label={S.current.close} onClick={() => navigator.pop()}>
-            <PictureIcon name="icon_dialog_close" size={20} />
+            <SvgIcon name="icon_dialog_close" size={20} />
           </button>
         </header>
         {hasRows && (
@@ -46,7 +46,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
             <span>{S.current.credits}</span>
           </p>
         )}
-        <div className={styles.list} style={{ height: units(hasRows ? 49 * list.length + 60 : 260) }}>
+        <div className={styles.list} style={{ height: scaledLength(hasRows ? 49 * list.length + 60 : 260) }}>
           {isLoading ? (
             <p className={styles.loading}>
               <Spinner size={36} />
@@ -55,7 +55,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
           ) : (
             <RefreshableList
               onRefresh={() => logic.refreshInvitationList()}
-              footer={footer}
+              footerState={footer}
               endText={S.current.noMoreData}
               {...((hasRows || isUnknown) && { onLoadMore: () => void logic.loadMoreInvitationList() })}
             >
@@ -95,4 +95,4 @@ function Row({ invitation }: { invitation: InvitationModel }) {
 
 /** "Mar 5, 2025": in UTC when the time names a zone, otherwise as written. */
 export const formattedDate = (time: string): string =>
-  timeAsWritten(time)?.toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' }) ?? time
+  parseAsUtc(time)?.toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' }) ?? time

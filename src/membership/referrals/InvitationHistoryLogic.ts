@@ -29,7 +29,7 @@ export class InvitationHistoryLogic {
 
   private async load(page: number): Promise<void> {
     const request = ++this.request
-    const { status, answer } = await ask(getInvitationLog, { size: '10', page: String(page) })
+    const { status, data } = await ask(getInvitationLog, { size: '10', page: String(page) })
     if (request !== this.request) return
     runInAction(() => {
       this.isLoading = false
@@ -38,7 +38,7 @@ export class InvitationHistoryLogic {
         return
       }
       // A page that can't be read is an empty one.
-      const { items, total } = answer ?? { items: [], total: 0 }
+      const { items, total } = data ?? { items: [], total: 0 }
       this.list = page === 1 ? items : [...this.list, ...items]
       this.page = page
       this.footer = page === 1 || this.list.length < total ? 'idle' : 'noMore'

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { CumulativeCreditsModel } from '../InvitationCenterLogic'
 import styles from './Milestones.module.css'
 
@@ -16,13 +16,13 @@ export const Milestones = observer(function Milestones({
         {milestones.map(({ count, credits, progress }) => (
           <li key={count} data-reached={progress === 1}>
             <span className={styles.credits}>
-              <PictureIcon name="invite_gift" size={18} />+{credits}
+              <SvgIcon name="invite_gift" size={18} />+{credits}
             </span>
             <i className={styles.way}>
               <i style={{ transform: `scaleX(${progress})` }} />
             </i>
             <span className={styles.lock}>
-              <PictureIcon name={progress === 1 ? 'unlock_blue' : 'lock_white'} size={16} />
+              <SvgIcon name={progress === 1 ? 'unlock_blue' : 'lock_white'} size={16} />
             </span>
             <span>
               {count} {S.current.people}

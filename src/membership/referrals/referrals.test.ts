@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import {
   getInvitationCode,
@@ -21,13 +21,13 @@ import { formattedDate } from './InvitationHistoryDialog'
 import { InvitationHistoryLogic } from './InvitationHistoryLogic'
 
 await S.load('en')
-const announce = vi.spyOn(OverlayClaimCreditsManager, 'show').mockReturnValue()
+const showCreditsOverlay = vi.spyOn(OverlayClaimCreditsManager, 'show').mockReturnValue()
 
 beforeEach(() => {
   locator.delete(StorageService)
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   locator.delete(InvitationCenterLogic)
-  announce.mockClear()
+  showCreditsOverlay.mockClear()
 })
 
 const openCenter = () => locator.put(InvitationCenterLogic, () => new InvitationCenterLogic())
@@ -58,7 +58,7 @@ test('the centre opens with what it knew, and keeps it when nothing new can be h
   await openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
 
-  fakeBackend([getInvitationCode, () => ({ code: 5 })], [getInvitationStat, () => new Refusing(500)])
+  fakeBackend([getInvitationCode, () => ({ code: 5 })], [getInvitationStat, () => new ErrorResponse(500)])
   const center = openCenter()
   const known = () => [center.code?.code, center.stat?.total_invitee_count]
   expect(known()).toEqual(['ANA234', 2])
@@ -79,8 +79,8 @@ test.each([
   [{ success: true }, '', '0'],
   [{ success: false }, 'Verification failed', undefined],
   [{ success: 'yes' }, 'Please enter a valid invitation code', undefined],
-  [new Refusing(404), 'Please enter a valid invitation code', undefined],
-  [new Refusing(), 'Please enter a valid invitation code', undefined],
+  [new ErrorResponse(404), 'Please enter a valid invitation code', undefined],
+  [new ErrorResponse(), 'Please enter a valid invitation code', undefined],
 ])('a code that is answered %j leads to "%s"', async (answer, error, credits) => {
   const asked = fakeBackend([redeemInvitationCode, () => answer], [getInvitationStat, () => stat(0)])
   const center = openCenter()
@@ -95,7 +95,7 @@ test.each([
 
   expect(asked.slice(3)).toEqual([[redeemInvitationCode.path, { code: 'a/b c' }]])
   expect([sheet.error, sheet.isBusy]).toEqual([error, false])
-  expect(announce.mock.calls).toEqual(credits ? [[credits, 'invitation']] : [])
+  expect(showCreditsOverlay.mock.calls).toEqual(credits ? [[credits, 'invitation']] : [])
   expect(redeemed.mock.calls).toEqual(credits ? [['a/b c']] : [])
   expect(center.stat?.status).toBe(credits ? 'claimed' : 'claimable')
   sheet.onCodeChanged('a')
@@ -124,7 +124,7 @@ test('the history goes on page by page to its end, and begins anew when it is pu
   fakeBackend([
     getInvitationLog,
     ({ page, size }) => {
-      if (isDown) return new Refusing(500)
+      if (isDown) return new ErrorResponse(500)
       const first = (Number(page) - 1) * Number(size)
       return { total: friends.length, items: friends.slice(first, first + Number(size)) }
     },

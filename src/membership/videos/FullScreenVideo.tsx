@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
+import { onPageHidden } from '../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
-import { whenCovered } from '../../core/navigator/whileInSight'
 import { S } from '../../l10n/S'
-import type { FilmProps } from '../pages'
+import type { VideoPageProps } from '../pages'
 import { CloseButton } from './CloseButton'
-import styles from './Films.module.css'
-import { FilmView } from './FilmView'
 import { VideoPlayerControllerX } from './VideoPlayerControllerX'
+import styles from './Videos.module.css'
+import { VideoView } from './VideoView'
 
 /** A wide film that another page has lent: as large as the screen, on its side where that stays upright. */
 export const FullScreenVideo = observer(function FullScreenVideo({
@@ -19,9 +19,9 @@ export const FullScreenVideo = observer(function FullScreenVideo({
 }) {
   useEffect(() => controller.play(), [controller])
   return (
-    <Stage isWide ratio={ratio} onTap={() => controller.playPause()}>
-      <FilmView controller={controller} />
-    </Stage>
+    <FullScreenFrame isLandscape ratio={ratio} onTap={() => controller.playPause()}>
+      <VideoView controller={controller} />
+    </FullScreenFrame>
   )
 })
 
@@ -30,39 +30,39 @@ export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo
   videoUrl,
   coverUrl,
   ratio,
-}: FilmProps) {
+}: VideoPageProps) {
   const [controller] = useState(() => new VideoPlayerControllerX())
   const page = useOwnRoute()
   useEffect(() => {
     let isCovered = false
-    const stopFollowing = whenCovered(page, () => {
+    const stopFollowing = onPageHidden(page, () => {
       isCovered = true
     })
     void controller.initPlayer(videoUrl).then(() => isCovered || controller.play())
     return () => {
       stopFollowing()
-      controller.close()
+      controller.dispose()
     }
   }, [controller, videoUrl, page])
   return (
-    <Stage ratio={ratio} onTap={() => controller.playPause()}>
-      <FilmView controller={controller} coverUrl={coverUrl} />
-    </Stage>
+    <FullScreenFrame ratio={ratio} onTap={() => controller.playPause()}>
+      <VideoView controller={controller} coverUrl={coverUrl} />
+    </FullScreenFrame>
   )
 })
 
-interface StageProps {
-  isWide?: boolean
+interface FullScreenFrameProps {
+  isLandscape?: boolean
   ratio: number
   onTap: () => void
   children: ReactNode
 }
 
-function Stage({ isWide = false, ratio, onTap, children }: StageProps) {
+function FullScreenFrame({ isLandscape = false, ratio, onTap, children }: FullScreenFrameProps) {
   return (
     <div
-      className={`${styles.stage} ${isWide ? styles.lying : styles.upright}`}
-      data-whole-window={isWide || undefined}
+      className={`${styles.stage} ${isLandscape ? styles.lying : styles.upright}`}
+      data-whole-window={isLandscape || undefined}
     >
       <button type="button" className={styles.tap} aria-label={S.current.play} onClick={onTap} />
       <div className={styles.box} style={{ aspectRatio: ratio, ['--ratio' as string]: ratio }}>

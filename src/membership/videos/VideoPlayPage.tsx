@@ -5,23 +5,23 @@ import { Global } from '../../core/environment/Global'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { shareOr } from '../../platform/share/shareOr'
+import { shareOrFallback } from '../../platform/share/shareOrFallback'
 import { copyLink } from '../../ui/feedback/copyLink'
-import type { PictureName } from '../../ui/pictures/PictureName'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
-import type { FilmProps } from '../pages'
+import type { SvgName } from '../../ui/pictures/SvgName'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
+import type { VideoPageProps } from '../pages'
 import { fullScreenVideo } from '../pages'
 import { CloseButton } from './CloseButton'
-import styles from './Films.module.css'
-import { FilmView } from './FilmView'
 import { VideoPlayerControllerX } from './VideoPlayerControllerX'
+import styles from './Videos.module.css'
+import { VideoView } from './VideoView'
 
 /** A wide film, and the way to try it on a large screen. */
-export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUrl, ratio }: FilmProps) {
+export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUrl, ratio }: VideoPageProps) {
   const [controller] = useState(() => new VideoPlayerControllerX())
   useEffect(() => {
     void controller.initPlayer(videoUrl)
-    return () => controller.close()
+    return () => controller.dispose()
   }, [controller, videoUrl])
   const openFullScreen = () => {
     if (controller.initialized) void fullScreenVideo.open({ controller, ratio })
@@ -30,7 +30,7 @@ export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUr
     <div className={styles.page}>
       <CloseButton />
       <div className={styles.area}>
-        <FilmView controller={controller} coverUrl={coverUrl} />
+        <VideoView controller={controller} coverUrl={coverUrl} />
         <button
           type="button"
           className={styles.tap}
@@ -39,7 +39,7 @@ export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUr
         />
       </div>
       <button type="button" className={styles.fullScreen} onClick={openFullScreen}>
-        <PictureIcon name="icon_video_phone" size={16} />
+        <SvgIcon name="icon_video_phone" size={16} />
         {S.current.fullScreen}
       </button>
       <DesktopPanel />
@@ -56,7 +56,7 @@ const DesktopPanel = observer(function DesktopPanel() {
   }
   const share = () => {
     count(AnalyticEvent.subscribePlayShare)
-    void shareOr({ url: link }, () => copyLink(link))
+    void shareOrFallback({ url: link }, () => copyLink(link))
   }
   return (
     <section className={styles.desktop}>
@@ -69,11 +69,11 @@ const DesktopPanel = observer(function DesktopPanel() {
   )
 })
 
-function RoundButton({ icon, label, onTap }: { icon: PictureName; label: string; onTap: () => void }) {
+function RoundButton({ icon, label, onTap }: { icon: SvgName; label: string; onTap: () => void }) {
   return (
     <button type="button" onClick={onTap}>
       <i>
-        <PictureIcon name={icon} size={30} />
+        <SvgIcon name={icon} size={30} />
       </i>
       {label}
     </button>

@@ -1,5 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { onNetworkBack } from '../../core/onNetworkBack'
+import { onReconnect } from '../../core/onReconnect'
 import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 
 /** One film that is played once, and paused and resumed by a tap. Two pages may show it in turn. */
@@ -7,7 +7,7 @@ export class VideoPlayerControllerX {
   initialized = false
   playing = false
   player: VideoPlayerController | undefined
-  private isClosed = false
+  private isDisposed = false
   private stopWaiting = () => {}
 
   constructor() {
@@ -21,15 +21,15 @@ export class VideoPlayerControllerX {
     const { element } = player
     element.loop = false
     this.player = player
-    for (const change of ['play', 'pause', 'ended']) element.addEventListener(change, this.follow)
-    while (!(await isHere(player, url))) {
-      if (this.isClosed) return
+    for (const change of ['play', 'pause', 'ended']) element.addEventListener(change, this.updatePlaying)
+    while (!(await tryLoadSource(player, url))) {
+      if (this.isDisposed) return
       await new Promise<void>((resolve) => {
-        this.stopWaiting = onNetworkBack(resolve)
+        this.stopWaiting = onReconnect(resolve)
       })
       this.stopWaiting()
     }
-    if (this.isClosed) return
+    if (this.isDisposed) return
     runInAction(() => {
       this.initialized = true
     })
@@ -46,35 +46,35 @@ export class VideoPlayerControllerX {
   }
 
   /** Something covers this place. A film that was lent to another one plays on. */
-  haltIn(place: HTMLElement): void {
+  pauseIn(place: HTMLElement): void {
     if (place.contains(this.player?.element ?? null)) this.player?.pause()
   }
 
   /** Lends the film to this place. Whoever had it gets it back afterwards, playing as before. */
-  showIn(place: HTMLElement): () => void {
+  attachTo(place: HTMLElement): () => void {
     const element = this.player?.element
     if (!element) return () => {}
     const home = element.parentElement
-    this.move(element, place)
+    this.moveTo(element, place)
     return () => {
-      if (home && !this.isClosed) this.move(element, home)
+      if (home && !this.isDisposed) this.moveTo(element, home)
     }
   }
 
-  close(): void {
-    this.isClosed = true
+  dispose(): void {
+    this.isDisposed = true
     this.stopWaiting()
     this.player?.dispose()
   }
 
   /** A browser pauses a film that changes its place. */
-  private move(element: HTMLVideoElement, place: HTMLElement): void {
+  private moveTo(element: HTMLVideoElement, place: HTMLElement): void {
     const wasPlaying = !element.paused && !element.ended
     place.append(element)
     if (wasPlaying) void this.player?.play().catch(() => {})
   }
 
-  private readonly follow = () => {
+  private readonly updatePlaying = () => {
     const { element } = this.player!
     runInAction(() => {
       this.playing = !element.paused && !element.ended
@@ -82,7 +82,7 @@ export class VideoPlayerControllerX {
   }
 }
 
-const isHere = (player: VideoPlayerController, url: string): Promise<boolean> =>
+const tryLoadSource = (player: VideoPlayerController, url: string): Promise<boolean> =>
   player.setSource(url).then(
     () => true,
     (error) => {

@@ -1,31 +1,31 @@
-import { anyAsText, type Decoded, listOf, recordOf } from '../../core/json/Codec'
+import { coercedText, type Decoded, listOf, recordOf } from '../../core/json/Codec'
 
 const Payload = recordOf({
-  text: anyAsText,
-  toolName: anyAsText,
-  input: recordOf({ query: anyAsText }),
-  output: anyAsText,
+  text: coercedText,
+  toolName: coercedText,
+  input: recordOf({ query: coercedText }),
+  output: coercedText,
 })
 
 const Task = recordOf({
-  id: anyAsText,
+  id: coercedText,
   /** "thinking" or "tool_call", among others. */
-  type: anyAsText,
-  state: anyAsText,
+  type: coercedText,
+  state: coercedText,
   payload: Payload,
 })
 
 const Step = recordOf({
-  id: anyAsText,
-  agentId: anyAsText,
+  id: coercedText,
+  agentId: coercedText,
   /** "planner", "researcher" or "reporter" */
-  agentName: anyAsText,
-  type: anyAsText,
+  agentName: coercedText,
+  type: coercedText,
   tasks: listOf(Task),
 })
 
 /** How the assistant came to the result of a research, to be played again. */
 export const HistoryDeepResearchModel = recordOf({
-  workflow: recordOf({ id: anyAsText, name: anyAsText, steps: listOf(Step) }),
+  workflow: recordOf({ id: coercedText, name: coercedText, steps: listOf(Step) }),
 })
 export type HistoryDeepResearchModel = Decoded<typeof HistoryDeepResearchModel>

@@ -1,18 +1,20 @@
-import { anyAsText, type Codec, type Decoded, listOf, recordOf } from '../../core/json/Codec'
+import { type Codec, coercedText, type Decoded, listOf, recordOf } from '../../core/json/Codec'
 
 /** A plan is known by what it names, though there be nothing in it yet. */
-const orEmpty = <T>(empty: T, codec: Codec<T>): Codec<T> => ({
+const nullAsEmpty = <T>(empty: T, codec: Codec<T>): Codec<T> => ({
   ...codec,
   read: (value) => (value === null ? empty : codec.read(value)),
 })
 
 /** What the assistant means to do, step by step. */
 export const PlanningModel = recordOf({
-  thought: anyAsText,
-  title: orEmpty('', anyAsText),
-  steps: orEmpty(
+  thought: coercedText,
+  title: nullAsEmpty('', coercedText),
+  steps: nullAsEmpty(
     [],
-    listOf(recordOf({ agent_name: anyAsText, title: anyAsText, description: anyAsText, note: anyAsText })),
+    listOf(
+      recordOf({ agent_name: coercedText, title: coercedText, description: coercedText, note: coercedText }),
+    ),
   ),
 })
 export type PlanningModel = Decoded<typeof PlanningModel>

@@ -1,7 +1,7 @@
 import { makeObservable, observable } from 'mobx'
 
 /** The kinds of content that have a look of their own; all others are Markdown, as `message` is. */
-const kinds = [
+const messageTypes = [
   'message',
   'error',
   'search_urls',
@@ -10,10 +10,10 @@ const kinds = [
   'plan_schedule',
   'slide_design',
 ] as const
-export type StreamMessageTypeEnum = (typeof kinds)[number]
+export type StreamMessageTypeEnum = (typeof messageTypes)[number]
 
-export const messageTypeNamed = (name: string | undefined): StreamMessageTypeEnum =>
-  kinds.find((kind) => kind === name) ?? 'message'
+export const toStreamMessageType = (name: string | undefined): StreamMessageTypeEnum =>
+  messageTypes.find((kind) => kind === name) ?? 'message'
 
 /** A piece of what the assistant has produced in one step. */
 export class RenderTask {

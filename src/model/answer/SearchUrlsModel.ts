@@ -1,10 +1,10 @@
-import { anyAsText, type Decoded, recordOf } from '../../core/json/Codec'
+import { coercedText, type Decoded, recordOf } from '../../core/json/Codec'
 
 /** A page of the web on which an answer rests. */
 export const SearchUrlsModel = recordOf({
-  type: anyAsText,
-  title: anyAsText,
-  content: anyAsText,
-  url: anyAsText,
+  type: coercedText,
+  title: coercedText,
+  content: coercedText,
+  url: coercedText,
 })
 export type SearchUrlsModel = Decoded<typeof SearchUrlsModel> & { iconUrl?: string }

@@ -1,4 +1,4 @@
-import { type Codec, isObject, listOf, text, valueIn } from '../../core/json/Codec'
+import { type Codec, isObject, listOf, parseJson, text } from '../../core/json/Codec'
 
 /** A page of the web on which a step of the assistant's work rests. */
 export interface SourceTag {
@@ -23,4 +23,4 @@ export function siteName(url: string, otherwise: string): string {
 }
 
 /** The web pages listed in a JSON text; undefined when it holds no list. */
-export const sourcesIn = (json: string): SourceTag[] | undefined => listOf(SourceTag).read(valueIn(json))
+export const parseSources = (json: string): SourceTag[] | undefined => listOf(SourceTag).read(parseJson(json))

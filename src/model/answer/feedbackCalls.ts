@@ -1,8 +1,8 @@
-import { call, Outcome } from '../../core/api/call'
+import { endpoint, Outcome } from '../../core/api/endpoint'
 import { text } from '../../core/json/Codec'
 
 /** `feedback_type` is "dislike". */
-export const sendFeedback = call(
+export const sendFeedback = endpoint(
   'POST',
   '/api/feedback/',
   { conversation_id: text, feedback_type: text },

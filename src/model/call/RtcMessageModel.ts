@@ -3,12 +3,12 @@ import {
   integer,
   listOf,
   object,
-  objectIn,
+  parseJsonObject,
   recordOf,
   strictly,
   text,
 } from '../../core/json/Codec'
-import { withinMeasure } from '../../core/json/withinMeasure'
+import { limitJsonSize } from '../../core/json/limitJsonSize'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { groupId, imGroupId } from '../group/ids'
 
@@ -43,12 +43,12 @@ const RtcAllMessageModel = strictly(
 )
 
 /** Undefined for every message that is no signal, and for one that speaks of another group than it was sent to. */
-export function readRtcSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
-  const rtc = RtcAllMessageModel.read(withinMeasure(objectIn(body.params.app_customexts)))?.rtc
+export function parseRtcSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
+  const rtc = RtcAllMessageModel.read(limitJsonSize(parseJsonObject(body.params.app_customexts)))?.rtc
   return rtc?.thirdId === conversationId ? rtc : undefined
 }
 
-export function writeRtcSignal(rtc: RtcMessageModel, imUserId: string): Record<string, string> {
+export function serializeRtcSignal(rtc: RtcMessageModel, imUserId: string): Record<string, string> {
   const { thirdId } = rtc
   const message = {
     third_chat_group_id: thirdId,

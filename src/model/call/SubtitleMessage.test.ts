@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readSubtitleMessage, writeSubtitleMessage } from './SubtitleMessage'
+import { decodeSubtitleMessage, encodeSubtitleMessage } from './SubtitleMessage'
 
 const bytes = (hex: string) => new Uint8Array(Buffer.from(hex.replaceAll(' ', ''), 'hex'))
 
@@ -8,7 +8,7 @@ test('reads who has said what, and skips all the rest', () => {
   const word = '52 0f 0a 03 6f7569 10 05 20 01 29 000000000000f03f'
   const others = '08 01 30 ffffffffffffffffff01 8a01 02 6162'
   const message = bytes(`${others} 20 ea07 ${word} ${translation} 52 06 0a 04 f09f9882`)
-  expect(readSubtitleMessage(message)).toEqual({
+  expect(decodeSubtitleMessage(message)).toEqual({
     uid: 1002,
     words: [
       { text: 'oui', isFinal: true },
@@ -16,10 +16,10 @@ test('reads who has said what, and skips all the rest', () => {
     ],
     culture: '',
   })
-  expect(readSubtitleMessage(bytes('58 01'))).toEqual({ uid: 0, words: [], culture: '' })
+  expect(decodeSubtitleMessage(bytes('58 01'))).toEqual({ uid: 0, words: [], culture: '' })
 })
 
 test('writes what it reads', () => {
   const message = { uid: 2 ** 31 - 1, words: [{ text: '明天见', isFinal: true }], culture: 'zh-CN' }
-  expect(readSubtitleMessage(writeSubtitleMessage(message))).toEqual(message)
+  expect(decodeSubtitleMessage(encodeSubtitleMessage(message))).toEqual(message)
 })

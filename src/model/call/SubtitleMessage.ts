@@ -16,35 +16,35 @@ export interface SubtitleWord {
 }
 
 /** Protocol buffers, of which only these fields matter here. */
-const fields = { uid: 4, words: 10, culture: 15 }
-const wordFields = { text: 1, isFinal: 4 }
+const fieldNumbers = { uid: 4, words: 10, culture: 15 }
+const wordFieldNumbers = { text: 1, isFinal: 4 }
 
-export function readSubtitleMessage(bytes: Uint8Array): SubtitleMessage {
+export function decodeSubtitleMessage(bytes: Uint8Array): SubtitleMessage {
   return new PbfReader(bytes).readFields<SubtitleMessage>(
     (field, message, reader) => {
-      if (field === fields.uid) message.uid = reader.readVarint(true)
-      if (field === fields.words)
-        message.words.push(reader.readMessage(readWord, { text: '', isFinal: false }))
-      if (field === fields.culture) message.culture = reader.readString()
+      if (field === fieldNumbers.uid) message.uid = reader.readVarint(true)
+      if (field === fieldNumbers.words)
+        message.words.push(reader.readMessage(decodeWord, { text: '', isFinal: false }))
+      if (field === fieldNumbers.culture) message.culture = reader.readString()
     },
     { uid: 0, words: [], culture: '' },
   )
 }
 
-export function writeSubtitleMessage({ uid, words, culture }: SubtitleMessage): Uint8Array {
+export function encodeSubtitleMessage({ uid, words, culture }: SubtitleMessage): Uint8Array {
   const writer = new PbfWriter()
-  writer.writeVarintField(fields.uid, uid)
-  for (const word of words) writer.writeMessage(fields.words, writeWord, word)
-  writer.writeStringField(fields.culture, culture)
+  writer.writeVarintField(fieldNumbers.uid, uid)
+  for (const word of words) writer.writeMessage(fieldNumbers.words, encodeWord, word)
+  writer.writeStringField(fieldNumbers.culture, culture)
   return writer.finish()
 }
 
-function readWord(field: number, word: SubtitleWord, reader: PbfReader): void {
-  if (field === wordFields.text) word.text = reader.readString()
-  if (field === wordFields.isFinal) word.isFinal = reader.readBoolean()
+function decodeWord(field: number, word: SubtitleWord, reader: PbfReader): void {
+  if (field === wordFieldNumbers.text) word.text = reader.readString()
+  if (field === wordFieldNumbers.isFinal) word.isFinal = reader.readBoolean()
 }
 
-function writeWord({ text, isFinal }: SubtitleWord, writer: PbfWriter): void {
-  writer.writeStringField(wordFields.text, text)
-  writer.writeBooleanField(wordFields.isFinal, isFinal)
+function encodeWord({ text, isFinal }: SubtitleWord, writer: PbfWriter): void {
+  writer.writeStringField(wordFieldNumbers.text, text)
+  writer.writeBooleanField(wordFieldNumbers.isFinal, isFinal)
 }

@@ -1,4 +1,4 @@
-import { call, repeatableCall } from '../../core/api/call'
+import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
 import { type Codec, integer, listOf, real, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { groupId, imGroupId } from '../group/ids'
 
@@ -8,10 +8,10 @@ const rtcUserId: Codec<number> = {
 }
 
 /** A call's channel goes by the back end's id of the group. */
-const channel = { channel_id: groupId }
+const channelParams = { channel_id: groupId }
 
 /** The way into a group's call, whether one is going on or not. */
-export const generateRtcUserToken = call(
+export const generateRtcUserToken = endpoint(
   'GET',
   '/api/agora/generate_rtc_user_token/:group_id',
   { group_id: imGroupId },
@@ -23,18 +23,26 @@ export const generateRtcUserToken = call(
 export const RtcOperation = { created: 101, cancelled: 102, joined: 103, left: 104 } as const
 
 /** The back end keeps book of what happens in a call. */
-export const logRtcOperation = call('POST', '/api/rtc/rtc_operation_log', {
-  ...channel,
+export const logRtcOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
+  ...channelParams,
   rtc_user_id: text,
   operation_type: integer,
 })
 
 /** Brings the assistant into the call. */
-export const inviteZorvi = repeatableCall('POST', '/api/rtc/invite_zorvi', channel)
+export const inviteZorvi = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
 
 /** From now on everybody in the call is told what is said. */
-export const startTranscription = repeatableCall('POST', '/api/rtc/start_real_time_stt_zorvi', channel)
-export const stopTranscription = repeatableCall('POST', '/api/rtc/stop_real_time_stt_zorvi', channel)
+export const startTranscription = idempotentEndpoint(
+  'POST',
+  '/api/rtc/start_real_time_stt_zorvi',
+  channelParams,
+)
+export const stopTranscription = idempotentEndpoint(
+  'POST',
+  '/api/rtc/stop_real_time_stt_zorvi',
+  channelParams,
+)
 
 /** Somebody may be there of whom the back end doesn't know everything. */
 const ChannelMember = recordOf({ user_id: text, username: text, avatar_url: text, rtc_user_id: text })
@@ -49,10 +57,10 @@ const ChannelStatusModel = recordOf({
 })
 
 /** Who is in a group's call now, the assistant included. */
-export const getChannelStatus = call(
+export const getChannelStatus = endpoint(
   'POST',
   '/api/rtc/channel_status/:channel_id',
-  channel,
+  channelParams,
   strictly(ChannelStatusModel),
 )
 
@@ -64,7 +72,7 @@ const RtcGroupPersonDataModel = recordOf({
 })
 
 /** Who that is whom the voice service knows by a number. */
-export const getRtcUser = call(
+export const getRtcUser = endpoint(
   'POST',
   '/api/rtc/get_user_info/:rtc_user_id',
   { rtc_user_id: text },

@@ -11,7 +11,7 @@ import {
 } from '../../core/json/Codec'
 
 /** Some answers have "null" for none. */
-const stillImage = {
+const imageUrlOrEmpty = {
   ...withDefault('', text),
   read: (value: unknown) => (value === 'null' ? '' : (text.read(value) ?? '')),
 }
@@ -39,7 +39,7 @@ export const gameFields = {
   gameRules: named('game_rules', text),
   gameSupportMidwayJoin: named('game_support_midway_join', flag),
   /** The still one. */
-  gameNewVersionListImageThumbnail: named('game_new_version_list_image_thumbnail', stillImage),
+  gameNewVersionListImageThumbnail: named('game_new_version_list_image_thumbnail', imageUrlOrEmpty),
   gameServiceSource: named('game_service_source', text),
   gameCreatedBy: named('game_created_by', text),
   gameIsDeleted: named('game_is_deleted', flag),
@@ -58,8 +58,8 @@ export const gameFields = {
   isTeenMode: named('is_teen_mode', readOnly(flag)),
 }
 
-const record = recordOf(gameFields)
-export type Game = Partial<Decoded<typeof record>>
+const gameRecord = recordOf(gameFields)
+export type Game = Partial<Decoded<typeof gameRecord>>
 
 /** A game, wherever the back end tells of one: in the catalogue, in its group, or on the card that invites to it. */
-export const Game: Codec<Game> = record
+export const Game: Codec<Game> = gameRecord

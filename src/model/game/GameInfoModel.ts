@@ -12,9 +12,9 @@ import {
 } from '../../core/json/Codec'
 import { Game, gameFields } from './Game'
 
-const words = withDefault('', text)
-const count = withDefault(0, integer)
-const no = withDefault(false, flag)
+const textOrEmpty = withDefault('', text)
+const integerOrZero = withDefault(0, integer)
+const flagOrFalse = withDefault(false, flag)
 
 /** The introduction of a game, read aloud. */
 export const GameIntroTts = recordOf({
@@ -35,16 +35,16 @@ export const GameIntroTts = recordOf({
 export const GameInfoModel = recordOf({
   ...gameFields,
   gameBillingType: named('game_billing_type', withDefault(2, integer)),
-  gameCreditsRequired: named('game_credits_required', count),
-  gamePrice: named('game_price', words),
+  gameCreditsRequired: named('game_credits_required', integerOrZero),
+  gamePrice: named('game_price', textOrEmpty),
   gameIntroTts: named('game_intro_tts', GameIntroTts),
 })
 export type GameInfoModel = Decoded<typeof GameInfoModel>
 
 export const GameDataModel = recordOf({
   game_info: GameInfoModel,
-  game_group_id: words,
-  game_agora_group_id: words,
+  game_group_id: textOrEmpty,
+  game_agora_group_id: textOrEmpty,
 })
 export type GameDataModel = Decoded<typeof GameDataModel>
 
@@ -55,21 +55,21 @@ export const GameJoinLogicModel = recordOf({
   /** 0 as `gameBillingType` shows a gem. */
   game: Game,
   game_group_info: recordOf({
-    game_member_count: count,
+    game_member_count: integerOrZero,
     /** 0 not started, 1 in progress, 2 finished. */
-    game_status: count,
-    is_in_game: no,
-    is_joinable: no,
-    is_mute: no,
+    game_status: integerOrZero,
+    is_in_game: flagOrFalse,
+    is_joinable: flagOrFalse,
+    is_mute: flagOrFalse,
     /** The game's group in the messaging service. */
-    game_agora_group_id: words,
-    game_card_message_id: words,
-    game_group_id: words,
-    game_id: words,
-    owner_user_id: words,
+    game_agora_group_id: textOrEmpty,
+    game_card_message_id: textOrEmpty,
+    game_group_id: textOrEmpty,
+    game_id: textOrEmpty,
+    owner_user_id: textOrEmpty,
     /** In the messaging service, too. */
-    parent_group_id: words,
+    parent_group_id: textOrEmpty,
   }),
-  owner_user: recordOf({ avatar_url: words, user_id: words, username: words }),
+  owner_user: recordOf({ avatar_url: textOrEmpty, user_id: textOrEmpty, username: textOrEmpty }),
 })
 export type GameJoinLogicModel = Decoded<typeof GameJoinLogicModel>

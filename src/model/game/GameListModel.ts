@@ -1,11 +1,11 @@
 import { observable, runInAction } from 'mobx'
-import { type Codec, type Decoded, faultIn, fieldsOf, required } from '../../core/json/Codec'
-import { unset } from '../../core/json/unset'
+import { type Codec, type Decoded, fieldsOf, required, validationError } from '../../core/json/Codec'
+import { unsetInteger } from '../../core/json/unsetInteger'
 import { Game } from './Game'
 
 /** A game of the catalogue: its card may move. */
 export class GameListModel extends fieldsOf(Game) {
-  id = unset
+  id = unsetInteger
   readonly #isShowGameGifBg = observable.box(false)
 
   constructor(values: Partial<GameListModel> = {}) {
@@ -24,7 +24,7 @@ export class GameListModel extends fieldsOf(Game) {
 
   /** One value of a wrong type fails the whole game. */
   static fromJson(json: unknown): GameListModel {
-    const fault = faultIn(required(Game), json)
+    const fault = validationError(required(Game), json)
     if (fault) throw new TypeError(fault)
     const { isTeenMode, ...fields } = Game.read(json)!
     return new GameListModel({ ...fields, gameIsTeenMode: fields.gameIsTeenMode ?? isTeenMode })
@@ -32,8 +32,8 @@ export class GameListModel extends fieldsOf(Game) {
 
   /** For lists of games in an answer. */
   static readonly codec: Codec<GameListModel> = {
-    read: (value) => (faultIn(required(Game), value) ? undefined : GameListModel.fromJson(value)),
-    findFault: (value, place) => faultIn(required(Game), value, place),
+    read: (value) => (validationError(required(Game), value) ? undefined : GameListModel.fromJson(value)),
+    findFault: (value, place) => validationError(required(Game), value, place),
     write: (game) => game.toJson(),
   }
 

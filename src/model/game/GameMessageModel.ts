@@ -15,7 +15,7 @@ import {
 import { GameAigcGeneratedModel } from './GameAigcGeneratedModel'
 
 /** Whatever the list holds, as text. */
-const texts: Codec<string[]> = {
+const stringList: Codec<string[]> = {
   read: (value) => (Array.isArray(value) ? value.map(String) : undefined),
 }
 
@@ -57,7 +57,7 @@ export const ChapterInfo = recordOf({ chapter_code: text, name: text, background
 export type ChapterInfo = Decoded<typeof ChapterInfo>
 
 /** Answers that the narrator suggests; with `is_force` the players can't write their own. */
-export const PresetReplies = recordOf({ tabs: texts, is_force: flag })
+export const PresetReplies = recordOf({ tabs: stringList, is_force: flag })
 export type PresetReplies = Decoded<typeof PresetReplies>
 
 /** What a message of a game group says to the room, beside what it says to the players. */

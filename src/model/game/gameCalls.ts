@@ -1,4 +1,4 @@
-import { call, Outcome, optional, repeatableCall } from '../../core/api/call'
+import { endpoint, idempotentEndpoint, Outcome, optional } from '../../core/api/endpoint'
 import {
   anything,
   type Decoded,
@@ -18,7 +18,7 @@ import { GameListModel } from './GameListModel'
 const games = listOf(GameListModel.codec)
 
 /** The user's first game, unless there is one. */
-export const createDefaultGame = call('GET', '/api/group_chat_v2/create_default_game', {}, Outcome)
+export const createDefaultGame = endpoint('GET', '/api/group_chat_v2/create_default_game', {}, Outcome)
 
 /** The halves of the catalogue, "persona" and "script", in their order. */
 export const GameTopicModel = strictly(
@@ -29,7 +29,7 @@ export const GameTopicModel = strictly(
   }),
 )
 
-export const getGameTopicConfig = call('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
+export const getGameTopicConfig = endpoint('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
 
 /** What the home page shows: one row for a page of its own, two, and the page after it. */
 export const GamesHomeModel = strictly(
@@ -42,7 +42,7 @@ export const GamesHomeModel = strictly(
   }),
 )
 
-export const getGameListByShowType = call(
+export const getGameListByShowType = endpoint(
   'GET',
   '/api/group_chat/get_game_list_by_show_type',
   {},
@@ -58,14 +58,14 @@ export const GameResponse = strictly(
   }),
 )
 
-export const getGameList = call(
+export const getGameList = endpoint(
   'GET',
   '/api/group_chat/get_game_list',
   { page: integer, page_size: integer, game_category: text },
   GameResponse,
 )
 
-export const getGameInfo = call(
+export const getGameInfo = endpoint(
   'GET',
   '/api/group_chat/get_game_info',
   { game_id: text },
@@ -86,7 +86,7 @@ export const GameModel = strictly(
 export type GameModel = Decoded<typeof GameModel>
 
 /** Writing a story takes its time. */
-export const createGameGroup = call(
+export const createGameGroup = endpoint(
   'POST',
   '/api/group_chat/create_game_group',
   {
@@ -106,7 +106,7 @@ export const createGameGroup = call(
 )
 
 /** A success means that the user can't open this game here, and `message` says why. */
-export const checkUserGameGroup = call(
+export const checkUserGameGroup = endpoint(
   'POST',
   '/api/group_chat/check_user_game_group',
   { game_id: text, parent_agora_group_id: imGroupId },
@@ -118,14 +118,14 @@ export const GameHelpMeReplyModel = strictly(
   recordOf({ success: flag, message: text, data: recordOf({ replies: listOf(text) }) }),
 )
 
-export const helpMeToAnswer = call(
+export const helpMeToAnswer = endpoint(
   'POST',
   '/api/group_chat_v2/help_me_to_answer',
   { third_message_id: text, game_id: text, third_chat_group_id: imGroupId },
   GameHelpMeReplyModel,
 )
 
-export const quitSingleGameGroup = repeatableCall(
+export const quitSingleGameGroup = idempotentEndpoint(
   'POST',
   '/api/group_chat/quit_single_game_group',
   { third_chat_group_id: imGroupId },
@@ -133,7 +133,7 @@ export const quitSingleGameGroup = repeatableCall(
 )
 
 /** The games that run in a group. */
-export const getGroupGameInfo = call(
+export const getGroupGameInfo = endpoint(
   'POST',
   '/api/group_chat/get_group_game_info',
   { agora_group_id: imGroupId },
@@ -141,14 +141,14 @@ export const getGroupGameInfo = call(
 )
 
 /** The picture that stands for the user in games; empty when there is none. */
-export const getUserProfile = call(
+export const getUserProfile = endpoint(
   'GET',
   '/api/group_chat/get_user_profile',
   {},
   recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
 )
 
-export const createUserProfile = repeatableCall('POST', '/api/group_chat/create_user_profile', {
+export const createUserProfile = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
   /** "custom" or "default". */
   profile_type: optional(text),
   profile_url: optional(text),

@@ -4,7 +4,7 @@ export type GameState = 'notStarted' | 'inProgress' | 'finished' | 'defaultSate'
 const states: readonly GameState[] = ['notStarted', 'inProgress', 'finished']
 
 /** By the `game_status` of the group. */
-export const gameStateOf = (status: number): GameState => states[status] ?? 'defaultSate'
+export const gameStateFromStatus = (status: number): GameState => states[status] ?? 'defaultSate'
 
 /** Who the signed-in user is in a game room. */
 export type GameIdentity = 'host' | 'player' | 'defaultIdentity'

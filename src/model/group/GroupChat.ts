@@ -1,6 +1,6 @@
-import { chosenAvatar } from '../../core/environment/chosenAvatar'
+import { customAvatarUrl } from '../../core/environment/customAvatarUrl'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
-import { observed } from '../../core/observed'
+import { observableFields } from '../../core/observableFields'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroup, ImMessage } from '../../platform/im/ImClient'
@@ -16,7 +16,7 @@ import type { GroupId, ImGroupId } from './ids'
 import { PersonaInfo } from './PersonaInfo'
 import type { ZorviPersonaModel } from './ZorviPersonaModel'
 
-const fields = {
+const groupFields = {
   /** The back end's id, once somebody has asked for it. */
   groupId: undefined as GroupId | undefined,
   /** Empty while nothing is known of the group. */
@@ -30,13 +30,13 @@ const fields = {
   /** The signed-in user among them. */
   currentMember: undefined as GroupUserBean | undefined,
   /** What the group is set to, once somebody has asked. */
-  info: undefined as GroupSetInfo | undefined,
+  settings: undefined as GroupSetInfo | undefined,
   /** What the assistant has made here, the newest first, once somebody has asked. */
   files: undefined as readonly GroupChatFile[] | undefined,
   /** What the back end keeps with the group. */
   extension: {} as GroupExtension,
   /** The user's own group with the assistant: nobody else is there. */
-  isZorvi: false,
+  isZorviGroup: false,
   /** What the assistant is called here; `nameAssistant` changes it. */
   assistantName: '',
   /** Empty for the assistant's usual picture. */
@@ -47,28 +47,28 @@ const fields = {
   lastMessage: undefined as ImMessage | undefined,
   unreadCount: 0,
   /** An unread message mentions the user; undefined while nobody has looked. */
-  isMentioned: undefined as boolean | undefined,
+  hasUnreadMention: undefined as boolean | undefined,
   isPinned: false,
   isMuted: false,
 }
 
-const nameKey = (imGroupId: ImGroupId) => `zorvi-info-nick-${imGroupId}`
-const avatarKey = (imGroupId: ImGroupId) => `zorvi-info-avatar-${imGroupId}`
+const assistantNameKey = (imGroupId: ImGroupId) => `zorvi-info-nick-${imGroupId}`
+const assistantAvatarKey = (imGroupId: ImGroupId) => `zorvi-info-avatar-${imGroupId}`
 
 /**
  * A group, and the user's place in it. There is one object for each, the same for all screens: they get it from
  * `AgoraLogic.groupOf(imGroupId)` and hand it on. Its fields are observable. Whoever learns something new about the
  * group writes it here, in an action, and every screen shows it.
  */
-export class GroupChat extends observed(fields) {
+export class GroupChat extends observableFields(groupFields) {
   /** The extension as the messaging service has it. */
-  extensionText = ''
+  extensionJson = ''
   /** The user has asked to leave, and need not be told of it. */
-  isBeingLeft = false
+  isLeaving = false
   /** What has ended it for the user, in words, when others did. */
-  ending = ''
+  removalReason = ''
   /** Where its conversation is open: one page may lie above another. */
-  readonly pages = new Set<RouteEntry | undefined>()
+  readonly openPages = new Set<RouteEntry | undefined>()
   /** The user is in the group's call. */
   isInCall = false
   /** When the user has left its last call, by this phone's clock. */
@@ -77,30 +77,31 @@ export class GroupChat extends observed(fields) {
   constructor(readonly imGroupId: ImGroupId) {
     super()
     const { storage } = locator.find(StorageService)
-    this.assistantName = storage.text(nameKey(imGroupId)) ?? 'Zorvi'
-    this.assistantAvatar = storage.text(avatarKey(imGroupId)) ?? ''
+    this.assistantName = storage.getString(assistantNameKey(imGroupId)) ?? 'Zorvi'
+    this.assistantAvatar = storage.getString(assistantAvatarKey(imGroupId)) ?? ''
   }
 
   /** Its conversation is open, covered or not. */
-  get isOnScreen(): boolean {
-    return this.pages.size > 0
+  get isOpen(): boolean {
+    return this.openPages.size > 0
   }
 
   /** The user is looking at its conversation, perhaps with a dialog or a sheet over it. */
-  get isInSight(): boolean {
-    return this.pages.has(navigator.page) && appLifecycle.state === 'resumed'
+  get isVisible(): boolean {
+    return this.openPages.has(navigator.page) && appLifecycle.state === 'resumed'
   }
 
   /** It is no longer the user's: where it is open, or about to show, that closes with all that was opened from it. */
   closePages(): void {
     const page = navigator.stack.find(
-      (entry) => this.pages.has(entry) || (entry.props as { group?: GroupChat } | undefined)?.group === this,
+      (entry) =>
+        this.openPages.has(entry) || (entry.props as { group?: GroupChat } | undefined)?.group === this,
     )
-    if (page) navigator.removeFrom(page)
+    if (page) navigator.removeWithRoutesAbove(page)
   }
 
   /** The members but for the assistant, and for those who only serve it. */
-  get people(): readonly GroupUserBean[] {
+  get humanMembers(): readonly GroupUserBean[] {
     return this.members.filter(({ id, role_id }) => id !== assistantId && role_id !== assistantId)
   }
 
@@ -135,20 +136,20 @@ export class GroupChat extends observed(fields) {
   }
 
   /** Takes over what the messaging service says of the group. */
-  takeOver({ name, memberCount, extension }: Omit<ImGroup, 'id'>): void {
+  updateFromImGroup({ name, memberCount, extension }: Omit<ImGroup, 'id'>): void {
     this.name = name
     this.memberCount = memberCount
-    if (extension === this.extensionText) return
-    this.extensionText = extension
+    if (extension === this.extensionJson) return
+    this.extensionJson = extension
     this.extension = readGroupExtension(extension)
   }
 
   /** The phone remembers it: messages show before the members are known. */
-  nameAssistant(name: string, avatar: string): void {
+  setAssistantProfile(name: string, avatar: string): void {
     this.assistantName = name
-    this.assistantAvatar = chosenAvatar(avatar)
+    this.assistantAvatar = customAvatarUrl(avatar)
     const { storage } = locator.find(StorageService)
-    storage.set(nameKey(this.imGroupId), name)
-    storage.set(avatarKey(this.imGroupId), this.assistantAvatar)
+    storage.set(assistantNameKey(this.imGroupId), name)
+    storage.set(assistantAvatarKey(this.imGroupId), this.assistantAvatar)
   }
 }

@@ -24,11 +24,11 @@ export type GroupChatFile = Decoded<typeof GroupChatFile>
 export const FileKind = {
   pdf: 1,
   report: 2,
-  sheet: 3,
+  spreadsheet: 3,
   slides: 4,
   webPage: 5,
   markdown: 6,
   video: 7,
   image: 8,
-  picture: 9,
+  imageFile: 9,
 } as const

@@ -1,7 +1,7 @@
 import { type Codec, type Decoded, flag, integer, recordOf, strictly, text } from '../../core/json/Codec'
 
 /** A wrong value counts as none here. */
-const orElse = <T>(missing: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
+const withFallback = <T>(missing: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
   read: (value) => codec.read(value) ?? missing,
   isRequired: true,
   findFault: () => undefined,
@@ -16,9 +16,9 @@ export const PersonaInfo = strictly(
     sex: text as Codec<'Male' | 'Female' | (string & {})>,
     background_image: text,
     language: text,
-    is_locked: orElse(false, flag),
-    plan_level: orElse(0, integer),
-    persona_price: orElse(0, integer),
+    is_locked: withFallback(false, flag),
+    plan_level: withFallback(0, integer),
+    persona_price: withFallback(0, integer),
   }),
 )
 export type PersonaInfo = Decoded<typeof PersonaInfo>

@@ -14,7 +14,7 @@ export const RoleInfoBean = strictly(
 )
 export type RoleInfoBean = Decoded<typeof RoleInfoBean>
 
-const role = (role_id: string, role_name: string, role_code: string): RoleInfoBean => ({
+const createRole = (role_id: string, role_name: string, role_code: string): RoleInfoBean => ({
   role_id,
   role_name,
   role_code,
@@ -25,8 +25,8 @@ const role = (role_id: string, role_name: string, role_code: string): RoleInfoBe
 })
 
 /** The roles of every group, known before the back end has been asked. */
-export const usualRoles: readonly RoleInfoBean[] = [
-  role('1749889058115-0662c6d7', '群拥有者', 'group_owner'),
-  role('1749889100646-6f01c486', '群编辑者', 'group_editor'),
-  role('1749889120860-4b88e0c2', '群查看者', 'group_viewer'),
+export const defaultRoles: readonly RoleInfoBean[] = [
+  createRole('1749889058115-0662c6d7', '群拥有者', 'group_owner'),
+  createRole('1749889100646-6f01c486', '群编辑者', 'group_editor'),
+  createRole('1749889120860-4b88e0c2', '群查看者', 'group_viewer'),
 ]

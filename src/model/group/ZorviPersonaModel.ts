@@ -1,10 +1,15 @@
-import { anyAsText, type Decoded, listOf, named, recordOf, strictly } from '../../core/json/Codec'
+import { coercedText, type Decoded, listOf, named, recordOf, strictly } from '../../core/json/Codec'
 
 /** A value for each side of the assistant's character; an empty text is as good as none. */
-const PersonaTraits = recordOf({ MBTI: anyAsText, Zodiac: anyAsText, Gender: anyAsText, Tone: anyAsText })
+const PersonaTraits = recordOf({
+  MBTI: coercedText,
+  Zodiac: coercedText,
+  Gender: coercedText,
+  Tone: coercedText,
+})
 export type PersonaTraits = Decoded<typeof PersonaTraits>
 
-const PersonaOption = recordOf({ name: anyAsText, key: anyAsText })
+const PersonaOption = recordOf({ name: coercedText, key: coercedText })
 export type PersonaOption = Decoded<typeof PersonaOption>
 
 /** The assistant's character in one group, and what there is to choose from. */

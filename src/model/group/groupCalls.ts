@@ -1,4 +1,4 @@
-import { call, optional } from '../../core/api/call'
+import { endpoint, optional } from '../../core/api/endpoint'
 import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { GroupUserBean } from '../person/GroupUserBean'
 import { GroupSetInfo } from './GroupSetInfo'
@@ -7,7 +7,7 @@ import { RoleInfoBean } from './RoleInfoBean'
 import { ZorviPersonaModel } from './ZorviPersonaModel'
 
 /** Either of its ids will do. */
-export const getGroupInfo = call(
+export const getGroupInfo = endpoint(
   'POST',
   '/api/group_chat/get_group_info',
   { third_chat_group_id: optional(imGroupId), group_id: optional(groupId) },
@@ -15,7 +15,7 @@ export const getGroupInfo = call(
 )
 
 /** Also the assistant, under the id "0". */
-export const getGroupUsers = call(
+export const getGroupUsers = endpoint(
   'GET',
   '/api/group_chat/group_users',
   { group_id: imGroupId },
@@ -23,7 +23,7 @@ export const getGroupUsers = call(
 )
 
 /** The user's own group with the assistant, made when there is none yet. */
-export const createZorviGroup = call(
+export const createZorviGroup = endpoint(
   'POST',
   '/api/group_chat/create_group_zorvi',
   {
@@ -37,14 +37,14 @@ export const createZorviGroup = call(
 )
 
 /** What the back end calls a group that the messaging service calls so. */
-export const getGroupId = call(
+export const getGroupId = endpoint(
   'GET',
   '/api/group_chat/get_zorvi_group_id',
   { third_chat_group_id: imGroupId, third_audio_group_id: optional(text) },
   recordOf({ group_id: groupId }),
 )
 
-export const getPersonaOptions = call(
+export const getPersonaOptions = endpoint(
   'POST',
   '/api/group_chat/get_group_persona_options',
   { third_group_id: imGroupId },
@@ -52,7 +52,7 @@ export const getPersonaOptions = call(
 )
 
 /** What a member of a group can be. */
-export const getRoles = call(
+export const getRoles = endpoint(
   'GET',
   '/api/cooperation/roles',
   {},

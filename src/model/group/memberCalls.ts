@@ -1,4 +1,4 @@
-import { call, optional, repeatableCall } from '../../core/api/call'
+import { endpoint, idempotentEndpoint, optional } from '../../core/api/endpoint'
 import {
   type Decoded,
   flag,
@@ -13,27 +13,27 @@ import { groupId, imGroupId } from './ids'
 
 /** The way back to somebody's account: "phone" or "email", and the number or the address. */
 const credential = { registration_credential: text, auth_type: text }
-const memberInRole = recordOf({ ...credential, role_id: text })
+const memberWithRole = recordOf({ ...credential, role_id: text })
 
-export const createGroup = call(
+export const createGroup = endpoint(
   'POST',
   '/api/group_chat/create_group',
   { source: integer, is_pre_existing_artifact: flag, cardinality: integer, group_name: optional(text) },
   strictly(recordOf({ cooperation_group_id: required(groupId), third_chat_group_id: required(imGroupId) })),
 )
 
-export const addMembers = repeatableCall('POST', '/api/group_chat/add_members', {
+export const addMembers = idempotentEndpoint('POST', '/api/group_chat/add_members', {
   group_id: groupId,
-  user_infos: listOf(memberInRole),
+  user_infos: listOf(memberWithRole),
 })
 
-export const deleteMembers = repeatableCall('POST', '/api/group_chat/delete_members', {
+export const deleteMembers = idempotentEndpoint('POST', '/api/group_chat/delete_members', {
   group_id: groupId,
-  user_infos: listOf(memberInRole),
+  user_infos: listOf(memberWithRole),
 })
 
 /** The messaging service then tells the phone that the user has left. */
-export const quitGroup = call('GET', '/api/group_chat/quit_group', { group_id: groupId })
+export const quitGroup = endpoint('GET', '/api/group_chat/quit_group', { group_id: groupId })
 
 /** The group behind the code of an invitation. */
 export const GroupInfoModel = recordOf({
@@ -54,31 +54,31 @@ export const GroupInfoModel = recordOf({
 export type GroupInfoModel = Decoded<typeof GroupInfoModel>
 
 /** `code_type` is "share_code", "auth_code" or, for a game, "game_code"; "games_code" when it was scanned. */
-export const getGroupInfoByShareCode = call(
+export const getGroupInfoByShareCode = endpoint(
   'POST',
   '/api/group_chat/get_group_info_by_share_code',
   { code: text, code_type: text },
   GroupInfoModel,
 )
 
-const joined = recordOf({ data: recordOf({ third_chat_group_id: imGroupId }) })
+const joinResponse = recordOf({ data: recordOf({ third_chat_group_id: imGroupId }) })
 
-export const joinGroupByShareCode = repeatableCall(
+export const joinGroupByShareCode = idempotentEndpoint(
   'POST',
   '/api/group_chat/join_group_by_share_code',
   { group_share_code: text },
-  joined,
+  joinResponse,
 )
 
-export const joinFanGroup = repeatableCall(
+export const joinFanGroup = idempotentEndpoint(
   'POST',
   '/api/group_chat/join_fan_group',
   { auth_code: text },
-  joined,
+  joinResponse,
 )
 
 /** The game is named by its code, or by the id of its group. */
-export const joinGameGroup = repeatableCall(
+export const joinGameGroup = idempotentEndpoint(
   'POST',
   '/api/group_chat/join_game_group',
   {

@@ -11,7 +11,7 @@ export interface ScanResult {
 }
 
 /** The first that is found decides. */
-const markers = [
+const linkPathTypes = [
   ['/g/', 'ordinaryShare'],
   ['/v/', 'memberShare'],
   ['/userinfo/', 'userInfoShare'],
@@ -21,8 +21,8 @@ const markers = [
 export const ScanResultUtil = {
   /** What a link that was scanned or opened means. Links of any host count: the product has had several. */
   getScanResult(text: string): ScanResult {
-    if (!/^(https?|zorvi):\/\//.test(text)) return unknown
-    for (const [marker, type] of markers) {
+    if (!/^(https?|zorvi):\/\//.test(text)) return unknownLink
+    for (const [marker, type] of linkPathTypes) {
       const rest = text.slice(text.indexOf(marker) + marker.length)
       if (!text.includes(marker) || rest === '') continue
       const shareCode = rest
@@ -34,8 +34,8 @@ export const ScanResultUtil = {
       const read = (name: string) => query?.get(name) ?? undefined
       return { type, shareCode, userName: read('user_name'), groupId: read('group_id') }
     }
-    return unknown
+    return unknownLink
   },
 }
 
-const unknown: ScanResult = { type: 'unknown', shareCode: '' }
+const unknownLink: ScanResult = { type: 'unknown', shareCode: '' }

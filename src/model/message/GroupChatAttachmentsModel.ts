@@ -1,5 +1,5 @@
 import { anything, type Decoded, integer, readOnly, recordOf, text } from '../../core/json/Codec'
-import { productIn } from '../product/GroupCreateMessageModel'
+import { parseProduct } from '../product/GroupCreateMessageModel'
 
 export const AttachmentCode = { image: 1, audio: 2, file: 3, other: 4, video: 101 } as const
 
@@ -33,6 +33,6 @@ export function getFileType(
 ): AttachmentType {
   if (code === AttachmentCode.image) return 'image'
   if (code === AttachmentCode.audio) return 'audio'
-  const kind = productIn(content)?.vtype
+  const kind = parseProduct(content)?.vtype
   return kind === 'image' || kind === 'video' ? kind : 'unknown'
 }

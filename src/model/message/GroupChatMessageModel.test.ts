@@ -21,9 +21,9 @@ test('an edit redraws only what shows the changed field', () => {
   autorun(() => drawn.push(`quote ${message.parent?.content}`))
   drawn.length = 0
 
-  message.become(new GroupChatMessageModel({ ...structuredClone(fields), content: 'Once upon' }))
+  message.updateFrom(new GroupChatMessageModel({ ...structuredClone(fields), content: 'Once upon' }))
   expect(drawn).toEqual(['text Once upon'])
-  message.become(new GroupChatMessageModel({ ...fields, content: 'Once upon', votes: [] }))
+  message.updateFrom(new GroupChatMessageModel({ ...fields, content: 'Once upon', votes: [] }))
   expect(drawn.slice(1)).toEqual(['votes 0'])
 })
 
@@ -71,7 +71,7 @@ test('the time stands above a message that comes after a pause, whatever the wri
     Object.assign(new GroupChatMessageModel({ created_at }), { imServerTime })
   const first = at(1_000_000, '2030-01-02T10:00:00Z')
   const gap = (message: GroupChatMessageModel, previous?: GroupChatMessageModel) => {
-    message.follow(previous)
+    message.updateTimeGap(previous)
     return message.timeGapMinutes
   }
   expect(gap(first)).toBe(5)

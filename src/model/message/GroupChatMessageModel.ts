@@ -1,15 +1,15 @@
 import { compareStructural, runInAction } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
-import { observed } from '../../core/observed'
+import { observableFields } from '../../core/observableFields'
 import type { ImMessage } from '../../platform/im/ImClient'
-import { serviceClock } from '../../platform/serviceClock'
+import { serverClock } from '../../platform/serverClock'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
 import type { MessageBody } from './MessageBody'
-import { fieldNames, MessageFields } from './MessageFields'
+import { MessageFields, messageFieldNames } from './MessageFields'
 import { noticeText } from './noticeText'
-import { readBody } from './readBody'
+import { parseMessageBody } from './parseMessageBody'
 import type { Vote } from './Vote'
 
 /** Whose message it is: the signed-in user's, the assistant's, or another member's. */
@@ -20,19 +20,19 @@ export type GroupChatMessageProductStatusType = 'none' | 'start' | 'end' | 'erro
 export const ZorviLoadingStatus = { noLoading: 0, start: 1, end: 2 } as const
 
 /** What edits of a message leave alone for the most part. */
-type SettledFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>
+type StableFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>
 
 /** What can change while the message is listed. */
-const changing = {
+const changingFields = {
   /** Who reads it is told of any change in the fields that have no place of their own here. */
-  fields: {} as SettledFields,
+  fields: {} as StableFields,
   /** See `content` for what to show. */
   rawContent: undefined as string | undefined,
   votes: undefined as Vote[] | undefined,
   loading_status: ZorviLoadingStatus.noLoading as number,
   time: undefined as number | undefined,
   /** See `parent`. */
-  quoted: undefined as MessageFields | undefined,
+  quotedFields: undefined as MessageFields | undefined,
 
   /** Milliseconds since the epoch; of a message that has not gone out, by this phone's clock. */
   imServerTime: undefined as number | undefined,
@@ -48,12 +48,12 @@ const changing = {
 }
 
 /** Every field reads as the message's own. */
-class Fields extends observed(changing) {}
-for (const name of fieldNames) {
-  if (name in changing) continue
+class Fields extends observableFields(changingFields) {}
+for (const name of messageFieldNames) {
+  if (name in changingFields) continue
   Object.defineProperty(Fields.prototype, name, {
     get(this: Fields) {
-      return this.fields[name as keyof SettledFields]
+      return this.fields[name as keyof StableFields]
     },
   })
 }
@@ -64,7 +64,8 @@ let lastKey = 0
  * One message of a conversation. It stays the same object for as long as it is listed: an edit, a reaction or the
  * service's answer changes only what they change, and so redraws only what shows it.
  */
-export class GroupChatMessageModel extends (Fields as new () => Readonly<SettledFields> & typeof changing) {
+export class GroupChatMessageModel extends (Fields as new () => Readonly<StableFields> &
+  typeof changingFields) {
   /** Names its row in the list, also before the message has an id. */
   readonly key = ++lastKey
   imMessageId: string | undefined
@@ -74,8 +75,8 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   /** When it came into its open conversation, by `performance.now()`: right then, these may be an answer's first words. */
   arrivedAt = Number.NEGATIVE_INFINITY
   /** Tells that somebody is at work, and is listed nowhere. */
-  isSign = false
-  private parentModel: { quoted: MessageFields; message: GroupChatMessageModel } | undefined
+  isLoadingSignal = false
+  private cachedParent: { quoted: MessageFields; message: GroupChatMessageModel } | undefined
 
   constructor({ content, votes, loading_status, time, parent, ...fields }: MessageFields) {
     super()
@@ -84,7 +85,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
     this.votes = votes
     this.loading_status = loading_status ?? ZorviLoadingStatus.noLoading
     this.time = time
-    this.quoted = parent
+    this.quotedFields = parent
   }
 
   /** The text to show. */
@@ -96,22 +97,22 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
 
   /** What it is. A view that reads it is drawn anew when the message becomes another thing, not with its words. */
   get body(): MessageBody {
-    return readBody(this)
+    return parseMessageBody(this)
   }
 
   /** The message that this one quotes. */
   get parent(): GroupChatMessageModel | undefined {
-    const { quoted } = this
-    if (!quoted) return undefined
-    if (this.parentModel?.quoted !== quoted) {
-      this.parentModel = { quoted, message: new GroupChatMessageModel(quoted) }
+    const { quotedFields } = this
+    if (!quotedFields) return undefined
+    if (this.cachedParent?.quoted !== quotedFields) {
+      this.cachedParent = { quoted: quotedFields, message: new GroupChatMessageModel(quotedFields) }
     }
-    return this.parentModel.message
+    return this.cachedParent.message
   }
 
   get mentionMe(): boolean {
     const { message_type: type, mention_user: user, mention_users: users = [] } = this
-    if (!mentioning.includes(type)) return false
+    if (!mentionMessageTypes.includes(type)) return false
     const userId = currentUserId()
     if (userId === '') return false
     // This one may go by the messaging service's id, which ends with the back end's.
@@ -145,7 +146,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   /** The assistant has been at it for so long that nobody believes it any more. */
   get zorviLoadingStatusIsTimeout(): boolean {
     const time = this.writtenAt
-    return time !== undefined && minutesBetween(time, serviceClock.now()) >= 5
+    return time !== undefined && minutesBetween(time, serverClock.now()) >= 5
   }
 
   /** In milliseconds since the epoch, by the back end's clock; undefined when the message doesn't say. */
@@ -163,7 +164,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   }
 
   /** Puts the time header above the message, if it comes long enough after the one before it. */
-  follow(previous: GroupChatMessageModel | undefined): void {
+  updateTimeGap(previous: GroupChatMessageModel | undefined): void {
     const times = [previous?.imServerTime, this.imServerTime]
     const [earlier, later] = times.includes(undefined) ? [previous?.writtenAt, this.writtenAt] : times
     if (!previous) this.timeGapMinutes = 5
@@ -171,11 +172,11 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   }
 
   /** Says what a later version of it says. What this phone has found out about it stays. */
-  become(later: GroupChatMessageModel): void {
+  updateFrom(later: GroupChatMessageModel): void {
     runInAction(() => {
       this.fields = later.fields
       this.votes = later.votes
-      this.quoted = later.quoted
+      this.quotedFields = later.quotedFields
       this.rawContent = later.rawContent
       this.time = later.time ?? this.time
       this.imMessageId = later.imMessageId
@@ -187,22 +188,22 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<Settled
   }
 
   /** Names its sender as this group and the signed-in user do. */
-  nameSender(names: Partial<GroupChatMentionUserModel>): void {
+  updateSender(names: Partial<GroupChatMentionUserModel>): void {
     const sender_user = { ...this.sender_user, ...names }
     if (!compareStructural(this.sender_user, sender_user)) this.fields = { ...this.fields, sender_user }
   }
 
-  speakWith(uri: string): void {
+  setVoiceUri(uri: string): void {
     if (this.voice) this.fields = { ...this.fields, voice: { ...this.voice, uri } }
   }
 
   toJson(): Record<string, unknown> {
-    const { fields, rawContent: content, votes, quoted: parent } = this
+    const { fields, rawContent: content, votes, quotedFields: parent } = this
     return MessageFields.write!({ ...fields, content, votes, parent }) as Record<string, unknown>
   }
 }
 
-const mentioning: unknown[] = [
+const mentionMessageTypes: unknown[] = [
   GroupChatMessageType.atMember,
   GroupChatMessageType.atAssistant,
   GroupChatMessageType.reply,

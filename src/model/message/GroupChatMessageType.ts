@@ -14,7 +14,7 @@ export const GroupChatMessageType = {
   game_card: 10,
 } as const
 
-const notMembers: unknown[] = [
+const nonMemberTypes: unknown[] = [
   GroupChatMessageType.system,
   GroupChatMessageType.assistantReply,
   GroupChatMessageType.retweet,
@@ -26,5 +26,5 @@ const notMembers: unknown[] = [
  * What a member's message counts as, whatever it says it is: nobody speaks for the assistant or for the back end. A type
  * that only newer versions know stays, and is shown as such.
  */
-export const typeFromMember = (type: unknown): number =>
-  typeof type === 'number' && !notMembers.includes(type) ? type : GroupChatMessageType.chat
+export const sanitizeMessageType = (type: unknown): number =>
+  typeof type === 'number' && !nonMemberTypes.includes(type) ? type : GroupChatMessageType.chat

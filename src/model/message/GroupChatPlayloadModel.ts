@@ -1,15 +1,15 @@
 import {
-  anyAsText,
   type Codec,
+  coercedText,
   type Decoded,
   integer,
   listOf,
   object,
+  omitWhenMissing,
+  parseJson,
   readOnly,
   recordOf,
-  sparse,
   text,
-  valueIn,
 } from '../../core/json/Codec'
 import { TemplateListItemModel } from '../template/TemplateListItemModel'
 
@@ -55,15 +55,15 @@ export type GroupChatGeneratedModel = Decoded<typeof GroupChatGeneratedModel>
 
 /** What a template has made. */
 const GroupChatOutputParamsModel = recordOf({
-  generated_images: sparse(listOf(GroupChatGeneratedModel)),
-  generated_videos: sparse(listOf(GroupChatGeneratedModel)),
+  generated_images: omitWhenMissing(listOf(GroupChatGeneratedModel)),
+  generated_videos: omitWhenMissing(listOf(GroupChatGeneratedModel)),
 })
 export type GroupChatOutputParamsModel = Decoded<typeof GroupChatOutputParamsModel>
 
 /** Arrives as an object, as its JSON text, or first in a list. One that can't be read is as good as none. */
 const Template: Codec<TemplateListItemModel> = {
   read(value) {
-    const json = typeof value === 'string' ? valueIn(value) : value
+    const json = typeof value === 'string' ? parseJson(value) : value
     return TemplateListItemModel.read(Array.isArray(json) ? json[0] : json)
   },
   write: (template) => template.toJson(),
@@ -93,14 +93,14 @@ export const GroupChatPlayloadModel = recordOf({
   template_name: text,
   template_id: text,
   template_dict: Template,
-  id: anyAsText,
-  user_id: anyAsText,
+  id: coercedText,
+  user_id: coercedText,
   input_params: object,
   extra_params: object,
-  task_id: anyAsText,
-  status: anyAsText,
-  created_at: anyAsText,
-  updated_at: anyAsText,
+  task_id: coercedText,
+  status: coercedText,
+  created_at: coercedText,
+  updated_at: coercedText,
   /** "tencent_game_message" marks a game message that has suggestions for a reply. */
   event_key: text,
   /** The message that told of the beginning of what is ready now. */

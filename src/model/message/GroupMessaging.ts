@@ -2,7 +2,7 @@ import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import type { ImGroupId } from '../group/ids'
 
 /** So many messages fill the screen of a conversation; where they are very short, the next ones come a moment later. */
-export const screenful = 8
+export const messagesPerScreen = 8
 
 /**
  * How a conversation reaches the other members. Whoever holds the connection registers itself under this class, with
@@ -16,7 +16,7 @@ export abstract class GroupMessaging {
    */
   abstract sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage>
   /** Takes a message back that has not gone out. */
-  abstract withdraw(messageId: string): Promise<void>
+  abstract cancelSend(messageId: string): Promise<void>
   /** Whether the message is on the phone, as all are that were listed, but for those taken back. True if nobody can say. */
   abstract hasMessage(messageId: string): Promise<boolean>
   /** Hurries a message that has not gone out. */

@@ -1,4 +1,4 @@
-import { anyAsText, type Decoded, integer, object, recordOf, text } from '../../core/json/Codec'
+import { coercedText, type Decoded, integer, object, recordOf, text } from '../../core/json/Codec'
 
 /** A notice that each phone words in its own language. */
 export const GroupTranslationModel = recordOf({
@@ -9,6 +9,6 @@ export const GroupTranslationModel = recordOf({
   time: text,
   upgrade_link: text,
   variables: object,
-  estimated_credits: anyAsText,
+  estimated_credits: coercedText,
 })
 export type GroupTranslationModel = Decoded<typeof GroupTranslationModel>

@@ -6,7 +6,7 @@ import type { TemplateMedia } from './templateMedia'
  * What a message is. On its way it says so by several codes together: `readBody` reads them, and nobody else, so that
  * all who show or name a message agree.
  */
-export type MessageBody = PlainBody | FilesBody | MadeBody | DocumentBody | NewsBody | TemplateBody
+export type MessageBody = PlainBody | FilesBody | GeneratedMediaBody | DocumentBody | NewsBody | TemplateBody
 
 /** All that there is to it is the message's own text, or one of its fields. */
 export interface PlainBody {
@@ -35,18 +35,18 @@ export interface PlainBody {
 /** What somebody has attached, with or without a text. */
 export interface FilesBody {
   readonly kind: 'files'
-  readonly photos: readonly GroupChatAttachmentsModel[]
-  readonly films: readonly GroupChatAttachmentsModel[]
-  readonly sounds: readonly GroupChatAttachmentsModel[]
-  readonly others: readonly GroupChatAttachmentsModel[]
+  readonly images: readonly GroupChatAttachmentsModel[]
+  readonly videos: readonly GroupChatAttachmentsModel[]
+  readonly audios: readonly GroupChatAttachmentsModel[]
+  readonly otherFiles: readonly GroupChatAttachmentsModel[]
 }
 
 /** A picture or film by the assistant. */
-export interface MadeBody {
+export interface GeneratedMediaBody {
   readonly kind: 'photo' | 'film'
   readonly url: string
   /** The picture, or the first one of the film; empty when only the film itself can tell. */
-  readonly still: string
+  readonly coverUrl: string
   readonly title: string
   readonly size: Dimensions | undefined
 }
@@ -58,7 +58,7 @@ export interface DocumentBody {
   readonly title: string
   readonly product: GroupCreateMessageModel
   /** Addresses of pictures for its cover, the best first. */
-  readonly covers: readonly string[]
+  readonly coverUrls: readonly string[]
 }
 
 export interface NewsBody {
@@ -67,7 +67,7 @@ export interface NewsBody {
   readonly title: string
   readonly summary: string
   /** Undefined for an article that has none. */
-  readonly picture: string | undefined
+  readonly imageUrl: string | undefined
 }
 
 /** What a template has made, or a template that somebody shares. */

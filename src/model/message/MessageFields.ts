@@ -1,6 +1,6 @@
 import {
-  anyAsText,
   type Codec,
+  coercedText,
   type Decoded,
   flag,
   integer,
@@ -37,12 +37,12 @@ const Parent: Codec<object> = {
   write: (fields) => MessageFields.write!(fields),
 }
 
-const shape = recordOf({
+const messageRecord = recordOf({
   attachments: listOf(GroupChatAttachmentsModel),
   mention_users: listOf(GroupChatMentionUserModel),
   votes: Votes,
   /** The text as it was sent; of a product, the JSON text of a `GroupCreateMessageModel`. */
-  content: anyAsText,
+  content: coercedText,
   create_join_type: integer,
   /** One of `GroupChatMessageContentType`. */
   content_type: integer,
@@ -72,7 +72,7 @@ const shape = recordOf({
   /** The messaging service's id of the group. */
   third_chat_group_id: text,
   /** When the sender's phone sent it, in milliseconds, as text. It tells own messages apart. */
-  messageCreateTime: anyAsText,
+  messageCreateTime: coercedText,
   /** 1 for a text that was spoken. */
   inputType: integer,
   payload: GroupChatPlayloadModel,
@@ -100,12 +100,12 @@ const shape = recordOf({
 })
 
 /** What a message says, under the names that it has on its way. */
-export type MessageFields = Omit<Decoded<typeof shape>, 'parent'> & { parent?: MessageFields }
+export type MessageFields = Omit<Decoded<typeof messageRecord>, 'parent'> & { parent?: MessageFields }
 
 export const MessageFields: Codec<MessageFields> = {
-  ...shape,
+  ...messageRecord,
   read(value) {
-    const fields = shape.read(value) as MessageFields | undefined
+    const fields = messageRecord.read(value) as MessageFields | undefined
     if (fields?.streaming_type === 0 && typeof (value as MessageFields).content === 'string') {
       // Elsewhere these are quotation marks.
       fields.content = fields.content!.replace(/^\s*「.*?」/, '').trimStart()
@@ -114,4 +114,4 @@ export const MessageFields: Codec<MessageFields> = {
   },
 }
 
-export const fieldNames = shape.keys as (keyof MessageFields)[]
+export const messageFieldNames = messageRecord.keys as (keyof MessageFields)[]

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { testMessage } from '../testing/testMessage'
 import { pendingTasks } from './PendingTaskModel'
-import { readMessage } from './readMessage'
+import { parseMessage } from './parseMessage'
 
 const tasksIn = (payload: object) =>
-  pendingTasks(readMessage(testMessage({ message_type: 4, content_type: 1, ...payload }))!)
+  pendingTasks(parseMessage(testMessage({ message_type: 4, content_type: 1, ...payload }))!)
 const [book, paint] = [
   { item_index: '1', title: 'Book', content: 'Find a venue' },
   { item_index: 'first', title: 'Paint' },

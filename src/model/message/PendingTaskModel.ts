@@ -1,14 +1,22 @@
-import { anyAsText, type Codec, type Decoded, listOf, objectIn, recordOf, text } from '../../core/json/Codec'
+import {
+  type Codec,
+  coercedText,
+  type Decoded,
+  listOf,
+  parseJsonObject,
+  recordOf,
+  text,
+} from '../../core/json/Codec'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
 /** A number, or a text that is one. */
-const place: Codec<number> = {
-  read: (value) => (/^\d+$/.test(anyAsText.read(value) ?? '') ? Number(value) : undefined),
+const integerOrNumericText: Codec<number> = {
+  read: (value) => (/^\d+$/.test(coercedText.read(value) ?? '') ? Number(value) : undefined),
 }
 
-const shape = recordOf({ title: text, content: text, item_index: place })
-const tasks = listOf(shape)
+const taskRecord = recordOf({ title: text, content: text, item_index: integerOrNumericText })
+const tasks = listOf(taskRecord)
 
 export interface PendingTaskModel {
   title?: string | undefined
@@ -21,20 +29,20 @@ export function pendingTasks(message: GroupChatMessageModel): PendingTaskModel[]
   const { assistant_action_type: action, rawContent, translation } = message
   const { variables } = translation ?? {}
   if (action === GroupAssistantActionType.viewPendingTasks && variables) {
-    return read(listIn(anyAsText.read(variables.task_items)))
+    return parseTasks(parseList(coercedText.read(variables.task_items)))
   }
-  const { add_task_items: added, update_task_items: changed } = objectIn(rawContent) ?? {}
-  return [...read(added), ...read(changed)]
+  const { add_task_items: added, update_task_items: changed } = parseJsonObject(rawContent) ?? {}
+  return [...parseTasks(added), ...parseTasks(changed)]
 }
 
-const read = (list: unknown): PendingTaskModel[] =>
-  (tasks.read(list) ?? []).map(({ item_index: itemIndex, ...task }: Decoded<typeof shape>) => ({
+const parseTasks = (list: unknown): PendingTaskModel[] =>
+  (tasks.read(list) ?? []).map(({ item_index: itemIndex, ...task }: Decoded<typeof taskRecord>) => ({
     ...task,
     itemIndex,
   }))
 
 /** Null when the text holds no JSON. */
-function listIn(json = '[]'): unknown {
+function parseList(json = '[]'): unknown {
   try {
     return JSON.parse(json)
   } catch {

@@ -1,6 +1,6 @@
 import {
-  anyAsText,
   type Codec,
+  coercedText,
   type Decoded,
   integer,
   isObject,
@@ -11,19 +11,19 @@ import {
 /** How many people reacted to a message with one of the faces. */
 export const Vote = recordOf({
   /** The face's number as text; older messages have its name. */
-  vote_type: anyAsText,
+  vote_type: coercedText,
   count: integer,
 })
 export type Vote = Decoded<typeof Vote>
 
-const votes = listOf(Vote)
+const voteList = listOf(Vote)
 
 /** A list of votes, an object of votes, or a single one. */
 export const Votes: Codec<Vote[]> = {
-  ...votes,
+  ...voteList,
   read(value) {
-    if (!isObject(value)) return votes.read(value)
+    if (!isObject(value)) return voteList.read(value)
     const values = Object.values(value)
-    return votes.read(isObject(values[0]) ? values : [value])
+    return voteList.read(isObject(values[0]) ? values : [value])
   },
 }

@@ -1,8 +1,8 @@
-import { call, repeatableCall } from '../../core/api/call'
+import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
 import { integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 
 /** Picks an address in the cloud for each file. It comes enciphered; see `FileUploadService`. */
-export const getUploadTargets = call(
+export const getPresignedUrls = endpoint(
   'POST',
   '/api/file/presigned-url',
   {
@@ -18,7 +18,7 @@ export const getUploadTargets = call(
 const RegisteredFiles = strictly(listOf(recordOf({ file_url: text, doc_id: text })))
 
 /** Tells the back end of files that are in the cloud now. */
-export const registerFiles = call(
+export const registerFiles = endpoint(
   'POST',
   '/api/file/process/chat',
   {
@@ -36,7 +36,7 @@ export const registerFiles = call(
 )
 
 /** Takes one file as the part "file" of a form, which a worker sends: see `ImageUploadUtilGroupChat`. */
-export const uploadFile = call(
+export const uploadFile = endpoint(
   'POST',
   '/api/file/group_chat/upload',
   {},
@@ -44,7 +44,7 @@ export const uploadFile = call(
 )
 
 /** Makes a picture in the cloud that of the user's account. */
-export const processAvatar = repeatableCall('POST', '/api/file/process/avatar', {
+export const updateUserAvatar = idempotentEndpoint('POST', '/api/file/process/avatar', {
   file_url: text,
   content_type: text,
   file_key: text,

@@ -1,10 +1,10 @@
-import { call, Outcome, optional, success } from '../../core/api/call'
-import { anyAsText, integer, listOf, recordOf, text, withDefault } from '../../core/json/Codec'
+import { endpoint, Outcome, optional, success } from '../../core/api/endpoint'
+import { coercedText, integer, listOf, recordOf, text, withDefault } from '../../core/json/Codec'
 import { imGroupId } from '../group/ids'
 import { MessageVoteModel } from './MessageVoteModel'
 
 /** Messages by their ids in the messaging service; `user_input` is said after them. */
-export const forwardMessages = call(
+export const forwardMessages = endpoint(
   'POST',
   '/api/group_chat/forward_message',
   {
@@ -14,34 +14,39 @@ export const forwardMessages = call(
     user_input: optional(text),
   },
   withDefault({}, Outcome),
-  { statuses: success },
+  { statusRange: success },
 )
 
 /** By the back end's own id of the message. */
-export const withdrawMessage = call('POST', '/api/group_chat/message_withdraw', { message_id: text }, Outcome)
+export const recallMessage = endpoint(
+  'POST',
+  '/api/group_chat/message_withdraw',
+  { message_id: text },
+  Outcome,
+)
 
-const message = { user_id: optional(text), third_message_id: text, third_group_id: optional(imGroupId) }
+const messageParams = { user_id: optional(text), third_message_id: text, third_group_id: optional(imGroupId) }
 
 /** `vote_type` is the number of the face. The same face again takes it back. */
-export const voteMessage = call(
+export const toggleReaction = endpoint(
   'POST',
   '/api/group_chat/message_vote',
-  { ...message, vote_type: text },
+  { ...messageParams, vote_type: text },
   Outcome,
 )
 
 /** Who has reacted to a message. */
-export const getVoters = call(
+export const getReactions = endpoint(
   'POST',
   '/api/group_chat/get_user_vote',
-  message,
+  messageParams,
   recordOf({ data: recordOf({ message_votes: listOf(MessageVoteModel) }) }),
 )
 
 /** The signed-in user's own reactions. */
-export const getOwnVotes = call(
+export const getOwnReactions = endpoint(
   'POST',
   '/api/group_chat/get_user_vote_in_group',
   { third_group_id: imGroupId },
-  recordOf({ data: listOf(recordOf({ message_id: text, vote_type: anyAsText })) }),
+  recordOf({ data: listOf(recordOf({ message_id: text, vote_type: coercedText })) }),
 )

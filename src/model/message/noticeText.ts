@@ -13,29 +13,29 @@ export function noticeText(
 ): string | undefined {
   if (!hasNoticeText(key)) return undefined
   try {
-    return texts[key](new Notice(variables, tasks, assistantName))
+    return noticeTexts[key](new Notice(variables, tasks, assistantName))
   } catch (error) {
     if (error instanceof MissingVariable) return undefined
     throw error
   }
 }
 
-export type WordedNotice = keyof typeof texts
+export type NoticeWithText = keyof typeof noticeTexts
 
-export const hasNoticeText = (key: string): key is WordedNotice => Object.hasOwn(texts, key)
+export const hasNoticeText = (key: string): key is NoticeWithText => Object.hasOwn(noticeTexts, key)
 
 class MissingVariable extends Error {}
 
 class Notice {
   /** It tells of something that the signed-in user did. */
-  readonly isMe: boolean
+  readonly isByCurrentUser: boolean
 
   constructor(
     readonly variables: Record<string, unknown>,
     readonly tasks: GroupTaskItemsModel[],
     readonly assistantName: string,
   ) {
-    this.isMe = variables.dto_user_id === currentUserId()
+    this.isByCurrentUser = variables.dto_user_id === currentUserId()
   }
 
   required(name: string): string {
@@ -50,7 +50,7 @@ class Notice {
   }
 }
 
-const texts = {
+const noticeTexts = {
   game_error: () => S.current.gameError,
   task_completed_successfully: () => S.current.taskCompleted,
   voice_call_started: (notice) => S.current.xxxHasStartedAVoiceCall(notice.required('username')),
@@ -62,7 +62,7 @@ const texts = {
     S.current.okayINoticedYouDontHaveTheRequiredPermissionsPleaseAskTheOwnerOrAnEditorToDoIt,
   group_rename: (notice) => S.current.xxxChangedTheGroupName(notice.required('username')),
   group_renamed: (notice) =>
-    notice.isMe
+    notice.isByCurrentUser
       ? S.current.youChangedTheGroupNameToNewname(notice.required('new_name'))
       : S.current.usernameChangedTheGroupNameToNewName(
           notice.required('username'),
@@ -78,12 +78,12 @@ const texts = {
   game_start: () => '',
   game_finished: () => '',
   official_group: (notice) =>
-    notice.isMe
+    notice.isByCurrentUser
       ? S.current.youJoinedTheGroup
       : `${notice.optional('username', 'user_name')} ${S.current.joinedTheGroupChat}`,
   zorvi_updated: () => S.current.zorviInformationUpdatedSuccessfully,
   create_group_success: (notice) =>
-    notice.isMe
+    notice.isByCurrentUser
       ? S.current.youCreatedTheGroup
       : S.current.usernameCreatedAGroup(notice.optional('user_name')),
   new_filters_delivered: () => S.current.newFiltersDeliveredCheckItOut,
@@ -91,11 +91,11 @@ const texts = {
   add_members_self: (notice): string => {
     if (notice.variables.jointype === 'game')
       return phrase.statement(notice.optional('username', 'user_name'), S.current.joinedTheGame)
-    if (notice.isMe) return S.current.youJoinedTheGroup
-    if (notice.variables.jointype === 'official_group') return texts.official_group(notice)
+    if (notice.isByCurrentUser) return S.current.youJoinedTheGroup
+    if (notice.variables.jointype === 'official_group') return noticeTexts.official_group(notice)
     return S.current.usernameJoinedTheGroupViaJointype(
       notice.optional('username', 'user_name'),
-      wayIn(notice.variables),
+      joinMethod(notice.variables),
     )
   },
   joinedGroup: () => S.current.youJoinedTheGroup,
@@ -105,21 +105,21 @@ const texts = {
     S.current.zorvinameHelpedUsernameCompleteATasktypeTask(
       notice.assistantName,
       notice.optional('username'),
-      kindOfTask(notice.optional('task_type')),
+      taskTypeName(notice.optional('task_type')),
     ),
   add_members: (notice) =>
-    notice.isMe
+    notice.isByCurrentUser
       ? S.current.youInvitedUsernamesToJoinTheGroupChat(notice.required('user_names'))
       : S.current.usernickInvitedUsernamesToJoinTheGroupChat(
           notice.required('user_name'),
           notice.required('user_names'),
         ),
   transfer_group_owner: (notice) =>
-    notice.isMe
+    notice.isByCurrentUser
       ? S.current.youAreNowTheGroupManager
       : S.current.usernameIsNowTheGroupManager(notice.required('user_name')),
   message_recall: (notice) =>
-    notice.isMe
+    notice.isByCurrentUser
       ? S.current.youRecalledAMessage
       : S.current.usernameRecalledAMessage(notice.required('user_name')),
   pending_tasks_empty: () => S.current.noPendingTasksFoundAllTasksHaveBeenCompleted,
@@ -135,11 +135,11 @@ const texts = {
       notice.required('slides_plan_count'),
       notice.required('research_remaining_count'),
       notice.required('research_plan_count'),
-    )}\n${notice.tasks.map(priced).join('\n')}`,
+    )}\n${notice.tasks.map(taskWithCost).join('\n')}`,
 } satisfies Record<string, (notice: Notice) => string>
 
 /** The back end has one word for all languages. */
-function kindOfTask(type: string): string {
+function taskTypeName(type: string): string {
   const names = new Map([
     ['research', S.current.research],
     ['slides', S.current.slides],
@@ -154,10 +154,10 @@ function asText(value: unknown): string | undefined {
   return value === undefined || value === null || typeof value === 'object' ? undefined : String(value)
 }
 
-function wayIn({ jointype }: Record<string, unknown>): string {
+function joinMethod({ jointype }: Record<string, unknown>): string {
   if (jointype === 'share_code' || jointype === 'invitation') return S.current.invitationCode
   return jointype === 'qr_code' ? S.current.qrCode : S.current.discovery
 }
 
-const priced = ({ item_index, title, plan_count }: GroupTaskItemsModel) =>
+const taskWithCost = ({ item_index, title, plan_count }: GroupTaskItemsModel) =>
   `${item_index ?? ''}.${title ?? ''}(${S.current.cost}:${plan_count ?? ''})`

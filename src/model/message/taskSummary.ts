@@ -4,7 +4,7 @@ import type { GroupChatMessageModel } from './GroupChatMessageModel'
 import { type PendingTaskModel, pendingTasks } from './PendingTaskModel'
 
 interface TaskSummary {
-  opening: string
+  intro: string
   tasks: PendingTaskModel[]
   /** What the assistant offers to do; empty when there are no tasks. */
   question: string
@@ -17,20 +17,20 @@ export function taskSummary(message: GroupChatMessageModel): TaskSummary {
     message.assistant_action_type === GroupAssistantActionType.viewPendingTasks &&
     message.translation !== undefined
   if (tasks.length === 0) {
-    const opening = isList
+    const intro = isList
       ? S.current.noPendingTasksFoundAllTasksHaveBeenCompleted
       : S.current
           .atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny
-    return { opening, tasks, question: '' }
+    return { intro, tasks, question: '' }
   }
   return isList
     ? {
-        opening: message.content,
+        intro: message.content,
         tasks,
         question: S.current.youCanExecuteModifyOrRemoveHowWouldYouLikeToProceed,
       }
     : {
-        opening: S.current.okayIllSummarizeTheConsensusTasks,
+        intro: S.current.okayIllSummarizeTheConsensusTasks,
         tasks,
         question: S.current.doYouWantToExecuteTheseTasks,
       }

@@ -17,17 +17,19 @@ export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail
     case 'slides':
       return { kind: body.kind }
     case 'news':
-      return { kind: 'news', url: body.picture ?? '' }
+      return { kind: 'news', url: body.imageUrl ?? '' }
     case 'template': {
-      const { film, image } = body.media
-      return film === undefined ? { kind: 'image', url: image } : { kind: 'video', url: film }
+      const { videoUrl, imageUrl } = body.media
+      return videoUrl === undefined ? { kind: 'image', url: imageUrl } : { kind: 'video', url: videoUrl }
     }
     case 'files': {
-      const [photo] = body.photos
+      const [photo] = body.images
       if (photo) return { kind: 'image', url: photo.attachment_thumbail_url || photo.attachment_url || '' }
-      const [film] = body.films
+      const [film] = body.videos
       if (film) return { kind: 'video', url: film.attachment_url ?? '' }
-      return content === '' || body.sounds.length + body.others.length > 0 ? { kind: 'unknown' } : undefined
+      return content === '' || body.audios.length + body.otherFiles.length > 0
+        ? { kind: 'unknown' }
+        : undefined
     }
   }
 }

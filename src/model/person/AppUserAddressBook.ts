@@ -18,9 +18,9 @@ export const AppUserAddressBook = {
     const { identifier = '', displayName, givenName, familyName, phones, emails } = contact
     const name = (displayName ?? givenName ?? familyName ?? '').trim()
     const firstLetter = indexLetter(name, pinyin)
-    return { identifier, name, firstLetter, phone: firstOf(phones), email: firstOf(emails) }
+    return { identifier, name, firstLetter, phone: firstNonEmpty(phones), email: firstNonEmpty(emails) }
   },
 }
 
-const firstOf = (entries: readonly string[]) =>
+const firstNonEmpty = (entries: readonly string[]) =>
   entries.map((entry) => entry.replace(/\s/g, '')).find((entry) => entry !== '') ?? ''

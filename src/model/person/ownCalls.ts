@@ -1,21 +1,21 @@
-import { call, Outcome, optional, repeatableCall, success } from '../../core/api/call'
+import { endpoint, idempotentEndpoint, Outcome, optional, success } from '../../core/api/endpoint'
 import { flag, listOf, real, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
 // What concerns the signed-in user.
 
-export const getMe = call('GET', '/api/auth/me', {}, UserInfoModel)
+export const getMe = endpoint('GET', '/api/auth/me', {}, UserInfoModel)
 
-export const deleteMe = call('DELETE', '/api/auth/me', {}, Outcome)
+export const deleteMe = endpoint('DELETE', '/api/auth/me', {}, Outcome)
 
-export const updateUserName = repeatableCall(
+export const updateUserName = idempotentEndpoint(
   'POST',
   '/api/auth/update_user_name',
   { new_name: text },
   Outcome,
 )
 
-export const updateUserInfo = repeatableCall(
+export const updateUserInfo = idempotentEndpoint(
   'POST',
   '/api/auth/update_user_info',
   { user_id: optional(text), birth_date: optional(text), gender: optional(text) },
@@ -23,10 +23,10 @@ export const updateUserInfo = repeatableCall(
 )
 
 /** Has the user's figure for games made, unless there is one. */
-export const initializeUserGameProfile = call('POST', '/api/group_chat/initialize_user_game_profile', {})
+export const initializeUserGameProfile = endpoint('POST', '/api/group_chat/initialize_user_game_profile', {})
 
 /** What the account may use. */
-export const getFeatureAccess = call(
+export const getFeatureAccess = endpoint(
   'GET',
   '/api/feature/access',
   {},
@@ -34,17 +34,17 @@ export const getFeatureAccess = call(
 )
 
 /** The settings of the outside services, enciphered with the key that is sent along. */
-export const getSecurityParameter = call(
+export const getEncryptedSettings = endpoint(
   'POST',
   '/api/security/parameter',
   { public_key: text },
   recordOf({ encrypted_data: text }),
-  { statuses: success },
+  { statusRange: success },
 )
 
-export const setTimezone = repeatableCall('POST', '/api/set_timezone', { timezone: text })
+export const setTimezone = idempotentEndpoint('POST', '/api/set_timezone', { timezone: text })
 
-export const setUserLocation = repeatableCall(
+export const setUserLocation = idempotentEndpoint(
   'POST',
   '/api/auth/set_user_location_nearby',
   { latitude: real, longitude: real, stealth: flag },
@@ -52,7 +52,7 @@ export const setUserLocation = repeatableCall(
 )
 
 /** Lets the user into the messaging service. */
-export const getImToken = call(
+export const getImToken = endpoint(
   'POST',
   '/api/agora/generate_user_token',
   {},

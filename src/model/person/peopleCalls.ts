@@ -1,32 +1,38 @@
-import { anyAnswer, call, optional } from '../../core/api/call'
+import { endpoint, optional, successOrClientError } from '../../core/api/endpoint'
 import { flag, integer, listOf, recordOf, strictly, text, withDefault } from '../../core/json/Codec'
 import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
 import { UserShipModel } from './UserShipModel'
 
 /** Whatever else is answered: nobody was found. */
-const people = withDefault([], listOf(SearchUserBean))
+const foundUsers = withDefault([], listOf(SearchUserBean))
 
 /**
  * Which of these phone numbers belong to accounts; besides, whom the back end suggests. `group_id` is empty while the
  * group is still to be made.
  */
-export const checkAddressBook = call(
+export const matchPhoneContacts = endpoint(
   'POST',
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },
-  people,
+  foundUsers,
   // A phone book comes whole, however many people its owner knows.
-  { statuses: anyAnswer, longestQuestion: 300_000 },
+  { statusRange: successOrClientError, maxRequestBytes: 300_000 },
 )
 
 /** Finds people by name, phone number or e-mail address. */
-export const getAddableUsers = call('GET', '/api/group_chat/get_addable_users', { user_info: text }, people, {
-  statuses: anyAnswer,
-})
+export const searchUsers = endpoint(
+  'GET',
+  '/api/group_chat/get_addable_users',
+  { user_info: text },
+  foundUsers,
+  {
+    statusRange: successOrClientError,
+  },
+)
 
 /** The signed-in user's contacts, and the names that the user gives them. `relationship_type` is 1. */
-export const getRelationships = call(
+export const getRelationships = endpoint(
   'POST',
   '/api/group_chat/get_user_relationship',
   { relationship_type: optional(integer) },
@@ -38,7 +44,7 @@ export const getRelationships = call(
   ),
 )
 
-export const setRelationship = call(
+export const setRelationship = endpoint(
   'POST',
   '/api/group_chat/set_user_relationship',
   {
@@ -53,4 +59,4 @@ export const setRelationship = call(
 )
 
 /** The same call to give a contact another name. Otherwise its first answer counts: were they one before? */
-export const renameContact: typeof setRelationship = { ...setRelationship, isRepeatable: true }
+export const renameContact: typeof setRelationship = { ...setRelationship, isIdempotent: true }

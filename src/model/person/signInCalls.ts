@@ -1,8 +1,8 @@
-import { call, Outcome, optional } from '../../core/api/call'
-import { anyAsText, flag, recordOf, text } from '../../core/json/Codec'
+import { endpoint, Outcome, optional } from '../../core/api/endpoint'
+import { coercedText, flag, recordOf, text } from '../../core/json/Codec'
 import { LoginModel } from '../../core/records/LoginModel'
 
-export const signInByEmail = call(
+export const signInByEmail = endpoint(
   'POST',
   '/api/auth/token_by_email',
   { email: text, password: text, group_share_code: optional(text) },
@@ -10,10 +10,10 @@ export const signInByEmail = call(
 )
 
 /** `token` is what Google has given for the chosen account. */
-export const signInByGoogle = call('POST', '/api/auth/google/login', { token: text }, LoginModel)
+export const signInByGoogle = endpoint('POST', '/api/auth/google/login', { token: text }, LoginModel)
 
 /** Has a code mailed that proves whose address it is: for a new account, or else for a new password. */
-export const sendVerificationCode = call(
+export const sendVerificationCode = endpoint(
   'POST',
   '/api/validation/code/send',
   { email: text, is_registry: flag, google_recaptcha_token: optional(text) },
@@ -21,7 +21,7 @@ export const sendVerificationCode = call(
 )
 
 /** The new account is signed in at once. Its `id` is the user's. */
-export const registerAccount = call(
+export const registerAccount = endpoint(
   'POST',
   '/api/auth/register',
   {
@@ -31,11 +31,11 @@ export const registerAccount = call(
     verification_code: text,
     group_share_code: optional(text),
   },
-  recordOf({ id: anyAsText, access_token: anyAsText, default_page: anyAsText }),
-  { statuses: [201, 201] },
+  recordOf({ id: coercedText, access_token: coercedText, default_page: coercedText }),
+  { statusRange: [201, 201] },
 )
 
-export const updatePassword = call('POST', '/api/auth/update_password', {
+export const updatePassword = endpoint('POST', '/api/auth/update_password', {
   new_password: text,
   email: text,
   verification_code: text,

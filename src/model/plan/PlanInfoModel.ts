@@ -41,20 +41,20 @@ export class PlanInfoModel {
   }
 
   get totalCreditsUsed(): number {
-    return this.sum('monthly_credits', 'daily_credits', 'add_credits')
+    return this.sumCredits('monthly_credits', 'daily_credits', 'add_credits')
   }
 
   /** Those that run out with the day or the month. */
   get timeSensitiveCredits(): string {
-    return String(this.sum('monthly_credits', 'daily_credits'))
+    return String(this.sumCredits('monthly_credits', 'daily_credits'))
   }
 
   /** Those that stay. */
   get addCredits(): string {
-    return String(this.sum('add_credits'))
+    return String(this.sumCredits('add_credits'))
   }
 
-  private sum(...kinds: string[]): number {
+  private sumCredits(...kinds: string[]): number {
     return kinds.reduce((sum, kind) => sum + (integer.read(this.userPlanRemaining?.[kind]) ?? 0), 0)
   }
 }

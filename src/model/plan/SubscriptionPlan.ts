@@ -1,11 +1,11 @@
 import {
-  anyAsText,
   type Codec,
+  coercedText,
   type Decoded,
   integer,
   isObject,
   named,
-  objectIn,
+  parseJsonObject,
   real,
   recordOf,
   text,
@@ -31,9 +31,9 @@ const Quotas = recordOf({
 })
 
 /** A JSON object within a text. */
-const quotasInText: Codec<Decoded<typeof Quotas>> = {
+const quotasFromJson: Codec<Decoded<typeof Quotas>> = {
   read(value) {
-    const quotas = objectIn(text.read(value))
+    const quotas = parseJsonObject(text.read(value))
     return quotas && !Quotas.findFault!(quotas, '') ? Quotas.read(quotas) : undefined
   },
 }
@@ -41,15 +41,15 @@ const quotasInText: Codec<Decoded<typeof Quotas>> = {
 /** One line that can't be read takes the others with it, but not the plan. */
 const description: Codec<DescriptionItem[]> = {
   read(value) {
-    const lines = Array.isArray(value) ? value.map(lineOf) : []
+    const lines = Array.isArray(value) ? value.map(parseDescriptionItem) : []
     return lines.every((line) => line !== undefined) ? lines : []
   },
 }
 
-function lineOf(value: unknown): DescriptionItem | undefined {
-  if (!isObject(value)) return { text: anyAsText.read(value) ?? '', iconUrl: '' }
+function parseDescriptionItem(value: unknown): DescriptionItem | undefined {
+  if (!isObject(value)) return { text: coercedText.read(value) ?? '', iconUrl: '' }
   const textOf = (...keys: string[]) =>
-    anyAsText.read(keys.map((key) => value[key]).find((each) => each != null))
+    coercedText.read(keys.map((key) => value[key]).find((each) => each != null))
   const sizes = [value.width, value.height].filter((size) => size != null)
   if (sizes.some((size) => real.read(size) === undefined)) return undefined
   const [videoUrl, firstImageUrl] = [
@@ -69,15 +69,15 @@ function lineOf(value: unknown): DescriptionItem | undefined {
 
 /** One way to have a plan: those of one name differ in how long a payment lasts. */
 export const SubscriptionPlan = recordOf({
-  id: anyAsText,
-  name: withDefault('', anyAsText),
+  id: coercedText,
+  name: withDefault('', coercedText),
   /** A higher one is a higher plan. */
   levels: integer,
   /** In months. */
   duration: integer,
   /** What the phone's store knows it by. */
   androidProductId: named('android_product_id', text),
-  regulation: quotasInText,
+  regulation: quotasFromJson,
   description: withDefault([], description),
 })
 export type SubscriptionPlan = Decoded<typeof SubscriptionPlan>

@@ -1,6 +1,6 @@
-import { call, optional } from '../../core/api/call'
+import { endpoint, optional } from '../../core/api/endpoint'
 import {
-  anyAsText,
+  coercedText,
   type Decoded,
   flag,
   integer,
@@ -21,10 +21,10 @@ const SubscribeConfigGetPlusModel = recordOf({ url: text, level: integer })
 /** The picture behind the membership page, and the badges of the plans. */
 const SubscribeConfigModel = strictly(recordOf({ url: text, getplus: listOf(SubscribeConfigGetPlusModel) }))
 
-export const getPlanPictures = call('GET', '/api/membership/image/background', {}, SubscribeConfigModel)
+export const getPlanImages = endpoint('GET', '/api/membership/image/background', {}, SubscribeConfigModel)
 
 /** The user's plan and credits. The country's three letters stand in single quotes. */
-export const getRemaining = call(
+export const getPlanAndCredits = endpoint(
   'GET',
   '/api/membership/remaining',
   { country_code: text },
@@ -64,7 +64,7 @@ export const PlanLogModel = recordOf({
 export type PlanLogModel = Decoded<typeof PlanLogModel>
 
 /** Pages begin with 0; `type` is "all", "deduction" or "deposit". */
-export const getUsageLogs = call(
+export const getUsageLogs = endpoint(
   'GET',
   '/api/membership/usage/logs',
   { size: text, page: text, type: text },
@@ -72,7 +72,7 @@ export const getUsageLogs = call(
 )
 
 /** The plans on sale in a country, by its three letters. */
-export const getPlans = call(
+export const getPlans = endpoint(
   'GET',
   '/api/android/membership/plan',
   { country_code: text },
@@ -80,7 +80,7 @@ export const getPlans = call(
 )
 
 /** The subscription that counts now. */
-export const getSubscriptionStatus = call(
+export const getSubscriptionStatus = endpoint(
   'GET',
   '/api/android/membership/subscription-status',
   {},
@@ -88,15 +88,15 @@ export const getSubscriptionStatus = call(
 )
 
 /** Announces a purchase. `currency` is the price as the store writes it. */
-export const createOrder = call(
+export const createOrder = endpoint(
   'POST',
   '/api/android/membership/order',
   { type: text, plan_id: text, country: text, currency: text },
-  recordOf({ order_id: anyAsText, message: text }),
+  recordOf({ order_id: coercedText, message: text }),
 )
 
 /** Answered with 200 when the store confirms it: the plan has begun then. */
-export const verifyPurchase = call('POST', '/api/android/membership/verify-purchase', {
+export const verifyPurchase = endpoint('POST', '/api/android/membership/verify-purchase', {
   purchase_token: optional(text),
   product_id: optional(text),
   order_id: optional(text),
@@ -106,7 +106,7 @@ export const verifyPurchase = call('POST', '/api/android/membership/verify-purch
   zorvi_order_id: optional(text),
 })
 
-export const restorePurchases = call('POST', '/api/android/membership/restore-purchases', {
+export const restorePurchases = endpoint('POST', '/api/android/membership/restore-purchases', {
   /** Each with the first four fields of `verifyPurchase`. */
   purchases: listOf(object),
 })

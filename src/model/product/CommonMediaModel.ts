@@ -1,4 +1,4 @@
-import { anyAsText, type Decoded, integer, recordOf, text, withDefault } from '../../core/json/Codec'
+import { coercedText, type Decoded, integer, recordOf, text, withDefault } from '../../core/json/Codec'
 
 /** A picture or film that belongs to something from the back end, such as a piece of news. */
 export const CommonMediaModel = recordOf({
@@ -6,8 +6,8 @@ export const CommonMediaModel = recordOf({
   aigc_fallback_image_url: text,
   origin_url: text,
   title: text,
-  width: anyAsText,
-  height: anyAsText,
+  width: coercedText,
+  height: coercedText,
   video_url: withDefault('', text),
   thumbnail_url: text,
   duration: withDefault(0, integer),

@@ -1,6 +1,14 @@
-import { type Codec, type Decoded, integer, objectIn, real, recordOf, text } from '../../core/json/Codec'
+import {
+  type Codec,
+  type Decoded,
+  integer,
+  parseJsonObject,
+  real,
+  recordOf,
+  text,
+} from '../../core/json/Codec'
 
-const size = recordOf({
+const dimensionsRecord = recordOf({
   width: real,
   height: real,
   duration: real,
@@ -9,11 +17,11 @@ const size = recordOf({
   first_frame: text,
   cover: text,
 })
-export type Dimensions = Decoded<typeof size>
+export type Dimensions = Decoded<typeof dimensionsRecord>
 
 /** Arrives as a JSON text. */
 const Dimensions: Codec<Dimensions> = {
-  read: (value) => size.read(objectIn(text.read(value))),
+  read: (value) => dimensionsRecord.read(parseJsonObject(text.read(value))),
 }
 
 /** What the assistant has made: the object that the text of such a message holds. */
@@ -32,5 +40,5 @@ export const GroupCreateMessageModel = recordOf({
 export type GroupCreateMessageModel = Decoded<typeof GroupCreateMessageModel>
 
 /** Undefined for a message that holds no product. */
-export const productIn = (content: string | undefined): GroupCreateMessageModel | undefined =>
-  GroupCreateMessageModel.read(objectIn(content))
+export const parseProduct = (content: string | undefined): GroupCreateMessageModel | undefined =>
+  GroupCreateMessageModel.read(parseJsonObject(content))

@@ -2,13 +2,13 @@ import { makeAutoObservable } from 'mobx'
 import {
   type Codec,
   type Decoded,
-  faultIn,
   flag,
   integer,
   listOf,
   recordOf,
   required,
   text,
+  validationError,
   withDefault,
 } from '../../core/json/Codec'
 import { SearchUrlsModel } from '../answer/SearchUrlsModel'
@@ -23,11 +23,11 @@ const CoverImage = recordOf({
 })
 
 /** Missing, "" and "null" all say that there is none. */
-const isNothing = (value: unknown) => ['', 'null', 'undefined'].includes(String(value))
+const isEmptyValue = (value: unknown) => ['', 'null', 'undefined'].includes(String(value))
 
 const Cover: Codec<Decoded<typeof CoverImage>> = {
-  read: (value) => (isNothing(value) ? undefined : CoverImage.read(value)),
-  findFault: (value, place) => (isNothing(value) ? undefined : faultIn(CoverImage, value, place)),
+  read: (value) => (isEmptyValue(value) ? undefined : CoverImage.read(value)),
+  findFault: (value, place) => (isEmptyValue(value) ? undefined : validationError(CoverImage, value, place)),
 }
 
 const covers = recordOf({ landscape: Cover, portrait: Cover })
@@ -50,13 +50,13 @@ export const NewsFaceModel = recordOf({
 export type NewsFaceModel = Decoded<typeof NewsFaceModel>
 
 /** Says something about what is on the screen: it is written, but each article begins without it. */
-const unread: Codec<boolean> & { isRequired: true } = {
+const alwaysFalse: Codec<boolean> & { isRequired: true } = {
   ...withDefault(false, flag),
   read: () => false,
   findFault: () => undefined,
 }
 
-const article = recordOf({
+const articleRecord = recordOf({
   cover_aigc_fallback: withDefault('', text),
   cover_thumbnail: withDefault('', text),
   read_count: withDefault(0, integer),
@@ -83,22 +83,22 @@ const article = recordOf({
   language: text,
   preferences: withDefault('', text),
   preference_v2: withDefault('', text),
-  isShowZan: unread,
-  isShowVideo: unread,
+  isShowZan: alwaysFalse,
+  isShowVideo: alwaysFalse,
   type: withDefault('ordinary', text),
   type_tag: text,
   cover_video_url: text,
   topic_id: text,
   topic_title: text,
 })
-const media = recordOf({
+const mediaRecord = recordOf({
   images: withDefault([], listOf(CommonMediaModel)),
   videos: withDefault([], listOf(CommonMediaModel)),
 })
 
 /** An article. What readers do with it can be observed. */
-export type NewsData = Decoded<typeof article> &
-  Decoded<typeof media> & {
+export type NewsData = Decoded<typeof articleRecord> &
+  Decoded<typeof mediaRecord> & {
     cover_video_url: string
     /** The articles of a topic. */
     topic_news: NewsData[]
@@ -106,26 +106,40 @@ export type NewsData = Decoded<typeof article> &
 
 export const NewsData: Codec<NewsData> = {
   read(value) {
-    const read = { ...article.read(value), ...media.read(value), ...topic().read(value) } as NewsData
-    return makeAutoObservable({ ...read, cover_theme_color: themeOf(read), cover_video_url: filmOf(read) })
+    const read = {
+      ...articleRecord.read(value),
+      ...mediaRecord.read(value),
+      ...topicRecord().read(value),
+    } as NewsData
+    return makeAutoObservable({
+      ...read,
+      cover_theme_color: themeColorOf(read),
+      cover_video_url: videoUrlOf(read),
+    })
   },
   findFault: (value, place) =>
-    faultIn(article, value, place) ?? faultIn(media, value, place) ?? faultIn(topic(), value, place),
-  write: (news) => ({ ...write(article, news), ...write(topic(), news), ...write(media, news) }),
+    validationError(articleRecord, value, place) ??
+    validationError(mediaRecord, value, place) ??
+    validationError(topicRecord(), value, place),
+  write: (news) => ({
+    ...write(articleRecord, news),
+    ...write(topicRecord(), news),
+    ...write(mediaRecord, news),
+  }),
 }
 
 /** Made when it is needed: articles lie within articles. */
-const topic = () => recordOf({ topic_news: withDefault([], listOf(NewsData)) })
+const topicRecord = () => recordOf({ topic_news: withDefault([], listOf(NewsData)) })
 
 const write = <T>(codec: Codec<T>, value: T) => codec.write!(value) as object
 
 /** A picture that the assistant has drawn in place of a missing one has a colour of its own. */
-function themeOf(news: NewsData): string {
+function themeColorOf(news: NewsData): string {
   const { aigc_fallback_theme_color: color, cover_aigc_fallback: drawn, cover_thumbnail: small } = news
-  return isNothing(color) || (isNothing(drawn) && isNothing(small)) ? news.cover_theme_color : color
+  return isEmptyValue(color) || (isEmptyValue(drawn) && isEmptyValue(small)) ? news.cover_theme_color : color
 }
 
-function filmOf({ cover_video_url: film, videos, type }: NewsData): string {
+function videoUrlOf({ cover_video_url: film, videos, type }: NewsData): string {
   if (film !== undefined) return film
   const first = videos[0]?.video_url
   if (first === undefined) return type === 'custom' ? '111' : ''

@@ -1,6 +1,6 @@
-import { anyAsText, type Decoded, listOf, recordOf, text } from '../../core/json/Codec'
+import { coercedText, type Decoded, listOf, recordOf, text } from '../../core/json/Codec'
 
-export const ReportImageUrl = recordOf({ url: text, title: text, width: anyAsText, height: anyAsText })
+export const ReportImageUrl = recordOf({ url: text, title: text, width: coercedText, height: coercedText })
 export type ReportImageUrl = Decoded<typeof ReportImageUrl>
 
 /** A report as the assistant has written it. */

@@ -1,6 +1,5 @@
-import { call } from '../../core/api/call'
+import { endpoint } from '../../core/api/endpoint'
 import {
-  faultIn,
   flag,
   integer,
   isObject,
@@ -9,13 +8,14 @@ import {
   required,
   strictly,
   text,
+  validationError,
 } from '../../core/json/Codec'
 import { groupId } from '../group/ids'
 import { GroupImageLinkModel } from '../message/GroupChatPlayloadModel'
 import { NewsData } from './NewsData'
 import { ReportDetailModel } from './ReportDetailModel'
 
-export const getReportContent = call(
+export const getReportContent = endpoint(
   'POST',
   '/api/group_chat/get_report_content_from_conv_id',
   { conversation_id: text },
@@ -23,7 +23,7 @@ export const getReportContent = call(
 )
 
 /** The pages of a slide deck, in order. Each is an HTML document of its own, laid out 1280 pixels wide. */
-export const getPptList = call(
+export const getSlidePages = endpoint(
   'GET',
   '/api/ppt/ppt_list/:conversation_id',
   { conversation_id: text },
@@ -31,7 +31,7 @@ export const getPptList = call(
 )
 
 /** Makes the file first, which takes its time; `message` is its address then. */
-export const exportPpt = call(
+export const exportSlides = endpoint(
   'POST',
   '/api/report/export_ppt',
   { conversation_id: text, format: text },
@@ -39,31 +39,31 @@ export const exportPpt = call(
   { timeout: 100_000 },
 )
 
-const pictures = listOf(GroupImageLinkModel)
+const images = listOf(GroupImageLinkModel)
 /** What is no object is skipped, but an object has to be right. */
-const Pictures: typeof pictures = {
-  ...pictures,
+const Images: typeof images = {
+  ...images,
   findFault: (value, place) =>
-    faultIn(pictures, Array.isArray(value) ? value.filter(isObject) : value, place),
+    validationError(images, Array.isArray(value) ? value.filter(isObject) : value, place),
 }
 
 /** Where the file of a slide deck lies, and what it looks like. `mode` is 3. */
-export const getFileUrl = call(
+export const getFileUrl = endpoint(
   'POST',
   '/api/group_chat/get_file_url',
   { conversation_id: text, mode: integer },
-  strictly(recordOf({ file_url: text, cover: text, imgs_url: Pictures })),
+  strictly(recordOf({ file_url: text, cover: text, imgs_url: Images })),
 )
 
 /** The group in which the user can see what somebody has shared by a link; `mode` is "99". */
-export const recordShare = call(
+export const recordShare = endpoint(
   'POST',
   '/api/group_chat/artifact/record_share',
   { conversation_id: text, sharer_user_id: text, mode: text },
   recordOf({ data: recordOf({ group_id: groupId }) }),
 )
 
-export const getNewsDetail = call(
+export const getNewsDetail = endpoint(
   'GET',
   '/api/v1/news/detail',
   { news_id: text },

@@ -1,4 +1,4 @@
-import { call } from '../../core/api/call'
+import { endpoint } from '../../core/api/endpoint'
 import {
   type Decoded,
   flag,
@@ -27,7 +27,7 @@ export const InvitationConfigModel = strictly(
 )
 export type InvitationConfigModel = Decoded<typeof InvitationConfigModel>
 
-export const getInvitationConfig = call('GET', '/api/invitation/config', {}, InvitationConfigModel)
+export const getInvitationConfig = endpoint('GET', '/api/invitation/config', {}, InvitationConfigModel)
 
 /** The code that the user hands to friends. */
 export const InvitationCodeRes = strictly(
@@ -35,7 +35,7 @@ export const InvitationCodeRes = strictly(
 )
 export type InvitationCodeRes = Decoded<typeof InvitationCodeRes>
 
-export const getInvitationCode = call('POST', '/api/invitation/code', {}, InvitationCodeRes)
+export const getInvitationCode = endpoint('POST', '/api/invitation/code', {}, InvitationCodeRes)
 
 /** What the user's invitations have brought so far, and whether a friend's code may still be redeemed. */
 export const InvitationStatRes = strictly(
@@ -50,10 +50,10 @@ export const InvitationStatRes = strictly(
 )
 export type InvitationStatRes = Decoded<typeof InvitationStatRes>
 
-export const getInvitationStat = call('GET', '/api/invitation/stat', {}, InvitationStatRes)
+export const getInvitationStat = endpoint('GET', '/api/invitation/stat', {}, InvitationStatRes)
 
 /** Takes a friend's code; `l1_credits` is what the user gets for it. */
-export const redeemInvitationCode = call(
+export const redeemInvitationCode = endpoint(
   'POST',
   '/api/invitation/code/:code/redeem',
   { code: text },
@@ -77,7 +77,7 @@ export const InvitationModel = recordOf({
 export type InvitationModel = Decoded<typeof InvitationModel>
 
 /** Those who joined with the user's code, newest first. Pages begin with 1. */
-export const getInvitationLog = call(
+export const getInvitationLog = endpoint(
   'GET',
   '/api/invitation/log',
   { size: text, page: text },
@@ -85,4 +85,4 @@ export const getInvitationLog = call(
 )
 
 /** Where friends may be invited for credits: the codes of the countries, as the app's store writes them. */
-export const getDevelopedCountries = call('GET', '/api/countries/developed', {}, strictly(listOf(text)))
+export const getDevelopedCountries = endpoint('GET', '/api/countries/developed', {}, strictly(listOf(text)))

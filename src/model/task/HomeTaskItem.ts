@@ -1,5 +1,5 @@
 import {
-  anyAsText,
+  coercedText,
   type Decoded,
   flag,
   named,
@@ -10,22 +10,22 @@ import {
   withDefault,
 } from '../../core/json/Codec'
 
-const words = withDefault('', text)
+const textOrEmpty = withDefault('', text)
 const timeOrNow = { ...required(time), read: (value: unknown) => time.read(value) ?? new Date() }
 
 /** One of the user's own conversations with the assistant, in which it has done a task. */
 export const HomeTaskItem = recordOf({
-  id: words,
-  title: words,
-  summary: words,
+  id: textOrEmpty,
+  title: textOrEmpty,
+  summary: textOrEmpty,
   createdAt: named('created_at', timeOrNow),
   updatedAt: named('updated_at', timeOrNow),
   favoured: withDefault(false, flag),
-  conversationId: named('conversation_id', words),
-  kind: words,
-  snippet: words,
-  messageId: named('message_id', words),
+  conversationId: named('conversation_id', textOrEmpty),
+  kind: textOrEmpty,
+  snippet: textOrEmpty,
+  messageId: named('message_id', textOrEmpty),
   isInGroup: named('is_cooperation', flag),
-  folderId: named('folder_id', anyAsText),
+  folderId: named('folder_id', coercedText),
 })
 export type HomeTaskItem = Decoded<typeof HomeTaskItem>

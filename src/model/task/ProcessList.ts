@@ -1,4 +1,4 @@
-import { type Decoded, flag, integer, objectIn, recordOf, text } from '../../core/json/Codec'
+import { type Decoded, flag, integer, parseJsonObject, recordOf, text } from '../../core/json/Codec'
 import { SearchType } from '../product/SearchType'
 
 /** A task of the assistant that takes a while. */
@@ -32,11 +32,11 @@ export type ProcessList = Decoded<typeof ProcessList> & {
 }
 
 /** The `SearchType` under which the task's answer is followed. */
-export function modeCodeOf(task: ProcessList): number {
+export function taskSearchType(task: ProcessList): number {
   if (task.taskMode !== 'process_list') return SearchType.aiDesign
-  const mode = remarkedMode(task)
+  const mode = parseTaskMode(task)
   const code = typeof mode === 'string' && mode.trim() !== '' ? Number(mode) : mode
   return integer.read(code) ?? SearchType.research
 }
 
-export const remarkedMode = ({ remark }: ProcessList): unknown => objectIn(remark)?.mode
+export const parseTaskMode = ({ remark }: ProcessList): unknown => parseJsonObject(remark)?.mode

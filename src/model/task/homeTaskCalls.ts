@@ -1,9 +1,9 @@
-import { call } from '../../core/api/call'
+import { endpoint } from '../../core/api/endpoint'
 import { integer, listOf, strictly, text } from '../../core/json/Codec'
 import { HomeTaskItem } from './HomeTaskItem'
 
 /** The user's conversations with the assistant; `is_favoured` is "1" or "0". */
-export const getConversations = call(
+export const getAssistantConversations = endpoint(
   'GET',
   '/api/conversations',
   { is_favoured: text, skip: integer, limit: integer },

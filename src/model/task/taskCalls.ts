@@ -1,4 +1,4 @@
-import { call } from '../../core/api/call'
+import { endpoint } from '../../core/api/endpoint'
 import {
   anything,
   flag,
@@ -14,7 +14,7 @@ import { HistoryMessage } from '../answer/HistoryMessage'
 import { groupId } from '../group/ids'
 import { TaskList } from './TaskList'
 
-export const getProcessList = call(
+export const getRunningTasks = endpoint(
   'POST',
   '/api/group_chat/get_process_list',
   { group_id: groupId },
@@ -25,7 +25,7 @@ export const getProcessList = call(
  * Streams how the assistant works on a task, until the work is done. Who was cut off asks again: the answer may start
  * over or go on.
  */
-export const resumeStream = call('POST', '/api/resume/chat/stream/:conversation_id', {
+export const resumeTaskStream = endpoint('POST', '/api/resume/chat/stream/:conversation_id', {
   conversation_id: text,
 })
 
@@ -33,7 +33,7 @@ export const resumeStream = call('POST', '/api/resume/chat/stream/:conversation_
  * Says something within a task, and streams what the assistant does about it, while `resumeStream` tells the rest. The
  * app only gives the go-ahead that the assistant has asked for.
  */
-export const chatStream = call('POST', '/api/chat/stream', {
+export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
   messages: listOf(recordOf({ id: text, role: text, type: text, content: required(text) })),
   docs: listOf(anything),
   conversation_id: text,
@@ -48,7 +48,7 @@ export const chatStream = call('POST', '/api/chat/stream', {
 })
 
 /** How a finished task was done, the last message first. */
-export const getDialogue = call(
+export const getTaskHistory = endpoint(
   'GET',
   '/api/conversations/:conversation_id/dialogue',
   { conversation_id: text },

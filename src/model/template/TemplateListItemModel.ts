@@ -1,7 +1,6 @@
 import {
   type Codec,
   type Decoded,
-  faultIn,
   fieldsOf,
   flag,
   integer,
@@ -12,24 +11,25 @@ import {
   recordOf,
   required,
   text,
+  validationError,
   withDefault,
 } from '../../core/json/Codec'
-import { unset } from '../../core/json/unset'
+import { unsetInteger } from '../../core/json/unsetInteger'
 import { Output } from './Output'
 import { AnimateVideoParams, ExtraParams, ImageParams, Resolution, VideoParams } from './TemplateParams'
 
 export type TemplateEnumType =
   'generate_image' | 'generate_video' | 'generate_image_then_generate_video' | 'generate_animate_video'
 
-const no = withDefault(false, flag)
+const flagOrFalse = withDefault(false, flag)
 /** Written for older phones; nobody reads it back. */
-const written = <T>(value: T): Codec<T> => ({ read: () => value })
+const writeOnly = <T>(value: T): Codec<T> => ({ read: () => value })
 
 const Fields = recordOf({
   templateId: named('id', required(text)),
   personaId: named('persona_id', text),
-  id: named('isar_id', written(unset)),
-  code: written(''),
+  id: named('isar_id', writeOnly(unsetInteger)),
+  code: writeOnly(''),
   name: text,
   type: text,
   workflowCode: named('workflow_code', text as Codec<TemplateEnumType | (string & {})>),
@@ -44,17 +44,17 @@ const Fields = recordOf({
   output: Output,
   createdAt: named('created_at', text),
   updatedAt: named('updated_at', text),
-  isDeleted: named('is_deleted', no),
+  isDeleted: named('is_deleted', flagOrFalse),
   likeCount: named('like_count', integer),
   collectCount: named('collect_count', integer),
-  isLiked: named('is_liked', no),
-  isCollected: named('is_collected', no),
-  isPurchased: named('is_purchased', no),
-  isUsable: named('is_usable', no),
+  isLiked: named('is_liked', flagOrFalse),
+  isCollected: named('is_collected', flagOrFalse),
+  isPurchased: named('is_purchased', flagOrFalse),
+  isUsable: named('is_usable', flagOrFalse),
   usageCount: named('usage_count', integer),
   userCount: named('user_count', integer),
-  isPurchasedWatermark: named('is_purchased_watermark', no),
-  isWatermarkPermission: named('is_watermark_permission', no),
+  isPurchasedWatermark: named('is_purchased_watermark', flagOrFalse),
+  isWatermarkPermission: named('is_watermark_permission', flagOrFalse),
   /** Of the signed-in user's draft made from the template. */
   draftStatus: named('draft_status', text),
   generationProgress: named('generation_progress', real),
@@ -64,7 +64,7 @@ const Fields = recordOf({
 
 /** A recipe for images or videos, as messages carry it under "template_dict". */
 export class TemplateListItemModel extends fieldsOf(Fields) {
-  override id = unset
+  override id = unsetInteger
   override templateId = ''
 
   constructor(values: Partial<TemplateListItemModel> = {}) {
@@ -75,7 +75,7 @@ export class TemplateListItemModel extends fieldsOf(Fields) {
   /** One value of a wrong type fails the whole template. */
   static fromJson(json: unknown): TemplateListItemModel {
     if (!isObject(json) || !json.id) throw new Error('templateId is null')
-    const fault = faultIn(Fields, json)
+    const fault = validationError(Fields, json)
     if (fault) throw new TypeError(fault)
     return new TemplateListItemModel(Fields.read(json))
   }

@@ -5,8 +5,8 @@ import {
   integer,
   listOf,
   named,
+  omitWhenMissing,
   recordOf,
-  sparse,
   text,
   withDefault,
 } from '../../core/json/Codec'
@@ -25,22 +25,22 @@ export type References = Decoded<typeof References>
 const Prompt = recordOf({ content: text, isEditable: named('is_editable', flag) })
 const Audio = recordOf({ type: text, config: recordOf({ uri: text }) })
 
-const rest = {
+const commonParams = {
   imageMode: named('image_mode', text),
-  references: sparse(listOf(References)),
+  references: omitWhenMissing(listOf(References)),
   imageCount: named('image_count', integer),
   defaultDisplay: named('default_display', flag),
 }
-const image = { model: text, prompt: sparse(Prompt), ...rest }
+const imageFields = { model: text, prompt: omitWhenMissing(Prompt), ...commonParams }
 
 /** How a template makes its image. */
-export const ImageParams = recordOf(image)
+export const ImageParams = recordOf(imageFields)
 
 /** How a template makes its video. */
-export const VideoParams = recordOf({ mode: text, audio: sparse(Audio), ...image })
+export const VideoParams = recordOf({ mode: text, audio: omitWhenMissing(Audio), ...imageFields })
 
 /** How a template brings a picture to life. */
-export const AnimateVideoParams = recordOf({ model: withDefault('', text), ...rest })
+export const AnimateVideoParams = recordOf({ model: withDefault('', text), ...commonParams })
 
 export const ExtraParams = recordOf({
   imageReadInImageGeneration: named('image_read_in_image_generation', flag),

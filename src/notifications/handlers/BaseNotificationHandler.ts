@@ -1,4 +1,4 @@
-import { objectIn } from '../../core/json/Codec'
+import { parseJsonObject } from '../../core/json/Codec'
 import { navigator } from '../../core/navigator/Navigator'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 
@@ -16,7 +16,8 @@ export class BaseNotificationHandler {
 }
 
 /** What the back end says about it, beside the texts that are shown. */
-export const bundleOf = ({ data }: PushMessage): Record<string, unknown> | undefined => objectIn(data.bundle)
+export const readBundle = ({ data }: PushMessage): Record<string, unknown> | undefined =>
+  parseJsonObject(data.bundle)
 
 /** Whether the user is on this page already, be it under a dialog or a sheet. */
-export const isInSight = ({ name }: { name: string }): boolean => navigator.page?.name === name
+export const isPageOpen = ({ name }: { name: string }): boolean => navigator.page?.name === name

@@ -4,13 +4,13 @@ import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { InvitationCenterPageAction } from '../../routes/InvitationCenterPageAction'
 import { invitationCenterPage } from '../../routes/pages'
-import { BaseNotificationHandler, isInSight } from './BaseNotificationHandler'
+import { BaseNotificationHandler, isPageOpen } from './BaseNotificationHandler'
 
 /** A friend has come by the user's invitation, or there is a new code to invite with. */
 export class InvitationNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
     const action = data.type === 'invitation_reward' && InvitationCenterPageAction.showInvitationHistory
-    if (!isInSight(invitationCenterPage)) void invitationCenterPage.open(action ? { action } : {})
+    if (!isPageOpen(invitationCenterPage)) void invitationCenterPage.open(action ? { action } : {})
     else if (action) {
       eventBus.fire(action)
       void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()

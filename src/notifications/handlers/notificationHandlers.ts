@@ -4,12 +4,12 @@ import { GroupChatZorviNotificationHandler } from './GroupChatZorviNotificationH
 import { InvitationNotificationHandler } from './InvitationNotificationHandler'
 import { ListNotificationHandler } from './ListNotificationHandler'
 
-const groupChat = new GroupChatNotificationHandler()
+const groupChatHandler = new GroupChatNotificationHandler()
 
 /** By the `type` of the message; others are not for this version of the app. */
 export const notificationHandlers = new Map<string | undefined, BaseNotificationHandler>([
-  ['tazuri', groupChat],
-  ['tazuri_zorvi', new GroupChatZorviNotificationHandler((id) => groupChat.open(id))],
+  ['tazuri', groupChatHandler],
+  ['tazuri_zorvi', new GroupChatZorviNotificationHandler((id) => groupChatHandler.openGroup(id))],
   ['news', new BaseNotificationHandler()],
   ['invitation_reward', new InvitationNotificationHandler()],
   ['new_invitation_code', new InvitationNotificationHandler()],

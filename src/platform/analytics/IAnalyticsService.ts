@@ -4,6 +4,6 @@ export type AnalyticParams = Readonly<Record<string, unknown>>
 
 /** One of the services that count what people do. */
 export interface IAnalyticsService {
-  event(event: AnalyticEvent, params?: AnalyticParams): void
+  trackEvent(event: AnalyticEvent, params?: AnalyticParams): void
   setUserId(userId: string): void
 }

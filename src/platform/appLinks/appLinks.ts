@@ -1,10 +1,10 @@
-import { siteStorage } from '../storage/siteStorage'
+import { getWebStorage } from '../storage/getWebStorage'
 
 type Listener = (link: string) => void
 
 /** In this tab alone, and also after a reload: whoever signs in comes back from other pages. */
-const waitingKey = 'zorvi.waitingLink'
-const unredeemedKey = 'zorvi.unredeemedLink'
+const pendingLinkKey = 'zorvi.waitingLink'
+const unredeemedReferralKey = 'zorvi.unredeemedLink'
 const listeners = new Set<Listener>()
 
 /** The links that lead into the app: the one that opened it, and those that the user taps while it runs. */
@@ -21,7 +21,7 @@ export const appLinks = {
   },
 
   /** The link is known now: a reload doesn't come back to it. */
-  taken(): void {
+  clearInitialLink(): void {
     history.replaceState(history.state, '', '/')
   },
 
@@ -30,25 +30,25 @@ export const appLinks = {
     listeners.add(listener)
   },
 
-  open(link: string): void {
+  dispatchLink(link: string): void {
     for (const listener of listeners) listener(link)
   },
 
   /** The link that waits until somebody is signed in. */
-  get waiting(): string | undefined {
-    return siteStorage('sessionStorage')?.getItem(waitingKey) ?? undefined
+  get pendingLink(): string | undefined {
+    return getWebStorage('sessionStorage')?.getItem(pendingLinkKey) ?? undefined
   },
-  set waiting(link: string | undefined) {
-    if (link) siteStorage('sessionStorage')?.setItem(waitingKey, link)
-    else siteStorage('sessionStorage')?.removeItem(waitingKey)
+  set pendingLink(link: string | undefined) {
+    if (link) getWebStorage('sessionStorage')?.setItem(pendingLinkKey, link)
+    else getWebStorage('sessionStorage')?.removeItem(pendingLinkKey)
   },
 
   /** A friend's link whose code couldn't be redeemed, and what the user was told about it. */
-  get unredeemed(): { link: string; told: string } | undefined {
-    return JSON.parse(siteStorage('sessionStorage')?.getItem(unredeemedKey) ?? 'null') ?? undefined
+  get unredeemedReferral(): { link: string; told: string } | undefined {
+    return JSON.parse(getWebStorage('sessionStorage')?.getItem(unredeemedReferralKey) ?? 'null') ?? undefined
   },
-  set unredeemed(referral: { link: string; told: string } | undefined) {
-    if (referral) siteStorage('sessionStorage')?.setItem(unredeemedKey, JSON.stringify(referral))
-    else siteStorage('sessionStorage')?.removeItem(unredeemedKey)
+  set unredeemedReferral(referral: { link: string; told: string } | undefined) {
+    if (referral) getWebStorage('sessionStorage')?.setItem(unredeemedReferralKey, JSON.stringify(referral))
+    else getWebStorage('sessionStorage')?.removeItem(unredeemedReferralKey)
   },
 }

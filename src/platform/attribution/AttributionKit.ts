@@ -3,7 +3,7 @@ import { EventSink } from '../telemetry/EventSink'
 /** The service that tells which campaign brought a user. */
 export interface AttributionKit {
   setCustomUserId(id: string): void
-  event(name: string, args?: Readonly<Record<string, unknown>>): void
+  trackEvent(name: string, args?: Readonly<Record<string, unknown>>): void
 }
 
 /** Undefined when the settings hold no key and secret for it. */
@@ -14,6 +14,6 @@ export function createAttributionKit(userId: string | undefined): AttributionKit
   sink.send('attribution', 'start', { userId })
   return {
     setCustomUserId: (id) => sink.send('attribution', 'setCustomUserId', { id }),
-    event: (name, args) => sink.send('attribution', name, args),
+    trackEvent: (name, args) => sink.send('attribution', name, args),
   }
 }

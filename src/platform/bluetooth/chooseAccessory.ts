@@ -1,7 +1,7 @@
-import type { Accessory } from './allowedAccessories'
+import type { Accessory } from './getPermittedAccessories'
 
 /** How an accessory announces itself. */
-export interface Announcement {
+export interface AccessoryAdvertisement {
   /** Of its maker. */
   companyIdentifier: number
   /** The bytes after that, as far as they matter; undefined for any. */
@@ -9,7 +9,7 @@ export interface Announcement {
   service: number
 }
 
-interface Choice {
+interface RequestDeviceOptions {
   filters: { manufacturerData: { companyIdentifier: number; dataPrefix: Uint8Array; mask: Uint8Array }[] }[]
   optionalServices: number[]
 }
@@ -20,10 +20,10 @@ export const canChooseAccessory = () => 'bluetooth' in navigator
  * Lets the user pick one of those nearby in a window of the browser; only a tap may open it. Undefined when they
  * picked none.
  */
-export async function chooseAccessory(announcement: Announcement): Promise<Accessory | undefined> {
+export async function chooseAccessory(announcement: AccessoryAdvertisement): Promise<Accessory | undefined> {
   const { companyIdentifier, data, service } = announcement
   const { bluetooth } = navigator as unknown as {
-    bluetooth: { requestDevice(choice: Choice): Promise<Accessory> }
+    bluetooth: { requestDevice(choice: RequestDeviceOptions): Promise<Accessory> }
   }
   const dataPrefix = Uint8Array.from(data, (byte) => byte ?? 0)
   const mask = Uint8Array.from(data, (byte) => (byte === undefined ? 0 : 0xff))

@@ -1,10 +1,10 @@
-import type { Accessory } from './allowedAccessories'
+import type { Accessory } from './getPermittedAccessories'
 
 /** The numbers by which an accessory knows what it offers. */
-export interface Endpoints {
+export interface AccessoryServiceIds {
   service: number
-  written: number
-  notified: number
+  writeCharacteristic: number
+  notifyCharacteristic: number
 }
 
 /** Settled when the accessory has come near, however long that takes. */
@@ -21,7 +21,7 @@ export async function waitForAccessory(accessory: Accessory): Promise<void> {
 /** What this resolves to has `lost`, which is settled when the accessory is switched off or too far away. */
 export async function connectAccessory(
   accessory: Accessory,
-  { service: serviceId, written, notified }: Endpoints,
+  { service: serviceId, writeCharacteristic, notifyCharacteristic }: AccessoryServiceIds,
   onNotified: (bytes: Uint8Array, answer: (bytes: Uint8Array) => Promise<void>) => void,
 ): Promise<{ lost: Promise<unknown> }> {
   const lost = new Promise((resolve) =>
@@ -29,8 +29,8 @@ export async function connectAccessory(
   )
   const server = await accessory.gatt.connect()
   const service = await server.getPrimaryService(serviceId)
-  const output = await service.getCharacteristic(written)
-  const input = await service.getCharacteristic(notified)
+  const output = await service.getCharacteristic(writeCharacteristic)
+  const input = await service.getCharacteristic(notifyCharacteristic)
   input.addEventListener('characteristicvaluechanged', () => {
     const { buffer, byteOffset, byteLength } = input.value!
     onNotified(new Uint8Array(buffer, byteOffset, byteLength), (bytes) =>

@@ -23,17 +23,17 @@ interface ContactsManager {
   ): Promise<{ name?: string[]; tel?: string[]; email?: string[] }[]>
 }
 
-const manager = (): ContactsManager | undefined =>
+const contactsManager = (): ContactsManager | undefined =>
   (globalThis.navigator as (Navigator & { contacts?: ContactsManager }) | undefined)?.contacts
 
 export const browserContacts: PhoneContacts = {
   get isAvailable() {
-    return manager()?.select !== undefined
+    return contactsManager()?.select !== undefined
   },
 
   async pick() {
     try {
-      const picked = (await manager()?.select(['name', 'tel', 'email'], { multiple: true })) ?? []
+      const picked = (await contactsManager()?.select(['name', 'tel', 'email'], { multiple: true })) ?? []
       if (picked.length === 0) return undefined
       return picked.map(({ name, tel = [], email = [] }) => ({
         displayName: name?.[0],

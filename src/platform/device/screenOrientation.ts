@@ -4,10 +4,10 @@ interface Lockable {
 
 /** An installed app may decide how the screen turns; elsewhere the phone does, and this changes nothing. */
 export const screenOrientation = {
-  turnFreely: () => lock('any'),
-  keepUpright: () => lock('portrait'),
+  allowRotation: () => lockOrientation('any'),
+  lockPortrait: () => lockOrientation('portrait'),
 }
 
-function lock(orientation: 'any' | 'portrait'): void {
+function lockOrientation(orientation: 'any' | 'portrait'): void {
   ;(screen.orientation as Lockable | undefined)?.lock?.(orientation).catch(() => {})
 }

@@ -1,5 +1,5 @@
-import { fetchFile, largestKept, TooLarge } from './cache/fetchFile'
-import { type CacheReply, type CacheRequest, goneChannel } from './cache/protocol'
+import { FileTooLargeError, fetchFile, maxCachedFileBytes } from './cache/fetchFile'
+import { type CacheReply, type CacheRequest, invalidationChannel } from './cache/protocol'
 import { isLocalFile, localFiles } from './localFiles'
 
 /**
@@ -9,14 +9,14 @@ import { isLocalFile, localFiles } from './localFiles'
 class FileCache {
   /** By address, as the next one. */
   private readonly urls = new Map<string, Promise<string>>()
-  private readonly ready = new Map<string, string>()
-  private readonly waiting = new Map<number, (reply: CacheReply) => void>()
+  private readonly resolvedUrls = new Map<string, string>()
+  private readonly pendingRequests = new Map<number, (reply: CacheReply) => void>()
   /** By address: whoever has asked last how far it is. */
-  private readonly watching = new Map<string, (fraction: number) => void>()
+  private readonly progressListeners = new Map<string, (fraction: number) => void>()
   /** Addresses whose file was no good, until another one has come. */
-  private readonly doubted = new Set<string>()
+  private readonly damagedUrls = new Set<string>()
   private worker: Worker | undefined
-  private isBroken = false
+  private isWorkerUnavailable = false
   private nextId = 1
 
   /**
@@ -25,26 +25,26 @@ class FileCache {
    */
   async url(source: string, onProgress?: (fraction: number) => void): Promise<string> {
     if (isLocalFile(source)) return localFiles.url(source)
-    const address = absolute(source)
-    if (onProgress) this.watching.set(address, onProgress)
+    const address = toAbsoluteUrl(source)
+    if (onProgress) this.progressListeners.set(address, onProgress)
     let url = this.urls.get(address)
     if (!url) {
-      url = this.open(address)
+      url = this.createUrl(address)
       this.urls.set(address, url)
       url.then(
-        (shown) => this.ready.set(address, shown),
+        (shown) => this.resolvedUrls.set(address, shown),
         // One that was too large would be so again.
-        (error) => error instanceof TooLarge || this.urls.delete(address),
+        (error) => error instanceof FileTooLargeError || this.urls.delete(address),
       )
     }
-    if (onProgress) url.finally(() => this.watching.delete(address)).catch(() => {})
+    if (onProgress) url.finally(() => this.progressListeners.delete(address)).catch(() => {})
     return url
   }
 
   /** What `url` has resolved to, for a view that must not blink when it comes back. */
-  readyUrl(source: string): string | undefined {
-    if (isLocalFile(source)) return localFiles.readyUrl(source)
-    return URL.canParse(source, location.href) ? this.ready.get(absolute(source)) : undefined
+  urlIfReady(source: string): string | undefined {
+    if (isLocalFile(source)) return localFiles.urlIfReady(source)
+    return URL.canParse(source, location.href) ? this.resolvedUrls.get(toAbsoluteUrl(source)) : undefined
   }
 
   /** False when it can't be had now. */
@@ -56,67 +56,67 @@ class FileCache {
   }
 
   /** True when it is here without the network. */
-  async holds(source: string): Promise<boolean> {
-    if (this.readyUrl(source)?.startsWith('blob:')) return true
-    return this.ask('holds', absolute(source)).then(
+  async isCached(source: string): Promise<boolean> {
+    if (this.urlIfReady(source)?.startsWith('blob:')) return true
+    return this.requestFromWorker('holds', toAbsoluteUrl(source)).then(
       (isHeld) => isHeld === true,
       () => false,
     )
   }
 
   async file(source: string): Promise<Blob> {
-    return isLocalFile(source) ? localFiles.file(source) : this.fetch(absolute(source))
+    return isLocalFile(source) ? localFiles.file(source) : this.fetch(toAbsoluteUrl(source))
   }
 
   /** One that nobody has asked for: `signal` stops it on its way when the line is wanted for something else. */
-  film(source: string, signal: AbortSignal): Promise<Blob> {
-    return this.fetch(absolute(source), true, signal)
+  fetchVideo(source: string, signal: AbortSignal): Promise<Blob> {
+    return this.fetch(toAbsoluteUrl(source), true, signal)
   }
 
   /** What is here is no good: the next one to ask gets the file from the network. */
-  async forget(source: string): Promise<void> {
+  async invalidate(source: string): Promise<void> {
     if (!source) return
-    const address = absolute(source)
+    const address = toAbsoluteUrl(source)
     this.urls.delete(address)
-    this.ready.delete(address)
-    this.doubted.add(address)
-    await this.ask('forget', address).catch(() => {})
+    this.resolvedUrls.delete(address)
+    this.damagedUrls.add(address)
+    await this.requestFromWorker('forget', address).catch(() => {})
   }
 
   /** Makes room on a phone that is full: everything can come again. The app is to start anew after it. */
   async clear(): Promise<void> {
-    await this.ask('clear', '').catch(() => {})
+    await this.requestFromWorker('clear', '').catch(() => {})
   }
 
   /** Lets go of the files for good, so that they can be deleted. */
   close(): void {
     this.worker?.terminate()
     this.worker = undefined
-    this.isBroken = true
+    this.isWorkerUnavailable = true
   }
 
   private async fetch(address: string, isPicture = false, signal?: AbortSignal): Promise<Blob> {
-    const file = await this.ask('file', address, isPicture, signal).catch((error) => {
-      if (!this.isBroken) throw error
-      const cache = this.cacheFor(address)
-      return fetchFile(address, { cache, signal, ...(isPicture && { most: largestKept }) })
+    const file = await this.requestFromWorker('file', address, isPicture, signal).catch((error) => {
+      if (!this.isWorkerUnavailable) throw error
+      const cache = this.cacheModeFor(address)
+      return fetchFile(address, { cache, signal, ...(isPicture && { maxBytes: maxCachedFileBytes }) })
     })
-    this.doubted.delete(address)
+    this.damagedUrls.delete(address)
     return file as Blob
   }
 
   /** The browser has a cache of its own, which may hold the same damaged file. */
-  private cacheFor(address: string): RequestCache {
-    return this.doubted.has(address) ? 'reload' : 'default'
+  private cacheModeFor(address: string): RequestCache {
+    return this.damagedUrls.has(address) ? 'reload' : 'default'
   }
 
-  private async open(address: string): Promise<string> {
+  private async createUrl(address: string): Promise<string> {
     if (/^(blob|data):/.test(address)) return address
     try {
       return URL.createObjectURL(await this.fetch(address, true))
     } catch (error) {
       // Some hosts let their pictures be shown but not read.
-      if (error instanceof TooLarge || new URL(address).origin === location.origin) throw error
+      if (error instanceof FileTooLargeError || new URL(address).origin === location.origin) throw error
       return new Promise((resolve, reject) => {
         const image = new Image()
         image.onload = () => resolve(address)
@@ -126,22 +126,22 @@ class FileCache {
     }
   }
 
-  private ask(
+  private requestFromWorker(
     action: CacheRequest['action'],
     address: string,
     isPicture = false,
     signal?: AbortSignal,
   ): Promise<CacheReply['result']> {
     return new Promise((resolve, reject) => {
-      const worker = this.start()
+      const worker = this.startWorker()
       if (!worker) return reject(new Error('This browser keeps no files'))
-      const isWatched = this.watching.has(address)
-      const cache = this.cacheFor(address)
+      const isWatched = this.progressListeners.has(address)
+      const cache = this.cacheModeFor(address)
       const request: CacheRequest = { id: this.nextId++, action, address, isPicture, isWatched, cache }
-      this.waiting.set(request.id, ({ progress, result, error, isTooLarge }) => {
-        if (progress !== undefined) return this.watching.get(address)?.(progress)
-        this.waiting.delete(request.id)
-        if (error) reject(isTooLarge ? new TooLarge(error) : new Error(error))
+      this.pendingRequests.set(request.id, ({ progress, result, error, isTooLarge }) => {
+        if (progress !== undefined) return this.progressListeners.get(address)?.(progress)
+        this.pendingRequests.delete(request.id)
+        if (error) reject(isTooLarge ? new FileTooLargeError(error) : new Error(error))
         else resolve(result)
       })
       worker.postMessage(request)
@@ -149,31 +149,31 @@ class FileCache {
     })
   }
 
-  private start(): Worker | undefined {
-    if (this.worker || this.isBroken) return this.worker
+  private startWorker(): Worker | undefined {
+    if (this.worker || this.isWorkerUnavailable) return this.worker
     try {
       this.worker = new Worker(new URL('./cache/worker.ts', import.meta.url), { type: 'module' })
     } catch {
-      this.isBroken = true
+      this.isWorkerUnavailable = true
       return undefined
     }
-    this.worker.onmessage = ({ data }: MessageEvent<CacheReply>) => this.waiting.get(data.id)?.(data)
+    this.worker.onmessage = ({ data }: MessageEvent<CacheReply>) => this.pendingRequests.get(data.id)?.(data)
     this.worker.onerror = () => {
-      this.isBroken = true
+      this.isWorkerUnavailable = true
       this.worker = undefined
-      for (const [id, answer] of this.waiting) answer({ id, error: 'The file cache has stopped' })
+      for (const [id, answer] of this.pendingRequests) answer({ id, error: 'The file cache has stopped' })
     }
-    new BroadcastChannel(goneChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
+    new BroadcastChannel(invalidationChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
       for (const address of data) {
         this.urls.delete(address)
-        this.ready.delete(address)
+        this.resolvedUrls.delete(address)
       }
     }
     return this.worker
   }
 }
 
-function absolute(source: string): string {
+function toAbsoluteUrl(source: string): string {
   if (!source) throw new Error('A file without an address')
   return new URL(source, location.href).href
 }

@@ -41,13 +41,13 @@ test('each keeps a file for itself, and the app finds it again after a new start
   }
   vi.stubGlobal('navigator', { storage: { getDirectory: async () => folder } })
   const path = localFiles.add(new File(['x'], 'a.png'))
-  await localFiles.keep(path, '.flat')
-  await localFiles.keep(path, '.club')
-  await localFiles.drop(path, '.flat')
+  await localFiles.persist(path, '.flat')
+  await localFiles.persist(path, '.club')
+  await localFiles.releasePersisted(path, '.flat')
 
   vi.resetModules()
   const { localFiles: afterwards } = await import('./localFiles')
   expect(await (await afterwards.file(path)).text()).toBe('x')
-  await afterwards.drop(path, '.club')
+  await afterwards.releasePersisted(path, '.club')
   await expect(afterwards.file(path)).rejects.toThrow('File not found')
 })

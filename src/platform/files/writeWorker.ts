@@ -1,7 +1,7 @@
-import { type WriteJob, writeWhole } from './writeWhole'
+import { type WriteJob, writeAtomically } from './writeAtomically'
 
 self.addEventListener('message', ({ data }: MessageEvent<WriteJob>) =>
-  writeWhole(...data).then(
+  writeAtomically(...data).then(
     () => self.postMessage(undefined),
     (error) => self.postMessage(String(error)),
   ),

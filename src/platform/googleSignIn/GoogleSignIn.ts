@@ -6,7 +6,7 @@ export interface GoogleSignIn {
    */
   chooseAccount(): Promise<string | undefined>
   /** Leads back to the choice where it is still open, as behind the app. Call it within a tap. */
-  returnToChoice(): void
+  focusAccountChooser(): void
 }
 
 /** The choice could not even be offered. */

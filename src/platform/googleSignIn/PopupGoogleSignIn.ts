@@ -4,10 +4,10 @@ import { type GoogleSignIn, GoogleSignInError } from './GoogleSignIn'
 export class PopupGoogleSignIn implements GoogleSignIn {
   private chooser: Window | null = null
 
-  constructor(private readonly address: string) {}
+  constructor(private readonly chooserUrl: string) {}
 
   chooseAccount(): Promise<string | undefined> {
-    const url = new URL(this.address, location.origin)
+    const url = new URL(this.chooserUrl, location.origin)
     url.searchParams.set('hl', document.documentElement.lang)
     const chooser = window.open(url, 'google-sign-in', 'popup,width=440,height=640')
     this.chooser = chooser
@@ -36,7 +36,7 @@ export class PopupGoogleSignIn implements GoogleSignIn {
     })
   }
 
-  returnToChoice(): void {
+  focusAccountChooser(): void {
     this.chooser?.focus()
   }
 }

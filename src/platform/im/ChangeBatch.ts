@@ -4,11 +4,11 @@ import type { ImEvent } from './ImEvent'
 import type { Change, WireMessage } from './protocol'
 import {
   type ConversationRecord,
+  emptyConversationRecord,
+  firstOutboxOrder,
   isUnread,
   type MessageRecord,
-  newConversation,
-  outboxOrder,
-  toMessage,
+  messageFromRecord,
 } from './records'
 
 export interface Tables {
@@ -28,15 +28,15 @@ export class ChangeBatch {
   private readonly deletedMessages = new Set<string>()
   private readonly changedConversations = new Set<string>()
   /** Their latest message may be another one now. */
-  private readonly unsettled = new Set<string>()
+  private readonly staleConversations = new Set<string>()
   /** The numbers under which the user has come into groups. */
-  private readonly joined = new Map<string, number>()
+  private readonly joinRevisions = new Map<string, number>()
 
   constructor(
     private readonly tables: Tables,
     private readonly userId: string,
     /** Everything up to this number was known before. */
-    private readonly seen: number,
+    private readonly seenRevision: number,
   ) {}
 
   async load(messageIds: string[], groupIds: Iterable<string>): Promise<void> {
@@ -49,18 +49,18 @@ export class ChangeBatch {
   }
 
   /** Groups that have a conversation here but are not known themselves. */
-  get strangers(): string[] {
+  get unknownGroups(): string[] {
     return [...this.changedConversations].filter((id) => !this.conversations.get(id)?.group)
   }
 
   put(message: MessageRecord): void {
     const { id, groupId, order } = message
     // One that leaves the outbox moves up before others that still wait there.
-    if (this.messages.get(id)?.pending && !message.pending) this.unsettled.add(groupId)
+    if (this.messages.get(id)?.pending && !message.pending) this.staleConversations.add(groupId)
     this.messages.set(id, message)
     this.changedMessages.add(id)
 
-    const conversation = this.conversation(groupId)
+    const conversation = this.editConversation(groupId)
     const { latest, latestReceived } = conversation
     if (!latest || latest.id === id || latest.order < order) {
       conversation.latest = message
@@ -80,82 +80,86 @@ export class ChangeBatch {
     const conversation = this.conversations.get(message.groupId)
     if (!conversation) return message
     if (isUnread(message, this.userId, conversation.readUpTo))
-      this.conversation(message.groupId).unreadCount--
+      this.editConversation(message.groupId).unreadCount--
     if (conversation.latest?.id === id || conversation.latestReceived?.id === id) {
-      this.unsettled.add(message.groupId)
+      this.staleConversations.add(message.groupId)
     }
     return message
   }
 
-  takeMessage(message: WireMessage): void {
+  applyMessage(message: WireMessage): void {
     const known = this.messages.get(message.id)
     if (known && !known.pending && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
     // It belongs to the history, which would have a gap after it.
-    if (!known && message.order <= (this.joined.get(message.groupId) ?? this.seen)) {
-      this.tell({ kind: 'chat', name: 'olderMessageChanged', args: [this.view(record)] })
+    if (!known && message.order <= (this.joinRevisions.get(message.groupId) ?? this.seenRevision)) {
+      this.emit({ kind: 'chat', name: 'olderMessageChanged', args: [this.toImMessage(record)] })
       return
     }
     this.put(record)
     if (known && !known.pending) {
-      this.tell({
+      this.emit({
         kind: 'chat',
         name: 'messageContentChanged',
-        args: [this.view(record), message.from, message.time],
+        args: [this.toImMessage(record), message.from, message.time],
       })
       return
     }
-    const conversation = this.conversation(message.groupId)
+    const conversation = this.editConversation(message.groupId)
     if (isUnread(record, this.userId, conversation.readUpTo)) conversation.unreadCount++
-    if (known) this.tell({ kind: 'send', name: 'success', args: [message.id, this.view(record)] })
+    if (known) this.emit({ kind: 'send', name: 'success', args: [message.id, this.toImMessage(record)] })
     const previous = this.events.at(-1)
-    if (previous?.name === 'messagesReceived') previous.args[0].push(this.view(record))
-    else this.tell({ kind: 'chat', name: 'messagesReceived', args: [[this.view(record)]] })
+    if (previous?.name === 'messagesReceived') previous.args[0].push(this.toImMessage(record))
+    else this.emit({ kind: 'chat', name: 'messagesReceived', args: [[this.toImMessage(record)]] })
   }
 
   /** Returns the message that is gone from the device now. */
-  takeSettled(id: string, known?: WireMessage): MessageRecord | undefined {
+  removeDelivered(id: string, known?: WireMessage): MessageRecord | undefined {
     const message = this.delete(id)
     if (!message?.pending) return message
     const sent: MessageRecord = { ...message, ...known, status: 'success' }
-    this.tell({ kind: 'send', name: 'success', args: [id, this.view(sent)] })
+    this.emit({ kind: 'send', name: 'success', args: [id, this.toImMessage(sent)] })
     // It doesn't come back as news any more, which an open conversation waits for.
-    if (known) this.tell({ kind: 'chat', name: 'messagesReceived', args: [[this.view(sent)]] })
+    if (known) this.emit({ kind: 'chat', name: 'messagesReceived', args: [[this.toImMessage(sent)]] })
     return sent
   }
 
-  refuse(message: MessageRecord, { code, description }: ImError): void {
+  rejectMessage(message: MessageRecord, { code, description }: ImError): void {
     this.delete(message.id)
-    this.tell({ kind: 'send', name: 'error', args: [message.id, this.view(message), { code, description }] })
+    this.emit({
+      kind: 'send',
+      name: 'error',
+      args: [message.id, this.toImMessage(message), { code, description }],
+    })
   }
 
-  takeRecall(id: string): void {
-    const message = this.takeSettled(id)
-    if (message) this.tell({ kind: 'chat', name: 'messagesRecalled', args: [[this.view(message)]] })
+  applyRecall(id: string): void {
+    const message = this.removeDelivered(id)
+    if (message) this.emit({ kind: 'chat', name: 'messagesRecalled', args: [[this.toImMessage(message)]] })
   }
 
-  async takeGroupEvent({ group, event, revision, marks }: Change & { kind: 'group' }): Promise<void> {
+  async applyGroupEvent({ group, event, revision, marks }: Change & { kind: 'group' }): Promise<void> {
     const { id, name } = group
-    if (event.name === 'removed' || event.name === 'destroyed') await this.forget(id)
+    if (event.name === 'removed' || event.name === 'destroyed') await this.clearGroup(id)
     if (event.name === 'joined') {
       // What was said before never came: keeping what is here from an earlier time would leave a gap.
-      await this.forget(id)
-      this.joined.set(id, revision)
+      await this.clearGroup(id)
+      this.joinRevisions.set(id, revision)
       const { isPinned = false, readUpTo = 0, notes = {} } = marks ?? {}
       const known = { isPinned, readUpTo: Math.max(readUpTo, revision), extension: notes }
-      Object.assign(this.conversation(id), known)
-      this.unsettled.add(id)
+      Object.assign(this.editConversation(id), known)
+      this.staleConversations.add(id)
     }
     const conversation = this.conversations.get(id)
-    if (conversation) this.conversation(id).group = group
+    if (conversation) this.editConversation(id).group = group
 
     if (event.name === 'joined') {
-      this.tell({ kind: 'group', name: 'invitationAutoAccepted', args: [id, event.inviter, event.text] })
-    } else if (event.name === 'removed') this.tell({ kind: 'group', name: 'userRemoved', args: [id, name] })
-    else if (event.name === 'destroyed') this.tell({ kind: 'group', name: 'destroyed', args: [id, name] })
+      this.emit({ kind: 'group', name: 'invitationAutoAccepted', args: [id, event.inviter, event.text] })
+    } else if (event.name === 'removed') this.emit({ kind: 'group', name: 'userRemoved', args: [id, name] })
+    else if (event.name === 'destroyed') this.emit({ kind: 'group', name: 'destroyed', args: [id, name] })
     else if (event.name === 'updated') {
-      this.tell({ kind: 'group', name: 'specificationUpdated', args: [group] })
-    } else this.tell({ kind: 'group', name: event.name, args: [id, event.userId] })
+      this.emit({ kind: 'group', name: 'specificationUpdated', args: [group] })
+    } else this.emit({ kind: 'group', name: event.name, args: [id, event.userId] })
   }
 
   /** What has happened after the number `upTo` stays, and is all that the conversation holds then. */
@@ -164,34 +168,34 @@ export class ChangeBatch {
     this.conversations.delete(groupId)
     await this.tables.conversations.delete(groupId)
     if (withMessages) {
-      await this.inGroup(groupId, Dexie.minKey, upTo + 1).delete()
-      await this.inGroup(groupId, outboxOrder).delete()
+      await this.messagesInGroup(groupId, Dexie.minKey, upTo + 1).delete()
+      await this.messagesInGroup(groupId, firstOutboxOrder).delete()
     }
-    const later = await this.inGroup(groupId, upTo + 1, outboxOrder).toArray()
+    const later = await this.messagesInGroup(groupId, upTo + 1, firstOutboxOrder).toArray()
     if (later.length === 0) return
-    const conversation = this.conversation(groupId)
+    const conversation = this.editConversation(groupId)
     conversation.extension = extension
     conversation.readUpTo = Math.max(readUpTo, upTo)
     conversation.unreadCount = later.filter((message) =>
       isUnread(message, this.userId, conversation.readUpTo),
     ).length
     if (group) conversation.group = group
-    this.unsettled.add(groupId)
+    this.staleConversations.add(groupId)
   }
 
   async save(): Promise<void> {
     const { messages, conversations } = this.tables
     await messages.bulkPut([...this.changedMessages].map((id) => this.messages.get(id)!))
     await messages.bulkDelete([...this.deletedMessages])
-    for (const id of this.unsettled) await this.findLatest(this.conversation(id))
+    for (const id of this.staleConversations) await this.findLatest(this.editConversation(id))
     await conversations.bulkPut([...this.changedConversations].map((id) => this.conversations.get(id)!))
     this.changedMessages.clear()
     this.deletedMessages.clear()
-    this.unsettled.clear()
+    this.staleConversations.clear()
   }
 
   private async findLatest(conversation: ConversationRecord): Promise<void> {
-    const newestFirst = () => this.inGroup(conversation.id).reverse()
+    const newestFirst = () => this.messagesInGroup(conversation.id).reverse()
     conversation.latest = await newestFirst().first()
     conversation.latestReceived = undefined
     if (!conversation.latest || !this.isOwn(conversation.latest)) return
@@ -205,9 +209,9 @@ export class ChangeBatch {
   }
 
   /** All but the outbox: the service may have taken what waits there, as when it knows the user anew. */
-  private async forget(groupId: string): Promise<void> {
+  private async clearGroup(groupId: string): Promise<void> {
     await this.save()
-    await this.inGroup(groupId, Dexie.minKey, outboxOrder).delete()
+    await this.messagesInGroup(groupId, Dexie.minKey, firstOutboxOrder).delete()
     await this.tables.conversations.delete(groupId)
     for (const [id, message] of this.messages) {
       if (message.groupId === groupId && !message.pending) this.messages.delete(id)
@@ -216,23 +220,23 @@ export class ChangeBatch {
     this.changedConversations.delete(groupId)
   }
 
-  private inGroup(groupId: string, from: unknown = Dexie.minKey, to: unknown = Dexie.maxKey) {
+  private messagesInGroup(groupId: string, from: unknown = Dexie.minKey, to: unknown = Dexie.maxKey) {
     return this.tables.messages.where('[groupId+order]').between([groupId, from], [groupId, to])
   }
 
   /** To be changed. */
-  private conversation(id: string): ConversationRecord {
-    const conversation = this.conversations.get(id) ?? newConversation(id, this.seen)
+  private editConversation(id: string): ConversationRecord {
+    const conversation = this.conversations.get(id) ?? emptyConversationRecord(id, this.seenRevision)
     this.conversations.set(id, conversation)
     this.changedConversations.add(id)
     return conversation
   }
 
-  private view(message: MessageRecord) {
-    return toMessage(message, this.userId, this.conversations.get(message.groupId)?.readUpTo ?? 0)
+  private toImMessage(message: MessageRecord) {
+    return messageFromRecord(message, this.userId, this.conversations.get(message.groupId)?.readUpTo ?? 0)
   }
 
-  private tell(event: ImEvent): void {
+  private emit(event: ImEvent): void {
     this.events.push(event)
   }
 }

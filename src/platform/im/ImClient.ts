@@ -172,7 +172,7 @@ export interface ImClient {
   renewToken(token: string): Promise<void>
 
   /** A second registration of the same kind under the same identifier replaces the first. */
-  handle<Kind extends keyof ImHandlers>(
+  setHandlers<Kind extends keyof ImHandlers>(
     kind: Kind,
     identifier: string,
     handlers: Partial<ImHandlers[Kind]>,
@@ -192,14 +192,14 @@ export interface ImClient {
   /** Hurries an unsent message; harmless when it has gone out meanwhile. The outcome comes as a send event. */
   resend(message: ImMessage): void
   /** Takes it back before it goes out. Resolves to the message when it has gone out already, and stays. */
-  withdraw(messageId: string): Promise<ImMessage | undefined>
+  cancelUnsent(messageId: string): Promise<ImMessage | undefined>
   /** Deletes it on the device only. */
   deleteMessage(conversationId: string, messageId: string): Promise<void>
 
   /** Those of these groups that are on the device, in no particular order. */
   conversations(ids: readonly string[]): Promise<ImConversation[]>
   /** All on the device, one part after the other: many at once would hold up the screen. */
-  conversationParts(): AsyncIterable<ImConversation[]>
+  conversationBatches(): AsyncIterable<ImConversation[]>
   /** An empty one when the device has none yet. */
   conversation(id: string): Promise<ImConversation>
   fetchConversations(request: {
@@ -223,7 +223,7 @@ export interface ImClient {
   /** All of it, on this device only. */
   deleteLocalConversation(id: string): Promise<void>
   /** Logs out and deletes everything on this device, for an account that is deleted; the service keeps its own. */
-  deleteAllLocal(): Promise<void>
+  deleteLocalData(): Promise<void>
 
   /** One page of the device's store, oldest first: those before the message `before`, or the newest. */
   messages(conversationId: string, before?: string, limit?: number): Promise<ImMessage[]>

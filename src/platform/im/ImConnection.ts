@@ -1,11 +1,11 @@
 import { ImError } from './ImClient'
-import { type FromService, type Question, type Questions, refusal } from './protocol'
-import { withoutDamaged } from './withoutDamaged'
+import { createImError, type FromService, type Question, type Questions } from './protocol'
+import { withoutMalformed } from './withoutMalformed'
 
-type Told = Extract<FromService, { tell: string }>
+type ServiceEvent = Extract<FromService, { tell: string }>
 
 /** In milliseconds: what was too little for one connection is more for the next. */
-export interface Patience {
+export interface ConnectionTimeouts {
   /** Over https, a connection takes three answers to open. */
   opening: number
   /** For a long question and its answer. */
@@ -13,15 +13,15 @@ export interface Patience {
 }
 
 /** How long a sign of life may take on a quick line, in milliseconds, and anything else that is short. */
-const shortPatience = { ping: 4_000, others: 10_000 }
+const shortTimeouts = { ping: 4_000, others: 10_000 }
 /** All that can be longer than what a slow line brings in that time. */
-const longAnswers: Question[] = ['login', 'changes', 'conversations', 'history']
+const slowRequests: Question[] = ['login', 'changes', 'conversations', 'history']
 /** In bytes of its JSON text: in many scripts a letter takes three. */
-const longQuestion = 10_000
+const longRequestBytes = 10_000
 /** A phone's network goes without a word: the connection asks for a sign of life this often. */
-const pulse = 25_000
+const pingInterval = 25_000
 
-interface Waiting {
+interface PendingRequest {
   question: Question
   isLong: boolean
   resolve(answer: never): void
@@ -34,34 +34,34 @@ interface Waiting {
  * that says how long that may be: on a slow line, what is long keeps all others waiting.
  */
 export class ImConnection {
-  private readonly waiting = new Map<number, Waiting>()
-  private silence: ReturnType<typeof setTimeout> | undefined
+  private readonly pendingRequests = new Map<number, PendingRequest>()
+  private responseTimer: ReturnType<typeof setTimeout> | undefined
   private isOpen = false
-  private isQuick = false
+  private isFastLine = false
   private readonly opened: Promise<void>
-  private readonly pulse = setInterval(() => this.check(), pulse)
-  private count = 0
-  private isOver = false
+  private readonly pingTimer = setInterval(() => this.ping(), pingInterval)
+  private requestCount = 0
+  private isClosed = false
 
   constructor(
     private readonly socket: WebSocket,
-    private readonly patience: Patience,
-    private readonly onTold: (told: Told) => void,
+    private readonly timeouts: ConnectionTimeouts,
+    private readonly onServiceEvent: (told: ServiceEvent) => void,
     /** `late` is what took longer than it may. */
-    private readonly onClose: (late?: keyof Patience) => void,
+    private readonly onClose: (late?: keyof ConnectionTimeouts) => void,
     /** What the service's clock shows, again and again: somebody may set the phone's meanwhile. */
-    private readonly onTime: (time: number) => void,
+    private readonly onServerTime: (time: number) => void,
   ) {
     const begin = performance.now()
     this.opened = new Promise((resolve) => {
       socket.onopen = () => {
         this.isOpen = true
-        this.isQuick = performance.now() - begin < shortPatience.ping
-        this.listen()
+        this.isFastLine = performance.now() - begin < shortTimeouts.ping
+        this.restartResponseTimer()
         resolve()
       }
     })
-    socket.onmessage = ({ data }) => this.receive(JSON.parse(String(data)))
+    socket.onmessage = ({ data }) => this.handleMessage(JSON.parse(String(data)))
     socket.onclose = () => this.close()
     socket.onerror = () => this.close()
   }
@@ -69,55 +69,56 @@ export class ImConnection {
   /** Rejects with an `ImError`: what the service refused, or that it is out of reach. */
   ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
     return new Promise((resolve, reject) => {
-      if (this.isOver) return reject(refusal('unreachable'))
-      const number = ++this.count
+      if (this.isClosed) return reject(createImError('unreachable'))
+      const number = ++this.requestCount
       const text = JSON.stringify({ number, question, ask })
-      const isLong = longAnswers.includes(question) || new TextEncoder().encode(text).length > longQuestion
-      this.waiting.set(number, { question, isLong, resolve, reject })
-      if (this.waiting.size === 1) this.listen()
+      const isLong =
+        slowRequests.includes(question) || new TextEncoder().encode(text).length > longRequestBytes
+      this.pendingRequests.set(number, { question, isLong, resolve, reject })
+      if (this.pendingRequests.size === 1) this.restartResponseTimer()
       void this.opened.then(() => {
-        if (!this.isOver) this.socket.send(text)
+        if (!this.isClosed) this.socket.send(text)
       })
     })
   }
 
   /** Finds out soon whether the connection still stands, after the phone has slept. */
-  check(): void {
+  ping(): void {
     this.ask('ping', {}).then(
-      ({ time }) => this.onTime(time),
+      ({ time }) => this.onServerTime(time),
       () => {},
     )
   }
 
-  close(late?: keyof Patience): void {
-    if (this.isOver) return
-    this.isOver = true
-    clearInterval(this.pulse)
-    clearTimeout(this.silence)
+  close(late?: keyof ConnectionTimeouts): void {
+    if (this.isClosed) return
+    this.isClosed = true
+    clearInterval(this.pingTimer)
+    clearTimeout(this.responseTimer)
     this.socket.close()
-    for (const { reject } of this.waiting.values()) reject(refusal('unreachable'))
-    this.waiting.clear()
+    for (const { reject } of this.pendingRequests.values()) reject(createImError('unreachable'))
+    this.pendingRequests.clear()
     this.onClose(late)
   }
 
-  private listen(): void {
-    clearTimeout(this.silence)
-    const [oldest] = this.waiting.values()
+  private restartResponseTimer(): void {
+    clearTimeout(this.responseTimer)
+    const [oldest] = this.pendingRequests.values()
     if (!oldest) return
     const late = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
-    const usual = shortPatience[oldest.question === 'ping' && this.isQuick ? 'ping' : 'others']
-    this.silence = setTimeout(() => this.close(late), late ? this.patience[late] : usual)
+    const usual = shortTimeouts[oldest.question === 'ping' && this.isFastLine ? 'ping' : 'others']
+    this.responseTimer = setTimeout(() => this.close(late), late ? this.timeouts[late] : usual)
   }
 
-  private receive(said: FromService): void {
-    if (this.isOver) return
-    const waiting = 'answerTo' in said ? this.waiting.get(said.answerTo) : undefined
-    if ('answerTo' in said) this.waiting.delete(said.answerTo)
-    this.listen()
-    const message = withoutDamaged(said)
+  private handleMessage(said: FromService): void {
+    if (this.isClosed) return
+    const waiting = 'answerTo' in said ? this.pendingRequests.get(said.answerTo) : undefined
+    if ('answerTo' in said) this.pendingRequests.delete(said.answerTo)
+    this.restartResponseTimer()
+    const message = withoutMalformed(said)
     if (!message) return
     if ('tell' in message) {
-      this.onTold(message)
+      this.onServiceEvent(message)
       return
     }
     if (!waiting) return

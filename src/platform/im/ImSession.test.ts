@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ImSession } from './ImSession'
 import type { ImStore } from './ImStore'
-import type { LoginKeeper } from './LoginKeeper'
+import type { LoginStore } from './LoginStore'
 
 test('connects and stays so where an answer takes five seconds, and notices soon that a line is dead', async () => {
   vi.useFakeTimers({ now: 0 })
@@ -29,10 +29,16 @@ test('connects and stays so where an answer takes five seconds, and notices soon
     return socket as unknown as WebSocket
   }
   const none = async () => []
-  const store = { seen: async () => 0, get: async () => 's', takeMarks: none, apply: none, outbox: none }
+  const store = {
+    seenRevision: async () => 0,
+    get: async () => 's',
+    applyMarks: none,
+    applyChanges: none,
+    outbox: none,
+  }
   const session = new ImSession(
-    { ...store, userId: 'a', untold: none } as unknown as ImStore,
-    { load: async () => ({ userId: 'a' }), deviceId: async () => 'd' } as unknown as LoginKeeper,
+    { ...store, userId: 'a', unsyncedConversations: none } as unknown as ImStore,
+    { load: async () => ({ userId: 'a' }), deviceId: async () => 'd' } as unknown as LoginStore,
     {
       openSocket,
       deviceName: async () => 'Test phone',
@@ -40,13 +46,13 @@ test('connects and stays so where an answer takes five seconds, and notices soon
         isConnected = state.isConnected
       },
       onEvent: () => {},
-      onNews: () => {},
+      onChanges: () => {},
     },
   )
   /** The user writes something every seven seconds. */
   const pass = async (seconds: number) => {
     for (let left = seconds; left > 0; left -= 7) {
-      session.wake()
+      session.checkConnection()
       await vi.advanceTimersByTimeAsync(7000)
     }
   }

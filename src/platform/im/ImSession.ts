@@ -1,23 +1,23 @@
-import { within } from '../within'
+import { withTimeout } from '../withTimeout'
 import { ImError, ImErrorCode } from './ImClient'
-import { ImConnection, type Patience } from './ImConnection'
+import { type ConnectionTimeouts, ImConnection } from './ImConnection'
 import type { ImEvent } from './ImEvent'
 import type { ImStore } from './ImStore'
-import type { ImLogin, LoginKeeper } from './LoginKeeper'
-import { type Change, type FromService, type Question, type Questions, refusal } from './protocol'
-import { toMessage } from './records'
+import type { ImLogin, LoginStore } from './LoginStore'
+import { type Change, createImError, type FromService, type Question, type Questions } from './protocol'
+import { messageFromRecord } from './records'
 
 /** Written at once: enough to be quick, few enough to leave the screen its time. */
 const batchSize = 100
-const shortestWait = 300
-const longestWait = 30_000
-const shortestPatience: Patience = { opening: 10_000, answers: 10_000 }
+const minRetryDelay = 300
+const maxRetryDelay = 30_000
+const minTimeouts: ConnectionTimeouts = { opening: 10_000, answers: 10_000 }
 /** On a slow line, one very long message needs more than a minute. */
-const longestPatience: Patience = { opening: 30_000, answers: 90_000 }
+const maxTimeouts: ConnectionTimeouts = { opening: 30_000, answers: 90_000 }
 /** Nobody who signs out has to wait for a service that is out of reach. */
-const farewell = 1500
+const logoutTimeout = 1500
 /** Clocks that differ by less show the same: what is left comes from the line. */
-const second = 1000
+const minClockDriftMs = 1000
 
 export interface SessionState {
   isConnected: boolean
@@ -25,13 +25,13 @@ export interface SessionState {
   clockOffset: number
 }
 
-interface Surroundings {
+interface SessionEnvironment {
   openSocket(): WebSocket
   deviceName(): Promise<string>
   onState(state: SessionState): void
   onEvent(event: ImEvent): void
   /** Something has happened to messages or groups; it stands in the database. */
-  onNews(): void
+  onChanges(): void
 }
 
 /**
@@ -42,141 +42,141 @@ export class ImSession {
   private connection: ImConnection | undefined
   private state: SessionState = { isConnected: false, clockOffset: 0 }
   private isStopped = false
-  private attempt: Promise<void> | undefined
-  private attempts = 0
-  private retry: ReturnType<typeof setTimeout> | undefined
-  private wait = shortestWait
-  private readonly patience = { ...shortestPatience }
+  private connectAttempt: Promise<void> | undefined
+  private attemptCount = 0
+  private retryTimer: ReturnType<typeof setTimeout> | undefined
+  private retryDelay = minRetryDelay
+  private readonly timeouts = { ...minTimeouts }
   /** How often in a row the database has failed. */
-  private failures = 0
+  private storageFailures = 0
   /** What has come and is not written yet, in its order. */
-  private news: Change[] = []
-  private taking: Promise<void> | undefined
+  private pendingChanges: Change[] = []
+  private applyingChanges: Promise<void> | undefined
   private caughtUp = Promise.resolve()
   /** Given to the current connection. */
-  private readonly sending = new Set<string>()
+  private readonly sendingIds = new Set<string>()
 
   constructor(
     private readonly store: ImStore,
-    private readonly logins: LoginKeeper,
-    private readonly surroundings: Surroundings,
+    private readonly loginStore: LoginStore,
+    private readonly environment: SessionEnvironment,
   ) {}
 
   /** Rejects when this attempt fails. Unless the service has refused, others follow. */
   async connect(): Promise<void> {
     if (this.state.isConnected || this.isStopped) return
     const attempt = this.tryToConnect()
-    this.attempt = attempt
+    this.connectAttempt = attempt
     try {
       await attempt
     } finally {
-      if (this.attempt === attempt) this.attempt = undefined
+      if (this.connectAttempt === attempt) this.connectAttempt = undefined
     }
   }
 
   /** Connects without anybody waiting for it, unless that is being tried already. */
-  async resume(): Promise<void> {
-    if (this.attempt) return
+  async connectInBackground(): Promise<void> {
+    if (this.connectAttempt) return
     try {
       await this.connect()
     } catch (error) {
       const needsNewToken = error instanceof ImError && tokenErrors.includes(error.code)
-      if (needsNewToken) this.tell({ kind: 'connection', name: 'tokenDidExpire', args: [] })
+      if (needsNewToken) this.emit({ kind: 'connection', name: 'tokenDidExpire', args: [] })
     }
   }
 
   /** To be called when the network or the screen has come back, or somebody wants to send. */
-  wake(): void {
-    this.wait = shortestWait
-    this.patience.answers = shortestPatience.answers
-    if (this.state.isConnected) this.connection?.check()
-    else void this.resume()
+  checkConnection(): void {
+    this.retryDelay = minRetryDelay
+    this.timeouts.answers = minTimeouts.answers
+    if (this.state.isConnected) this.connection?.ping()
+    else void this.connectInBackground()
   }
 
   /** Nothing goes out over the current connection any more; the next one is tried for at once. */
-  drop(): void {
-    this.wait = shortestWait
+  dropConnection(): void {
+    this.retryDelay = minRetryDelay
     this.connection?.close()
   }
 
   async ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
-    if (!this.connection || !this.state.isConnected) throw refusal('unreachable')
+    if (!this.connection || !this.state.isConnected) throw createImError('unreachable')
     return this.connection.ask(question, ask)
   }
 
   /** Kept here and at once, whichever tab has asked: what changes in it next must find it. */
-  async history(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
+  async fetchHistory(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
     // To who has just come into a group, nobody announces what was said there before: it must not count as news to come.
     const isNew = !(await this.store.conversation(ask.groupId)).group
-    if (isNew) await this.caughtUp.then(() => this.takeNews()).catch(() => {})
+    if (isNew) await this.caughtUp.then(() => this.applyPendingChanges()).catch(() => {})
     const page = await this.ask('history', ask)
-    await this.store.addHistory(ask.groupId, page.messages, ask.before).catch((error) => {
+    await this.store.saveHistory(ask.groupId, page.messages, ask.before).catch((error) => {
       // Whoever looks at it sees it all the same.
       console.error('Earlier messages could not be kept:', error)
     })
-    this.surroundings.onNews()
+    this.environment.onChanges()
     return page
   }
 
   async logOut(): Promise<void> {
     const heard = this.ask('logout', {}).catch(() => {})
-    await within(farewell, heard)
-    await this.logins.forget()
-    this.end()
+    await withTimeout(logoutTimeout, heard)
+    await this.loginStore.clear()
+    this.disconnect()
   }
 
   /** For good and without a word: another tab has taken over. */
   stop(): void {
     this.isStopped = true
-    this.attempts++
-    this.end()
+    this.attemptCount++
+    this.disconnect()
   }
 
   /** Sends what waits: messages, and marks that the service doesn't have yet. */
-  flush(): void {
+  flushOutbox(): void {
     const { connection } = this
-    if (!connection || !this.state.isConnected) this.wake()
-    else this.sendWaiting(connection).catch((error) => this.startOver(connection, error))
+    if (!connection || !this.state.isConnected) this.checkConnection()
+    else this.sendOutbox(connection).catch((error) => this.reconnectAfterError(connection, error))
   }
 
-  private async sendWaiting(connection: ImConnection): Promise<void> {
+  private async sendOutbox(connection: ImConnection): Promise<void> {
     for (const { id, groupId, event, params } of await this.store.outbox()) {
       if (connection !== this.connection) return
-      if (this.sending.has(id)) continue
-      this.sending.add(id)
+      if (this.sendingIds.has(id)) continue
+      this.sendingIds.add(id)
       void this.send(connection, { id, groupId, event, params })
     }
-    for (const record of await this.store.untold()) {
+    for (const record of await this.store.unsyncedConversations()) {
       const { id: groupId, isPinned, readUpTo } = record
       try {
         await connection.ask('mark', { groupId, isPinned, readUpTo })
       } catch (error) {
-        if (!isFinal(error)) return
+        if (!isPermanentError(error)) return
       }
-      await this.store.markTold(record)
+      await this.store.markSynced(record)
     }
   }
 
   private async tryToConnect(): Promise<void> {
-    const attempt = ++this.attempts
-    const login = await this.logins.load()
-    if (login?.userId !== this.store.userId) throw refusal('notLoggedIn')
+    const attempt = ++this.attemptCount
+    const login = await this.loginStore.load()
+    if (login?.userId !== this.store.userId) throw createImError('notLoggedIn')
     // Stopped, or another one has begun meanwhile with a newer login.
-    if (attempt !== this.attempts) throw refusal('unreachable')
-    this.end()
+    if (attempt !== this.attemptCount) throw createImError('unreachable')
+    this.disconnect()
     const connection: ImConnection = new ImConnection(
-      this.surroundings.openSocket(),
-      { ...this.patience },
+      this.environment.openSocket(),
+      { ...this.timeouts },
       (told) => {
-        if (connection === this.connection) this.hear(told)
+        if (connection === this.connection) this.handleServiceEvent(told)
       },
       (late) => {
-        if (late) this.patience[late] = Math.min(this.patience[late] * 3, longestPatience[late])
-        if (connection === this.connection) this.lose()
+        if (late) this.timeouts[late] = Math.min(this.timeouts[late] * 3, maxTimeouts[late])
+        if (connection === this.connection) this.scheduleReconnect()
       },
       (time) => {
         const clockOffset = time - Date.now()
-        const isSet = Math.abs(clockOffset - this.state.clockOffset) > second
+        const isSet = Math.abs(clockOffset - this.state.clockOffset) > minClockDriftMs
         if (isSet && connection === this.connection) this.setState({ ...this.state, clockOffset })
       },
     )
@@ -184,31 +184,31 @@ export class ImSession {
     try {
       await this.logIn(connection, login)
     } catch (error) {
-      if (connection === this.connection) this.giveUp(error)
+      if (connection === this.connection) this.handleLoginError(error)
       throw error
     }
     this.caughtUp = this.catchUp(connection)
-    this.caughtUp.catch((error) => this.startOver(connection, error))
+    this.caughtUp.catch((error) => this.reconnectAfterError(connection, error))
   }
 
   private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
-    const [deviceId, deviceName] = [await this.logins.deviceId(), await this.surroundings.deviceName()]
-    const seen = await this.store.seen()
+    const [deviceId, deviceName] = [await this.loginStore.deviceId(), await this.environment.deviceName()]
+    const seen = await this.store.seenRevision()
     const ask = { ...login, deviceId, deviceName, since: seen }
     const { storeId, revision, time, marks } = await connection.ask('login', ask)
     if ((await this.store.get('storeId')) !== storeId || seen > revision) {
-      await this.begin(connection, revision)
+      await this.fetchInitialState(connection, revision)
       await this.store.set('storeId', storeId)
-    } else await this.store.takeMarks(marks)
-    if (connection !== this.connection) throw refusal('unreachable')
-    this.patience.opening = shortestPatience.opening
-    this.sending.clear()
+    } else await this.store.applyMarks(marks)
+    if (connection !== this.connection) throw createImError('unreachable')
+    this.timeouts.opening = minTimeouts.opening
+    this.sendingIds.clear()
     this.setState({ isConnected: true, clockOffset: time - Date.now() })
-    this.tell({ kind: 'connection', name: 'connected', args: [] })
+    this.emit({ kind: 'connection', name: 'connected', args: [] })
   }
 
   /** The first time on this device: the conversations as they are now; their history comes when it is looked at. */
-  private async begin(connection: ImConnection, revision: number): Promise<void> {
+  private async fetchInitialState(connection: ImConnection, revision: number): Promise<void> {
     const conversations = []
     let cursor = ''
     do {
@@ -221,18 +221,18 @@ export class ImSession {
       conversations.push(...page.conversations)
       cursor = page.cursor
     } while (cursor)
-    await this.store.begin(conversations, revision)
+    await this.store.resetConversations(conversations, revision)
   }
 
   private async catchUp(connection: ImConnection): Promise<void> {
-    this.flush()
+    this.flushOutbox()
     /** What happens from now on is told right after the last page: each has to join the news the moment it comes. */
     const fetch = async (since: number): Promise<Questions['changes']['answer']> => {
       const page = await connection.ask('changes', { since })
-      if (connection === this.connection) this.news.push(...page.changes)
+      if (connection === this.connection) this.pendingChanges.push(...page.changes)
       return page
     }
-    let next = fetch(await this.store.seen())
+    let next = fetch(await this.store.seenRevision())
     for (let isComplete = false; !isComplete; ) {
       const page = await next
       if (connection !== this.connection) return
@@ -242,11 +242,11 @@ export class ImSession {
         next = fetch(page.until)
         next.catch(() => {})
       }
-      await this.takeNews()
+      await this.applyPendingChanges()
       // Whatever else happened was not for this user. A full phone can't note that, and is told again the next time.
-      if (isComplete) await this.takeBatch([], page.until).catch(() => {})
+      if (isComplete) await this.applyBatch([], page.until).catch(() => {})
     }
-    this.failures = 0
+    this.storageFailures = 0
   }
 
   private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {
@@ -256,121 +256,121 @@ export class ImSession {
         // It may be among what is still to come, unless that was before the user was in the group anew.
         // Should that fail, the service has taken this message all the same.
         await this.caughtUp.catch(() => {})
-        await this.store.settle(known)
+        await this.store.markDelivered(known)
       }
     } catch (error) {
-      if (!isFinal(error)) return
-      await this.store.refuse(message.id, error)
+      if (!isPermanentError(error)) return
+      await this.store.rejectMessage(message.id, error)
     }
-    this.surroundings.onNews()
+    this.environment.onChanges()
   }
 
-  private hear(told: Extract<FromService, { tell: string }>): void {
+  private handleServiceEvent(told: Extract<FromService, { tell: string }>): void {
     if (told.tell === 'changes') {
       const { connection } = this
-      this.news.push(...told.changes)
-      this.takeNews().catch((error) => this.startOver(connection, error))
+      this.pendingChanges.push(...told.changes)
+      this.applyPendingChanges().catch((error) => this.reconnectAfterError(connection, error))
     } else if (told.tell === 'signal') {
-      const message = toMessage({ ...told.message, status: 'success' }, this.store.userId, 0)
-      this.tell({ kind: 'chat', name: 'messagesReceived', args: [[message]] })
+      const message = messageFromRecord({ ...told.message, status: 'success' }, this.store.userId, 0)
+      this.emit({ kind: 'chat', name: 'messagesReceived', args: [[message]] })
     } else if (told.tell === 'read') {
       const receipt = { conversationId: told.groupId, userId: told.userId }
-      this.tell({ kind: 'chat', name: 'groupMessagesRead', args: [[receipt]] })
+      this.emit({ kind: 'chat', name: 'groupMessagesRead', args: [[receipt]] })
     } else if (told.tell === 'push') {
-      this.tell({ kind: 'push', name: 'received', args: [told.message] })
+      this.emit({ kind: 'push', name: 'received', args: [told.message] })
     } else if (told.tell === 'kicked') {
-      this.tell({ kind: 'connection', name: 'loggedInOnOtherDevice', args: [told.deviceName] })
-      this.leave('kickedByOtherDevice')
-    } else if (told.tell === 'removed') this.leave('removedFromServer')
-    else this.tell({ kind: 'connection', name: told.tell, args: [] })
+      this.emit({ kind: 'connection', name: 'loggedInOnOtherDevice', args: [told.deviceName] })
+      this.endSession('kickedByOtherDevice')
+    } else if (told.tell === 'removed') this.endSession('removedFromServer')
+    else this.emit({ kind: 'connection', name: told.tell, args: [] })
   }
 
   /** One batch after the other, whoever brought it. */
-  private async takeNews(): Promise<void> {
-    if (this.news.length > 0) this.taking ??= this.takeAll()
-    await this.taking
+  private async applyPendingChanges(): Promise<void> {
+    if (this.pendingChanges.length > 0) this.applyingChanges ??= this.applyAllBatches()
+    await this.applyingChanges
   }
 
-  private async takeAll(): Promise<void> {
+  private async applyAllBatches(): Promise<void> {
     try {
-      while (this.news.length > 0) await this.takeBatch(this.news.splice(0, batchSize))
+      while (this.pendingChanges.length > 0) await this.applyBatch(this.pendingChanges.splice(0, batchSize))
     } catch (error) {
       // Taking in what follows would leave a gap; it is asked for again.
-      this.news = []
+      this.pendingChanges = []
       throw error
     } finally {
-      this.taking = undefined
+      this.applyingChanges = undefined
     }
   }
 
-  private async takeBatch(changes: Change[], until?: number): Promise<void> {
-    const strangers = await this.store.apply(changes, until)
+  private async applyBatch(changes: Change[], until?: number): Promise<void> {
+    const strangers = await this.store.applyChanges(changes, until)
     // Not at the login: a phone that is full would log in again and again.
-    this.wait = shortestWait
+    this.retryDelay = minRetryDelay
     for (const groupId of strangers) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)
       if (group) await this.store.setGroup(group)
     }
-    this.surroundings.onNews()
+    this.environment.onChanges()
   }
 
-  private startOver(connection: ImConnection | undefined, error: unknown): void {
+  private reconnectAfterError(connection: ImConnection | undefined, error: unknown): void {
     if (!isUnreachable(error) && !this.isStopped) {
       console.error('The messages could not be taken in:', error)
       // Once may be chance.
-      if (++this.failures > 1) this.tell({ kind: 'connection', name: 'storageFailed', args: [] })
+      if (++this.storageFailures > 1) this.emit({ kind: 'connection', name: 'storageFailed', args: [] })
     }
     if (connection === this.connection) connection?.close()
   }
 
-  private giveUp(error: unknown): void {
-    if (!(error instanceof ImError)) this.startOver(this.connection, error)
-    else if (error.code === ImErrorCode.loggedInElsewhere) this.leave('kickedByOtherDevice')
-    else this.end()
+  private handleLoginError(error: unknown): void {
+    if (!(error instanceof ImError)) this.reconnectAfterError(this.connection, error)
+    else if (error.code === ImErrorCode.loggedInElsewhere) this.endSession('kickedByOtherDevice')
+    else this.disconnect()
   }
 
-  private leave(reason: 'kickedByOtherDevice' | 'removedFromServer'): void {
-    this.end()
-    void this.logins.forget().then(() => this.tell({ kind: 'connection', name: reason, args: [] }))
+  private endSession(reason: 'kickedByOtherDevice' | 'removedFromServer'): void {
+    this.disconnect()
+    void this.loginStore.clear().then(() => this.emit({ kind: 'connection', name: reason, args: [] }))
   }
 
-  private lose(): void {
-    this.end()
+  private scheduleReconnect(): void {
+    this.disconnect()
     if (this.isStopped) return
-    this.retry = setTimeout(() => void this.tryAgain(), this.wait * (0.5 + Math.random() / 2))
-    this.wait = Math.min(this.wait * 1.5, longestWait)
+    this.retryTimer = setTimeout(() => void this.retryConnect(), this.retryDelay * (0.5 + Math.random() / 2))
+    this.retryDelay = Math.min(this.retryDelay * 1.5, maxRetryDelay)
   }
 
-  private async tryAgain(): Promise<void> {
+  private async retryConnect(): Promise<void> {
     // On a slow phone, the attempt whose connection was lost may not have noticed yet.
-    await this.attempt?.catch(() => {})
-    await this.resume()
+    await this.connectAttempt?.catch(() => {})
+    await this.connectInBackground()
   }
 
-  private end(): void {
-    clearTimeout(this.retry)
+  private disconnect(): void {
+    clearTimeout(this.retryTimer)
     const { connection } = this
     this.connection = undefined
     connection?.close()
     if (!this.state.isConnected) return
     this.setState({ ...this.state, isConnected: false })
-    this.tell({ kind: 'connection', name: 'disconnected', args: [] })
+    this.emit({ kind: 'connection', name: 'disconnected', args: [] })
   }
 
   private setState(state: SessionState): void {
     this.state = state
-    if (!this.isStopped) this.surroundings.onState(state)
+    if (!this.isStopped) this.environment.onState(state)
   }
 
-  private tell(event: ImEvent): void {
-    if (!this.isStopped || event.kind !== 'connection') this.surroundings.onEvent(event)
+  private emit(event: ImEvent): void {
+    if (!this.isStopped || event.kind !== 'connection') this.environment.onEvent(event)
   }
 }
 
 const tokenErrors: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
 
 /** The service will never take this. Whatever else it says, it may after the next login. */
-const isFinal = (error: unknown): error is ImError =>
+const isPermanentError = (error: unknown): error is ImError =>
   error instanceof ImError && (error.code === ImErrorCode.refused || error.code === ImErrorCode.unknownGroup)
 
 const isUnreachable = (error: unknown) => error instanceof ImError && error.code === ImErrorCode.unreachable

@@ -3,10 +3,10 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
-import { serviceClock } from '../serviceClock'
+import { serverClock } from '../serverClock'
 import type { ImConversation, ImMessage } from './ImClient'
 import { ImStore } from './ImStore'
-import { type Change, refusal } from './protocol'
+import { type Change, createImError } from './protocol'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
 
@@ -28,7 +28,7 @@ async function signIn(service: TestService, name: keyof typeof people): Promise<
 }
 
 async function logIn(service: TestService, { bearer, tab }: Person): Promise<void> {
-  const { agora_user_id: userId, token } = await service.call('/api/agora/generate_user_token', {}, bearer)
+  const { agora_user_id: userId, token } = await service.post('/api/agora/generate_user_token', {}, bearer)
   await tab.client.init('', String(userId))
   await tab.client.login(String(userId), String(token))
   tab.client.startCallbacks()
@@ -64,7 +64,7 @@ function dice(seed: number): (sides: number) => number {
 
 async function allConversations({ client }: Person['tab']): Promise<ImConversation[]> {
   const all: ImConversation[] = []
-  for await (const part of client.conversationParts()) all.push(...part)
+  for await (const part of client.conversationBatches()) all.push(...part)
   return all
 }
 
@@ -89,7 +89,7 @@ test.each([1, 2, 3])(
       await person.tab.client.init('', imUserId(person))
     }
     const accidents: ((person: Person) => unknown)[] = [
-      ({ tab }) => tab.cut(),
+      ({ tab }) => tab.dropConnection(),
       ({ tab }) => tab.kill(),
       // A second tab, which takes over.
       reopen,
@@ -100,14 +100,14 @@ test.each([1, 2, 3])(
       async ({ tab, bearer }) => {
         const latest = (await tab.client.messages(groupId)).findLast(({ body }) => body.params.app_data)!
         const vote = { third_message_id: latest.id, vote_type: `${roll(6)}` }
-        await service.call('/api/group_chat/message_vote', vote, bearer)
+        await service.post('/api/group_chat/message_vote', vote, bearer)
       },
       async ({ id, tab, bearer }) => {
         const own = (await tab.client.messages(groupId)).findLast(
           (message) => payloadOf(message).content === `${id}`,
         )
         if (!own) return
-        await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(own).id }, bearer)
+        await service.post('/api/group_chat/message_withdraw', { message_id: payloadOf(own).id }, bearer)
         expected.delete(own.id)
       },
     ]
@@ -149,19 +149,19 @@ describe('with the service running', () => {
   const listen = ({ client }: TestTab) => {
     const told: unknown[][] = []
     const names = (messages: ImMessage[]) => messages.map((message) => payloadOf(message).content)
-    client.handle('chat', 'test', {
+    client.setHandlers('chat', 'test', {
       messagesReceived: (messages) => told.push(['received', ...names(messages)]),
       messagesRecalled: (messages) => told.push(['recalled', ...names(messages)]),
       messageContentChanged: (message) => told.push(['changed', payloadOf(message).votes]),
       olderMessageChanged: (message) => told.push(['changed long ago', payloadOf(message).votes]),
       groupMessagesRead: (receipts) => told.push(['read', receipts[0]!.userId]),
     })
-    client.handle('connection', 'test', {
+    client.setHandlers('connection', 'test', {
       connected: () => told.push(['connected']),
       loggedInOnOtherDevice: (device) => told.push(['elsewhere', device]),
       kickedByOtherDevice: () => told.push(['kicked']),
     })
-    client.handle('send', 'test', {
+    client.setHandlers('send', 'test', {
       success: () => told.push(['sent']),
       error: (_id, _message, { code }) => told.push(['failed', code]),
     })
@@ -171,20 +171,20 @@ describe('with the service running', () => {
   /** A group of Ana's, to which she can add Ben. */
   const makeGroup = async ({ bearer }: Person) => {
     const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
-    const made = await service.call('/api/group_chat/create_group', question, bearer)
+    const made = await service.post('/api/group_chat/create_group', question, bearer)
     const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
     const { cooperation_group_id: group_id, third_chat_group_id } = made
-    const addBen = () => service.call('/api/group_chat/add_members', { group_id, user_infos }, bearer)
+    const addBen = () => service.post('/api/group_chat/add_members', { group_id, user_infos }, bearer)
     return { group_id, groupId: String(third_chat_group_id), addBen }
   }
   /** News takes its time to be written. */
   const writeSlowly = () => {
-    const { apply } = ImStore.prototype
-    const applying = vi.spyOn(ImStore.prototype, 'apply')
+    const { applyChanges } = ImStore.prototype
+    const applying = vi.spyOn(ImStore.prototype, 'applyChanges')
     onTestFinished(() => applying.mockRestore())
     return applying.mockImplementation(async function (this: ImStore, ...news) {
       await pause(100)
-      return apply.apply(this, news)
+      return applyChanges.apply(this, news)
     })
   }
 
@@ -209,9 +209,9 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(toAna).toEqual([['sent'], ['received', 'hello']]))
 
     const vote = { third_message_id: sent.id, vote_type: '1' }
-    await service.call('/api/group_chat/message_vote', vote, ben.bearer)
-    expect(await ana.tab.client.withdraw(sent.id)).toMatchObject({ id: sent.id })
-    await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(sent).id }, ana.bearer)
+    await service.post('/api/group_chat/message_vote', vote, ben.bearer)
+    expect(await ana.tab.client.cancelUnsent(sent.id)).toMatchObject({ id: sent.id })
+    await service.post('/api/group_chat/message_withdraw', { message_id: payloadOf(sent).id }, ana.bearer)
     await ben.tab.client.sendReadReceipt(groupId)
 
     const news = [
@@ -233,7 +233,7 @@ describe('with the service running', () => {
     ]
     const ben = await arrive('ben')
     const toBen = listen(ben.tab)
-    await service.call('/api/group_chat/message_vote', { third_message_id: id, vote_type: '1' }, ana.bearer)
+    await service.post('/api/group_chat/message_vote', { third_message_id: id, vote_type: '1' }, ana.bearer)
     await vi.waitFor(() => expect(toBen).toEqual([['changed long ago', [{ vote_type: '1', count: 1 }]]]))
     expect((await ben.tab.client.messages(groupId, undefined, 10)).map(payloadOf)).toMatchObject([
       { content: 'new' },
@@ -247,12 +247,12 @@ describe('with the service running', () => {
     const sent = await client.send(write(ana, groupId, 'once'))
     await client.send(write(ana, groupId, 'later'))
     await client.deleteMessage(groupId, sent.id)
-    ana.tab.cut()
+    ana.tab.dropConnection()
     const told = listen(ana.tab)
     const again = await client.send({ ...sent, order: 0, body: { event: 'group_chat', params: {} } })
     expect([again.order, payloadOf(again)]).toEqual([sent.order, payloadOf(sent)])
     await vi.waitFor(() => expect(told.slice(-2)).toEqual([['sent'], ['received', 'once']]))
-    const { code } = refusal('unknownGroup')
+    const { code } = createImError('unknownGroup')
     await expect(client.send(write(ana, 'nowhere', 'lost'))).rejects.toMatchObject({ code })
   })
 
@@ -263,8 +263,8 @@ describe('with the service running', () => {
     const whole = { id: 'x', groupId, from: 'y', order: 1e9, revision: 1e9, time: 1, event: 'group_chat' }
     const damaged = [whole, { ...whole, params: {}, id: undefined }, { ...whole, params: {}, groupId: '' }]
     const changes = damaged.map((message) => ({ kind: 'message', revision: 1e9, message }))
-    ben.tab.hear({ tell: 'changes', changes: [null, ...changes] })
-    ben.tab.hear({ tell: 'signal', message: { ...whole, event: 'loading' } })
+    ben.tab.receive({ tell: 'changes', changes: [null, ...changes] })
+    ben.tab.receive({ tell: 'signal', message: { ...whole, event: 'loading' } })
 
     await ana.tab.client.send(write(ana, groupId, 'still there?'))
     await vi.waitFor(() => expect(toBen).toEqual([['received', 'still there?']]))
@@ -276,14 +276,14 @@ describe('with the service running', () => {
     const unread = async ({ tab }: Person) => (await tab.client.conversation(groupId)).unreadCount
     for (const { tab } of [ana, ben]) await tab.client.markAllRead(groupId)
     await ben.tab.client.setPinned(groupId, true)
-    const info = await service.call(
+    const info = await service.post(
       '/api/group_chat/get_group_info',
       { third_chat_group_id: groupId },
       ben.bearer,
     )
     const { id: group_id } = info.data as { id: string }
     const mute = ({ bearer }: Person, is_disturb: number) =>
-      service.call('/api/group_chat/set_group_disturb', { group_id, is_disturb }, bearer)
+      service.post('/api/group_chat/set_group_disturb', { group_id, is_disturb }, bearer)
     await mute(ben, 1)
     const first = await ana.tab.client.send(write(ana, groupId, '1'))
     for (const content of ['2', '3']) await ana.tab.client.send(write(ana, groupId, content))
@@ -324,7 +324,7 @@ describe('with the service running', () => {
     await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
     const { client } = elsewhere.tab
     await vi.waitFor(async () => expect((await client.conversation(groupId)).unreadCount).toBe(1))
-    await service.call('/api/group_chat/set_group_disturb', { group_id, is_disturb: 1 }, elsewhere.bearer)
+    await service.post('/api/group_chat/set_group_disturb', { group_id, is_disturb: 1 }, elsewhere.bearer)
     await client.setPinned(groupId, true)
     await client.sendReadReceipt(groupId)
 
@@ -362,13 +362,13 @@ describe('with the service running', () => {
     const applying = writeSlowly()
     const { client } = ben.tab
     const history = new Promise<ImMessage[]>((resolve) => {
-      client.handle('connection', 'once', {
+      client.setHandlers('connection', 'once', {
         connected: () => resolve(client.fetchHistory(groupId).then(({ items }) => items)),
       })
     })
     ben.tab.goOnline()
     await vi.waitFor(() => expect(applying).toHaveBeenCalled())
-    await service.call('/api/group_chat/message_withdraw', { message_id: payloadOf(secret).id }, ana.bearer)
+    await service.post('/api/group_chat/message_withdraw', { message_id: payloadOf(secret).id }, ana.bearer)
     const said = (await history).map((message) => payloadOf(message).content)
     expect([said.includes('Sunday?'), said.includes('secret')]).toEqual([true, false])
   })
@@ -378,11 +378,11 @@ describe('with the service running', () => {
     const groupId = await groupCalled(ana, 'Apt 4B')
     await ben.tab.client.send(write(ben, groupId, 'before'))
     await vi.waitFor(async () => expect((await keptBy(ana, groupId)).length).toBeGreaterThan(1))
-    ana.tab.plugEars()
+    ana.tab.pauseReceiving()
     await ben.tab.client.send(write(ben, groupId, 'meanwhile'))
     const deleted = ana.tab.client.deleteConversation(groupId, { withMessages: true })
     await pause(50)
-    ana.tab.listenAgain()
+    ana.tab.resumeReceiving()
     await deleted
 
     const here = await ana.tab.client.conversation(groupId)
@@ -436,25 +436,25 @@ describe('with the service running', () => {
       const groupId = await groupCalled(ben, 'Apt 4B')
       const told = listen(ben.tab)
       const question = { third_chat_group_id: groupId }
-      const { data } = await service.call('/api/group_chat/get_group_info', question, ana.bearer)
+      const { data } = await service.post('/api/group_chat/get_group_info', question, ana.bearer)
       const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
       const change = { group_id: (data as { id: string }).id, user_infos }
       const message = write(ben, groupId, 'Still here')
       let sent: Promise<ImMessage> | undefined
       const acts: Record<string, () => unknown> = {
         'remove and add': async () => {
-          await service.call('/api/group_chat/delete_members', change, ana.bearer)
-          await service.call('/api/group_chat/add_members', change, ana.bearer)
+          await service.post('/api/group_chat/delete_members', change, ana.bearer)
+          await service.post('/api/group_chat/add_members', change, ana.bearer)
         },
         send: async () => {
           sent = ben.tab.client.send(message)
           const arrived = async () => (await keptBy(ana, groupId)).map(({ id }) => id)
           await vi.waitFor(async () => expect(await arrived()).toContain(message.id))
         },
-        listen: () => ben.tab.listenAgain(),
-        cut: () => ben.tab.cut(),
+        listen: () => ben.tab.resumeReceiving(),
+        cut: () => ben.tab.dropConnection(),
       }
-      ben.tab.plugEars()
+      ben.tab.pauseReceiving()
       for (const step of steps) await acts[step]!()
       expect(payloadOf((await sent)!).content).toBe('Still here')
       await vi.waitFor(() => expect(told.slice(-2)).toEqual([['sent'], ['received', 'Still here']]))
@@ -490,11 +490,11 @@ describe('with the service running', () => {
   test('what is written while somebody signs out waits until they are back', async () => {
     const [ana, ben] = [await arrive('ana'), await arrive('ben')]
     const [groupId, toBen] = [await groupCalled(ana, 'Apt 4B'), listen(ben.tab)]
-    ana.tab.plugEars()
+    ana.tab.pauseReceiving()
     const leaving = ana.tab.client.logout()
     const sent = ana.tab.client.send(write(ana, groupId, 'one more thing'))
     await pause(100)
-    ana.tab.listenAgain()
+    ana.tab.resumeReceiving()
     await Promise.all([leaving, expect(sent).rejects.toMatchObject({ code: 300 })])
 
     await logIn(service, ana)
@@ -536,7 +536,7 @@ describe('with the service running', () => {
   test('a slow device that starts without a network connects when there is one', async () => {
     const ana = await arrive('ana')
     ana.tab.kill()
-    ana.device.slowness = 400
+    ana.device.deviceNameDelay = 400
     const tab = ana.device.openTab()
     tab.goOffline()
     await tab.client.init('', imUserId(ana))
@@ -546,15 +546,15 @@ describe('with the service running', () => {
 
   test('knows the time of the service, whatever the clock of the phone shows', async () => {
     const ana = await arrive('ana')
-    ana.tab.cut()
-    ana.tab.plugEars()
+    ana.tab.dropConnection()
+    ana.tab.pauseReceiving()
     // The service has answered, and the phone's clock is set before that arrives.
     await pause(1000)
     const { now } = Date
     const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 15 * 60_000)
-    ana.tab.listenAgain()
+    ana.tab.resumeReceiving()
     await vi.waitFor(() => expect(ana.tab.client.isConnected).toBe(true))
-    expect(Math.abs(serviceClock.now() - now())).toBeLessThan(5000)
+    expect(Math.abs(serverClock.now() - now())).toBeLessThan(5000)
     clock.mockRestore()
   })
 
@@ -604,9 +604,9 @@ describe('with the service running', () => {
     const { items } = await ben.tab.client.fetchHistory(groupId)
     expect(items.slice(-3).map(({ id }) => id)).toEqual(old.map(({ id }) => id))
     const vote = { third_message_id: old[0]!.id, vote_type: '1' }
-    await service.call('/api/group_chat/message_vote', vote, ana.bearer)
+    await service.post('/api/group_chat/message_vote', vote, ana.bearer)
     const message_id = payloadOf(old[1]!).id
-    await service.call('/api/group_chat/message_withdraw', { message_id }, ana.bearer)
+    await service.post('/api/group_chat/message_withdraw', { message_id }, ana.bearer)
     await vi.waitFor(() =>
       expect(told.slice(0, 2)).toEqual([
         ['changed', [{ vote_type: '1', count: 1 }]],
@@ -632,12 +632,12 @@ describe('with the service running', () => {
     ana.tab = tab
     await tab.client.init('', imUserId(ana))
     await vi.waitFor(() => expect(tab.client.isConnected).toBe(true))
-    ana.device.slowness = 1000
+    ana.device.deviceNameDelay = 1000
     network.dispatchEvent(new Event('offline'))
     const message = write(ana, groupId, 'never mind')
     tab.client.send(message).catch(() => {})
     await pause(100)
-    expect(await tab.client.withdraw(message.id)).toBeUndefined()
+    expect(await tab.client.cancelUnsent(message.id)).toBeUndefined()
     // A phone on a cable says that it has no network, and reaches the service all the same.
     await tab.client.send(write(ana, groupId, 'hello'))
     await vi.waitFor(() => expect(toBen).toEqual([['received', 'hello']]))
@@ -679,7 +679,7 @@ describe('with the service running', () => {
       await second.client.init('', imUserId(ben))
       second.client.startCallbacks()
       await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
-      second.mute()
+      second.leaveTabChannels()
       await ana.tab.client.send(write(ana, groupId, 'one'))
       await vi.waitFor(() => expect(toSecond).toContainEqual(['received', 'one']))
       expect(toFirst.flat()).not.toContain('received')
@@ -728,14 +728,14 @@ describe('with the service running', () => {
     const awake = ben.device.openTab()
     await awake.client.init('', imUserId(ben))
     await vi.waitFor(() => expect(awake.client.isConnected).toBe(true))
-    ben.tab.mute()
+    ben.tab.leaveTabChannels()
     const latest = async () => (await awake.client.messages(groupId)).at(-1)!
     const { id, from, order, serverTime: time, body } = await latest()
     const changes = Array.from({ length: 1100 }, (_, i) => {
       const revision = 1e6 + i
       return { kind: 'message', revision, message: { id, groupId, from, order, revision, time, ...body } }
     })
-    awake.hear({ tell: 'changes', changes })
+    awake.receive({ tell: 'changes', changes })
     await vi.waitFor(async () => expect((await latest()).revision).toBe(1e6 + 1099))
 
     awake.kill()
@@ -760,10 +760,10 @@ describe('with the service running', () => {
     await pause(100)
     const edit = (revision: number) => {
       const changed = { ...message, groupId, time, ...body, revision }
-      tab.hear({ tell: 'changes', changes: [{ kind: 'message', revision, message: changed }] })
+      tab.receive({ tell: 'changes', changes: [{ kind: 'message', revision, message: changed }] })
     }
     edit(1e6)
-    const deleting = tab.client.deleteAllLocal()
+    const deleting = tab.client.deleteLocalData()
     edit(1e6 + 1)
     await deleting
     await tab.client.logout()
@@ -790,24 +790,24 @@ test('news is taken in whole or not at all, and does not come as history before'
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const place = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
   const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
-  await store.addHistory('flat', [message])
-  expect(await store.history('flat', [message])).toEqual([])
+  await store.saveHistory('flat', [message])
+  expect(await store.mergeHistory('flat', [message])).toEqual([])
   const news: Change[] = [{ kind: 'message', revision: 1, message }]
   // Without the event that tells of it, no tab would ever hear of the message.
   vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(() => {
     throw new Error('The disk is full')
   })
-  await expect(store.apply(news)).rejects.toThrow('full')
-  expect(await store.seen()).toBe(0)
-  await store.apply(news)
+  await expect(store.applyChanges(news)).rejects.toThrow('full')
+  expect(await store.seenRevision()).toBe(0)
+  await store.applyChanges(news)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
-  expect(await store.history('flat', [message])).toMatchObject([{ id: 'm' }])
+  expect(await store.mergeHistory('flat', [message])).toMatchObject([{ id: 'm' }])
   // The service may fail after it has taken a message.
-  await store.refuse('m', refusal('refused'))
-  expect(await store.page('flat', undefined, 9)).toMatchObject([{ id: 'm' }])
+  await store.rejectMessage('m', createImError('refused'))
+  expect(await store.messagesBefore('flat', undefined, 9)).toMatchObject([{ id: 'm' }])
 
   await store.deleteAll()
-  expect([await store.page('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
+  expect([await store.messagesBefore('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
 })
 
 test('what is deleted with an account is not written anew by whoever is still at work', async () => {
@@ -825,7 +825,7 @@ test('what arrives while others are marked as read stays unread', async () => {
   const arrive = (id: string, order: number) => {
     const place = { id, groupId: 'flat', order, revision: order }
     const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
-    return store.apply([{ kind: 'message', revision: order, message }])
+    return store.applyChanges([{ kind: 'message', revision: order, message }])
   }
   await arrive('heard', 1)
   await Promise.all([store.markRead('flat', ['heard']), arrive('new', 2)])
@@ -836,20 +836,20 @@ test('what was said before somebody came into a group is no news to them, though
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const message = { groupId: 'flat', from: 'ben', time: 1, event: 'group_chat', params: {} }
   const group = { id: 'flat', name: 'Flat', extension: '', memberCount: 2 }
-  await store.apply([
+  await store.applyChanges([
     { kind: 'group', revision: 5, group, event: { name: 'joined', inviter: 'ben', text: '' } },
     { kind: 'message', revision: 6, message: { ...message, id: 'old', order: 2, revision: 6 } },
     { kind: 'message', revision: 7, message: { ...message, id: 'new', order: 7, revision: 7 } },
   ])
-  const kept = async () => (await store.page('flat', undefined, 9)).map(({ id }) => id)
+  const kept = async () => (await store.messagesBefore('flat', undefined, 9)).map(({ id }) => id)
   expect(await kept()).toEqual(['new'])
 
   // It was asked for before they came in, and would leave a gap.
   const page = [{ ...message, id: 'older', order: 1, revision: 1 }]
-  await store.addHistory('flat', page, 'gone')
-  expect(await store.history('flat', page)).toMatchObject([{ id: 'older' }])
+  await store.saveHistory('flat', page, 'gone')
+  expect(await store.mergeHistory('flat', page)).toMatchObject([{ id: 'older' }])
   expect(await kept()).toEqual(['new'])
-  await store.addHistory('flat', page, 'new')
+  await store.saveHistory('flat', page, 'new')
   expect(await kept()).toEqual(['older', 'new'])
 
   // Its writer was removed before they knew that it had gone out.
@@ -861,7 +861,7 @@ test('what was said before somebody came into a group is no news to them, though
     body: { event: 'group_chat', params: {} },
   }
   await store.addToOutbox(unsent as ImMessage)
-  await store.addHistory('flat', [{ ...message, id: 'own', from: 'ana', order: 3, revision: 3 }], 'new')
+  await store.saveHistory('flat', [{ ...message, id: 'own', from: 'ana', order: 3, revision: 3 }], 'new')
   expect(await kept()).toEqual(['older', 'own', 'new'])
   expect((await store.conversation('flat')).latestMessage?.id).toBe('new')
   const told = (await store.eventsAfter(0)).slice(-2)
@@ -874,7 +874,7 @@ test('a service that has lost its memory asks for a new login, and the device be
   const ana = await signIn(service, 'ana')
   const [old] = await allConversations(ana.tab)
   const expired = new Promise<void>((resolve) => {
-    ana.tab.client.handle('connection', 'test', { tokenDidExpire: resolve })
+    ana.tab.client.setHandlers('connection', 'test', { tokenDidExpire: resolve })
   })
   await service.stop()
   await service.start()

@@ -1,8 +1,8 @@
 import type { DexieOptions } from 'dexie'
 import { backendSockets } from '../backendSockets'
 import { browserDevice } from '../device/browserDevice'
-import { serviceClock } from '../serviceClock'
-import { siteStorage } from '../storage/siteStorage'
+import { serverClock } from '../serverClock'
+import { getWebStorage } from '../storage/getWebStorage'
 import {
   type ImClient,
   type ImConversation,
@@ -14,21 +14,21 @@ import {
 } from './ImClient'
 import type { ImEvent } from './ImEvent'
 import { ImStore } from './ImStore'
-import { LoginKeeper } from './LoginKeeper'
-import { isSignal, largestMessage, refusal } from './protocol'
-import { isVisible, SharedSession, type Surroundings } from './SharedSession'
+import { LoginStore } from './LoginStore'
+import { createImError, isSignal, maxMessageLength } from './protocol'
+import { type ImEnvironment, isPageVisible, SharedSession } from './SharedSession'
 import { UnsavedMessages } from './UnsavedMessages'
 
 /** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
-const patience = { connected: 10_000, disconnected: 4_000 }
+const sendTimeouts = { connected: 10_000, disconnected: 4_000 }
 const pageSize = 50
 
-interface Waiting {
+interface PendingSend {
   resolve(message: ImMessage): void
   reject(error: ImError): void
 }
 
-interface Opened {
+interface OpenAccount {
   store: ImStore
   session: SharedSession
   unsaved: UnsavedMessages
@@ -38,23 +38,23 @@ interface Opened {
 export class WebImClient implements ImClient {
   isLoginBefore = false
   currentUserId = ''
-  private readonly logins: LoginKeeper
-  private readonly surroundings: Surroundings
+  private readonly loginStore: LoginStore
+  private readonly environment: ImEnvironment
   private readonly handlers = new Map<string, Partial<ImHandlers[keyof ImHandlers]>>()
-  private readonly sends = new Map<string, Waiting>()
-  private readonly events: { event: ImEvent; number: number | undefined }[] = []
+  private readonly pendingSends = new Map<string, PendingSend>()
+  private readonly eventQueue: { event: ImEvent; number: number | undefined }[] = []
   private isDelivering = false
-  private isStarted = false
-  private opened: Opened | undefined
+  private hasStartedCallbacks = false
+  private account: OpenAccount | undefined
 
   constructor(
-    surroundings: Partial<Surroundings> = {},
+    surroundings: Partial<ImEnvironment> = {},
     private readonly database?: DexieOptions,
-    private readonly storage: Storage | undefined = siteStorage('localStorage'),
+    private readonly storage: Storage | undefined = getWebStorage('localStorage'),
   ) {
-    this.logins = new LoginKeeper(database)
-    this.surroundings = {
-      openSocket: () => new WebSocket(backendSockets.addressOf('/im')),
+    this.loginStore = new LoginStore(database)
+    this.environment = {
+      openSocket: () => new WebSocket(backendSockets.urlFor('/im')),
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
       // Where the browser keeps no data of sites, it refuses locks, too.
@@ -64,46 +64,49 @@ export class WebImClient implements ImClient {
     }
     if (typeof document === 'undefined') return
     // Who turns to something else leaves the connection as it is: to ask whether it stands could end one that is slow.
-    document.addEventListener('visibilitychange', () => isVisible() && this.opened?.session.wake())
-    window.addEventListener('online', () => this.opened?.session.wake())
+    document.addEventListener(
+      'visibilitychange',
+      () => isPageVisible() && this.account?.session.checkConnection(),
+    )
+    window.addEventListener('online', () => this.account?.session.checkConnection())
     // What is written now and taken back must not go out over the old connection once the network is back.
-    window.addEventListener('offline', () => this.opened?.session.drop())
+    window.addEventListener('offline', () => this.account?.session.dropConnection())
   }
 
   get isConnected(): boolean {
-    return this.opened?.session.state.isConnected ?? false
+    return this.account?.session.state.isConnected ?? false
   }
 
   async init(_appKey: string, userId: string): Promise<void> {
     // First of all: the user may sign out before the login is read.
-    const { store, session, unsaved } = this.open(userId)
-    const login = await this.logins.load()
+    const { store, session, unsaved } = this.openAccount(userId)
+    const login = await this.loginStore.load()
     this.isLoginBefore = login?.userId === userId
     // Left over from somebody whose sign-out was cut short.
-    if (login && !this.isLoginBefore) await this.logins.forget()
+    if (login && !this.isLoginBefore) await this.loginStore.clear()
     const messages = unsaved.all()
     for (const message of messages) {
       await store.addToOutbox(message)
       unsaved.remove(message.id)
     }
-    if (messages.length > 0) session.flush()
+    if (messages.length > 0) session.flushOutbox()
   }
 
   async login(userId: string, token: string): Promise<void> {
     try {
-      await this.logins.save({ userId, token })
+      await this.loginStore.save({ userId, token })
     } catch (error) {
-      this.call({ kind: 'connection', name: 'storageFailed', args: [] })
+      this.callHandlers({ kind: 'connection', name: 'storageFailed', args: [] })
       throw error
     }
-    await this.open(userId).session.order('logIn')
+    await this.openAccount(userId).session.runCommand('logIn')
     this.isLoginBefore = true
   }
 
   async logout(): Promise<void> {
-    await this.opened?.session.order('logOut').catch(() => {})
+    await this.account?.session.runCommand('logOut').catch(() => {})
     try {
-      await this.logins.forget()
+      await this.loginStore.clear()
     } finally {
       // Whoever wants to go is gone, also when the disk is broken.
       this.isLoginBefore = false
@@ -112,12 +115,12 @@ export class WebImClient implements ImClient {
   }
 
   async renewToken(token: string): Promise<void> {
-    const { session } = this.use()
-    await this.logins.save({ userId: this.currentUserId, token })
+    const { session } = this.requireAccount()
+    await this.loginStore.save({ userId: this.currentUserId, token })
     await session.ask('renewToken', { token })
   }
 
-  handle<Kind extends keyof ImHandlers>(
+  setHandlers<Kind extends keyof ImHandlers>(
     kind: Kind,
     identifier: string,
     handlers: Partial<ImHandlers[Kind]>,
@@ -126,8 +129,8 @@ export class WebImClient implements ImClient {
   }
 
   startCallbacks(): void {
-    this.isStarted = true
-    void this.deliver()
+    this.hasStartedCallbacks = true
+    void this.deliverEvents()
   }
 
   createMessage(groupId: string, event: string, params: Record<string, string>): ImMessage {
@@ -140,7 +143,7 @@ export class WebImClient implements ImClient {
       revision: 0,
       chatType: 'group',
       direction: 'send',
-      serverTime: serviceClock.now(),
+      serverTime: serverClock.now(),
       status: 'create',
       isRead: true,
       body: { event, params },
@@ -148,45 +151,47 @@ export class WebImClient implements ImClient {
   }
 
   async send(message: ImMessage): Promise<ImMessage> {
-    const { store, session, unsaved } = this.use()
-    if (JSON.stringify(message).length > largestMessage) throw refusal('refused')
+    const { store, session, unsaved } = this.requireAccount()
+    if (JSON.stringify(message).length > maxMessageLength) throw createImError('refused')
     if (isSignal(message.body.event)) {
       await session.ask('send', { id: message.id, groupId: message.to, ...message.body })
       return { ...message, status: 'success' }
     }
-    const sent = new Promise<ImMessage>((resolve, reject) => this.sends.set(message.id, { resolve, reject }))
+    const sent = new Promise<ImMessage>((resolve, reject) =>
+      this.pendingSends.set(message.id, { resolve, reject }),
+    )
     // It may fail before anybody looks at it.
     sent.catch(() => {})
     unsaved.put(message)
     const isUnsent = await store.addToOutbox(message).finally(() => unsaved.remove(message.id))
-    session.flush()
-    const time = isUnsent ? patience[session.state.isConnected ? 'connected' : 'disconnected'] : 0
-    const timer = setTimeout(() => void this.giveUp(message), time)
+    session.flushOutbox()
+    const time = isUnsent ? sendTimeouts[session.state.isConnected ? 'connected' : 'disconnected'] : 0
+    const timer = setTimeout(() => void this.failSend(message), time)
     return sent.finally(() => clearTimeout(timer))
   }
 
   resend(message: ImMessage): void {
-    void this.opened?.store.addToOutbox(message).then(() => this.opened?.session.flush())
+    void this.account?.store.addToOutbox(message).then(() => this.account?.session.flushOutbox())
   }
 
-  async withdraw(messageId: string): Promise<ImMessage | undefined> {
-    return this.use().store.takeFromOutbox(messageId)
+  async cancelUnsent(messageId: string): Promise<ImMessage | undefined> {
+    return this.requireAccount().store.removeFromOutbox(messageId)
   }
 
   async deleteMessage(_conversationId: string, messageId: string): Promise<void> {
-    await this.use().store.delete(messageId)
+    await this.requireAccount().store.delete(messageId)
   }
 
   async conversations(ids: readonly string[]): Promise<ImConversation[]> {
-    return (await this.opened?.store.conversations(ids)) ?? []
+    return (await this.account?.store.conversations(ids)) ?? []
   }
 
-  async *conversationParts(): AsyncIterable<ImConversation[]> {
-    if (this.opened) yield* this.opened.store.conversationParts()
+  async *conversationBatches(): AsyncIterable<ImConversation[]> {
+    if (this.account) yield* this.account.store.conversationBatches()
   }
 
   async conversation(id: string): Promise<ImConversation> {
-    return this.use().store.conversation(id)
+    return this.requireAccount().store.conversation(id)
   }
 
   async fetchConversations({
@@ -194,32 +199,32 @@ export class WebImClient implements ImClient {
     limit = 30,
     isPinnedOnly = false,
   }): Promise<ImPage<ImConversation>> {
-    const { store, session } = this.use()
-    const ask = { at: await store.seen(), cursor, limit, isPinnedOnly }
+    const { store, session } = this.requireAccount()
+    const ask = { at: await store.seenRevision(), cursor, limit, isPinnedOnly }
     const page = await session.ask('conversations', ask)
     return { items: await store.addConversations(page.conversations), cursor: page.cursor }
   }
 
   async markAllRead(conversationId: string): Promise<void> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     await store.markAllRead(conversationId)
-    session.flush()
+    session.flushOutbox()
   }
 
   async markSeen(conversationId: string): Promise<void> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     await store.markSeen(conversationId)
-    session.flush()
+    session.flushOutbox()
   }
 
   async markRead(conversationId: string, messageIds: readonly string[]): Promise<void> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     await store.markRead(conversationId, messageIds)
-    session.flush()
+    session.flushOutbox()
   }
 
   async sendReadReceipt(conversationId: string): Promise<void> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     // What comes while the service is told is unread.
     const upTo = await store.markSeen(conversationId)
     await session.ask('read', { groupId: conversationId, upTo })
@@ -228,127 +233,127 @@ export class WebImClient implements ImClient {
   }
 
   async setExtension(conversationId: string, extension: Record<string, string>): Promise<void> {
-    return this.use().store.setExtension(conversationId, extension)
+    return this.requireAccount().store.setExtension(conversationId, extension)
   }
 
   async setPinned(conversationId: string, isPinned: boolean): Promise<void> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     await store.setPinned(conversationId, isPinned)
-    session.flush()
+    session.flushOutbox()
   }
 
   async deleteConversation(id: string, { withMessages }: { withMessages: boolean }): Promise<void> {
-    const { store, session } = this.use()
-    const upTo = await store.seen()
+    const { store, session } = this.requireAccount()
+    const upTo = await store.seenRevision()
     await session.ask('forget', { groupId: id, withMessages, upTo })
     await store.deleteConversation(id, withMessages, upTo)
   }
 
   async deleteLocalConversation(id: string): Promise<void> {
-    await this.use().store.deleteConversation(id, true)
+    await this.requireAccount().store.deleteConversation(id, true)
   }
 
-  async deleteAllLocal(): Promise<void> {
-    const store = this.opened?.store
+  async deleteLocalData(): Promise<void> {
+    const store = this.account?.store
     // First: what still arrives would be written, and tell of a gap.
     await this.logout()
     await store?.deleteAll()
   }
 
   async messages(conversationId: string, before?: string, limit = pageSize): Promise<ImMessage[]> {
-    return this.use().store.page(conversationId, before, limit)
+    return this.requireAccount().store.messagesBefore(conversationId, before, limit)
   }
 
   async hasMessage(messageId: string): Promise<boolean> {
-    return this.use().store.has(messageId)
+    return this.requireAccount().store.hasMessage(messageId)
   }
 
   async fetchHistory(conversationId: string, before?: string, limit = pageSize): Promise<ImPage<ImMessage>> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     const page = await session.ask('history', { groupId: conversationId, limit, ...(before && { before }) })
-    return { items: await store.history(conversationId, page.messages), cursor: page.cursor }
+    return { items: await store.mergeHistory(conversationId, page.messages), cursor: page.cursor }
   }
 
   async group(id: string): Promise<ImGroup | undefined> {
-    return (await this.use().store.conversation(id)).group
+    return (await this.requireAccount().store.conversation(id)).group
   }
 
   async fetchGroup(id: string): Promise<ImGroup> {
-    const { store, session } = this.use()
+    const { store, session } = this.requireAccount()
     const group = await session.ask('group', { groupId: id })
     await store.setGroup(group)
     return group
   }
 
-  private use(): Opened {
-    if (!this.opened) throw refusal('notLoggedIn')
-    return this.opened
+  private requireAccount(): OpenAccount {
+    if (!this.account) throw createImError('notLoggedIn')
+    return this.account
   }
 
-  private open(userId: string): Opened {
-    if (this.opened && userId === this.currentUserId) return this.opened
+  private openAccount(userId: string): OpenAccount {
+    if (this.account && userId === this.currentUserId) return this.account
     this.close()
     this.currentUserId = userId
     const store = new ImStore(userId, this.database)
-    const session = new SharedSession(store, this.logins, this.surroundings, (event, number) =>
-      this.take(event, number),
+    const session = new SharedSession(store, this.loginStore, this.environment, (event, number) =>
+      this.handleEvent(event, number),
     )
-    this.opened = { store, session, unsaved: new UnsavedMessages(userId, this.storage) }
-    return this.opened
+    this.account = { store, session, unsaved: new UnsavedMessages(userId, this.storage) }
+    return this.account
   }
 
   private close(): void {
-    this.opened?.session.close()
-    this.opened = undefined
+    this.account?.session.close()
+    this.account = undefined
     this.currentUserId = ''
-    this.events.length = 0
+    this.eventQueue.length = 0
     // They wait in the outbox until this person is back.
-    for (const { reject } of this.sends.values()) reject(refusal('unreachable'))
-    this.sends.clear()
+    for (const { reject } of this.pendingSends.values()) reject(createImError('unreachable'))
+    this.pendingSends.clear()
   }
 
-  private async giveUp(message: ImMessage): Promise<void> {
-    const waiting = this.sends.get(message.id)
-    const failed = await this.opened?.store.markFailed(message.id)
-    if (!waiting || !this.sends.delete(message.id)) return
+  private async failSend(message: ImMessage): Promise<void> {
+    const waiting = this.pendingSends.get(message.id)
+    const failed = await this.account?.store.markFailed(message.id)
+    if (!waiting || !this.pendingSends.delete(message.id)) return
     if (!failed) {
       waiting.resolve({ ...message, status: 'success' })
       return
     }
-    const { code, description } = refusal('unreachable')
-    waiting.reject(refusal('unreachable'))
-    this.take({ kind: 'send', name: 'error', args: [message.id, failed, { code, description }] })
+    const { code, description } = createImError('unreachable')
+    waiting.reject(createImError('unreachable'))
+    this.handleEvent({ kind: 'send', name: 'error', args: [message.id, failed, { code, description }] })
   }
 
-  private take(event: ImEvent, number?: number): void {
+  private handleEvent(event: ImEvent, number?: number): void {
     if (event.kind === 'connection') {
-      this.call(event)
+      this.callHandlers(event)
       return
     }
     if (event.kind === 'send') {
-      const waiting = this.sends.get(event.args[0])
-      this.sends.delete(event.args[0])
+      const waiting = this.pendingSends.get(event.args[0])
+      this.pendingSends.delete(event.args[0])
       if (event.name === 'success') waiting?.resolve(event.args[1])
       else waiting?.reject(new ImError(event.args[2].code, event.args[2].description))
     }
-    this.events.push({ event, number })
-    void this.deliver()
+    this.eventQueue.push({ event, number })
+    void this.deliverEvents()
   }
 
   /** One event a task: the screen gets its turn, and who waits for a `send` goes on before the message comes back. */
-  private async deliver(): Promise<void> {
+  private async deliverEvents(): Promise<void> {
     if (this.isDelivering) return
     this.isDelivering = true
-    while (this.isStarted && this.events.length > 0) {
+    while (this.hasStartedCallbacks && this.eventQueue.length > 0) {
       await new Promise((resolve) => setTimeout(resolve))
-      const next = this.events.shift()
-      if (next) this.call(next.event)
-      if (next?.number) this.opened?.session.noteHeard(next.number)
+      const next = this.eventQueue.shift()
+      if (next) this.callHandlers(next.event)
+      if (next?.number) this.account?.session.markDelivered(next.number)
     }
     this.isDelivering = false
   }
 
-  private call({ kind, name, args }: ImEvent): void {
+  private callHandlers({ kind, name, args }: ImEvent): void {
     for (const [key, handlers] of this.handlers) {
       if (!key.startsWith(`${kind} `)) continue
       try {

@@ -133,13 +133,13 @@ export type FromService =
   | { tell: 'tokenWillExpire' }
 
 /** In characters of its JSON text. A file goes another way, and its address in the message. */
-export const largestMessage = 200_000
+export const maxMessageLength = 200_000
 
 /** Signals are for who is online now: stored nowhere, counted nowhere. */
 export const isSignal = (event: string) => event === 'loading' || event.startsWith('rtc_')
 
 /** The app tells the refusals of a login apart by these texts too. */
-const refusals = {
+const errorDescriptions = {
   tokenExpired: 'Token expired',
   alreadyLoggedIn: 'The user is already logged in',
   notLoggedIn: 'Nobody is logged in',
@@ -150,4 +150,5 @@ const refusals = {
   unknownGroup: 'You are not a member of this group',
 }
 
-export const refusal = (name: keyof typeof refusals) => new ImError(ImErrorCode[name], refusals[name])
+export const createImError = (name: keyof typeof errorDescriptions) =>
+  new ImError(ImErrorCode[name], errorDescriptions[name])

@@ -2,7 +2,7 @@ import type { ImConversation, ImMessage } from './ImClient'
 import type { WireConversation, WireGroup, WireMessage } from './protocol'
 
 /** Unsent messages stand behind all others: their orders begin here. */
-export const outboxOrder = 2 ** 52
+export const firstOutboxOrder = 2 ** 52
 
 /** A message as the device keeps it. */
 export interface MessageRecord extends WireMessage {
@@ -28,7 +28,7 @@ export interface ConversationRecord {
 }
 
 /** What was said before the conversation began on this device counts as read. */
-export const newConversation = (id: string, readUpTo: number): ConversationRecord => ({
+export const emptyConversationRecord = (id: string, readUpTo: number): ConversationRecord => ({
   id,
   isPinned: false,
   extension: {},
@@ -36,7 +36,7 @@ export const newConversation = (id: string, readUpTo: number): ConversationRecor
   readUpTo,
 })
 
-export function conversationRecord(
+export function conversationRecordFromWire(
   { group, isPinned, readUpTo, unreadCount, latest, latestReceived, notes }: WireConversation,
   extension: Record<string, string> = {},
 ): ConversationRecord {
@@ -56,7 +56,7 @@ export function conversationRecord(
 export const isUnread = (message: MessageRecord, userId: string, readUpTo: number) =>
   message.from !== userId && message.order > readUpTo && !message.isRead && !message.isNews
 
-export function toMessage(record: MessageRecord, userId: string, readUpTo: number): ImMessage {
+export function messageFromRecord(record: MessageRecord, userId: string, readUpTo: number): ImMessage {
   const { id, groupId, from, order, revision, time, status, event, params } = record
   return {
     id,
@@ -74,7 +74,7 @@ export function toMessage(record: MessageRecord, userId: string, readUpTo: numbe
   }
 }
 
-export function toConversation(record: ConversationRecord, userId: string): ImConversation {
+export function conversationFromRecord(record: ConversationRecord, userId: string): ImConversation {
   const { id, group, isPinned, extension, unreadCount, readUpTo, latest } = record
   const latestReceived = record.latestReceived ?? (latest?.from === userId ? undefined : latest)
   return {
@@ -84,7 +84,7 @@ export function toConversation(record: ConversationRecord, userId: string): ImCo
     isPinned,
     extension,
     unreadCount,
-    ...(latest && { latestMessage: toMessage(latest, userId, readUpTo) }),
-    ...(latestReceived && { latestReceivedMessage: toMessage(latestReceived, userId, readUpTo) }),
+    ...(latest && { latestMessage: messageFromRecord(latest, userId, readUpTo) }),
+    ...(latestReceived && { latestReceivedMessage: messageFromRecord(latestReceived, userId, readUpTo) }),
   }
 }

@@ -5,7 +5,7 @@ export interface AppLifecycle {
   /** Paused: the user looks at something else, and the phone may stop the app at any moment. */
   observe(listener: (state: LifecycleState) => void): () => void
   /** Runs it at once while the user looks at the app, or else as soon as they do. */
-  whenSeen(act: () => void): void
+  whenVisible(act: () => void): void
 }
 
 export const appLifecycle: AppLifecycle = {
@@ -19,7 +19,7 @@ export const appLifecycle: AppLifecycle = {
     return () => document.removeEventListener('visibilitychange', report)
   },
 
-  whenSeen(act) {
+  whenVisible(act) {
     if (appLifecycle.state === 'resumed') return act()
     const stop = appLifecycle.observe((state) => {
       if (state === 'paused') return

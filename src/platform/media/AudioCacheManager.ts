@@ -1,19 +1,19 @@
-import { keyOf } from '../files/keyOf'
-import { OriginFolder } from '../files/OriginFolder'
-import { playable } from '../files/playable'
-import { isPageInstead } from '../isPageInstead'
+import { hashUrl } from '../files/hashUrl'
+import { OpfsFolder } from '../files/OpfsFolder'
+import { withMediaType } from '../files/withMediaType'
+import { isCaptivePortalPage } from '../isCaptivePortalPage'
 
-const lifetime = 7 * 24 * 3600 * 1000
-const folder = new OriginFolder('audio')
-let tidying: Promise<void> | undefined
+const cacheLifetimeMs = 7 * 24 * 3600 * 1000
+const folder = new OpfsFolder('audio')
+let cleanup: Promise<void> | undefined
 
 /** Sound that was played before, for a week from its download. */
 export const AudioCacheManager = {
   async getValidCache(url: string): Promise<File | undefined> {
-    const name = await keyOf(url)
+    const name = await hashUrl(url)
     const file = await folder.read(name)
     if (!file) return undefined
-    if (Date.now() - file.lastModified <= lifetime) return playable(file, url)
+    if (Date.now() - file.lastModified <= cacheLifetimeMs) return withMediaType(file, url)
     await folder.delete(name)
     return undefined
   },
@@ -21,13 +21,14 @@ export const AudioCacheManager = {
   /** Does nothing when it is here already, and when it can't be had. */
   async download(url: string): Promise<void> {
     try {
-      const name = await keyOf(url)
+      const name = await hashUrl(url)
       if (await folder.read(name)) return
       const reply = await fetch(url, { credentials: 'omit' })
-      if (reply.status === 200 && !(await isPageInstead(reply))) await folder.write(name, await reply.blob())
+      if (reply.status === 200 && !(await isCaptivePortalPage(reply)))
+        await folder.write(name, await reply.blob())
       // Most sounds are never asked for again. Once a run of the app is enough.
-      tidying ??= folder.deleteOlderThan(lifetime)
-      await tidying
+      cleanup ??= folder.deleteOlderThan(cacheLifetimeMs)
+      await cleanup
     } catch (error) {
       console.debug(`${url} will be streamed again next time:`, error)
     }

@@ -1,6 +1,6 @@
 import { AudioCacheManager } from './AudioCacheManager'
-import { playAt, setLoudness } from './loudness'
-import { onNextTap } from './onNextTap'
+import { onNextUserGesture } from './onNextUserGesture'
+import { playWithVolume, setPlayerVolume } from './playerVolume'
 
 export type PlayerStatus = 'stopped' | 'loading' | 'playing' | 'paused' | 'error'
 
@@ -12,13 +12,13 @@ export class AudioPlayerManager {
 
   private readonly player = new Audio()
   /** Counts what was asked for, so that a late answer to an earlier wish changes nothing. */
-  private wish = 0
-  private stopWaiting = () => {}
+  private requestCount = 0
+  private cancelTapRetry = () => {}
   /** The sound is still being looked for. */
-  private isPreparing = false
+  private isLoadingSource = false
   /** It was paused before it could start. */
-  private isHeld = false
-  private ownUrl = ''
+  private isPauseRequested = false
+  private objectUrl = ''
 
   constructor() {
     this.player.onplaying = () => this.updateStatus('playing')
@@ -28,7 +28,7 @@ export class AudioPlayerManager {
     }
     this.player.onended = () => {
       // The sound before may end while the next one is looked for.
-      if (!this.isPreparing) this.updateStatus('stopped')
+      if (!this.isLoadingSource) this.updateStatus('stopped')
     }
     this.player.onerror = () => {
       if (this.player.hasAttribute('src')) this.updateStatus('error')
@@ -36,37 +36,37 @@ export class AudioPlayerManager {
   }
 
   async play(url: string): Promise<void> {
-    const wish = this.begin()
-    this.isPreparing = true
-    this.isHeld = false
+    const wish = this.startRequest()
+    this.isLoadingSource = true
+    this.isPauseRequested = false
     this.updateStatus('loading')
     this.player.pause()
     try {
       const kept = await AudioCacheManager.getValidCache(url)
-      if (wish !== this.wish) return
+      if (wish !== this.requestCount) return
       this.setSource(kept ?? url)
-      this.isPreparing = false
-      if (!this.isHeld) await this.start()
+      this.isLoadingSource = false
+      if (!this.isPauseRequested) await this.start()
       if (!kept) void AudioCacheManager.download(url)
     } catch {
-      if (wish === this.wish) this.updateStatus('error')
+      if (wish === this.requestCount) this.updateStatus('error')
     }
   }
 
   async pause(): Promise<void> {
-    this.stopWaiting()
-    this.isHeld = true
+    this.cancelTapRetry()
+    this.isPauseRequested = true
     this.player.pause()
     if (this.status === 'loading') this.updateStatus('paused')
   }
 
   async resume(): Promise<void> {
-    this.isHeld = false
-    if (!this.isPreparing) await this.start().catch(() => this.updateStatus('error'))
+    this.isPauseRequested = false
+    if (!this.isLoadingSource) await this.start().catch(() => this.updateStatus('error'))
   }
 
   async stop(): Promise<void> {
-    this.begin()
+    this.startRequest()
     this.updateStatus('stopped')
     this.player.pause()
     this.player.currentTime = 0
@@ -78,38 +78,38 @@ export class AudioPlayerManager {
 
   setVolume(volume: number): void {
     this.volume = Math.min(1, Math.max(0, volume))
-    setLoudness(this.player, this.volume)
+    setPlayerVolume(this.player, this.volume)
   }
 
   dispose(): void {
-    this.begin()
+    this.startRequest()
     this.onStatusChanged = undefined
     this.player.pause()
     this.player.removeAttribute('src')
     this.player.load()
-    URL.revokeObjectURL(this.ownUrl)
+    URL.revokeObjectURL(this.objectUrl)
   }
 
-  private begin(): number {
-    this.stopWaiting()
-    this.isPreparing = false
-    return ++this.wish
+  private startRequest(): number {
+    this.cancelTapRetry()
+    this.isLoadingSource = false
+    return ++this.requestCount
   }
 
   private setSource(source: string | File): void {
-    URL.revokeObjectURL(this.ownUrl)
-    this.ownUrl = source instanceof File ? URL.createObjectURL(source) : ''
-    this.player.src = this.ownUrl || (source as string)
+    URL.revokeObjectURL(this.objectUrl)
+    this.objectUrl = source instanceof File ? URL.createObjectURL(source) : ''
+    this.player.src = this.objectUrl || (source as string)
   }
 
   private async start(): Promise<void> {
     try {
-      await playAt(this.volume, this.player)
+      await playWithVolume(this.volume, this.player)
     } catch (error) {
       const { name } = error as DOMException
       if (name === 'AbortError') return // paused, or given another sound meanwhile
       if (name !== 'NotAllowedError') throw error
-      this.stopWaiting = onNextTap(() => void this.resume())
+      this.cancelTapRetry = onNextUserGesture(() => void this.resume())
     }
   }
 

@@ -5,15 +5,19 @@ export type Lens = 'front' | 'rear' | 'external'
 /** "flash" lights up for the photo, "torch" burns all the time. */
 export type Flash = 'off' | 'auto' | 'flash' | 'torch'
 
-const facing = { front: 'user', rear: 'environment' } as const
+const facingModes = { front: 'user', rear: 'environment' } as const
 
 /**
  * Only what the lens sees, which comes sooner than a `Camera`. Asks the user for permission the first time; rejects
  * when it is refused, and when there is no camera. Stop its tracks: the camera's lamp burns as long as one runs.
  */
-export const openView = (lens: 'front' | 'rear', width: number, height: number): Promise<MediaStream> =>
+export const openCameraStream = (
+  lens: 'front' | 'rear',
+  width: number,
+  height: number,
+): Promise<MediaStream> =>
   navigator.mediaDevices.getUserMedia({
-    video: { facingMode: facing[lens], width: { ideal: width }, height: { ideal: height } },
+    video: { facingMode: facingModes[lens], width: { ideal: width }, height: { ideal: height } },
   })
 
 /** A camera of this phone that is switched on. Close it: its lamp burns as long as it is open. */
@@ -23,20 +27,20 @@ export class Camera {
   private constructor(
     readonly stream: MediaStream,
     /** What the camera does by itself with each photo. */
-    private readonly lights: readonly Flash[],
+    private readonly flashModes: readonly Flash[],
     private readonly hasTorch: boolean,
-    private readonly capture: ImageCapture | undefined,
+    private readonly imageCapture: ImageCapture | undefined,
   ) {
     makeObservable(this, { flash: observable })
   }
 
-  get flashes(): readonly Flash[] {
-    return [...new Set<Flash>(['off', ...this.lights, ...(this.hasTorch ? (['torch'] as const) : [])])]
+  get availableFlashModes(): readonly Flash[] {
+    return [...new Set<Flash>(['off', ...this.flashModes, ...(this.hasTorch ? (['torch'] as const) : [])])]
   }
 
   /** Rejects as `openView` does. */
   static async open(lens: 'front' | 'rear'): Promise<Camera> {
-    const stream = await openView(lens, 3840, 2160)
+    const stream = await openCameraStream(lens, 3840, 2160)
     const track = stream.getVideoTracks()[0]!
     const capture = 'ImageCapture' in globalThis ? new ImageCapture(track) : undefined
     const abilities = await capture?.getPhotoCapabilities().catch(() => undefined)
@@ -63,9 +67,10 @@ export class Camera {
 
   /** `view` shows the stream; it is what gets photographed where the camera itself takes no photos. */
   async takePhoto(view: HTMLVideoElement): Promise<File> {
-    const { flash, lights } = this
-    const options = flash !== 'torch' && lights.includes(flash) ? { fillLightMode: flash } : {}
-    const photo = (await this.capture?.takePhoto(options).catch(() => undefined)) ?? (await still(view))
+    const { flash, flashModes } = this
+    const options = flash !== 'torch' && flashModes.includes(flash) ? { fillLightMode: flash } : {}
+    const photo =
+      (await this.imageCapture?.takePhoto(options).catch(() => undefined)) ?? (await captureFrame(view))
     return new File([photo], `IMG_${Date.now()}.jpg`, { type: photo.type })
   }
 
@@ -74,7 +79,7 @@ export class Camera {
   }
 }
 
-function still(view: HTMLVideoElement): Promise<Blob> {
+function captureFrame(view: HTMLVideoElement): Promise<Blob> {
   const canvas = new OffscreenCanvas(view.videoWidth, view.videoHeight)
   canvas.getContext('2d')!.drawImage(view, 0, 0)
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 })

@@ -1,21 +1,21 @@
 import type { LifecycleState } from '../lifecycle/appLifecycle'
-import { playAt, setLoudness } from './loudness'
-import { onNextTap } from './onNextTap'
+import { onNextUserGesture } from './onNextUserGesture'
+import { playWithVolume, setPlayerVolume } from './playerVolume'
 
 /** Between two pieces of a film, in milliseconds. */
-const longestWait = 10_000
+const stallTimeout = 10_000
 
 /** Its host neither sends it nor says no: the next film must not wait for it. */
-export class FilmStalled extends Error {}
+export class VideoStalledError extends Error {}
 
 /** A film that fills its place, without controls, again and again. Put its `element` where it is to be seen. */
 export class VideoPlayerController {
   readonly element = document.createElement('video')
   private volume = 1
   /** It has begun without its sound, which comes with the next touch. */
-  private isSoundComing = false
-  private stopWaiting = () => {}
-  private patience: ReturnType<typeof setTimeout> | undefined
+  private isMutedUntilTap = false
+  private cancelUnmuteOnTap = () => {}
+  private stallTimer: ReturnType<typeof setTimeout> | undefined
   private wasPlaying = false
 
   constructor() {
@@ -41,7 +41,7 @@ export class VideoPlayerController {
         element.onerror = () => reject(element.error ?? new Error(`${url} can't be played`))
         const wait = () => {
           clearTimeout(patience)
-          patience = setTimeout(() => reject(new FilmStalled(`${url} doesn't come`)), longestWait)
+          patience = setTimeout(() => reject(new VideoStalledError(`${url} doesn't come`)), stallTimeout)
         }
         // It comes slowly, but it comes.
         element.onprogress = wait
@@ -56,13 +56,13 @@ export class VideoPlayerController {
   }
 
   /** Tells, once a source is set, when the film has come to a halt because the rest of it doesn't come. */
-  whenBroken(tell: () => void): void {
+  onStalled(tell: () => void): void {
     const { element } = this
     const wait = () => {
-      clearTimeout(this.patience)
+      clearTimeout(this.stallTimer)
       // A film that plays still has something to show.
       if (element.readyState < HTMLMediaElement.HAVE_FUTURE_DATA)
-        this.patience = setTimeout(tell, longestWait)
+        this.stallTimer = setTimeout(tell, stallTimeout)
     }
     element.onwaiting = element.onprogress = element.oncanplay = wait
     element.onerror = tell
@@ -71,16 +71,16 @@ export class VideoPlayerController {
   async play(): Promise<void> {
     const { element } = this
     try {
-      await (this.isSoundComing ? element.play() : playAt(this.volume, element))
+      await (this.isMutedUntilTap ? element.play() : playWithVolume(this.volume, element))
     } catch (error) {
       const { name } = error as DOMException
       if (name === 'AbortError') return // paused or switched meanwhile
       if (name !== 'NotAllowedError') throw error
       // Without sound it may start at once.
-      this.isSoundComing = true
+      this.isMutedUntilTap = true
       element.muted = true
-      this.stopWaiting = onNextTap(() => {
-        this.isSoundComing = false
+      this.cancelUnmuteOnTap = onNextUserGesture(() => {
+        this.isMutedUntilTap = false
         if (!element.paused) this.play().catch(() => {})
       })
       await element.play()
@@ -93,7 +93,7 @@ export class VideoPlayerController {
 
   setVolume(volume: number): void {
     this.volume = volume
-    if (!this.isSoundComing) setLoudness(this.element, volume)
+    if (!this.isMutedUntilTap) setPlayerVolume(this.element, volume)
   }
 
   setAppLifecycleState(state: LifecycleState): void {
@@ -107,9 +107,9 @@ export class VideoPlayerController {
   }
 
   dispose(): void {
-    this.stopWaiting()
+    this.cancelUnmuteOnTap()
     this.pause()
-    clearTimeout(this.patience)
+    clearTimeout(this.stallTimer)
     this.element.onwaiting = this.element.onprogress = this.element.oncanplay = this.element.onerror = null
     this.element.removeAttribute('src')
     this.element.load()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { FilmStalled, type VideoPlayerController } from './VideoPlayerController'
+import { type VideoPlayerController, VideoStalledError } from './VideoPlayerController'
 import { VideoPlayerManager } from './VideoPlayerManager'
 
 /** Players that write down what they are told; a film called "damaged" can't be played. */
@@ -11,7 +11,7 @@ function start() {
       setSource: async (url: string) => {
         log.push(`open ${url}`)
         if (url === 'damaged') throw new Error(url)
-        if (url === 'stalled') throw new FilmStalled(url)
+        if (url === 'stalled') throw new VideoStalledError(url)
         player.isInitialized = true
       },
       play: async () => void log.push('play'),

@@ -1,6 +1,6 @@
 import { action, makeObservable, observable } from 'mobx'
 import type { LifecycleState } from '../lifecycle/appLifecycle'
-import { FilmStalled, VideoPlayerController } from './VideoPlayerController'
+import { VideoPlayerController, VideoStalledError } from './VideoPlayerController'
 
 /** The one film behind a game. It changes from scene to scene, and its player outlives the game's page. */
 export class VideoPlayerManager {
@@ -11,7 +11,7 @@ export class VideoPlayerManager {
   private currentUrl: string | undefined
   private isSwitching = false
 
-  constructor(private readonly create = () => new VideoPlayerController()) {
+  constructor(private readonly createController = () => new VideoPlayerController()) {
     makeObservable<this, 'initController'>(this, { controllerVersion: observable, initController: action })
   }
 
@@ -60,7 +60,7 @@ export class VideoPlayerManager {
   }
 
   private initController(): VideoPlayerController {
-    this.controller = this.create()
+    this.controller = this.createController()
     this.controllerVersion++
     return this.controller
   }
@@ -69,7 +69,7 @@ export class VideoPlayerManager {
     try {
       await controller.setSource(url)
     } catch (error) {
-      if (!(error instanceof FilmStalled)) throw error
+      if (!(error instanceof VideoStalledError)) throw error
       // Nobody waits for it. When it comes it begins, unless it was paused or another one has taken its place.
       return this.playVideo()
     }

@@ -1,10 +1,10 @@
-import { takingTurns } from './takingTurns'
+import { limitConcurrency } from './limitConcurrency'
 
-const inTurn = takingTurns(3)
-const longestWait = 20_000
-const made = new Map<string, Promise<string | undefined>>()
+const runLimited = limitConcurrency(3)
+const loadTimeout = 20_000
+const thumbnailUrls = new Map<string, Promise<string | undefined>>()
 
-interface Size {
+interface ThumbnailOptions {
   maxWidth: number
   maxHeight: number
   /** Of the JPEG, from 0 to 100. */
@@ -16,28 +16,28 @@ export const VideoThumbnailGenerator = {
    * An address that shows the first picture of a film, the same each time. Undefined when the film's host lets
    * nobody read it, or it is none.
    */
-  generateThumbnail(url: string, size: Size): Promise<string | undefined> {
+  generateThumbnail(url: string, size: ThumbnailOptions): Promise<string | undefined> {
     const key = [url, size.maxWidth, size.maxHeight, size.quality].join('-')
-    let thumbnail = made.get(key)
+    let thumbnail = thumbnailUrls.get(key)
     if (!thumbnail) {
-      thumbnail = inTurn(() => firstFrame(url, size)).then(URL.createObjectURL, (error) => {
-        made.delete(key)
+      thumbnail = runLimited(() => firstFrame(url, size)).then(URL.createObjectURL, (error) => {
+        thumbnailUrls.delete(key)
         console.debug(`${url} shows no first picture:`, error)
         return undefined
       })
-      made.set(key, thumbnail)
+      thumbnailUrls.set(key, thumbnail)
     }
     return thumbnail
   },
 }
 
-async function firstFrame(url: string, { maxWidth, maxHeight, quality }: Size): Promise<Blob> {
+async function firstFrame(url: string, { maxWidth, maxHeight, quality }: ThumbnailOptions): Promise<Blob> {
   const video = document.createElement('video')
   try {
     await new Promise((resolve, reject) => {
       video.onloadeddata = resolve
       video.onerror = () => reject(video.error)
-      setTimeout(() => reject(new Error('It takes too long')), longestWait)
+      setTimeout(() => reject(new Error('It takes too long')), loadTimeout)
       video.crossOrigin = 'anonymous'
       video.muted = true
       video.preload = 'auto'

@@ -1,8 +1,8 @@
 import libraryUrl from 'libheif-js/libheif-wasm/libheif-bundle.mjs?url'
-import { within } from '../within'
+import { withTimeout } from '../withTimeout'
 
 /** For the library to come, in milliseconds: lines die without a word, and other photos wait meanwhile. */
-const patience = 60_000
+const decoderLoadTimeout = 60_000
 
 /** What is used of the library, which has no types for it. */
 interface HeifImage {
@@ -19,9 +19,9 @@ export async function isHeif(file: Blob): Promise<boolean> {
 }
 
 /** The main picture of such a file, for browsers that can't read it; the library comes with the first one. */
-export async function readHeif(photo: Blob): Promise<ImageBitmap> {
-  const code = await within(
-    patience,
+export async function decodeHeif(photo: Blob): Promise<ImageBitmap> {
+  const code = await withTimeout(
+    decoderLoadTimeout,
     import(/* @vite-ignore */ libraryUrl).catch((error) => {
       // There is no network. Whoever asked hears of it, and begins with another worker.
       reportError(error)

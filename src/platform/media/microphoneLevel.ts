@@ -4,7 +4,7 @@ export interface MicrophoneLevel {
   close(): void
 }
 
-const listening = {
+const audioContextOptions = {
   // A voice is as loud below 4 kHz, and costs the phone a sixth to listen to.
   sampleRate: 8000,
   // In seconds; nobody asks more often.
@@ -14,8 +14,8 @@ const listening = {
 }
 
 /** Of a microphone that somebody else has opened, and will close. */
-export function levelOf(stream: MediaStream): MicrophoneLevel {
-  const context = new AudioContext(listening)
+export function measureMicrophoneLevel(stream: MediaStream): MicrophoneLevel {
+  const context = new AudioContext(audioContextOptions)
   const analyser = new AnalyserNode(context, { fftSize: 256 })
   context.createMediaStreamSource(stream).connect(analyser)
   const samples = new Float32Array(analyser.fftSize)

@@ -2,7 +2,7 @@
 export const photos = {
   /** Opens the phone's gallery. Empty when the user picked nothing; it can't be kept from giving more than one wants. */
   pick: ({ several }: { several: boolean }): Promise<File[]> =>
-    choose((input) => {
+    openFilePicker((input) => {
       input.multiple = several
     }),
 
@@ -12,15 +12,15 @@ export const photos = {
   },
 
   /** Opens the phone's camera app. */
-  async take(): Promise<File | undefined> {
-    const taken = await choose((input) => {
+  async takePhoto(): Promise<File | undefined> {
+    const taken = await openFilePicker((input) => {
       input.capture = 'environment'
     })
     return taken[0]
   },
 }
 
-function choose(prepare: (input: HTMLInputElement) => void): Promise<File[]> {
+function openFilePicker(prepare: (input: HTMLInputElement) => void): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'

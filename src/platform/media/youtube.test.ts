@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { followYoutube, youtubeId } from './youtube'
+import { observeYoutubePlayer, youtubeId } from './youtube'
 
 const id = 'aB3_-fghijk'
 
@@ -26,7 +26,7 @@ test.each([
 test('a film that has started goes on, whatever else is told of it', () => {
   const frame = document.body.appendChild(document.createElement('iframe'))
   const states: string[] = []
-  const stop = followYoutube(frame, (state) => states.push(state))
+  const stop = observeYoutubePlayer(frame, (state) => states.push(state))
   for (const data of [
     '{"event":"onReady"}',
     '{"event":"infoDelivery","info":{"playerState":1}}',

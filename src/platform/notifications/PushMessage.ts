@@ -15,4 +15,4 @@ export interface PushMessage {
  * The token of a phone that no relay can reach, as where the browser has none: its messages come over the connection to
  * the messaging service, for as long as the app is open somewhere.
  */
-export const overMessaging = 'messaging'
+export const messagingPushToken = 'messaging'

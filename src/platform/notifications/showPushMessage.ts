@@ -1,7 +1,7 @@
 import { isSafari } from '../device/isSafari'
-import { closeInTime } from './closeInTime'
-import { inTurn } from './inTurn'
+import { closeNotification } from './closeNotification'
 import type { PushMessage } from './PushMessage'
+import { withNotificationLock } from './withNotificationLock'
 
 /** The app's sign, at the top of the phone's screen. */
 const badge = '/icons/badge-96.png'
@@ -24,26 +24,30 @@ export const showPushMessage = (
   message: PushMessage,
   isLookedAt = false,
 ): Promise<void> =>
-  inTurn(async () => {
+  withNotificationLock(async () => {
     const { messageId, notification } = message
     if (!notification) return
-    const before = await shownAs(registration, tagOf(message))
+    const before = await findShown(registration, messageTag(message))
     const ids = (!isLookedAt && before?.ids) || []
     const isKnown = before?.message.messageId === messageId
     const isTakenBack = isKnown && before.message.notification?.body !== notification.body
-    const counted = isKnown ? ids : [...without(ids, messageId), messageId]
-    await show(registration, { message, ids: isTakenBack ? without(ids, messageId) : counted }, !isKnown)
+    const counted = isKnown ? ids : [...withoutId(ids, messageId), messageId]
+    await showNotification(
+      registration,
+      { message, ids: isTakenBack ? withoutId(ids, messageId) : counted },
+      !isKnown,
+    )
   })
 
 /** The conversation's notification, if there is one, no longer counts this message, and says `text` if it was its newest. */
-export const takeBackPushMessage = (
+export const recallPushMessage = (
   registration: ServiceWorkerRegistration,
   imGroupId: string,
   messageId: string,
   text: string | undefined,
 ): Promise<void> =>
-  inTurn(async () => {
-    const shown = await shownAs(registration, tagOfConversation(imGroupId))
+  withNotificationLock(async () => {
+    const shown = await findShown(registration, conversationTag(imGroupId))
     if (!shown) return
     const { message, ids } = shown
     const reworded = text && {
@@ -51,27 +55,31 @@ export const takeBackPushMessage = (
       data: { ...message.data, image: '', imageUrl: '', sender_name: '' },
       notification: { title: message.notification?.title, body: text },
     }
-    await show(registration, { message: reworded || message, ids: without(ids, messageId) }, false)
+    await showNotification(
+      registration,
+      { message: reworded || message, ids: withoutId(ids, messageId) },
+      false,
+    )
   })
 
-const without = (ids: readonly string[], id: string) => ids.filter((other) => other !== id)
+const withoutId = (ids: readonly string[], id: string) => ids.filter((other) => other !== id)
 
-async function shownAs(registration: ServiceWorkerRegistration, tag: string): Promise<Shown | undefined> {
+async function findShown(registration: ServiceWorkerRegistration, tag: string): Promise<Shown | undefined> {
   const shown = (await registration.getNotifications({ tag })).map(({ data }): Shown => data)
   return shown.sort((one, other) => other.at - one.at)[0]
 }
 
 /** Nothing where notifications aren't allowed. */
-async function show(
+async function showNotification(
   registration: ServiceWorkerRegistration,
   { message, ids }: Omit<Shown, 'at'>,
   isNew: boolean,
 ): Promise<void> {
   const { data, notification } = message
   const { title = 'Zorvi', body = '' } = notification ?? {}
-  const picture = data.image || data.imageUrl || notification?.android?.imageUrl
+  const image = data.image || data.imageUrl || notification?.android?.imageUrl
   const isFromCharacter = data.group_type === '10' && data.sender_name
-  const tag = tagOf(message)
+  const tag = messageTag(message)
   const shown: Shown = { message, ids, at: Date.now() }
   try {
     // There, a notification takes no place of another with the same tag.
@@ -80,27 +88,27 @@ async function show(
       body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
       tag,
       renotify: isNew,
-      icon: data.avatar || picture || '/icons/icon-192.png',
+      icon: data.avatar || image || '/icons/icon-192.png',
       badge,
-      ...(picture && { image: picture }),
+      ...(image && { image }),
       data: shown,
     } as NotificationOptions)
-    for (const notification of before) closeInTime(notification)
+    for (const notification of before) closeNotification(notification)
   } catch (error) {
     console.warn('A notification is not shown:', error)
   }
 }
 
 /** The message that a notification was made of; others have none. */
-export const messageOf = ({ data }: Notification): PushMessage | undefined =>
+export const pushMessageOf = ({ data }: Notification): PushMessage | undefined =>
   (data as Shown | undefined)?.message
 
-export const tagOfConversation = (imGroupId: string) => `conversation ${imGroupId}`
+export const conversationTag = (imGroupId: string) => `conversation ${imGroupId}`
 
-function tagOf({ data, messageId }: PushMessage): string {
+function messageTag({ data, messageId }: PushMessage): string {
   try {
     const { groupId } = JSON.parse(data.type === 'tazuri' ? (data.bundle ?? '') : '')
-    if (groupId) return tagOfConversation(String(groupId))
+    if (groupId) return conversationTag(String(groupId))
   } catch {
     // It stands for itself.
   }

@@ -1,5 +1,5 @@
-import { closeInTime } from './closeInTime'
-import { inTurn } from './inTurn'
+import { closeNotification } from './closeNotification'
+import { withNotificationLock } from './withNotificationLock'
 
 export interface SystemNotification {
   /** One of a kind at a time: a later one takes the place of the earlier. */
@@ -14,14 +14,15 @@ export async function showSystemNotification({ kind, title, text }: SystemNotifi
   const registration = await navigator.serviceWorker?.getRegistration()
   if (!registration) return
   const options = { body: text, tag: kind, icon: '/icons/icon-192.png' }
-  await inTurn(() => registration.showNotification(title, options))
+  await withNotificationLock(() => registration.showNotification(title, options))
 }
 
 /** Takes it away, or, without one named, all that the app has shown. */
 export async function removeSystemNotification(kind?: string): Promise<void> {
   const registration = await globalThis.navigator?.serviceWorker?.getRegistration()
   if (!registration) return
-  await inTurn(async () => {
-    for (const notification of await registration.getNotifications({ tag: kind })) closeInTime(notification)
+  await withNotificationLock(async () => {
+    for (const notification of await registration.getNotifications({ tag: kind }))
+      closeNotification(notification)
   })
 }

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { isTapLeft, takeTapped } from './tappedMessage'
+import { hasTappedMessage, takeTappedMessage } from './tappedMessage'
 
 test('a phone whose cache is damaged has no tapped message left, and goes on', async () => {
   const match = () => Promise.reject(new Error('Unexpected internal error.'))
   vi.stubGlobal('caches', { open: async () => ({ match }) })
-  expect(await isTapLeft()).toBe(false)
-  expect(await takeTapped()).toBe(undefined)
+  expect(await hasTappedMessage()).toBe(false)
+  expect(await takeTappedMessage()).toBe(undefined)
 })

@@ -8,13 +8,13 @@ const states = {
 } as const
 
 /** Photos and files need none: the user picks them in a window of the system. */
-const queried: Partial<Record<PermissionKind, PermissionName>> = {
+const permissionNames: Partial<Record<PermissionKind, PermissionName>> = {
   notification: 'notifications',
   microphone: 'microphone' as PermissionName,
   camera: 'camera' as PermissionName,
 }
 
-async function ask(kind: PermissionKind): Promise<PermissionState> {
+async function promptUser(kind: PermissionKind): Promise<PermissionState> {
   if (kind === 'notification') {
     return 'Notification' in window ? states[await Notification.requestPermission()] : 'permanentlyDenied'
   }
@@ -31,7 +31,7 @@ async function ask(kind: PermissionKind): Promise<PermissionState> {
 
 export const browserPermissions: Permissions = {
   async check(kind) {
-    const name = queried[kind]
+    const name = permissionNames[kind]
     if (!name) return 'granted'
     // In an installed app, Safari goes on saying "prompt" below.
     if (kind === 'notification' && globalThis.Notification?.permission === 'granted') return 'granted'
@@ -44,7 +44,7 @@ export const browserPermissions: Permissions = {
 
   async request(kind) {
     const state = await this.check(kind)
-    return state === 'denied' ? ask(kind) : state
+    return state === 'denied' ? promptUser(kind) : state
   },
 
   openSettings: async () => false,

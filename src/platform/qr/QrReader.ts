@@ -1,4 +1,4 @@
-import { takingTurns } from '../media/takingTurns'
+import { limitConcurrency } from '../media/limitConcurrency'
 import type { Thoroughness } from './readerWorker'
 
 /** The browser's own reader, which not every browser has, and which the types of the DOM don't know. */
@@ -12,36 +12,36 @@ interface BarcodeDetectorClass {
 
 /** Reads QR codes, apart from the page, which stays smooth meanwhile. Close it when no more are wanted. */
 export class QrReader {
-  private readonly own = ownDetector()
-  private hasOwnFailed = false
+  private readonly nativeDetector = createNativeDetector()
+  private hasNativeFailed = false
   private worker: Worker | undefined
-  private readonly inTurn = takingTurns(1)
+  private readonly runOneAtATime = limitConcurrency(1)
 
   /** Fetches its code, while the user still points the camera. */
   async preload(): Promise<void> {
-    if (!(await this.own)) this.worker ??= startWorker()
+    if (!(await this.nativeDetector)) this.worker ??= startWorker()
   }
 
   /** In what a camera shows now: the next look may see what this one misses. */
-  async glance(view: HTMLVideoElement): Promise<string | undefined> {
-    const own = await this.own
-    if (!own || this.hasOwnFailed) {
+  async scanFrame(view: HTMLVideoElement): Promise<string | undefined> {
+    const own = await this.nativeDetector
+    if (!own || this.hasNativeFailed) {
       // There is none between two streams.
       const picture = await createImageBitmap(view).catch(() => undefined)
-      return picture && this.search(picture, 'glance')
+      return picture && this.scanInWorker(picture, 'glance')
     }
     try {
       return (await own.detect(view)).find(({ rawValue }) => rawValue)?.rawValue
     } catch {
       // On Android it is a service of the phone, which may be missing.
-      this.hasOwnFailed = true
+      this.hasNativeFailed = true
       return undefined
     }
   }
 
   /** In a photo, which is looked at but once. Rejects when it is no picture that this phone can show. */
-  async examine(photo: Blob): Promise<string | undefined> {
-    return this.search(await createImageBitmap(photo), 'thorough')
+  async scanPhoto(photo: Blob): Promise<string | undefined> {
+    return this.scanInWorker(await createImageBitmap(photo), 'thorough')
   }
 
   close(): void {
@@ -49,8 +49,8 @@ export class QrReader {
     this.worker = undefined
   }
 
-  private search(picture: ImageBitmap, thoroughness: Thoroughness): Promise<string | undefined> {
-    return this.inTurn(
+  private scanInWorker(picture: ImageBitmap, thoroughness: Thoroughness): Promise<string | undefined> {
+    return this.runOneAtATime(
       () =>
         new Promise((resolve) => {
           this.worker ??= startWorker()
@@ -68,7 +68,7 @@ export class QrReader {
 
 const startWorker = () => new Worker(new URL('./readerWorker.ts', import.meta.url), { type: 'module' })
 
-async function ownDetector(): Promise<BarcodeDetector | undefined> {
+async function createNativeDetector(): Promise<BarcodeDetector | undefined> {
   const { BarcodeDetector } = globalThis as { BarcodeDetector?: BarcodeDetectorClass }
   const formats = await BarcodeDetector?.getSupportedFormats().catch((): string[] => [])
   return formats?.includes('qr_code') ? new BarcodeDetector!({ formats: ['qr_code'] }) : undefined

@@ -3,29 +3,32 @@ import readerCode from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { qrModules } from './qrCode'
 
 /** The longest sides at which a picture is searched: small codes show in a large one, blurred ones in a small one. */
-const sizes = { glance: [1280], thorough: [1280, 2560, 640] }
-export type Thoroughness = keyof typeof sizes
+const searchSizes = { glance: [1280], thorough: [1280, 2560, 640] }
+export type Thoroughness = keyof typeof searchSizes
 
 prepareZXingModule({ overrides: { locateFile: () => readerCode } })
 // The browser compiles what is used when it is used first, which takes time that nobody has with a code in sight.
-search(drawn('Zorvi')).catch(() => {})
+findQrCode(drawQrCode('Zorvi')).catch(() => {})
 
-interface Search {
+interface ScanRequest {
   picture: ImageBitmap
   thoroughness: Thoroughness
 }
 
 // Without a network there may be no reader. Whoever asked hears of it, and begins with another worker.
-self.addEventListener('message', ({ data }: MessageEvent<Search>) => void answer(data).catch(reportError))
+self.addEventListener(
+  'message',
+  ({ data }: MessageEvent<ScanRequest>) => void handleRequest(data).catch(reportError),
+)
 
-async function answer({ picture, thoroughness }: Search): Promise<void> {
+async function handleRequest({ picture, thoroughness }: ScanRequest): Promise<void> {
   let found: string | undefined
-  for (const size of sizes[thoroughness]) found ||= await read(picture, size)
+  for (const size of searchSizes[thoroughness]) found ||= await scanAtSize(picture, size)
   picture.close()
   self.postMessage(found)
 }
 
-async function read(picture: ImageBitmap, longestSide: number): Promise<string | undefined> {
+async function scanAtSize(picture: ImageBitmap, longestSide: number): Promise<string | undefined> {
   const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
   const canvas = new OffscreenCanvas(Math.ceil(picture.width * scale), Math.ceil(picture.height * scale))
   const paint = canvas.getContext('2d', { willReadFrequently: true })!
@@ -33,15 +36,15 @@ async function read(picture: ImageBitmap, longestSide: number): Promise<string |
   paint.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const pixels = paint.getImageData(0, 0, canvas.width, canvas.height)
   brighten(pixels)
-  return search(pixels)
+  return findQrCode(pixels)
 }
 
-async function search(pixels: ImageData): Promise<string | undefined> {
+async function findQrCode(pixels: ImageData): Promise<string | undefined> {
   const codes = await readBarcodes(pixels, { formats: ['QRCode'], tryHarder: true })
   return codes.find(({ text }) => text)?.text
 }
 
-function drawn(text: string): ImageData {
+function drawQrCode(text: string): ImageData {
   const modules = qrModules(text)
   const size = (modules.length + 8) * 4
   const paint = new OffscreenCanvas(size, size).getContext('2d')!

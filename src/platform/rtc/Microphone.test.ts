@@ -28,10 +28,10 @@ test('what a phone call took from an iPhone is opened once the app is back in si
   void microphone.open()
   expect(await opened('visible')).toBe(1)
 
-  await microphone.revive()
+  await microphone.reopenIfMuted()
   expect(await opened('visible')).toBe(1)
   tracks[0]!.muted = true
-  await microphone.revive()
+  await microphone.reopenIfMuted()
   expect(await opened('visible')).toBe(2)
 
   const lose = () => tracks.at(-1)!.dispatchEvent(new Event('ended'))

@@ -1,30 +1,30 @@
-import { isOnIPhone } from '../device/isOnIPhone'
+import { isIOS } from '../device/isIOS'
 import { appLifecycle } from '../lifecycle/appLifecycle'
 
 /** The user's microphone, whichever it is: when a headset comes or goes, the next one takes over. */
 export class Microphone {
   track: MediaStreamTrack | undefined
-  private inputs = ''
+  private deviceIds = ''
   private isClosed = false
-  private readonly stop = new AbortController()
+  private readonly abortController = new AbortController()
 
   constructor(private readonly onChange: (track: MediaStreamTrack | undefined) => void) {
-    navigator.mediaDevices.addEventListener('devicechange', () => void this.followDevices(), {
-      signal: this.stop.signal,
+    navigator.mediaDevices.addEventListener('devicechange', () => void this.handleDeviceChange(), {
+      signal: this.abortController.signal,
     })
   }
 
   /** False when there is none, or the user doesn't allow it. */
   async open(): Promise<boolean> {
     // An iPhone gives none to an app out of sight, as during a phone call.
-    if (isOnIPhone()) await new Promise<void>(appLifecycle.whenSeen)
+    if (isIOS()) await new Promise<void>(appLifecycle.whenVisible)
     const track = this.isClosed ? undefined : await openTrack()
     if (this.isClosed) track?.stop()
     if (this.isClosed) return false
     this.track?.stop()
     this.track = track
     track?.addEventListener('ended', () => this.track === track && void this.open())
-    this.inputs = await microphones()
+    this.deviceIds = await getMicrophoneIds()
     // The user may have left meanwhile, or another microphone has taken over.
     if (this.track !== track) return this.track !== undefined
     this.onChange(track)
@@ -32,7 +32,7 @@ export class Microphone {
   }
 
   /** Opens it anew when the phone has silenced it; one that is only switched off stays as it is. */
-  async revive(): Promise<void> {
+  async reopenIfMuted(): Promise<void> {
     if (!this.track?.muted) return
     this.track.stop()
     await this.open()
@@ -40,15 +40,15 @@ export class Microphone {
 
   close(): void {
     this.isClosed = true
-    this.stop.abort()
+    this.abortController.abort()
     this.track?.stop()
     this.track = undefined
   }
 
-  private async followDevices(): Promise<void> {
-    const inputs = await microphones()
-    if (inputs === this.inputs || this.isClosed) return
-    this.inputs = inputs
+  private async handleDeviceChange(): Promise<void> {
+    const inputs = await getMicrophoneIds()
+    if (inputs === this.deviceIds || this.isClosed) return
+    this.deviceIds = inputs
     if (this.track) await this.open()
   }
 }
@@ -62,7 +62,7 @@ async function openTrack(): Promise<MediaStreamTrack | undefined> {
   }
 }
 
-async function microphones(): Promise<string> {
+async function getMicrophoneIds(): Promise<string> {
   const devices = await navigator.mediaDevices.enumerateDevices()
   return devices.map(({ kind, deviceId }) => (kind === 'audioinput' ? deviceId : '')).join()
 }

@@ -11,9 +11,9 @@ test('somebody speaks while anything loud comes, on whatever clock the browser t
     },
   )
   const peer = new Peer([], () => {}, undefined)
-  expect([peer.hear(), peer.hear()]).toEqual([true, false])
+  expect([peer.isSpeaking(), peer.isSpeaking()]).toEqual([true, false])
   source = { timestamp: 7020, audioLevel: 0.3 }
-  expect(peer.hear()).toBe(true)
+  expect(peer.isSpeaking()).toBe(true)
   source = { timestamp: 7040, audioLevel: 0.01 }
-  expect(peer.hear()).toBe(false)
+  expect(peer.isSpeaking()).toBe(false)
 })

@@ -1,19 +1,19 @@
-import { onNextTap } from '../media/onNextTap'
+import { onNextUserGesture } from '../media/onNextUserGesture'
 import type { Signal } from './protocol'
 
 /** As loud as a voice is, on the browser's scale from 0 to 1. */
-const voice = 0.04
+const speechThreshold = 0.04
 
 /** The way to one other person: the user's voice goes there, and theirs comes back. */
 export class Peer {
   private readonly connection: RTCPeerConnection
-  private readonly sound = new Audio()
+  private readonly audioElement = new Audio()
   private sender: RTCRtpSender | undefined
   private isCaller = false
   /** When the sound came that was looked at last, on a clock that only the browser knows. */
-  private heardAt: number | undefined
-  private steps = Promise.resolve()
-  private stopWaiting = () => {}
+  private lastSoundTimestamp: number | undefined
+  private negotiation = Promise.resolve()
+  private cancelPlayOnTap = () => {}
 
   constructor(
     iceServers: RTCIceServer[],
@@ -21,10 +21,10 @@ export class Peer {
     private track: MediaStreamTrack | undefined,
   ) {
     this.connection = new RTCPeerConnection({ iceServers, bundlePolicy: 'max-bundle' })
-    const { connection, sound } = this
+    const { connection, audioElement } = this
     connection.onicecandidate = ({ candidate }) => candidate && send({ candidate: candidate.toJSON() })
     connection.ontrack = ({ track }) => {
-      sound.srcObject = new MediaStream([track])
+      audioElement.srcObject = new MediaStream([track])
       this.play()
     }
     connection.onconnectionstatechange = () => {
@@ -33,64 +33,64 @@ export class Peer {
   }
 
   /** Who comes calls who is there. */
-  call(): void {
+  startConnection(): void {
     const { connection } = this
     this.isCaller = true
-    connection.onnegotiationneeded = () => this.inTurn(() => this.describe())
-    this.speakThrough(connection.addTransceiver('audio'))
+    connection.onnegotiationneeded = () => this.enqueueStep(() => this.sendDescription())
+    this.attachSender(connection.addTransceiver('audio'))
   }
 
-  take(signal: Signal): void {
+  handleSignal(signal: Signal): void {
     const { connection } = this
-    this.inTurn(async () => {
+    this.enqueueStep(async () => {
       if ('candidate' in signal) return connection.addIceCandidate(signal.candidate)
       await connection.setRemoteDescription(signal.description)
       if (signal.description.type !== 'offer') return
       const transceiver = connection.getTransceivers()[0]!
       transceiver.direction = 'sendrecv'
-      this.speakThrough(transceiver)
-      await this.describe()
+      this.attachSender(transceiver)
+      await this.sendDescription()
     })
   }
 
-  speakInto(track: MediaStreamTrack | undefined): void {
+  setMicrophoneTrack(track: MediaStreamTrack | undefined): void {
     this.track = track
     void this.sender?.replaceTrack(track ?? null)
   }
 
   /** Nothing happens while the other one can be heard. */
   play(): void {
-    this.stopWaiting()
-    this.sound.play().catch(() => {
-      this.stopWaiting = onNextTap(() => this.play())
+    this.cancelPlayOnTap()
+    this.audioElement.play().catch(() => {
+      this.cancelPlayOnTap = onNextUserGesture(() => this.play())
     })
   }
 
   /** Whether anything loud has come since the last look. */
-  hear(): boolean {
+  isSpeaking(): boolean {
     const [source] = this.connection.getReceivers()[0]?.getSynchronizationSources() ?? []
-    const isNew = source?.timestamp !== this.heardAt
-    this.heardAt = source?.timestamp
-    return isNew && (source?.audioLevel ?? 0) > voice
+    const isNew = source?.timestamp !== this.lastSoundTimestamp
+    this.lastSoundTimestamp = source?.timestamp
+    return isNew && (source?.audioLevel ?? 0) > speechThreshold
   }
 
   /** Looks for another way, after the phone has changed its network. */
-  mend(): void {
+  restartIceIfNeeded(): void {
     if (this.isCaller && this.connection.connectionState !== 'connected') this.connection.restartIce()
   }
 
   close(): void {
-    this.stopWaiting()
+    this.cancelPlayOnTap()
     this.connection.close()
-    this.sound.srcObject = null
+    this.audioElement.srcObject = null
   }
 
-  private speakThrough({ sender }: RTCRtpTransceiver): void {
+  private attachSender({ sender }: RTCRtpTransceiver): void {
     this.sender = sender
-    this.speakInto(this.track)
+    this.setMicrophoneTrack(this.track)
   }
 
-  private async describe(): Promise<void> {
+  private async sendDescription(): Promise<void> {
     const { connection } = this
     await connection.setLocalDescription()
     const { type, sdp } = connection.localDescription!
@@ -99,8 +99,8 @@ export class Peer {
   }
 
   /** Each step builds on the one before. */
-  private inTurn(step: () => Promise<void>): void {
-    this.steps = this.steps.then(async () => {
+  private enqueueStep(step: () => Promise<void>): void {
+    this.negotiation = this.negotiation.then(async () => {
       if (this.connection.signalingState === 'closed') return
       await step().catch((error) => console.warn('A voice connection hesitates:', error))
     })

@@ -1,14 +1,14 @@
 export interface VoiceEvents {
   /** Also for those who were there first. */
-  personJoined(userId: number): void
-  personLeft(userId: number): void
+  memberJoined(userId: number): void
+  memberLeft(userId: number): void
   /** Whose voice is heard now, the user's own included. Told when that changes. */
-  speaking(userIds: number[]): void
+  speakersChanged(userIds: number[]): void
   /** A service in the channel tells everybody something. */
   message(bytes: Uint8Array): void
   /** False while the way to the others is lost, and looked for. */
   connectionChanged(isConnected: boolean): void
-  lost(reason: Loss): void
+  disconnected(reason: DisconnectReason): void
   /** The microphone was refused, pulled out or taken by another app, or is there again. */
   microphoneChanged(isOpen: boolean): void
 }
@@ -17,7 +17,7 @@ export interface VoiceEvents {
  * The way was not found again; the user is sent away, for another device of theirs or because they may not be there; or
  * there was no room for them.
  */
-export type Loss = 'unreachable' | 'sentAway' | 'full'
+export type DisconnectReason = 'unreachable' | 'sentAway' | 'full'
 
 /** A person's place in a voice channel. */
 export interface VoiceChannel {
@@ -31,19 +31,19 @@ export interface VoiceChannel {
   /** False when there is no microphone to be had. */
   setMuted(isMuted: boolean): Promise<boolean>
   /** What the user says, in writing: for a service that can't hear it by itself. */
-  caption(text: string, isFinal: boolean): void
+  sendCaption(text: string, isFinal: boolean): void
   /** For a recogniser of speech. */
   readonly microphone: MediaStreamTrack | undefined
   /** When the microphone has last given any sound, be it the room's; on the clock of `performance.now()`. */
-  readonly heardAt: number
+  readonly lastSoundAt: number
 }
 
 /** The way into voice channels, where people hear each other. */
 export interface VoiceService {
-  open(place: VoicePlace, events: VoiceEvents): VoiceChannel
+  open(place: VoiceChannelTarget, events: VoiceEvents): VoiceChannel
 }
 
-export interface VoicePlace {
+export interface VoiceChannelTarget {
   token: string
   channelId: string
   userId: number

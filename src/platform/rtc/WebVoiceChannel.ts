@@ -1,28 +1,30 @@
-import { isOnIPhone } from '../device/isOnIPhone'
+import { isIOS } from '../device/isIOS'
 import { appLifecycle } from '../lifecycle/appLifecycle'
-import { levelOf, type MicrophoneLevel } from '../media/microphoneLevel'
-import { MeetingPoint } from './MeetingPoint'
+import { type MicrophoneLevel, measureMicrophoneLevel } from '../media/microphoneLevel'
+import { ActiveSpeakers } from './ActiveSpeakers'
 import { Microphone } from './Microphone'
 import { Peer } from './Peer'
-import type { FromMeetingPoint } from './protocol'
-import { Speakers } from './Speakers'
-import type { VoiceChannel, VoiceEvents, VoicePlace } from './VoiceChannel'
+import type { FromSignalingServer } from './protocol'
+import { SignalingClient } from './SignalingClient'
+import type { VoiceChannel, VoiceChannelTarget, VoiceEvents } from './VoiceChannel'
 
 /** On the scale of `MicrophoneLevel`; less than that is the room. */
-const voice = 0.5
-const glance = 125
+const speechThreshold = 0.5
+const levelCheckInterval = 125
 
 /** The voices go straight from browser to browser, each to each. */
 export class WebVoiceChannel implements VoiceChannel {
-  heardAt = Number.NEGATIVE_INFINITY
-  private readonly guests = new Set<number>()
+  lastSoundAt = Number.NEGATIVE_INFINITY
+  private readonly memberIds = new Set<number>()
   private readonly peers = new Map<number, Peer>()
-  private readonly input = new Microphone((track) => this.speakInto(track))
-  private readonly speakers = new Speakers((userIds) => this.events?.speaking(userIds))
-  private readonly glances = setInterval(() => this.listen(), glance)
-  private readonly stopObserving = appLifecycle.observe((state) => state === 'resumed' && this.backInSight())
-  private meetingPoint: MeetingPoint | undefined
-  private level: MicrophoneLevel | undefined
+  private readonly microphoneInput = new Microphone((track) => this.setMicrophoneTrack(track))
+  private readonly speakers = new ActiveSpeakers((userIds) => this.events?.speakersChanged(userIds))
+  private readonly levelTimer = setInterval(() => this.detectSpeakers(), levelCheckInterval)
+  private readonly stopObserving = appLifecycle.observe(
+    (state) => state === 'resumed' && this.handleAppResumed(),
+  )
+  private signaling: SignalingClient | undefined
+  private microphoneLevel: MicrophoneLevel | undefined
   private iceServers: RTCIceServer[] = []
   private isMuted = false
   /** None any more once the user has left. */
@@ -30,27 +32,27 @@ export class WebVoiceChannel implements VoiceChannel {
   private settleJoin = { resolve() {}, reject(_: Error) {} }
 
   constructor(
-    private readonly address: string,
-    private readonly place: VoicePlace,
+    private readonly signalingUrl: string,
+    private readonly target: VoiceChannelTarget,
     events: VoiceEvents,
   ) {
     this.events = events
   }
 
   get microphone(): MediaStreamTrack | undefined {
-    return this.input.track
+    return this.microphoneInput.track
   }
 
   join(): Promise<void> {
-    void this.input.open()
-    const join = { kind: 'join', ...this.place, stay: crypto.randomUUID() } as const
-    this.meetingPoint = new MeetingPoint(this.address, join, {
-      told: (message) => this.told(message),
-      bytes: (bytes) => this.events?.message(bytes),
-      connectionLost: () => this.events?.connectionChanged(false),
-      ended: (reason) => {
+    void this.microphoneInput.open()
+    const join = { kind: 'join', ...this.target, stay: crypto.randomUUID() } as const
+    this.signaling = new SignalingClient(this.signalingUrl, join, {
+      onMessage: (message) => this.handleMessage(message),
+      onBytes: (bytes) => this.events?.message(bytes),
+      onConnectionLost: () => this.events?.connectionChanged(false),
+      onEnd: (reason) => {
         this.settleJoin.reject(new Error('The voice channel can not be entered'))
-        this.events?.lost(reason)
+        this.events?.disconnected(reason)
       },
     })
     return new Promise((resolve, reject) => {
@@ -60,12 +62,12 @@ export class WebVoiceChannel implements VoiceChannel {
 
   leave(lastWords?: Promise<void>): void {
     this.events = undefined
-    clearInterval(this.glances)
+    clearInterval(this.levelTimer)
     this.stopObserving()
-    if (lastWords) void lastWords.then(() => this.meetingPoint?.close())
-    else this.meetingPoint?.close()
-    this.input.close()
-    this.level?.close()
+    if (lastWords) void lastWords.then(() => this.signaling?.close())
+    else this.signaling?.close()
+    this.microphoneInput.close()
+    this.microphoneLevel?.close()
     for (const peer of this.peers.values()) peer.close()
     this.peers.clear()
     this.settleJoin.reject(new Error('The user has left'))
@@ -74,88 +76,88 @@ export class WebVoiceChannel implements VoiceChannel {
   async setMuted(isMuted: boolean): Promise<boolean> {
     this.isMuted = isMuted
     if (this.microphone) this.microphone.enabled = !isMuted
-    return isMuted || this.microphone !== undefined || this.input.open()
+    return isMuted || this.microphone !== undefined || this.microphoneInput.open()
   }
 
-  caption(text: string, isFinal: boolean): void {
-    this.meetingPoint?.send({ kind: 'caption', text, isFinal })
+  sendCaption(text: string, isFinal: boolean): void {
+    this.signaling?.send({ kind: 'caption', text, isFinal })
   }
 
-  private told(message: FromMeetingPoint): void {
+  private handleMessage(message: FromSignalingServer): void {
     if (!this.events) return
-    if (message.kind === 'joined') this.joined(message)
-    if (message.kind === 'guestJoined') this.guestJoined(message.guest.userId)
-    if (message.kind === 'guestLeft') this.guestLeft(message.userId)
-    if (message.kind === 'signal') this.peer(message.from).take(message.signal)
+    if (message.kind === 'joined') this.handleJoined(message)
+    if (message.kind === 'guestJoined') this.handleMemberJoined(message.guest.userId)
+    if (message.kind === 'guestLeft') this.handleMemberLeft(message.userId)
+    if (message.kind === 'signal') this.getOrCreatePeer(message.from).handleSignal(message.signal)
   }
 
-  private joined({ others, isBack, iceServers }: FromMeetingPoint & { kind: 'joined' }): void {
+  private handleJoined({ others, isBack, iceServers }: FromSignalingServer & { kind: 'joined' }): void {
     this.iceServers = iceServers
     this.settleJoin.resolve()
     this.events?.connectionChanged(true)
     if (isBack) {
-      for (const peer of this.peers.values()) peer.mend()
+      for (const peer of this.peers.values()) peer.restartIceIfNeeded()
       return
     }
     const present = new Set(others.map(({ userId }) => userId))
-    for (const userId of this.guests) if (!present.has(userId)) this.guestLeft(userId)
+    for (const userId of this.memberIds) if (!present.has(userId)) this.handleMemberLeft(userId)
     for (const { userId, isService } of others) {
-      this.guestJoined(userId)
-      if (!isService) this.peer(userId).call()
+      this.handleMemberJoined(userId)
+      if (!isService) this.getOrCreatePeer(userId).startConnection()
     }
   }
 
-  private guestJoined(userId: number): void {
+  private handleMemberJoined(userId: number): void {
     // Who comes anew knows nothing of the way that there was.
-    this.hangUp(userId)
-    if (this.guests.has(userId)) return
-    this.guests.add(userId)
-    this.events?.personJoined(userId)
+    this.closePeer(userId)
+    if (this.memberIds.has(userId)) return
+    this.memberIds.add(userId)
+    this.events?.memberJoined(userId)
   }
 
-  private guestLeft(userId: number): void {
-    this.hangUp(userId)
-    this.guests.delete(userId)
-    this.events?.personLeft(userId)
+  private handleMemberLeft(userId: number): void {
+    this.closePeer(userId)
+    this.memberIds.delete(userId)
+    this.events?.memberLeft(userId)
   }
 
-  private peer(userId: number): Peer {
+  private getOrCreatePeer(userId: number): Peer {
     const known = this.peers.get(userId)
     if (known) return known
     const peer = new Peer(
       this.iceServers,
-      (signal) => this.meetingPoint?.signal(userId, signal),
+      (signal) => this.signaling?.sendSignal(userId, signal),
       this.microphone,
     )
     this.peers.set(userId, peer)
     return peer
   }
 
-  private hangUp(userId: number): void {
+  private closePeer(userId: number): void {
     this.peers.get(userId)?.close()
     this.peers.delete(userId)
   }
 
-  private speakInto(track: MediaStreamTrack | undefined): void {
+  private setMicrophoneTrack(track: MediaStreamTrack | undefined): void {
     if (track) track.enabled = !this.isMuted
-    for (const peer of this.peers.values()) peer.speakInto(track)
-    this.level?.close()
-    this.level = track && levelOf(new MediaStream([track]))
+    for (const peer of this.peers.values()) peer.setMicrophoneTrack(track)
+    this.microphoneLevel?.close()
+    this.microphoneLevel = track && measureMicrophoneLevel(new MediaStream([track]))
     this.events?.microphoneChanged(track !== undefined)
   }
 
   /** After a phone call, an iPhone may leave the others silent, and the microphone dead. */
-  private backInSight(): void {
-    if (!isOnIPhone()) return
+  private handleAppResumed(): void {
+    if (!isIOS()) return
     for (const peer of this.peers.values()) peer.play()
-    void this.input.revive()
+    void this.microphoneInput.reopenIfMuted()
   }
 
-  private listen(): void {
-    const loud = [...this.peers].flatMap(([userId, peer]) => (peer.hear() ? userId : []))
-    const level = this.level?.read() ?? 0
-    if (level > 0) this.heardAt = performance.now()
-    if (level > voice && !this.isMuted) loud.push(this.place.userId)
-    this.speakers.hear(loud)
+  private detectSpeakers(): void {
+    const loud = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking() ? userId : []))
+    const level = this.microphoneLevel?.read() ?? 0
+    if (level > 0) this.lastSoundAt = performance.now()
+    if (level > speechThreshold && !this.isMuted) loud.push(this.target.userId)
+    this.speakers.update(loud)
   }
 }

@@ -3,10 +3,10 @@ export async function fetchNewVersion(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration()
   await registration?.update()
   const coming = registration?.installing ?? registration?.waiting
-  if (coming) await activated(coming)
+  if (coming) await waitUntilActivated(coming)
 }
 
-function activated(worker: ServiceWorker): Promise<void> {
+function waitUntilActivated(worker: ServiceWorker): Promise<void> {
   return new Promise((resolve, reject) => {
     const look = () => {
       if (worker.state === 'activated') resolve()

@@ -1,4 +1,4 @@
-export interface Shared {
+export interface ShareContent {
   title?: string
   text?: string
   url?: string
@@ -8,9 +8,9 @@ export interface Shared {
 /** Handing something to another app. */
 export interface Share {
   /** False where the phone offers no choice of apps for it. */
-  canShare(shared: Shared): boolean
+  canShare(shared: ShareContent): boolean
   /** Lets the user choose the app; false when they changed their mind or the phone has no such choice. */
-  withAnyApp(shared: Shared): Promise<boolean>
+  openShareSheet(shared: ShareContent): Promise<boolean>
   /** Opens this app with the text, ready to send; false when it can't be opened. */
-  withApp(app: 'whatsapp' | 'x', shared: { text: string; url?: string }): boolean
+  shareToApp(app: 'whatsapp' | 'x', shared: { text: string; url?: string }): boolean
 }

@@ -1,6 +1,6 @@
 import type { Share } from './Share'
 
-const addresses = {
+const shareUrls = {
   whatsapp: (text: string, url: string) =>
     `https://wa.me/?${new URLSearchParams({ text: [text, url].filter(Boolean).join(' ') })}`,
   x: (text: string, url: string) => `https://x.com/intent/post?${new URLSearchParams({ text, url })}`,
@@ -9,7 +9,7 @@ const addresses = {
 export const browserShare: Share = {
   canShare: (shared) => navigator.canShare?.(shared) ?? false,
 
-  async withAnyApp(shared) {
+  async openShareSheet(shared) {
     if (!browserShare.canShare(shared)) return false
     return navigator.share(shared).then(
       () => true,
@@ -17,11 +17,11 @@ export const browserShare: Share = {
     )
   },
 
-  withApp(app, { text, url = '' }) {
+  shareToApp(app, { text, url = '' }) {
     // Browsers open another app only right after a tap.
     if (navigator.userActivation?.isActive === false) return false
     // For Safari, that tap may be over all the same. It says so, but not with "noopener".
-    const opened = window.open(addresses[app](text, url))
+    const opened = window.open(shareUrls[app](text, url))
     if (opened) opened.opener = null
     return opened !== null
   },

@@ -16,7 +16,7 @@ export interface SpeechSession {
 export interface SpeechRecognizer {
   readonly isAvailable: boolean
   /** True once it has understood somebody: it works here, though it may fail at times. */
-  hasUnderstood?: boolean
+  hasRecognizedSpeech?: boolean
   /**
    * Listens until it is stopped, or until nobody has said anything for a while. `language` as in "pt-BR". Given a
    * `microphone` that is open already, it listens to that one, where it can.

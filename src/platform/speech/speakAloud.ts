@@ -1,11 +1,11 @@
-let firstVoices: Promise<unknown> | undefined
+let voicesLoaded: Promise<unknown> | undefined
 /** Counts the times at which everything was to be silent. */
-let silences = 0
+let stopCount = 0
 /** What is being read, and behind it what waits in the browser, which forgets to tell the end of what nobody holds. */
 const queue: { utterance: SpeechSynthesisUtterance; end: () => void }[] = []
-let tooLate: ReturnType<typeof setTimeout> | undefined
+let stuckTimer: ReturnType<typeof setTimeout> | undefined
 /** Phones still call some languages by them. */
-const formerNames: Record<string, string> = { in: 'id', tl: 'fil' }
+const legacyLanguageCodes: Record<string, string> = { in: 'id', tl: 'fil' }
 
 /**
  * Reads a text to the user. Resolves when it is over, at once on a device that has no voice for the language. Only where
@@ -16,10 +16,10 @@ export async function speakAloud(
   language: string,
   whileSpeaking: (isOver: Promise<void>) => void,
 ): Promise<void> {
-  const family = familyOf(language)
-  const silence = silences
-  const voice = (await voices()).find(({ lang }) => familyOf(lang).startsWith(family))
-  if (!voice || silence !== silences) return
+  const family = baseLanguage(language)
+  const silence = stopCount
+  const voice = (await loadVoices()).find(({ lang }) => baseLanguage(lang).startsWith(family))
+  if (!voice || silence !== stopCount) return
   const isOver = new Promise<void>((resolve) => {
     const utterance = new SpeechSynthesisUtterance(text)
     utterance.voice = voice
@@ -30,9 +30,9 @@ export async function speakAloud(
       if (place < 0) return
       queue.splice(place, 1)
       resolve()
-      if (place === 0) watchFirst()
+      if (place === 0) restartStuckTimer()
     }
-    if (queue.push(reading) === 1) watchFirst()
+    if (queue.push(reading) === 1) restartStuckTimer()
     speechSynthesis.speak(utterance)
   })
   whileSpeaking(isOver)
@@ -40,34 +40,34 @@ export async function speakAloud(
 }
 
 export function stopSpeakingAloud(): void {
-  silences++
-  clearTimeout(tooLate)
+  stopCount++
+  clearTimeout(stuckTimer)
   globalThis.speechSynthesis?.cancel()
   for (const { end } of queue.splice(0)) end()
 }
 
 /** Some browsers never say that a long text is over. Whoever goes on listening then mustn't hear the rest. */
-function watchFirst(): void {
-  clearTimeout(tooLate)
-  if (queue[0]) tooLate = setTimeout(stopSpeakingAloud, 20_000 + 300 * queue[0].utterance.text.length)
+function restartStuckTimer(): void {
+  clearTimeout(stuckTimer)
+  if (queue[0]) stuckTimer = setTimeout(stopSpeakingAloud, 20_000 + 300 * queue[0].utterance.text.length)
 }
 
 /** Without the country, which phones write as in "in_ID". */
-function familyOf(language: string): string {
+function baseLanguage(language: string): string {
   const [family = ''] = language.split(/[-_]/)
-  return formerNames[family] ?? family
+  return legacyLanguageCodes[family] ?? family
 }
 
 /** Browsers begin to look for them when they are first asked, and then answer that there are none. */
-async function voices(): Promise<SpeechSynthesisVoice[]> {
+async function loadVoices(): Promise<SpeechSynthesisVoice[]> {
   const { speechSynthesis } = globalThis
   if (!speechSynthesis) return []
   const known = speechSynthesis.getVoices()
   if (known.length > 0) return known
-  firstVoices ??= new Promise((resolve) => {
+  voicesLoaded ??= new Promise((resolve) => {
     speechSynthesis.addEventListener('voiceschanged', resolve, { once: true })
     setTimeout(resolve, 1000)
   })
-  await firstVoices
+  await voicesLoaded
   return speechSynthesis.getVoices()
 }

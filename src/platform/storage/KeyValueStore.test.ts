@@ -105,7 +105,7 @@ test('hears of what another tab writes while it is being opened', async () => {
 test('follows another tab', async () => {
   const store = await open()
   const changed = vi.fn()
-  store.onChangeElsewhere(changed)
+  store.onExternalChange(changed)
   const other = await open()
   other.set('token', 'hush')
   await other.saved

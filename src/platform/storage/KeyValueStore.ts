@@ -1,4 +1,4 @@
-import { siteStorage } from './siteStorage'
+import { getWebStorage } from './getWebStorage'
 import { Vault } from './Vault'
 
 export type StoredValue = string | number | boolean
@@ -11,7 +11,7 @@ interface Options {
 }
 
 const prefix = 'zorvi.'
-const seal = '~'
+const encryptedPrefix = '~'
 
 /**
  * Small values that outlive the app's closing. After `open` everything is in memory: reads and writes are immediate,
@@ -36,7 +36,7 @@ export class KeyValueStore {
 
   /** The entries that are not protected can be read at once, the protected ones when this has resolved. */
   async open(): Promise<void> {
-    this.disk = siteStorage('localStorage')
+    this.disk = getWebStorage('localStorage')
     if (!this.disk) {
       this.onFailure('all entries', new Error('The browser keeps no data of sites'))
       return
@@ -45,16 +45,16 @@ export class KeyValueStore {
     window.addEventListener('storage', async ({ key, storageArea }) => {
       if (storageArea !== this.disk) return
       if (key === null) this.values.clear()
-      else if (key.startsWith(prefix)) await this.read(key.slice(prefix.length))
+      else if (key.startsWith(prefix)) await this.loadEntry(key.slice(prefix.length))
       else return
       for (const listener of this.listeners) listener(key?.slice(prefix.length))
     })
     const keys = Object.keys(this.disk).filter((key) => key.startsWith(prefix))
-    await Promise.all(keys.map((key) => this.read(key.slice(prefix.length))))
+    await Promise.all(keys.map((key) => this.loadEntry(key.slice(prefix.length))))
   }
 
   /** Told after another tab has changed an entry; without a key when it has erased all. Returns the way to stop. */
-  onChangeElsewhere(listener: (key?: string) => void): () => void {
+  onExternalChange(listener: (key?: string) => void): () => void {
     this.listeners.add(listener)
     return () => this.listeners.delete(listener)
   }
@@ -65,17 +65,17 @@ export class KeyValueStore {
 
   /** It lies on the disk, but the browser did not give the key that opens it. Maybe it does at the next start. */
   isLocked(key: string): boolean {
-    const isSealed = this.disk?.getItem(prefix + key)?.startsWith(seal) ?? false
+    const isSealed = this.disk?.getItem(prefix + key)?.startsWith(encryptedPrefix) ?? false
     return isSealed && !this.values.has(key) && !this.vault.hasKey
   }
 
   /** Undefined also for a value of another type. */
-  text(key: string): string | undefined {
+  getString(key: string): string | undefined {
     const value = this.get(key)
     return typeof value === 'string' ? value : undefined
   }
 
-  flag(key: string): boolean | undefined {
+  getBoolean(key: string): boolean | undefined {
     const value = this.get(key)
     return typeof value === 'boolean' ? value : undefined
   }
@@ -85,7 +85,7 @@ export class KeyValueStore {
     // The empty text hides nothing, and a sign-out must be on the disk at once.
     if (this.protectedKeys.has(key) && value !== '') {
       const before = this.saved
-      this.saved = this.writeSealed(key, value).then(() => before)
+      this.saved = this.writeEncrypted(key, value).then(() => before)
     } else {
       this.write(key, JSON.stringify(value))
     }
@@ -105,11 +105,13 @@ export class KeyValueStore {
   }
 
   /** A damaged entry reads as absent. */
-  private async read(key: string): Promise<void> {
+  private async loadEntry(key: string): Promise<void> {
     const written = () => this.disk?.getItem(prefix + key) ?? null
     const text = written()
     try {
-      const json = text?.startsWith(seal) ? await this.vault.open(text.slice(seal.length)) : text
+      const json = text?.startsWith(encryptedPrefix)
+        ? await this.vault.decrypt(text.slice(encryptedPrefix.length))
+        : text
       // Changed again while it was being opened: that change brings its own value.
       if (written() !== text) return
       const value: unknown = json === null ? undefined : JSON.parse(json)
@@ -121,9 +123,9 @@ export class KeyValueStore {
     }
   }
 
-  private async writeSealed(key: string, value: StoredValue): Promise<void> {
+  private async writeEncrypted(key: string, value: StoredValue): Promise<void> {
     try {
-      const sealed = seal + (await this.vault.seal(JSON.stringify(value)))
+      const sealed = encryptedPrefix + (await this.vault.encrypt(JSON.stringify(value)))
       if (this.values.get(key) === value) this.write(key, sealed)
     } catch (error) {
       // Better signed out after the next start than signed in as somebody else.

@@ -62,5 +62,5 @@ export interface AppStore {
   complete(purchase: StorePurchase): Promise<void>
   ownedPurchases(): Promise<OwnedPurchase[]>
   /** From now on; and what was paid before and never completed, as when the app was killed in between. */
-  listen(onPurchases: (purchases: StorePurchase[]) => void): () => void
+  onPurchasesChanged(onPurchases: (purchases: StorePurchase[]) => void): () => void
 }

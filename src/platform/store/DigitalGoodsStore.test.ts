@@ -37,7 +37,7 @@ beforeEach(() => {
 function start() {
   const told: StorePurchase[] = []
   const store = new DigitalGoodsStore(goods)
-  store.listen((purchases) => told.push(...purchases))
+  store.onPurchasesChanged((purchases) => told.push(...purchases))
   return { store, told }
 }
 

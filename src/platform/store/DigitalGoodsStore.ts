@@ -1,4 +1,4 @@
-import { siteStorage } from '../storage/siteStorage'
+import { getWebStorage } from '../storage/getWebStorage'
 import type { AppStore, OwnedPurchase, Receipt, Replacement, StoreProduct, StorePurchase } from './AppStore'
 
 interface Money {
@@ -27,7 +27,7 @@ interface WithDigitalGoods {
 }
 
 const paymentMethod = 'https://play.google.com/billing'
-const begunKey = 'begunPurchases'
+const startedPurchasesKey = 'begunPurchases'
 
 /**
  * The store that the app was installed from, where the browser leads to it. It knows no account ids and doesn't say
@@ -36,7 +36,7 @@ const begunKey = 'begunPurchases'
 export class DigitalGoodsStore implements AppStore {
   private readonly listeners = new Set<(purchases: StorePurchase[]) => void>()
   /** What the open purchase sheet is for. */
-  private paying: OwnedPurchase | undefined
+  private activePurchase: OwnedPurchase | undefined
 
   constructor(private readonly goods: DigitalGoodsService) {}
 
@@ -60,7 +60,7 @@ export class DigitalGoodsStore implements AppStore {
 
   async buy(product: StoreProduct, accountId: string, replacement?: Replacement): Promise<void> {
     // The browser refuses a second sheet, which mustn't pass for the end of the first.
-    if (this.paying) return
+    if (this.activePurchase) return
     const old = replacement?.purchase
     const data = {
       sku: product.id,
@@ -72,8 +72,8 @@ export class DigitalGoodsStore implements AppStore {
     }
     const total = { label: 'Total', amount: { currency: product.currencyCode, value: '0' } }
     const request = new PaymentRequest([{ supportedMethods: paymentMethod, data }], { total })
-    begun.add(product.id, accountId)
-    this.paying = {
+    startedPurchases.add(product.id, accountId)
+    this.activePurchase = {
       status: 'pending',
       productId: product.id,
       receipt: { purchaseToken: '', productId: product.id, accountId },
@@ -85,14 +85,14 @@ export class DigitalGoodsStore implements AppStore {
 
   /** The back end acknowledges what it has verified. */
   async complete({ productId }: StorePurchase): Promise<void> {
-    begun.remove(productId)
+    startedPurchases.remove(productId)
   }
 
   /** With what is being paid: whoever has left the page meanwhile goes on asking for it. */
   async ownedPurchases(): Promise<OwnedPurchase[]> {
-    const { paying } = this
+    const { activePurchase } = this
     const purchases = await this.goods.listPurchases()
-    const accountIds = begun.all()
+    const accountIds = startedPurchases.all()
     const owned = purchases.map(({ itemId, purchaseToken }): OwnedPurchase => {
       const accountId = accountIds[itemId]
       return {
@@ -103,10 +103,10 @@ export class DigitalGoodsStore implements AppStore {
         isAutoRenewing: true, // it lists no others
       }
     })
-    return paying ? [...owned, paying] : owned
+    return activePurchase ? [...owned, activePurchase] : owned
   }
 
-  listen(onPurchases: (purchases: StorePurchase[]) => void): () => void {
+  onPurchasesChanged(onPurchases: (purchases: StorePurchase[]) => void): () => void {
     this.listeners.add(onPurchases)
     this.ownedPurchases().then(
       (owned) => {
@@ -133,25 +133,26 @@ export class DigitalGoodsStore implements AppStore {
     } catch (error) {
       const isCancelled = (error as DOMException).name === 'AbortError'
       // Otherwise it may have been paid all the same; the next start finds out.
-      if (isCancelled) begun.remove(productId)
+      if (isCancelled) startedPurchases.remove(productId)
       purchase = { status: isCancelled ? 'canceled' : 'error', productId, isUnfinished: false }
     }
-    this.paying = undefined
+    this.activePurchase = undefined
     for (const listener of this.listeners) listener([purchase])
   }
 }
 
 /** The account ids of what is being bought, by product. */
-const begun = {
-  all: (): Record<string, string> => JSON.parse(siteStorage('localStorage')?.getItem(begunKey) ?? '{}'),
+const startedPurchases = {
+  all: (): Record<string, string> =>
+    JSON.parse(getWebStorage('localStorage')?.getItem(startedPurchasesKey) ?? '{}'),
   add: (productId: string, accountId: string) =>
-    siteStorage('localStorage')?.setItem(
-      begunKey,
-      JSON.stringify({ ...begun.all(), [productId]: accountId }),
+    getWebStorage('localStorage')?.setItem(
+      startedPurchasesKey,
+      JSON.stringify({ ...startedPurchases.all(), [productId]: accountId }),
     ),
   remove(productId: string) {
-    const { [productId]: _, ...others } = begun.all()
-    siteStorage('localStorage')?.setItem(begunKey, JSON.stringify(others))
+    const { [productId]: _, ...others } = startedPurchases.all()
+    getWebStorage('localStorage')?.setItem(startedPurchasesKey, JSON.stringify(others))
   },
 }
 

@@ -1,10 +1,10 @@
 import { maskSecrets } from './maskSecrets'
 
 /** A page is idle for moments while it waits for the messages, too. */
-const pause = 1000
+const sendDelay = 1000
 /** A page that is never idle sends all the same. */
-const longestWait = 10_000
-const unsent: (() => void)[] = []
+const maxIdleDelay = 10_000
+const unsentEvents: (() => void)[] = []
 
 /**
  * Stands in for the outside services that gather events and errors: what they would get goes to the console and to
@@ -16,26 +16,26 @@ export class EventSink {
     return address ? new EventSink(address) : undefined
   }
 
-  private constructor(private readonly address: string) {}
+  private constructor(private readonly url: string) {}
 
   send(service: 'analytics' | 'attribution' | 'crashes', name: string, details: object = {}): void {
     const body = JSON.stringify({ service, name, details })
     const headers = { 'Content-Type': 'application/json' }
     // It survives the closing of the page; a lost event is nobody's loss.
     const request = { method: 'POST', headers, body, keepalive: true }
-    unsent.push(() => {
+    unsentEvents.push(() => {
       console.debug(`${service}: ${name}`, maskSecrets(details))
-      fetch(this.address, request).catch(() => {})
+      fetch(this.url, request).catch(() => {})
     })
     // Out of sight the page may be stopped at any moment.
-    if (document.hidden) sendAll()
-    if (unsent.length !== 1) return
+    if (document.hidden) flushEvents()
+    if (unsentEvents.length !== 1) return
     // After what the user waits for; a page that is left may not get to it any more.
-    setTimeout(() => requestIdleCallback(sendAll, { timeout: longestWait }), pause)
-    document.addEventListener('visibilitychange', sendAll, { once: true })
+    setTimeout(() => requestIdleCallback(flushEvents, { timeout: maxIdleDelay }), sendDelay)
+    document.addEventListener('visibilitychange', flushEvents, { once: true })
   }
 }
 
-function sendAll(): void {
-  for (const send of unsent.splice(0)) send()
+function flushEvents(): void {
+  for (const send of unsentEvents.splice(0)) send()
 }

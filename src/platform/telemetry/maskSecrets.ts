@@ -1,4 +1,5 @@
-const secret = /password|token|secret|authorization|_key$|encrypted_data|verification_code|e_?mail|phone/i
+const secretKeyPattern =
+  /password|token|secret|authorization|_key$|encrypted_data|verification_code|e_?mail|phone/i
 
 /** A copy to show in a console, without what would let somebody in or says whose it is. */
 export function maskSecrets(value: unknown): unknown {
@@ -7,7 +8,7 @@ export function maskSecrets(value: unknown): unknown {
   return Object.fromEntries(
     Object.entries(value).map(([key, inner]) => [
       key,
-      secret.test(key) && inner ? '•••' : maskSecrets(inner),
+      secretKeyPattern.test(key) && inner ? '•••' : maskSecrets(inner),
     ]),
   )
 }

@@ -1,4 +1,4 @@
-import { valueIn } from '../../core/json/Codec'
+import { parseJson } from '../../core/json/Codec'
 import { CodeBlock } from '../../ui/markdown/CodeBlock'
 import { JsonPPtLay } from './JsonPPtLay'
 import { RecommendLay } from './RecommendLay'
@@ -14,7 +14,7 @@ export function AnswerCode({ code, language, layoutType }: Props) {
   if (language !== 'json') {
     return code.includes('```json') ? null : <CodeBlock code={code} language={language} />
   }
-  const data = valueIn(code)
+  const data = parseJson(code)
   if (layoutType === 1) return <JsonPPtLay data={data} />
   if (layoutType === 2) return <RecommendLay data={data} />
   return null

@@ -1,17 +1,17 @@
 import { observer } from 'mobx-react-lite'
-import { anyAsText, type Decoded, isObject, listOf, recordOf, required, text } from '../../core/json/Codec'
+import { coercedText, type Decoded, isObject, listOf, recordOf, required, text } from '../../core/json/Codec'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { outlineDialog } from '../pages'
 import styles from './JsonPPtLay.module.css'
 
 /** One that can't be read keeps its place, so that the chapters after it keep their numbers. */
 const Slide = recordOf({
-  index: anyAsText,
+  index: coercedText,
   subtitle: text,
-  presenter: anyAsText,
+  presenter: coercedText,
   title: text,
   sections: listOf(text),
 })
@@ -22,15 +22,15 @@ const Outline = recordOf({ slides: required(listOf({ read: (slide: unknown) => S
 interface Props {
   data: unknown
   /** In a dialog of its own, where there is room for more. */
-  isUnfolded?: boolean
+  isExpanded?: boolean
 }
 
 /** The outline of slides: their cover, chapters and sections. */
-export const JsonPPtLay = observer(function JsonPPtLay({ data, isUnfolded = false }: Props) {
+export const JsonPPtLay = observer(function JsonPPtLay({ data, isExpanded = false }: Props) {
   const slides = isObject(data) ? Outline.read(data)?.slides : undefined
   if (!slides) return null
   return (
-    <section className={`${styles.card} ${isUnfolded ? styles.unfolded : ''}`}>
+    <section className={`${styles.card} ${isExpanded ? styles.unfolded : ''}`}>
       <header>
         <h4>{S.current.view}</h4>
         <span>
@@ -38,32 +38,32 @@ export const JsonPPtLay = observer(function JsonPPtLay({ data, isUnfolded = fals
         </span>
         <TapHigh
           className={styles.fold}
-          aria-label={isUnfolded ? S.current.close : S.current.view}
-          onTap={() => (isUnfolded ? navigator.pop() : void outlineDialog.open({ data }))}
+          aria-label={isExpanded ? S.current.close : S.current.view}
+          onTap={() => (isExpanded ? navigator.pop() : void outlineDialog.open({ data }))}
         >
-          <PictureIcon name={isUnfolded ? 'icon_shrink' : 'icon_unfold'} size={20} />
+          <SvgIcon name={isExpanded ? 'icon_shrink' : 'icon_unfold'} size={20} />
         </TapHigh>
       </header>
       <div className={styles.slides}>
         {slides.map((slide, position) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: slides have nothing but their order
-          <Row key={position} slide={slide} position={position} />
+          <SlideOutline key={position} slide={slide} position={position} />
         ))}
       </div>
     </section>
   )
 })
 
-function Row({ slide, position }: { slide: Slide; position: number }) {
+function SlideOutline({ slide, position }: { slide: Slide; position: number }) {
   const isCover = position === 0 && slide.index === '1'
-  return isCover ? <Cover slide={slide} /> : <Chapter slide={slide} position={position} />
+  return isCover ? <CoverOutline slide={slide} /> : <ChapterOutline slide={slide} position={position} />
 }
 
-function Cover({ slide: { subtitle, presenter = '' } }: { slide: Slide }) {
+function CoverOutline({ slide: { subtitle, presenter = '' } }: { slide: Slide }) {
   return (
     <article className={styles.cover}>
       <h5>
-        <PictureIcon name="ic_process_right" size={16} />
+        <SvgIcon name="ic_process_right" size={16} />
         P1 {'\u00a0'}
         {S.current.cover}
       </h5>
@@ -73,11 +73,17 @@ function Cover({ slide: { subtitle, presenter = '' } }: { slide: Slide }) {
   )
 }
 
-function Chapter({ slide: { index, title, sections = [] }, position }: { slide: Slide; position: number }) {
+function ChapterOutline({
+  slide: { index, title, sections = [] },
+  position,
+}: {
+  slide: Slide
+  position: number
+}) {
   return (
     <article>
       <h5>
-        <PictureIcon name="ic_process_right" size={16} />P{index} {'\u00a0'}
+        <SvgIcon name="ic_process_right" size={16} />P{index} {'\u00a0'}
         {S.current.chapter} {position}
       </h5>
       <p>{title}</p>

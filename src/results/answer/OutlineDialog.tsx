@@ -3,6 +3,6 @@ import styles from './JsonPPtLay.module.css'
 
 export const OutlineDialog = ({ data }: { data: unknown }) => (
   <div className={styles.dialog}>
-    <JsonPPtLay data={data} isUnfolded />
+    <JsonPPtLay data={data} isExpanded />
   </div>
 )

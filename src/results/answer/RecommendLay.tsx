@@ -1,8 +1,8 @@
 import { hostOf } from '../../core/format/hostOf'
-import { anyAsText, listOf, recordOf, required, strictly, text, valueIn } from '../../core/json/Codec'
+import { coercedText, listOf, parseJson, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { type ToolCallModel as ToolCall, ToolCallModel } from '../../model/answer/ToolCallModel'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
-import { sourceOf } from '../../ui/dialogs/sourceOf'
+import { sourceWithFavicon } from '../../ui/dialogs/sourceWithFavicon'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { sourcesDialog } from '../../ui/pages'
 import { ErrorLay } from '../../ui/widgets/images/ErrorLay'
@@ -10,14 +10,14 @@ import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './RecommendLay.module.css'
 
-const shown = 3
+const maxVisibleSources = 3
 
 /** The assistant searches the web: for what, and where it has looked. */
 export function RecommendLay({ data }: { data: unknown }) {
-  const search = searchIn(ToolCallModel.read(data))
+  const search = parseWebSearch(ToolCallModel.read(data))
   if (!search) return null
   const { query, sources } = search
-  const hasMore = sources.length > shown
+  const hasMore = sources.length > maxVisibleSources
   return (
     <div className={styles.search}>
       <p>
@@ -25,9 +25,9 @@ export function RecommendLay({ data }: { data: unknown }) {
         <strong>"{query}"</strong>
       </p>
       <div className={styles.sources}>
-        {sources.slice(0, shown).map((source, index) => (
+        {sources.slice(0, maxVisibleSources).map((source, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: one page may be found twice
-          <Chip key={index} source={source} />
+          <SourceChip key={index} source={source} />
         ))}
         {hasMore && (
           <TapHigh
@@ -42,7 +42,7 @@ export function RecommendLay({ data }: { data: unknown }) {
   )
 }
 
-function Chip({ source }: { source: Source }) {
+function SourceChip({ source }: { source: Source }) {
   if (!hostOf(source.url)) return null
   return (
     <TapHigh className={styles.source} onTap={() => openWebPage(source)}>
@@ -52,14 +52,14 @@ function Chip({ source }: { source: Source }) {
   )
 }
 
-const Results = strictly(listOf(recordOf({ url: required(text), title: anyAsText })))
+const SearchResults = strictly(listOf(recordOf({ url: required(text), title: coercedText })))
 
 /** Undefined for another tool, and for a search that can't be understood. */
-function searchIn(call: ToolCall | undefined): { query: string; sources: Source[] } | undefined {
+function parseWebSearch(call: ToolCall | undefined): { query: string; sources: Source[] } | undefined {
   if (call?.tool_name !== 'tavily_search' || !call.tool_input || call.tool_result === undefined)
     return undefined
   const { query = '' } = call.tool_input
   if (!call.tool_result) return { query, sources: [] }
-  const results = Results.read(valueIn(call.tool_result))
-  return results && { query, sources: results.map(sourceOf) }
+  const results = SearchResults.read(parseJson(call.tool_result))
+  return results && { query, sources: results.map(sourceWithFavicon) }
 }

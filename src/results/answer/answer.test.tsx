@@ -10,8 +10,8 @@ import { SearchChatItemWidget } from '../SearchChatItemWidget'
 beforeAll(() => S.load('en'))
 afterEach(cleanup)
 
-const json = (value: unknown) => `before\n\n\`\`\`json\n${JSON.stringify(value)}\n\`\`\``
-const shownOf = (text: string, layoutType: number) => {
+const jsonBlock = (value: unknown) => `before\n\n\`\`\`json\n${JSON.stringify(value)}\n\`\`\``
+const renderToText = (text: string, layoutType: number) => {
   const { container, unmount } = render(
     <SearchChatItemWidget text={text} fontSize={16} layoutType={layoutType} />,
   )
@@ -20,38 +20,38 @@ const shownOf = (text: string, layoutType: number) => {
   return shown
 }
 
-const result = (url: string) => ({ url, title: url.length })
-const search = (results: unknown, name = 'tavily_search') => ({
+const createResult = (url: string) => ({ url, title: url.length })
+const createSearchCall = (results: unknown, name = 'tavily_search') => ({
   tool_name: name,
   tool_input: { query: 'q' },
   tool_result: typeof results === 'string' ? results : JSON.stringify(results),
 })
-const five = ['https://a.b', 'https://a.bc', 'no', 'https://', 'https://x/y'].map(result)
+const fiveResults = ['https://a.b', 'https://a.bc', 'no', 'https://', 'https://x/y'].map(createResult)
 
 test.each([
-  [search(five), 'Searching for "q"1112+ 5 sources'],
-  [search(five.slice(1, 4)), 'Searching for "q"12'],
-  [search(''), 'Searching for "q"'],
-  [search(five, 'other'), ''],
-  [search([{ url: 5 }]), ''],
+  [createSearchCall(fiveResults), 'Searching for "q"1112+ 5 sources'],
+  [createSearchCall(fiveResults.slice(1, 4)), 'Searching for "q"12'],
+  [createSearchCall(''), 'Searching for "q"'],
+  [createSearchCall(fiveResults, 'other'), ''],
+  [createSearchCall([{ url: 5 }]), ''],
   [{ slides: [] }, ''],
 ])('of the call %j a step shows "%s"', (call, shown) => {
-  expect(shownOf(json(call), 2)).toBe(shown)
+  expect(renderToText(jsonBlock(call), 2)).toBe(shown)
 })
 
-const chapter = (index: number) => ({ index, title: `t${index}`, sections: ['s'] })
+const createChapter = (index: number) => ({ index, title: `t${index}`, sections: ['s'] })
 
 test.each([
   [
-    { slides: [{ index: 1, subtitle: 'sub', presenter: 'Z' }, chapter(2), chapter(3)] },
+    { slides: [{ index: 1, subtitle: 'sub', presenter: 'Z' }, createChapter(2), createChapter(3)] },
     'View3 PagesP1 CoversubPresent: ZP2 Chapter 1t2Content 1sP3 Chapter 2t3Content 1s',
   ],
-  [{ slides: [chapter(2), 5] }, 'View2 PagesP2 Chapter 0t2Content 1sP Chapter 1'],
+  [{ slides: [createChapter(2), 5] }, 'View2 PagesP2 Chapter 0t2Content 1sP Chapter 1'],
   [{ slides: 'none' }, ''],
   [{}, ''],
 ])('the outline %j', (outline, shown) => {
-  expect(shownOf(json(outline), 1)).toBe(shown)
-  expect(shownOf(json(outline), 0)).toBe('')
+  expect(renderToText(jsonBlock(outline), 1)).toBe(shown)
+  expect(renderToText(jsonBlock(outline), 0)).toBe('')
 })
 
 test.each([
@@ -59,7 +59,7 @@ test.each([
   ['~~~md\n```json\n{}\n```\n~~~', ''],
   ['```ts\nlet a\nlet b\n```', 'tsCopylet a\nlet b\n'],
 ])('of the code %j there is to see %j', (code, shown) => {
-  expect(shownOf(code, 1)).toBe(shown)
+  expect(renderToText(code, 1)).toBe(shown)
 })
 
 test('pictures with nothing between them stand together, and lead nowhere but to the network', () => {
@@ -85,7 +85,7 @@ test('a picture out of reach leaves no gap, and comes when the back end is reach
   let known = 'blob:page'
   const load = vi.spyOn(fileCache, 'url').mockImplementation(async () => known)
   load.mockRejectedValueOnce(new Error('offline'))
-  vi.spyOn(fileCache, 'forget').mockImplementation(async () => {
+  vi.spyOn(fileCache, 'invalidate').mockImplementation(async () => {
     known = 'blob:a'
   })
   vi.stubGlobal(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { getReportContent } from '../../model/product/productCalls'
 import { ReportDetailLogic } from './ReportDetailLogic'
 
@@ -12,8 +12,8 @@ test.each([
   [{ title: 'T', imgs_url: ['u'] }, false],
   [{ title: 5 }, false],
   [[], false],
-  [new Refusing(404, { detail: 'gone' }), false],
-  [new Refusing(), false],
+  [new ErrorResponse(404, { detail: 'gone' }), false],
+  [new ErrorResponse(), false],
 ])('of the reply %j there is something to read: %s', async (reply, isReadable) => {
   const logic = new ReportDetailLogic('7')
   const asked = fakeBackend([getReportContent, () => reply])

@@ -19,12 +19,12 @@ export class ReportDetailLogic {
     this.isLoading = Boolean(this.conversationId)
     this.hasFailed = !this.conversationId
     if (!this.conversationId) return
-    const { answer } = await ask(getReportContent, { conversation_id: this.conversationId })
+    const { data } = await ask(getReportContent, { conversation_id: this.conversationId })
     runInAction(() => {
       this.isLoading = false
       // One whose title is empty has been given up by the back end; without any, the card's stands over it.
-      this.hasFailed = !answer?.content || answer.title === ''
-      if (!this.hasFailed) this.report = answer
+      this.hasFailed = !data?.content || data.title === ''
+      if (!this.hasFailed) this.report = data
     })
   }
 }

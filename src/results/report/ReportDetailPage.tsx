@@ -5,18 +5,18 @@ import { S } from '../../l10n/S'
 import type { ReportProps } from '../../routes/pages'
 import { ShareChatBottomSheet } from '../../routes/ShareChatBottomSheet'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { ContentFailure } from '../../ui/widgets/ContentFailure'
 import { RotatingLoadingImage } from '../../ui/widgets/images/RotatingLoadingImage'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { LoadFailure } from '../../ui/widgets/LoadFailure'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
+import { createReportShareMessage } from './createReportShareMessage'
 import { ReportDetailLogic } from './ReportDetailLogic'
 import styles from './ReportDetailPage.module.css'
 import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
-import { sharedReport } from './sharedReport'
-import { useReading } from './useReading'
+import { useSavedScrollPosition } from './useSavedScrollPosition'
 import { useSteadyPlace } from './useSteadyPlace'
-import { useStretch } from './useStretch'
+import { useStretchyHeader } from './useStretchyHeader'
 
 export const ReportDetailPage = observer(function ReportDetailPage(props: ReportProps) {
   const { message, product } = props
@@ -24,9 +24,9 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
   const bar = useRef<HTMLDivElement>(null)
   useEffect(() => void logic.fetchReportDetail(), [logic])
 
-  const stretch = useStretch()
+  const stretch = useStretchyHeader()
   const text = useRef<HTMLDivElement>(null)
-  const noteReading = useReading(props, text)
+  const noteReading = useSavedScrollPosition(props, text)
   useSteadyPlace(text)
   const { report } = logic
   const scrolled = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
@@ -42,16 +42,16 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
           titleWidget={<span />}
           leading={
             <TapHigh className={styles.button} aria-label={S.current.back} onTap={() => navigator.pop()}>
-              <PictureIcon name="news_back" size={24} />
+              <SvgIcon name="news_back" size={24} />
             </TapHigh>
           }
           actions={
             <TapHigh
               className={styles.button}
               aria-label={S.current.share}
-              onTap={() => ShareChatBottomSheet.show(sharedReport(message, product))}
+              onTap={() => ShareChatBottomSheet.show(createReportShareMessage(message, product))}
             >
-              <PictureIcon name="icon_news_share" size={20} />
+              <SvgIcon name="icon_news_share" size={20} />
             </TapHigh>
           }
         />
@@ -59,18 +59,18 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
       <div ref={stretch} className={styles.scroll} onScroll={scrolled}>
         <ReportHorizontalMediaBrowseWidget
           cover={product.cover ?? ''}
-          pictures={report?.imgs_url ?? message.payload?.imgs_url ?? []}
+          images={report?.imgs_url ?? message.payload?.imgs_url ?? []}
           title={report?.title ?? product.title ?? ''}
         />
         <div ref={text} className={styles.text}>
-          <Text logic={logic} />
+          <ReportText logic={logic} />
         </div>
       </div>
     </div>
   )
 })
 
-const Text = observer(function Text({ logic }: { logic: ReportDetailLogic }) {
+const ReportText = observer(function Text({ logic }: { logic: ReportDetailLogic }) {
   const { report, isLoading, hasFailed } = logic
   if (isLoading) {
     return (
@@ -79,6 +79,6 @@ const Text = observer(function Text({ logic }: { logic: ReportDetailLogic }) {
       </div>
     )
   }
-  if (hasFailed) return <ContentFailure onRetry={() => void logic.fetchReportDetail()} />
+  if (hasFailed) return <LoadFailure onRetry={() => void logic.fetchReportDetail()} />
   return report?.content ? <SearchChatItemWidget text={report.content} fontSize={16} layoutType={1} /> : null
 })

@@ -1,25 +1,25 @@
 import { useRef } from 'react'
 import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
 import { chatMixedMediaViewerDialog } from '../../ui/pages'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { useGone } from '../answer/useGone'
+import { useFailedImages } from '../answer/useFailedImages'
 import styles from './ReportHorizontalMediaBrowseWidget.module.css'
 import { ReportHorizontalScrollerChangeWidget } from './ReportHorizontalScrollerChangeWidget'
 
 interface Props {
   cover: string
-  pictures: readonly Pick<ReportImageUrl, 'url' | 'title'>[]
+  images: readonly Pick<ReportImageUrl, 'url' | 'title'>[]
   title: string
 }
 
 /** The head of a report: its cover, and before it its title and its pictures. */
-export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Props) {
+export function ReportHorizontalMediaBrowseWidget({ cover, images: pictures, title }: Props) {
   const head = useRef<HTMLDivElement>(null)
-  const [gone, drop] = useGone()
+  const [gone, drop] = useFailedImages()
   const found = pictures.flatMap(({ url, title }): ImageItem[] =>
     url && !gone.includes(url) ? [{ url, thumbnail: url, title }] : [],
   )
@@ -38,7 +38,7 @@ export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Pr
         <NetworkImage
           url={cover}
           placeholder={<BuildShimmerContainer tone="grey" />}
-          errorView={<img className={styles.standIn} src={picture('report_placeholder')} alt="" />}
+          errorView={<img className={styles.standIn} src={svgUrl('report_placeholder')} alt="" />}
           fadesIn
         />
       </TapHigh>
@@ -46,8 +46,8 @@ export function ReportHorizontalMediaBrowseWidget({ cover, pictures, title }: Pr
         title={title}
         items={found}
         onTap={(index) => open(index + 1)}
-        onTapBeside={() => open(0)}
-        onGone={drop}
+        onBackgroundTap={() => open(0)}
+        onImageError={drop}
         onScroll={scroll}
       />
     </div>

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { whenSettled } from '../../ui/screen/whenSettled'
+import { whenIdle } from '../../ui/screen/whenIdle'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -10,26 +10,26 @@ interface Props {
   title: string
   items: readonly ImageItem[]
   onTap: (index: number) => void
-  onTapBeside: () => void
-  onGone: (url: string) => void
+  onBackgroundTap: () => void
+  onImageError: (url: string) => void
   /** How far the title has gone, in its own widths. */
   onScroll: (way: number) => void
 }
 
 /** Before the strip is moved. Those beyond follow when a finger asks for them. */
-const inSight = 2
+const initialImageCount = 2
 
 /** The title, and behind it the pictures, which grow as the finger draws them in. */
 export function ReportHorizontalScrollerChangeWidget(props: Props) {
-  const { title, items, onTap, onTapBeside, onGone, onScroll } = props
+  const { title, items, onTap, onBackgroundTap, onImageError, onScroll } = props
   const strip = useRef<HTMLDivElement>(null)
-  const [count, setCount] = useState(inSight)
-  useEffect(() => whenSettled(() => setCount(inSight + 6)), [])
+  const [count, setCount] = useState(initialImageCount)
+  useEffect(() => whenIdle(() => setCount(initialImageCount + 6)), [])
   const scroll = () => {
     const { scrollLeft, firstElementChild: heading } = strip.current!
     onScroll(scrollLeft / heading!.clientWidth)
     // Each is at least a fifth as wide as the strip.
-    const next = inSight + Math.ceil((scrollLeft / strip.current!.clientWidth) * 5) + 3
+    const next = initialImageCount + Math.ceil((scrollLeft / strip.current!.clientWidth) * 5) + 3
     if (next > count) setCount(next + 5)
   }
   return (
@@ -39,7 +39,7 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
       ref={strip}
       className={`${styles.strip} ${items.length > 1 ? styles.scrolls : ''}`}
       onScroll={scroll}
-      onClick={onTapBeside}
+      onClick={onBackgroundTap}
     >
       <Title text={title} />
       {items.slice(0, count).map(({ url, title }, index) => (
@@ -53,7 +53,7 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
           <NetworkImage
             url={url}
             placeholder={<BuildShimmerContainer tone="grey" />}
-            onFailed={() => onGone(url)}
+            onFailed={() => onImageError(url)}
             fadesIn
           />
           {index === 1 && <span className={styles.count}>+{items.length - 1}</span>}

@@ -1,15 +1,15 @@
 import { type UIEvent, useEffect, useRef } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ChatAiSlidesLandscapePptPage.module.css'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
-import { useSlidesInTurn } from './useSlidesInTurn'
+import { useStaggeredSlides } from './useStaggeredSlides'
 
 /** In milliseconds: so long the slides may glide on after a swipe. */
-const longestGlide = 1000
+const maxMomentumMs = 1000
 
 /**
  * Plays a deck, one slide at a time. On a screen that stays upright the slides lie on their side: whoever watches turns
@@ -21,15 +21,15 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   const current = useRef(0)
   /** A glide that the turning screen has cut short goes on the old way, and would end at the first slide. */
   const heldUntil = useRef(0)
-  const { isDue, onShown } = useSlidesInTurn(scroller, deck.pages)
+  const { shouldRender, onShown } = useStaggeredSlides(scroller, deck.pages)
   useEffect(() => {
     const view = scroller.current!
     const observer = new ResizeObserver(() => {
       const { clientWidth: across, clientHeight: down, style } = view
-      if (isTurned(view) && current.current > 0) heldUntil.current = performance.now() + longestGlide
+      if (hasRotated(view) && current.current > 0) heldUntil.current = performance.now() + maxMomentumMs
       style.setProperty('--across', String(across))
       style.setProperty('--down', String(down))
-      show(view, current.current)
+      scrollToSlide(view, current.current)
     })
     observer.observe(view)
     // For the keys of a desk.
@@ -38,8 +38,8 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   }, [])
   const follow = ({ currentTarget: view }: UIEvent<HTMLElement>) => {
     // The browser scrolls, too, while the screen turns.
-    if (isTurned(view)) return
-    if (performance.now() < heldUntil.current) return show(view, current.current)
+    if (hasRotated(view)) return
+    if (performance.now() < heldUntil.current) return scrollToSlide(view, current.current)
     current.current = Math.round(view.scrollLeft / view.clientWidth + view.scrollTop / view.clientHeight)
   }
   const letGo = () => {
@@ -52,21 +52,27 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
           {deck.pages?.map((html, page) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a slide is its number
             <div key={page} className={styles.place}>
-              <Slide deck={deck} html={html} page={page} isNear={isDue(page)} onShown={onShown} />
+              <Slide
+                deck={deck}
+                html={html}
+                page={page}
+                shouldRender={shouldRender(page)}
+                onShown={onShown}
+              />
             </div>
           ))}
         </div>
       </div>
       <TapHigh className={styles.back} onTap={() => navigator.pop()} aria-label={S.current.back}>
-        <PictureIcon name="ic_ppt_back" size={24} />
+        <SvgIcon name="ic_ppt_back" size={24} />
       </TapHigh>
     </div>
   )
 }
 
 /** Since the slides were last fitted to it. */
-const isTurned = (view: HTMLElement) => String(view.clientWidth) !== view.style.getPropertyValue('--across')
+const hasRotated = (view: HTMLElement) => String(view.clientWidth) !== view.style.getPropertyValue('--across')
 
 /** It can go only one of the two ways. */
-const show = (view: HTMLElement, page: number) =>
+const scrollToSlide = (view: HTMLElement, page: number) =>
   view.scrollTo(view.clientWidth * page, view.clientHeight * page)

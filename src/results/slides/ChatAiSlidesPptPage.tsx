@@ -3,17 +3,17 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupCreateMessageModel } from '../../model/product/GroupCreateMessageModel'
-import type { PictureName } from '../../ui/pictures/PictureName'
+import type { SvgName } from '../../ui/pictures/SvgName'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { ContentFailure } from '../../ui/widgets/ContentFailure'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { LoadFailure } from '../../ui/widgets/LoadFailure'
 import { Spinner } from '../../ui/widgets/Spinner'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { slideDownloadMenu } from '../pages'
 import styles from './ChatAiSlidesPptPage.module.css'
-import { DeckActions } from './DeckActions'
 import { PcTip } from './PcTip'
 import { SlideDeck } from './SlideDeck'
+import { SlideDeckActions } from './SlideDeckActions'
 import { SlideList } from './SlideList'
 
 type Props = Pick<GroupCreateMessageModel, 'conversation_id' | 'link_url' | 'title' | 'cover'>
@@ -21,18 +21,18 @@ type Props = Pick<GroupCreateMessageModel, 'conversation_id' | 'link_url' | 'tit
 export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product: Props) {
   const { conversation_id: conversationId = '', link_url: url, title } = product
   const [deck] = useState(() => new SlideDeck(conversationId))
-  const [actions] = useState(() => new DeckActions(deck, product))
+  const [actions] = useState(() => new SlideDeckActions(deck, product))
   useEffect(() => void deck.open(), [deck])
 
   if (!url) {
     return (
-      <Page title={title}>
+      <PageLayout title={title}>
         <p className={styles.nothing}>No URL provided</p>
-      </Page>
+      </PageLayout>
     )
   }
   return (
-    <Page
+    <PageLayout
       title={title}
       actions={
         <>
@@ -49,7 +49,7 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
     >
       <PcTip>
         {!deck.hasFailed && <SlideList deck={deck} />}
-        {deck.hasFailed && <ContentFailure onRetry={() => void deck.fetch()} />}
+        {deck.hasFailed && <LoadFailure onRetry={() => void deck.fetch()} />}
         {!deck.pages && !deck.hasFailed && (
           <div className={styles.nothing}>
             <Spinner size={40} />
@@ -58,15 +58,19 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
       </PcTip>
       {deck.pages && (
         <div className={styles.pills}>
-          <Pill icon="ic_play_ppt_icon" label={S.current.playSlides} onTap={() => actions.play()} />
-          <Pill icon="ic_edit_ppt_icon" label={S.current.advancedEdit} onTap={() => void actions.edit()} />
+          <PillButton icon="ic_play_ppt_icon" label={S.current.playSlides} onTap={() => actions.play()} />
+          <PillButton
+            icon="ic_edit_ppt_icon"
+            label={S.current.advancedEdit}
+            onTap={() => void actions.editOnDesktop()}
+          />
         </div>
       )}
-    </Page>
+    </PageLayout>
   )
 })
 
-function Page({
+function PageLayout({
   title,
   actions,
   children,
@@ -92,7 +96,7 @@ function Page({
 }
 
 interface ButtonProps {
-  icon: PictureName
+  icon: SvgName
   label: string
   onTap: (button: HTMLElement) => void
 }
@@ -105,15 +109,15 @@ function IconButton({ icon, label, onTap }: ButtonProps) {
       aria-label={label}
       onClick={(event) => onTap(event.currentTarget)}
     >
-      <PictureIcon name={icon} size={24} />
+      <SvgIcon name={icon} size={24} />
     </button>
   )
 }
 
-function Pill({ icon, label, onTap }: Omit<ButtonProps, 'onTap'> & { onTap: () => void }) {
+function PillButton({ icon, label, onTap }: Omit<ButtonProps, 'onTap'> & { onTap: () => void }) {
   return (
     <TapHigh className={styles.pill} onTap={onTap}>
-      <PictureIcon name={icon} size={20} />
+      <SvgIcon name={icon} size={20} />
       {label}
     </TapHigh>
   )

@@ -3,13 +3,13 @@ import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
 import { S } from '../../l10n/S'
 import { copyLink } from '../../ui/feedback/copyLink'
 import { AfterLayout } from '../../ui/widgets/AfterLayout'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './PcTip.module.css'
 
 /** Where the app is for people at a desk: a setting of the build, or else where it is now. */
-const site: string = import.meta.env.VITE_SITE || location.origin
-const shownFor = 5000
+const siteUrl: string = import.meta.env.VITE_SITE || location.origin
+const autoHideDelay = 5000
 
 /** Pushes the page down for a moment, to say that there is more to do with it on a desktop computer. */
 export const PcTip = observer(function PcTip({ children }: { children: ReactNode }) {
@@ -20,7 +20,7 @@ export const PcTip = observer(function PcTip({ children }: { children: ReactNode
   useEffect(() => {
     if (!isMeasured) return
     setOpen(true)
-    const timer = setTimeout(() => setOpen(false), shownFor)
+    const timer = setTimeout(() => setOpen(false), autoHideDelay)
     return () => clearTimeout(timer)
   }, [isMeasured])
 
@@ -29,13 +29,13 @@ export const PcTip = observer(function PcTip({ children }: { children: ReactNode
       className={`${styles.column} ${isOpen ? styles.open : ''}`}
       style={{ '--tip': `${height ?? 48}px` } as CSSProperties}
     >
-      <AfterLayout onLaidOut={(rect) => setHeight(rect.height)}>
+      <AfterLayout onLayout={(rect) => setHeight(rect.height)}>
         <div className={styles.tip} inert={!isOpen}>
           <p>
             <TipText />
           </p>
           <TapHigh className={styles.close} onTap={() => setOpen(false)} aria-label={S.current.close}>
-            <PictureIcon name="ic_chat_ppt_pc_tip_close" size={20} />
+            <SvgIcon name="ic_chat_ppt_pc_tip_close" size={20} />
           </TapHigh>
         </div>
       </AfterLayout>
@@ -49,12 +49,12 @@ const TipText = observer(function TipText() {
   const text = S.current.pleaseVisitVididuridiOnYourPcToExperienceMoreFeaturesCopyAddress
   const [before, rest = ''] = text.split('{site}')
   const label = rest.indexOf('~') + 2
-  const copy = () => void copyLink(site, S.current.linkCopied)
+  const copy = () => void copyLink(siteUrl, S.current.linkCopied)
   return (
     <>
       {before}
       <button type="button" onClick={copy}>
-        {site}
+        {siteUrl}
       </button>
       {rest.slice(0, label)}
       <button type="button" onClick={copy}>

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { type CSSProperties, useState } from 'react'
-import { ForeignPage } from '../../ui/media/foreign/ForeignPage'
+import { SandboxedPage } from '../../ui/media/foreign/SandboxedPage'
 import styles from './Slide.module.css'
 import type { SlideDeck } from './SlideDeck'
 
@@ -10,15 +10,15 @@ interface Props {
   html: string | undefined
   page: number
   /** Only then it takes memory: of the others just the place is kept. */
-  isNear: boolean
+  shouldRender: boolean
   onShown: () => void
 }
 
 /** One slide, drawn at the width it was made for and fitted by `--scale`. */
-export const Slide = observer(function Slide({ deck, html, page, isNear, onShown }: Props) {
+export const Slide = observer(function Slide({ deck, html, page, shouldRender, onShown }: Props) {
   const [wasShown, setShown] = useState(false)
   const measured = (height: number) => {
-    deck.measured(page, height)
+    deck.setSlideHeight(page, height)
     setShown(true)
   }
   return (
@@ -26,9 +26,9 @@ export const Slide = observer(function Slide({ deck, html, page, isNear, onShown
       className={`${styles.slide} ${wasShown ? styles.shown : ''}`}
       style={{ '--height': deck.heightOf(page) } as CSSProperties}
     >
-      {isNear && (
+      {shouldRender && (
         <div className={styles.sheet}>
-          <ForeignPage html={html} title={String(page + 1)} onShown={onShown} onMeasured={measured} />
+          <SandboxedPage html={html} title={String(page + 1)} onLoad={onShown} onHeightChange={measured} />
         </div>
       )}
     </div>

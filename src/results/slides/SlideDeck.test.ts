@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { PPTDBHelper } from '../../database/PPTDBHelper'
 import { openTestDatabase } from '../../database/testing/testDatabase'
-import { exportPpt, getPptList } from '../../model/product/productCalls'
+import { exportSlides, getSlidePages } from '../../model/product/productCalls'
 import { SlideDeck } from './SlideDeck'
 
-const answering = (...codes: string[]) =>
-  fakeBackend([getPptList, () => ({ message: codes.map((code) => ({ code })) })])
+const fakeSlides = (...codes: string[]) =>
+  fakeBackend([getSlidePages, () => ({ message: codes.map((code) => ({ code })) })])
 
-async function open(id: string): Promise<SlideDeck> {
+async function openDeck(id: string): Promise<SlideDeck> {
   const deck = new SlideDeck(id)
   await deck.open()
   return deck
@@ -16,42 +16,42 @@ async function open(id: string): Promise<SlideDeck> {
 
 test('a deck shows from the phone at once, in its measured height, and is renewed behind that', async () => {
   await openTestDatabase()
-  answering('one `</script>', 'two')
-  const first = await open('a')
+  fakeSlides('one `</script>', 'two')
+  const first = await openDeck('a')
   expect(first.pages).toEqual(['one `</script>', 'two'])
-  first.measured(1, 900)
+  first.setSlideHeight(1, 900)
   await vi.waitFor(async () => expect(await PPTDBHelper.getPPTData('a')).toBeDefined())
   await vi.waitFor(async () => expect((await PPTDBHelper.getPageSizeMap('a')).size).toBe(1))
 
-  answering('new')
-  const second = await open('a')
+  fakeSlides('new')
+  const second = await openDeck('a')
   expect(second.pages).toEqual(first.pages)
   expect([0, 1].map((page) => second.heightOf(page))).toEqual([720, 900])
-  second.measured(1, 900)
+  second.setSlideHeight(1, 900)
 
   await vi.waitFor(async () => expect(await PPTDBHelper.getPageHtml('a')).toBe('["new"]'))
-  fakeBackend([getPptList, () => new Refusing()])
-  const offline = await open('a')
+  fakeBackend([getSlidePages, () => new ErrorResponse()])
+  const offline = await openDeck('a')
   expect([offline.pages, offline.hasFailed]).toEqual([['new'], false])
 })
 
 test.each([
-  ['gone', () => new Refusing(404)],
+  ['gone', () => new ErrorResponse(404)],
   ['no list', () => ({ message: 'busy' })],
 ])('a deck that is %s can be tried again', async (_, answer) => {
   await openTestDatabase()
-  fakeBackend([getPptList, answer])
-  const deck = await open('b')
+  fakeBackend([getSlidePages, answer])
+  const deck = await openDeck('b')
   expect([deck.pages, deck.hasFailed]).toEqual([undefined, true])
-  answering()
+  fakeSlides()
   await deck.fetch()
   expect([deck.pages, deck.hasFailed]).toEqual([[], false])
 })
 
 test.each(['', '..'])('an id that names another address is never asked for: "%s"', async (id) => {
   await openTestDatabase()
-  const asked = answering('x')
-  expect((await open(id)).hasFailed).toBe(true)
+  const asked = fakeSlides('x')
+  expect((await openDeck(id)).hasFailed).toBe(true)
   expect(asked).toEqual([])
 })
 
@@ -60,6 +60,6 @@ test.each([
   [{ success: false, message: 'https://files/a.pdf' }, ''],
   [{ success: true }, ''],
 ])('the export %j gives the address "%s"', async (reply, address) => {
-  fakeBackend([exportPpt, () => reply])
+  fakeBackend([exportSlides, () => reply])
   expect(await new SlideDeck('a').getPDFUrl()).toBe(address)
 })

@@ -3,35 +3,35 @@ import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { listOf, text } from '../../core/json/Codec'
 import { type PageSize, PPTDBHelper } from '../../database/PPTDBHelper'
-import { exportPpt, getPptList } from '../../model/product/productCalls'
+import { exportSlides, getSlidePages } from '../../model/product/productCalls'
 
 /** What every page is laid out for. */
-export const pageWidth = 1280
-const usualHeight = 720
+export const slideWidth = 1280
+const defaultSlideHeight = 720
 /** A page that says it is higher is wrong, or means no good. */
-const greatestHeight = 20_000
+const maxSlideHeight = 20_000
 
 /** A deck of slides: each a whole HTML document. What the phone knows of it shows at once. */
 export class SlideDeck {
   /** As they are shown. A newer version that arrives behind them shows the next time. */
   pages: readonly string[] | undefined
   hasFailed = false
-  private hasMeasured = false
+  private hasMeasuredSlide = false
   private readonly sizes = observable.map<number, PageSize>()
-  private reading: Promise<void> | undefined
+  private cacheRead: Promise<void> | undefined
 
   constructor(private readonly conversationId: string) {
-    makeAutoObservable<this, 'conversationId' | 'sizes' | 'reading'>(this, {
+    makeAutoObservable<this, 'conversationId' | 'sizes' | 'cacheRead'>(this, {
       pages: observableRef,
       conversationId: false,
       sizes: false,
-      reading: false,
+      cacheRead: false,
     })
   }
 
   /** The back end is asked meanwhile, but what the phone has kept goes first. */
   async open(): Promise<void> {
-    this.reading = this.readStored().catch((error) =>
+    this.cacheRead = this.loadFromCache().catch((error) =>
       inAppLogUtil.logWarning(`The stored slides can't be read: ${error}`),
     )
     await this.fetch()
@@ -41,41 +41,41 @@ export class SlideDeck {
     runInAction(() => {
       this.hasFailed = false
     })
-    const { answer } = await ask(getPptList, { conversation_id: this.conversationId })
-    const pages = answer?.message.map(({ code = '' }) => code)
-    await this.reading
+    const { data } = await ask(getSlidePages, { conversation_id: this.conversationId })
+    const pages = data?.message.map(({ code = '' }) => code)
+    await this.cacheRead
     runInAction(() => {
       this.pages ??= pages
       this.hasFailed = !this.pages
     })
-    if (pages) this.store(this.keep(pages))
+    if (pages) this.logFailedWrite(this.saveToCache(pages))
   }
 
   heightOf(page: number): number {
-    return this.sizes.get(page)?.height ?? usualHeight
+    return this.sizes.get(page)?.height ?? defaultSlideHeight
   }
 
-  measured(page: number, height: number): void {
-    this.hasMeasured = true
-    const size = { width: pageWidth, height: Math.min(greatestHeight, height) }
+  setSlideHeight(page: number, height: number): void {
+    this.hasMeasuredSlide = true
+    const size = { width: slideWidth, height: Math.min(maxSlideHeight, height) }
     if (height <= 0 || this.sizes.get(page)?.height === size.height) return
     runInAction(() => this.sizes.set(page, size))
-    this.store(PPTDBHelper.updatePageSize(page, this.conversationId, size))
+    this.logFailedWrite(PPTDBHelper.updatePageSize(page, this.conversationId, size))
   }
 
   /** Has the back end make a PDF of it; empty when it could not. */
   async getPDFUrl(): Promise<string> {
-    const { answer } = await ask(exportPpt, { conversation_id: this.conversationId, format: 'pdf' })
-    return (answer?.success && answer.message) || ''
+    const { data } = await ask(exportSlides, { conversation_id: this.conversationId, format: 'pdf' })
+    return (data?.success && data.message) || ''
   }
 
-  private async keep(pages: readonly string[]): Promise<void> {
+  private async saveToCache(pages: readonly string[]): Promise<void> {
     // So much to write would hold the first slide up.
-    await when(() => this.hasMeasured, { timeout: 2000 }).catch(() => {})
+    await when(() => this.hasMeasuredSlide, { timeout: 2000 }).catch(() => {})
     await PPTDBHelper.upsertPPTData(JSON.stringify(pages), this.sizes, this.conversationId, pages.length)
   }
 
-  private async readStored(): Promise<void> {
+  private async loadFromCache(): Promise<void> {
     const [html, sizes] = await Promise.all([
       PPTDBHelper.getPageHtml(this.conversationId),
       PPTDBHelper.getPageSizeMap(this.conversationId),
@@ -88,7 +88,7 @@ export class SlideDeck {
     })
   }
 
-  private store(writing: Promise<void>): void {
+  private logFailedWrite(writing: Promise<void>): void {
     writing.catch((error) => inAppLogUtil.logWarning(`The slides are not kept: ${error}`))
   }
 }

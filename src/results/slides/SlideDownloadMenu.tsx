@@ -1,28 +1,28 @@
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { units } from '../../ui/look/units'
-import type { PictureName } from '../../ui/pictures/PictureName'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { scaledLength } from '../../ui/look/scaledLength'
+import type { SvgName } from '../../ui/pictures/SvgName'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import type { DeckActions } from './DeckActions'
+import type { SlideDeckActions } from './SlideDeckActions'
 import styles from './SlideDownloadMenu.module.css'
 
-export function SlideDownloadMenu({ top, actions }: { top: number; actions: DeckActions }) {
+export function SlideDownloadMenu({ top, actions }: { top: number; actions: SlideDeckActions }) {
   const choose = (download: () => void) => () => {
     navigator.pop()
     download()
   }
-  const options: [PictureName, string, () => void][] = [
+  const options: [SvgName, string, () => void][] = [
     ['ic_ppt_pdf', 'PDF', choose(() => actions.downloadAsPDF())],
     ['ic_ppt_ppt', 'PPTX', choose(() => actions.downloadAsPPTX())],
   ]
   return (
     <TapHigh className={styles.cover} onTap={() => navigator.pop()}>
       <h2 hidden>{S.current.download}</h2>
-      <div className={styles.card} style={{ top: `calc(${top}px + ${units(20)})` }}>
+      <div className={styles.card} style={{ top: `calc(${top}px + ${scaledLength(20)})` }}>
         {options.map(([icon, label, onTap]) => (
           <TapHigh key={label} className={styles.option} onTap={onTap}>
-            <PictureIcon name={icon} size={20} />
+            <SvgIcon name={icon} size={20} />
             {label}
           </TapHigh>
         ))}

@@ -1,18 +1,18 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
-import { PinchScroll } from '../../ui/media/viewer/PinchScroll'
+import { PinchZoom } from '../../ui/media/viewer/PinchZoom'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 import styles from './SlideList.module.css'
-import { useSlidesInTurn } from './useSlidesInTurn'
+import { useStaggeredSlides } from './useStaggeredSlides'
 
 /** All slides of a deck below each other; two fingers enlarge them. */
 export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck }) {
   // The first one's frame needs its time, as the back end does.
   const pages = deck.pages ?? [undefined]
   const scroller = useRef<HTMLDivElement>(null)
-  const { isDue, onShown } = useSlidesInTurn(scroller, deck.pages)
-  useEffect(() => new PinchScroll(scroller.current!).detach, [])
+  const { shouldRender, onShown } = useStaggeredSlides(scroller, deck.pages)
+  useEffect(() => new PinchZoom(scroller.current!).detach, [])
   return (
     <div ref={scroller} className={`${styles.scroller} ${deck.pages ? '' : styles.coming}`}>
       <div className={styles.list}>
@@ -23,7 +23,7 @@ export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck
             deck={deck}
             html={html}
             page={page}
-            isNear={isDue(page)}
+            shouldRender={shouldRender(page)}
             onShown={onShown}
           />
         ))}

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { S } from '../../l10n/S'
-import { modeOf } from '../../model/task/modeOf'
 import type { ProcessList } from '../../model/task/ProcessList'
-import { useSeconds } from '../../ui/screen/useSeconds'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { taskTypeLabel } from '../../model/task/taskTypeLabel'
+import { useElapsedSeconds } from '../../ui/screen/useElapsedSeconds'
 import { Spinner } from '../../ui/widgets/Spinner'
-import { beginningOf } from './beginningOf'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './GroupChatGenerateStatusWidget.module.css'
+import { taskStartTime } from './taskStartTime'
 
 interface Props {
   task: ProcessList
@@ -24,9 +24,9 @@ export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerate
     <div className={`${styles.card} ${isFinished ? styles.finished : ''}`}>
       {!isFinished && <Spinner size={20} />}
       <span>
-        {modeOf(task)} {!isFinished && <Duration task={task} timezone={timezone} />}
+        {taskTypeLabel(task)} {!isFinished && <Duration task={task} timezone={timezone} />}
       </span>
-      <PictureIcon
+      <SvgIcon
         name="ic_process_down"
         size={24}
         color={isFinished ? '#8e99a4' : '#fff'}
@@ -37,6 +37,6 @@ export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerate
 })
 
 function Duration({ task, timezone }: Props) {
-  const [begin] = useState(() => beginningOf(task, timezone))
-  return S.current.forDurSeconds(useSeconds(begin))
+  const [begin] = useState(() => taskStartTime(task, timezone))
+  return S.current.forDurSeconds(useElapsedSeconds(begin))
 }

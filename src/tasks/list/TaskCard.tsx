@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ProcessList } from '../../model/task/ProcessList'
-import { Unfolding } from '../../ui/widgets/motion/Unfolding'
+import { Collapse } from '../../ui/widgets/motion/Collapse'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { TaskProcessExpandContent } from '../progress/TaskProcessExpandContent'
 import { GroupChatGenerateStatusWidget } from './GroupChatGenerateStatusWidget'
@@ -20,9 +20,9 @@ export const TaskCard = observer(function TaskCard({ task, timezone, onTap }: Pr
       <TapHigh onTap={onTap} aria-expanded={isExpanded}>
         <GroupChatGenerateStatusWidget task={task} timezone={timezone} />
       </TapHigh>
-      <Unfolding isOpen={isExpanded}>
+      <Collapse isOpen={isExpanded}>
         <TaskProcessExpandContent task={task} isFinished={task.isFinished ?? false} />
-      </Unfolding>
+      </Collapse>
     </li>
   )
 })

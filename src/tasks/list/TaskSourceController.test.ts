@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { TaskSourceController } from './TaskSourceController'
 
-const shown = ({ items }: TaskSourceController) =>
+const itemTexts = ({ items }: TaskSourceController) =>
   items.map(({ task_id, is_expand, isFinished }) =>
     [task_id, is_expand && 'open', isFinished && 'done'].filter(Boolean).join(' '),
   )
@@ -13,8 +13,8 @@ test('tasks that have ended stay below those that run, and an open card stays op
   list.toggleExpanded(1)
   list.toggleExpanded(7)
   list.replaceList({ process_list: [d!, b!], timezone: 'UTC' })
-  expect(shown(list)).toEqual(['d', 'b open', 'a open done', 'c done'])
+  expect(itemTexts(list)).toEqual(['d', 'b open', 'a open done', 'c done'])
 
   list.replaceList({ process_list: [a!] })
-  expect(shown(list)).toEqual(['a open', 'd done', 'b open done', 'c done'])
+  expect(itemTexts(list)).toEqual(['a open', 'd done', 'b open done', 'c done'])
 })

@@ -4,10 +4,10 @@ import { eventBus } from '../../core/EventBus'
 import { S } from '../../l10n/S'
 import type { GroupId } from '../../model/group/ids'
 import type { TaskList } from '../../model/task/TaskList'
-import { TaskListEvent } from '../../model/task/TaskListEvent'
+import { TaskListUpdatedEvent } from '../../model/task/TaskListUpdatedEvent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
-import { keepAtEnd } from './keepAtEnd'
+import { stickToBottom } from './stickToBottom'
 import { TaskCard } from './TaskCard'
 import { TaskSourceController } from './TaskSourceController'
 import styles from './TaskSourcePage.module.css'
@@ -21,10 +21,10 @@ interface Props {
 export const TaskSourcePage = observer(function TaskSourcePage({ groupId, taskList }: Props) {
   const [controller] = useState(() => new TaskSourceController(taskList))
   const list = useRef<HTMLUListElement>(null)
-  useEffect(() => keepAtEnd(list.current!), [])
+  useEffect(() => stickToBottom(list.current!), [])
   useEffect(
     () =>
-      eventBus.on(TaskListEvent, (event) => {
+      eventBus.on(TaskListUpdatedEvent, (event) => {
         if (event.groupId === groupId) controller.replaceList(event.tasks)
       }),
     [controller, groupId],
@@ -35,7 +35,7 @@ export const TaskSourcePage = observer(function TaskSourcePage({ groupId, taskLi
       <div className={styles.scroll}>
         <ul ref={list}>
           {controller.items.map((task, index) => (
-            <CommonErrorWidget key={task.task_id ?? index} content={task}>
+            <CommonErrorWidget key={task.task_id ?? index} resetKey={task}>
               <TaskCard
                 task={task}
                 timezone={controller.timezone}

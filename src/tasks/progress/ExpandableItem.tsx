@@ -1,8 +1,8 @@
 import { action } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import type { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
-import { Unfolding } from '../../ui/widgets/motion/Unfolding'
-import { PictureIcon } from '../../ui/widgets/PictureIcon'
+import { Collapse } from '../../ui/widgets/motion/Collapse'
+import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ExpandableItem.module.css'
 import { RenderTaskView } from './RenderTaskView'
@@ -11,31 +11,29 @@ import { SourceTags } from './SourceTags'
 interface Props {
   step: TaskExpandableItem
   /** The assistant is at it right now. */
-  isLive: boolean
+  isInProgress: boolean
 }
 
 /** One step of the assistant's work. A tap on its title folds away what it has brought. */
-export const ExpandableItem = observer(function ExpandableItem({ step, isLive }: Props) {
+export const ExpandableItem = observer(function ExpandableItem({ step, isInProgress }: Props) {
   const { title, tasks, sources, isExpanded } = step
   const hasDetails = tasks.length > 0 || sources.length > 0
   const toggle = action(() => {
     step.isExpanded = !isExpanded
   })
   return (
-    <section className={`${styles.step} ${isLive ? styles.live : ''}`}>
+    <section className={`${styles.step} ${isInProgress ? styles.live : ''}`}>
       <TapHigh
         className={styles.header}
         onTap={hasDetails ? toggle : undefined}
         aria-expanded={hasDetails ? isExpanded : undefined}
       >
-        <PictureIcon name="ic_process_success" size={16} className={styles.mark} />
+        <SvgIcon name="ic_process_success" size={16} className={styles.mark} />
         <h2>{title}</h2>
-        {hasDetails && (
-          <PictureIcon name="ic_process_top" size={14} className={isExpanded ? '' : styles.down} />
-        )}
+        {hasDetails && <SvgIcon name="ic_process_top" size={14} className={isExpanded ? '' : styles.down} />}
       </TapHigh>
       {hasDetails && (
-        <Unfolding isOpen={isExpanded}>
+        <Collapse isOpen={isExpanded}>
           <div className={styles.details}>
             {tasks.map((task, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: pieces are only ever added
@@ -43,7 +41,7 @@ export const ExpandableItem = observer(function ExpandableItem({ step, isLive }:
             ))}
             {sources.length > 0 && <SourceTags sources={sources} />}
           </div>
-        </Unfolding>
+        </Collapse>
       )}
     </section>
   )

@@ -1,10 +1,10 @@
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import styles from './PlanSchedule.module.css'
-import { planIn } from './planIn'
+import { parsePlan } from './parsePlan'
 
 /** A plan in short, as the assistant notes it down before it begins. */
 export function PlanSchedule({ text }: { text: string }) {
-  const plan = planIn(text)
+  const plan = parsePlan(text)
   if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={2} />
   const { title, thought, steps = [] } = plan
   return (

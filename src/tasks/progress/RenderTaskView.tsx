@@ -1,26 +1,26 @@
 import { observer } from 'mobx-react-lite'
 import type { RenderTask } from '../../model/answer/RenderTask'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
-import { FoundImages } from './FoundImages'
-import { Plan } from './Plan'
+import { ImageResults } from './ImageResults'
 import { PlanSchedule } from './PlanSchedule'
-import { planIn } from './planIn'
+import { parsePlan } from './parsePlan'
 import styles from './RenderTaskView.module.css'
-import { SearchUrls } from './SearchUrls'
-import { SearchWeb } from './SearchWeb'
+import { SourceLinks } from './SourceLinks'
+import { TaskPlan } from './TaskPlan'
+import { WebSearchResults } from './WebSearchResults'
 
 /** One piece of what a step has brought, in the look of its kind. */
 export const RenderTaskView = observer(function RenderTaskView({ task }: { task: RenderTask }) {
   const { type, content } = task
   switch (type) {
     case 'error':
-      return <Failure text={content} />
+      return <ErrorCard text={content} />
     case 'search_urls':
-      return <SearchUrls json={content} />
+      return <SourceLinks json={content} />
     case 'search_web':
-      return <SearchWeb text={content} />
+      return <WebSearchResults text={content} />
     case 'search_image':
-      return <FoundImages markdown={content} />
+      return <ImageResults markdown={content} />
     case 'plan_schedule':
       return <PlanSchedule text={content} />
     case 'slide_design':
@@ -30,15 +30,15 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
         </div>
       )
     default:
-      return <Words task={task} />
+      return <TextOrPlan task={task} />
   }
 })
 
 /** A text. One that holds a plan shows the plan. */
-const Words = observer(function Words({ task: { content, agentName } }: { task: RenderTask }) {
+const TextOrPlan = observer(function Words({ task: { content, agentName } }: { task: RenderTask }) {
   const [, fenced] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
-  const plan = planIn(fenced ?? content)
-  if (plan && (plan.title !== undefined || plan.steps)) return <Plan plan={plan} />
+  const plan = parsePlan(fenced ?? content)
+  if (plan && (plan.title !== undefined || plan.steps)) return <TaskPlan plan={plan} />
   if (fenced !== undefined || /^\s*(```)?\s*$/.test(content)) return null
   return (
     <div className={styles.text}>
@@ -47,7 +47,7 @@ const Words = observer(function Words({ task: { content, agentName } }: { task: 
   )
 })
 
-function Failure({ text }: { text: string }) {
+function ErrorCard({ text }: { text: string }) {
   return (
     <div className={`${styles.card} ${styles.failure}`} role="alert">
       <svg viewBox="0 0 24 24" aria-hidden>

@@ -10,10 +10,10 @@ interface Props {
 
 /** The sign of a web site, or a globe. */
 export function SiteIcon({ url, size = 16, radius = size / 2 }: Props) {
-  return <UrlImage url={url} width={size} height={size} radius={radius} errorWidget={<Globe />} />
+  return <UrlImage url={url} width={size} height={size} radius={radius} errorWidget={<GlobeIcon />} />
 }
 
-export function Globe() {
+export function GlobeIcon() {
   return (
     <svg className={styles.globe} viewBox="0 0 16 16" aria-hidden>
       <circle cx="8" cy="8" r="6.2" />

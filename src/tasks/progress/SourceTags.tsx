@@ -2,14 +2,14 @@ import type { SourceTag } from '../../model/answer/SourceTag'
 import { SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'
 
-const shown = 5
+const maxShown = 5
 
 /** The web pages under a step of a finished task. */
 export function SourceTags({ sources }: { sources: readonly SourceTag[] }) {
-  const others = sources.length - shown
+  const others = sources.length - maxShown
   return (
     <div className={styles.row}>
-      {sources.slice(0, shown).map(({ name, favicon }, index) => (
+      {sources.slice(0, maxShown).map(({ name, favicon }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
         <span key={index} className={styles.tag}>
           <SiteIcon url={favicon} radius={4} />

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../l10n/S'
 import type { ProcessList } from '../../model/task/ProcessList'
-import { picture } from '../../ui/pictures/picture'
+import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { AnimatedWaveText } from '../../ui/widgets/motion/AnimatedWaveText'
 import { TapHigh } from '../../ui/widgets/TapHigh'
@@ -33,30 +33,33 @@ export const TaskProcessExpandContent = observer(function TaskProcessExpandConte
     <div className={styles.steps}>
       {steps.items.map((step, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever added
-        <CommonErrorWidget key={index} content={step}>
-          <ExpandableItem step={step} isLive={phase === 'loading' && index === steps.items.length - 1} />
+        <CommonErrorWidget key={index} resetKey={step}>
+          <ExpandableItem
+            step={step}
+            isInProgress={phase === 'loading' && index === steps.items.length - 1}
+          />
         </CommonErrorWidget>
       ))}
-      <Now controller={controller} />
+      <CurrentActivity controller={controller} />
     </div>
   )
 })
 
 /** What is going on right now: below the steps, or in their place while there are none. */
-const Now = observer(function Now({ controller }: { controller: TaskProcessExpandController }) {
+const CurrentActivity = observer(function Now({ controller }: { controller: TaskProcessExpandController }) {
   const { phase, steps } = controller
   const isEmpty = steps.items.length === 0
   if (phase === 'failed' || (phase === 'loaded' && isEmpty)) {
     return (
       <div className={styles.failure}>
         {S.current.contentFailedToLoad}
-        <TapHigh onTap={() => controller.tryAgain()}>{S.current.retry}</TapHigh>
+        <TapHigh onTap={() => controller.retry()}>{S.current.retry}</TapHigh>
       </div>
     )
   }
   const text = phase === 'waiting' ? S.current.retrieving : steps.rainbowText
   if (text) return <AnimatedWaveText className={styles.now} text={text} colors={waveColors} />
-  return isEmpty ? <img className={styles.loading} src={picture('loading')} alt="" /> : null
+  return isEmpty ? <img className={styles.loading} src={svgUrl('loading')} alt="" /> : null
 })
 
 const waveColors = ['#a5a5a5', '#fff', '#a5a5a5'] as const

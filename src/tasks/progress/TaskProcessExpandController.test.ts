@@ -2,38 +2,38 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
-import { getDialogue } from '../../model/task/taskCalls'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
+import { getTaskHistory } from '../../model/task/taskCalls'
 import { TaskProcessExpandController } from './TaskProcessExpandController'
 
-type Told = [event: string, data: object, id?: number]
+type TestEvent = [event: string, data: object, id?: number]
 
 /** What a request for a stream was, and the way to answer it. */
-interface Opened {
+interface FakeStream {
   path: string
   body: unknown
   isOpen: boolean
-  send(...events: Told[]): Promise<void>
+  send(...events: TestEvent[]): Promise<void>
   break(): Promise<void>
   end(): Promise<void>
 }
 
-let opened: Opened[] = []
-let followed: TaskProcessExpandController[] = []
+let openedStreams: FakeStream[] = []
+let startedControllers: TaskProcessExpandController[] = []
 let status = 200
 const task = { task_id: 't', conversation_id: 'c/1', taskMode: 'process_list', remark: '{"mode":3}' } as const
 
 /** Events are handed over in small heaps. */
-const settle = () => vi.advanceTimersByTimeAsync(50)
+const flushEvents = () => vi.advanceTimersByTimeAsync(50)
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   vi.stubGlobal('document', Object.assign(new EventTarget(), { visibilityState: 'visible' }))
-  opened = []
-  followed = []
+  openedStreams = []
+  startedControllers = []
   status = 200
-  fakeBackend([getDialogue, () => new Refusing(500)])
+  fakeBackend([getTaskHistory, () => new ErrorResponse(500)])
   vi.stubGlobal('fetch', async (url: string, { body, signal }: RequestInit) => {
     let stream: ReadableStreamDefaultController<Uint8Array>
     const answer = new ReadableStream<Uint8Array>({
@@ -45,7 +45,7 @@ beforeEach(() => {
       if (connection.isOpen) step()
       connection.isOpen = false
     }
-    const connection: Opened = {
+    const connection: FakeStream = {
       path: new URL(url).pathname,
       body: JSON.parse(String(body)),
       isOpen: true,
@@ -55,98 +55,98 @@ beforeEach(() => {
             `${id ? `id: ${id}\n` : ''}event: ${event}\ndata: ${JSON.stringify(data)}\n\n`,
         )
         stream.enqueue(new TextEncoder().encode(text.join('')))
-        await settle()
+        await flushEvents()
       },
       async break() {
         close(() => stream.error(new TypeError('network error')))
-        await settle()
+        await flushEvents()
       },
       async end() {
         close(() => stream.close())
-        await settle()
+        await flushEvents()
       },
     }
     signal!.addEventListener('abort', () => close(() => stream.error(signal!.reason)))
-    opened.push(connection)
+    openedStreams.push(connection)
     return new Response(status === 200 ? answer : null, { status })
   })
 })
 afterEach(() => {
-  for (const controller of followed) controller.stop()
+  for (const controller of startedControllers) controller.stop()
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
 
-const follow = (controller = new TaskProcessExpandController(), isFinished = false) => {
-  followed.push(controller)
+const startController = (controller = new TaskProcessExpandController(), isFinished = false) => {
+  startedControllers.push(controller)
   controller.initTask(task, isFinished)
   return controller
 }
-const begin = async () => {
-  const controller = follow()
-  await settle()
+const startAndFlush = async () => {
+  const controller = startController()
+  await flushEvents()
   return controller
 }
-const shown = ({ steps }: TaskProcessExpandController) =>
+const stepTexts = ({ steps }: TaskProcessExpandController) =>
   steps.items.map(({ title, tasks }) => [title, ...tasks.map(({ content }) => content)].join(': '))
 
-const beginning: Told[] = [
+const firstEvents: TestEvent[] = [
   ['start_of_agent', { agent_name: 'researcher' }],
   ['message', { delta: { content: 'Night ' } }],
 ]
-const rest: Told[] = [
+const remainingEvents: TestEvent[] = [
   ['message', { delta: { content: 'trains' } }],
   ['final_session_state', {}],
 ]
-const asking: Told = ['go_button', {}]
+const goButtonEvent: TestEvent = ['go_button', {}]
 
 /** By the event's place in the whole work, in its own stream, or not at all. */
-const numberings: [string, (told: Told[], all: Told[]) => Told[]][] = [
+const eventIdSchemes: [string, (told: TestEvent[], all: TestEvent[]) => TestEvent[]][] = [
   ['across all streams', (told, all) => told.map((one) => [one[0], one[1], all.indexOf(one) + 1])],
   ['in each stream', (told) => told.map(([event, data], index) => [event, data, index + 1])],
   ['nowhere', (told) => told],
 ]
 
 test.each(
-  numberings.flatMap(([where, number]) => [
+  eventIdSchemes.flatMap(([where, number]) => [
     { where, number, how: 'starts over', isRepeated: true },
     { where, number, how: 'goes on', isRepeated: false },
   ]),
 )(
   'shows everything once, with events numbered $where and a back end that $how',
   async ({ number, isRepeated }) => {
-    const step = (message: string): Told => ['tool_tag', { message }]
-    const resumed = [...beginning, asking, step('Look'), step('Compare'), step('Report')]
-    const answered = [step('Maps'), ['message', { content: 'Lisbon' }] as Told, step('Prices')]
+    const step = (message: string): TestEvent => ['tool_tag', { message }]
+    const resumed = [...firstEvents, goButtonEvent, step('Look'), step('Compare'), step('Report')]
+    const answered = [step('Maps'), ['message', { content: 'Lisbon' }] as TestEvent, step('Prices')]
     const all = [...resumed, ...answered]
-    const send = (connection: number, told: Told[], known = 0) =>
-      opened[connection]!.send(...number(isRepeated ? told : told.slice(known), all))
+    const send = (connection: number, told: TestEvent[], known = 0) =>
+      openedStreams[connection]!.send(...number(isRepeated ? told : told.slice(known), all))
 
-    const controller = await begin()
+    const controller = await startAndFlush()
     await send(0, resumed.slice(0, 3))
     await vi.advanceTimersByTimeAsync(300)
-    expect(opened[1]).toMatchObject({
+    expect(openedStreams[1]).toMatchObject({
       path: '/api/chat/stream',
       body: { conversation_id: 'c/1', mode: 3, messages: [{ content: 'execute now' }] },
     })
     await send(1, answered.slice(0, 2))
-    await opened[0]!.send(...number(resumed, all).slice(3, 4))
-    await opened[0]!.break()
-    await opened[1]!.break()
+    await openedStreams[0]!.send(...number(resumed, all).slice(3, 4))
+    await openedStreams[0]!.break()
+    await openedStreams[1]!.break()
     expect(controller.phase).toBe('waiting')
 
     await vi.advanceTimersByTimeAsync(1000)
     await send(2, resumed.slice(0, 5), 4)
     await send(3, answered, 2)
-    await opened[3]!.end()
+    await openedStreams[3]!.end()
     expect(controller.phase).toBe('loading')
-    await opened[2]!.send(...number(resumed, all).slice(5))
-    await opened[2]!.end()
+    await openedStreams[2]!.send(...number(resumed, all).slice(5))
+    await openedStreams[2]!.end()
     expect(controller.phase).toBe('loaded')
-    expect(opened.map(({ path }) => path.slice(0, 11))).toEqual(
+    expect(openedStreams.map(({ path }) => path.slice(0, 11))).toEqual(
       ['resume', 'chat/s', 'resume', 'chat/s'].map((name) => `/api/${name}`),
     )
-    expect(shown(controller)).toEqual([
+    expect(stepTexts(controller)).toEqual([
       'Researching: Night Lisbon',
       'Maps',
       'Look',
@@ -158,64 +158,64 @@ test.each(
 )
 
 test('a stream may be silent for ten minutes; one that died is found when the app comes to the front', async () => {
-  const controller = await begin()
+  const controller = await startAndFlush()
   const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
-  await opened[0]!.send(beginning[0]!)
+  await openedStreams[0]!.send(firstEvents[0]!)
   await vi.advanceTimersByTimeAsync(590_000)
   comeBack()
   // What was sent to the sleeping phone.
-  await opened[0]!.send(beginning[1]!)
+  await openedStreams[0]!.send(firstEvents[1]!)
   await vi.advanceTimersByTimeAsync(20_000)
-  expect(opened).toHaveLength(1)
+  expect(openedStreams).toHaveLength(1)
   comeBack()
   await vi.advanceTimersByTimeAsync(1000)
-  await opened[1]!.send(...beginning, ...rest)
-  await opened[1]!.end()
-  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
+  await openedStreams[1]!.send(...firstEvents, ...remainingEvents)
+  await openedStreams[1]!.end()
+  expect([controller.phase, stepTexts(controller)]).toEqual(['loaded', ['Researching: Night trains']])
   await vi.advanceTimersByTimeAsync(700_000)
-  expect(opened).toHaveLength(2)
+  expect(openedStreams).toHaveLength(2)
 })
 
 test('without a network it waits longer and longer, and goes on at once when there is one', async () => {
-  const controller = await begin()
+  const controller = await startAndFlush()
   for (const wait of [1, 2, 3, 15, 15]) {
-    const before = opened.length
-    await opened.at(-1)!.break()
+    const before = openedStreams.length
+    await openedStreams.at(-1)!.break()
     await vi.advanceTimersByTimeAsync(wait * 1000 - 100)
-    expect(opened).toHaveLength(before)
+    expect(openedStreams).toHaveLength(before)
     await vi.advanceTimersByTimeAsync(100)
-    expect(opened).toHaveLength(before + 1)
+    expect(openedStreams).toHaveLength(before + 1)
   }
-  await opened.at(-1)!.break()
+  await openedStreams.at(-1)!.break()
   eventBus.fire(new NetworkStatusEvent(['wifi']))
-  await settle()
-  expect(opened).toHaveLength(7)
-  await opened[6]!.send(...beginning, ...rest)
-  await opened[6]!.end()
-  expect(shown(controller)).toEqual(['Researching: Night trains'])
+  await flushEvents()
+  expect(openedStreams).toHaveLength(7)
+  await openedStreams[6]!.send(...firstEvents, ...remainingEvents)
+  await openedStreams[6]!.end()
+  expect(stepTexts(controller)).toEqual(['Researching: Night trains'])
 })
 
 test('a web page in place of the stream is no end: a network may want a sign-in first', async () => {
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } }))
-  const controller = await begin()
+  const controller = await startAndFlush()
   expect(controller.phase).toBe('waiting')
   vi.stubGlobal('fetch', fetch)
   await vi.advanceTimersByTimeAsync(1000)
-  await opened[0]!.send(...beginning, ...rest)
-  await opened[0]!.end()
-  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
+  await openedStreams[0]!.send(...firstEvents, ...remainingEvents)
+  await openedStreams[0]!.end()
+  expect([controller.phase, stepTexts(controller)]).toEqual(['loaded', ['Researching: Night trains']])
 })
 
 test('a back end that refuses is asked four times, until the user asks again', async () => {
   status = 404
-  const controller = await begin()
+  const controller = await startAndFlush()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([opened.length, controller.phase]).toEqual([4, 'failed'])
+  expect([openedStreams.length, controller.phase]).toEqual([4, 'failed'])
   status = 200
   controller.initTask(task, false)
-  await settle()
-  await opened[4]!.send(...beginning)
+  await flushEvents()
+  await openedStreams[4]!.send(...firstEvents)
   expect(controller.phase).toBe('loading')
   controller.stop()
 })
@@ -231,10 +231,10 @@ test.each(['break', 'end'] as const)(
       message: JSON.stringify(json),
     })
     const report = { type: 'report', payload: { text: 'a'.repeat(300_000) } }
-    const controller = await begin()
-    await opened[0]!.send(...beginning)
+    const controller = await startAndFlush()
+    await openedStreams[0]!.send(...firstEvents)
     fakeBackend([
-      getDialogue,
+      getTaskHistory,
       () => ({
         messages: [
           message('search_urls', [{ name: 'Maps' }]),
@@ -245,9 +245,9 @@ test.each(['break', 'end'] as const)(
       }),
     ])
     controller.initTask(task, true)
-    await opened[0]![cut]()
+    await openedStreams[0]![cut]()
     await vi.advanceTimersByTimeAsync(1000)
-    expect([controller.phase, ...shown(controller)]).toEqual([
+    expect([controller.phase, ...stepTexts(controller)]).toEqual([
       'loaded',
       ...Array(600).fill('Look'),
       `Writing research report: ${report.payload.text}`,
@@ -267,14 +267,14 @@ test.each([
     const messages = kept.toReversed().map((message, idx) => {
       return { id: `${idx}`, idx, sender: 'llm', type: 'tag', message: JSON.stringify({ message }) }
     })
-    fakeBackend([getDialogue, () => ({ messages })])
-    const controller = await begin()
+    fakeBackend([getTaskHistory, () => ({ messages })])
+    const controller = await startAndFlush()
     const error = { message: 'No more paper' }
-    await opened[0]!.send(['tool_tag', { message: 'Look' }], ['error', error], ['end_of_agent', {}])
+    await openedStreams[0]!.send(['tool_tag', { message: 'Look' }], ['error', error], ['end_of_agent', {}])
     controller.initTask(task, true)
-    await opened[0]![next]()
+    await openedStreams[0]![next]()
     await vi.advanceTimersByTimeAsync(6000)
-    expect([controller.phase, ...shown(controller)]).toEqual([
+    expect([controller.phase, ...stepTexts(controller)]).toEqual([
       'loaded',
       'Look',
       '⚠️ Error: No more paper',
@@ -285,40 +285,40 @@ test.each([
 
 test('the broken stream of a task that is finished by its status is not opened again', async () => {
   const controller = new TaskProcessExpandController()
-  followed.push(controller)
+  startedControllers.push(controller)
   controller.initTask({ ...task, status: 3 }, false)
-  await settle()
-  await opened[0]!.send(...beginning)
-  await opened[0]!.break()
+  await flushEvents()
+  await openedStreams[0]!.send(...firstEvents)
+  await openedStreams[0]!.break()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(opened).toHaveLength(1)
+  expect(openedStreams).toHaveLength(1)
 })
 
 test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {
-  const controller = await begin()
-  await opened[0]!.send(...beginning, asking)
-  await opened[0]!.end()
+  const controller = await startAndFlush()
+  await openedStreams[0]!.send(...firstEvents, goButtonEvent)
+  await openedStreams[0]!.end()
   await vi.advanceTimersByTimeAsync(300)
   for (let tries = 0; tries < 5; tries++) {
-    await opened.at(-1)!.break()
+    await openedStreams.at(-1)!.break()
     await vi.advanceTimersByTimeAsync(15_000)
   }
-  expect(opened.map(({ path }) => path).slice(1)).toEqual(Array(6).fill('/api/chat/stream'))
-  await opened.at(-1)!.send(...rest)
-  await opened.at(-1)!.end()
-  expect([controller.phase, shown(controller)]).toEqual(['loaded', ['Researching: Night trains']])
+  expect(openedStreams.map(({ path }) => path).slice(1)).toEqual(Array(6).fill('/api/chat/stream'))
+  await openedStreams.at(-1)!.send(...remainingEvents)
+  await openedStreams.at(-1)!.end()
+  expect([controller.phase, stepTexts(controller)]).toEqual(['loaded', ['Researching: Night trains']])
 })
 
 test('coming back to the app gives no go-ahead again', async () => {
-  await begin()
-  await opened[0]!.send(...beginning, asking)
+  await startAndFlush()
+  await openedStreams[0]!.send(...firstEvents, goButtonEvent)
   await vi.advanceTimersByTimeAsync(300)
   for (let returns = 0; returns < 2; returns++) {
     await vi.advanceTimersByTimeAsync(20_000)
     document.dispatchEvent(new Event('visibilitychange'))
   }
   await vi.advanceTimersByTimeAsync(1000)
-  expect(opened.map(({ path }) => path.slice(0, 11))).toEqual(
+  expect(openedStreams.map(({ path }) => path.slice(0, 11))).toEqual(
     ['resume', 'chat/s', 'resume', 'resume'].map((name) => `/api/${name}`),
   )
 })
@@ -326,8 +326,8 @@ test('coming back to the app gives no go-ahead again', async () => {
 test('offers credits a second after they were missing', async () => {
   const events: unknown[] = []
   const end = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
-  await begin()
-  await opened[0]!.send(['upgrade_membership', { estimated_credits: 35 }])
+  await startAndFlush()
+  await openedStreams[0]!.send(['upgrade_membership', { estimated_credits: 35 }])
   expect(events).toEqual([])
   await vi.advanceTimersByTimeAsync(1000)
   expect(events).toEqual([new InsufficientCreditsEvent('work', '35')])
@@ -335,55 +335,55 @@ test('offers credits a second after they were missing', async () => {
 })
 
 test('leaves connections for the rest of the app: what nobody watches rests until it is opened again', async () => {
-  const controllers = [0, 1, 2, 3].map(() => follow())
+  const controllers = [0, 1, 2, 3].map(() => startController())
   controllers[0]!.isWatched = true
-  await settle()
-  const fifth = follow()
-  await settle()
+  await flushEvents()
+  const fifth = startController()
+  await flushEvents()
   const phases = () => [...controllers, fifth].map(({ phase }) => phase)
   expect(phases()).toEqual(['loading', 'idle', 'loading', 'loading', 'loading'])
-  follow(controllers[1])
+  startController(controllers[1])
   expect(phases()).toEqual(['loading', 'loading', 'idle', 'loading', 'loading'])
 
   // Those that are all in sight take turns.
   for (const controller of [...controllers, fifth]) controller.isWatched = true
-  const before = opened.length
-  follow(controllers[2])
+  const before = openedStreams.length
+  startController(controllers[2])
   expect(phases()).toEqual(Array(5).fill('loading'))
   await vi.advanceTimersByTimeAsync(25_000)
-  expect(opened).toHaveLength(before + 6)
+  expect(openedStreams).toHaveLength(before + 6)
   expect(phases()).toEqual(Array(5).fill('loading'))
 })
 
 test('a task may have two streams, which count as such; answers to a go-ahead are not interrupted', async () => {
-  const controllers = [0, 1, 2].map(() => follow())
+  const controllers = [0, 1, 2].map(() => startController())
   for (const controller of controllers) controller.isWatched = true
-  await settle()
-  for (const connection of opened.slice(0, 3)) await connection.send(...beginning, asking)
+  await flushEvents()
+  for (const connection of openedStreams.slice(0, 3)) await connection.send(...firstEvents, goButtonEvent)
   await vi.advanceTimersByTimeAsync(20_000)
-  const open = opened.filter(({ isOpen }) => isOpen)
+  const open = openedStreams.filter(({ isOpen }) => isOpen)
   expect(open).toHaveLength(4)
-  expect(opened.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
+  expect(openedStreams.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
   expect(open.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
 })
 
 test('however many tasks are opened, each is given its go-ahead once', async () => {
-  const controllers = [0, 1, 2, 3].map(() => follow())
-  await settle()
-  for (const connection of opened.slice(0, 4)) await connection.send(...beginning, asking)
+  const controllers = [0, 1, 2, 3].map(() => startController())
+  await flushEvents()
+  for (const connection of openedStreams.slice(0, 4)) await connection.send(...firstEvents, goButtonEvent)
   await vi.advanceTimersByTimeAsync(1000)
-  const answers = () => opened.filter(({ path }) => path === '/api/chat/stream')
+  const answers = () => openedStreams.filter(({ path }) => path === '/api/chat/stream')
   expect(answers()).toHaveLength(4)
-  const fifth = follow()
+  const fifth = startController()
   fifth.isWatched = true
   await vi.advanceTimersByTimeAsync(6000)
-  for (const controller of controllers) follow(controller)
+  for (const controller of controllers) startController(controller)
   await vi.advanceTimersByTimeAsync(6000)
   expect(answers()).toHaveLength(4)
   // It waits for the first that ends.
-  const before = opened.length
+  const before = openedStreams.length
   await answers()[0]!.end()
   await vi.advanceTimersByTimeAsync(6000)
-  expect(opened.length).toBeGreaterThan(before)
+  expect(openedStreams.length).toBeGreaterThan(before)
   expect([answers().length, fifth.phase]).toEqual([4, 'loading'])
 })

@@ -1,17 +1,17 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import type { Call, Question } from '../../core/api/call'
+import type { Endpoint, EndpointRequest } from '../../core/api/endpoint'
 import type { SseEvent } from '../../core/api/stream/SseTransformer'
-import { isRefusal, type StreamListener, StreamRequest } from '../../core/api/stream/StreamRequest'
+import { isRejectedByBackend, type StreamListener, StreamRequest } from '../../core/api/stream/StreamRequest'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
-import { anyAsText, objectIn, type Shape } from '../../core/json/Codec'
+import { coercedText, parseJsonObject, type Shape } from '../../core/json/Codec'
 import { session } from '../../core/Session'
-import { modeCodeOf, type ProcessList } from '../../model/task/ProcessList'
-import { chatStream, getDialogue, resumeStream } from '../../model/task/taskCalls'
+import { type ProcessList, taskSearchType } from '../../model/task/ProcessList'
+import { getTaskHistory, resumeTaskStream, sendTaskMessage } from '../../model/task/taskCalls'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
-import { replayHistory } from './replayHistory'
+import { stepsFromHistory } from './stepsFromHistory'
 import { TaskSteps } from './TaskSteps'
 import { type StreamOwner, TaskStream } from './TaskStream'
 
@@ -28,9 +28,9 @@ type Phase =
 const finishedStatus = 3
 
 /** In milliseconds. */
-const second = 1000
+const secondMs = 1000
 /** After so long without a word, a phone that was put away has probably lost its connections. */
-const suspicious = 15 * second
+const resumeSilenceTimeout = 15 * secondMs
 
 const controllers = new Map<string, TaskProcessExpandController>()
 
@@ -55,11 +55,11 @@ export class TaskProcessExpandController implements StreamOwner {
 
   private task: ProcessList = {}
   private isFinished = false
-  private isEndTold = false
+  private hasReceivedEnd = false
   /** In place of the streams, what the back end has kept of the finished work is read. */
-  private isReplay = false
-  private timer: ReturnType<typeof setTimeout> | undefined
-  private endings: (() => void)[] = []
+  private isHistoryReplay = false
+  private restartTimer: ReturnType<typeof setTimeout> | undefined
+  private unsubscribers: (() => void)[] = []
 
   constructor() {
     makeObservable(this, { phase: observable })
@@ -69,95 +69,102 @@ export class TaskProcessExpandController implements StreamOwner {
   initTask(task: ProcessList, isFinished: boolean): void {
     this.task = task
     this.isFinished = isFinished
-    if (this.phase === 'loaded' && this.steps.items.length > 0 && !this.isCutShort) return
-    if (this.endings.length === 0) {
-      this.endings = [
+    if (this.phase === 'loaded' && this.steps.items.length > 0 && !this.isMissingEnd) return
+    if (this.unsubscribers.length === 0) {
+      this.unsubscribers = [
         // Without a network, whatever still arrives was under way already.
-        eventBus.on(NetworkStatusEvent, ({ results }) => this.doubtAll(isOnline(results) ? second : 0)),
-        appLifecycle.observe((state) => state === 'resumed' && this.doubtAll(suspicious)),
+        eventBus.on(NetworkStatusEvent, ({ results }) =>
+          this.reconnectSilentStreams(isOnline(results) ? secondMs : 0),
+        ),
+        appLifecycle.observe(
+          (state) => state === 'resumed' && this.reconnectSilentStreams(resumeSilenceTimeout),
+        ),
       ]
     }
-    if (this.isOutlived && this.streams.some(({ isUnderWay }) => isUnderWay)) this.awaitEnd()
-    else if (this.isOutlived || this.streams.every(({ state }) => state === 'ended')) this.begin()
-    else for (const stream of this.streams) stream.wake()
+    if (this.isFinishedButStreaming && this.streams.some(({ isActive }) => isActive))
+      this.restartUnlessEnded()
+    else if (this.isFinishedButStreaming || this.streams.every(({ state }) => state === 'ended')) this.start()
+    else for (const stream of this.streams) stream.restartIfStopped()
   }
 
-  tryAgain(): void {
+  retry(): void {
     this.initTask(this.task, this.isFinished)
   }
 
   stop(): void {
-    clearTimeout(this.timer)
+    clearTimeout(this.restartTimer)
     for (const stream of this.streams) stream.close()
-    for (const end of this.endings.splice(0)) end()
+    for (const end of this.unsubscribers.splice(0)) end()
   }
 
-  take(news: readonly SseEvent[]): void {
-    if (this.isOutlived) this.awaitEnd()
+  handleEvents(news: readonly SseEvent[]): void {
+    if (this.isFinishedButStreaming) this.restartUnlessEnded()
     runInAction(() => {
       for (const event of news) {
-        this.steps.take(event)
-        if (event.event === 'go_button') this.giveGoAhead()
-        if (event.event === 'final_session_state') this.isEndTold = true
-        if (event.event === 'upgrade_membership') offerCredits(event.data)
+        this.steps.handleEvent(event)
+        if (event.event === 'go_button') this.sendGoAhead()
+        if (event.event === 'final_session_state') this.hasReceivedEnd = true
+        if (event.event === 'upgrade_membership') fireInsufficientCredits(event.data)
       }
     })
   }
 
-  onChange(changed: TaskStream): void {
+  onStreamStateChange(changed: TaskStream): void {
     const states = new Set(this.streams.map(({ state }) => state))
     if (states.has('waiting') && this.task.status === finishedStatus) this.isFinished = true
-    if (states.has('open')) this.enter('loading')
-    else if (states.has('waiting') && this.isOutlived) this.begin()
-    else if (states.has('waiting')) this.enter('waiting')
-    else if (states.has('resting')) this.enter('idle')
-    else if (this.isCutShort) this.begin()
+    if (states.has('open')) this.setPhase('loading')
+    else if (states.has('waiting') && this.isFinishedButStreaming) this.start()
+    else if (states.has('waiting')) this.setPhase('waiting')
+    else if (states.has('resting')) this.setPhase('idle')
+    else if (this.isMissingEnd) this.start()
     else this.finish(changed.state === 'ended' ? 'loaded' : 'failed')
   }
 
   /** The task is finished, but its streams have not ended. */
-  private get isOutlived(): boolean {
-    return this.isFinished && !this.isReplay
+  private get isFinishedButStreaming(): boolean {
+    return this.isFinished && !this.isHistoryReplay
   }
 
   /** As when the app was started in the middle of it: what was told before and asked for then may never come. */
-  private get isCutShort(): boolean {
-    return this.isOutlived && !this.isEndTold
+  private get isMissingEnd(): boolean {
+    return this.isFinishedButStreaming && !this.hasReceivedEnd
   }
 
-  private begin(): void {
-    clearTimeout(this.timer)
+  private start(): void {
+    clearTimeout(this.restartTimer)
     for (const stream of this.streams) stream.close()
-    this.isReplay = this.isFinished
+    this.isHistoryReplay = this.isFinished
     const { conversation_id = '' } = this.task
     const stream = new TaskStream(
       this,
-      this.isReplay ? (listener) => this.replay(listener) : telling(resumeStream, { conversation_id }),
+      this.isHistoryReplay
+        ? (listener) => this.loadHistory(listener)
+        : streamRequest(resumeTaskStream, { conversation_id }),
     )
     this.streams = [stream]
-    this.enter('loading')
+    this.setPhase('loading')
     stream.open()
   }
 
-  private doubtAll(silence: number): void {
-    for (const stream of this.streams) stream.doubt(silence)
+  private reconnectSilentStreams(silence: number): void {
+    for (const stream of this.streams) stream.reconnectIfSilent(silence)
   }
 
   /** Once the task is finished its streams should end, too. One that has died without a word won't. */
-  private awaitEnd(): void {
-    clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.begin(), 5 * second)
+  private restartUnlessEnded(): void {
+    clearTimeout(this.restartTimer)
+    this.restartTimer = setTimeout(() => this.start(), 5 * secondMs)
   }
 
-  private replay({ onBroken, onEnded }: StreamListener): () => void {
+  private loadHistory({ onError, onEnd }: StreamListener): () => void {
     let isAwaited = true
     const { conversation_id = '' } = this.task
-    void ask(getDialogue, { conversation_id }).then(({ answer, status }) => {
+    void ask(getTaskHistory, { conversation_id }).then(({ data, status }) => {
       if (!isAwaited) return
-      if (!answer) return onBroken({ isRefused: status === 200 || isRefusal(status) })
-      const kept = replayHistory(answer.messages)
-      if (kept.length > 0) this.steps.replace(kept)
-      onEnded()
+      if (!data) return onError({ isRefused: status === 200 || isRejectedByBackend(status) })
+      const kept = stepsFromHistory(data.messages)
+      if (kept.length > 0) this.steps.replaceSteps(kept)
+      onEnd()
     })
     return () => {
       isAwaited = false
@@ -165,13 +172,13 @@ export class TaskProcessExpandController implements StreamOwner {
   }
 
   /** The assistant asks whether to go on, and the user wants it to: that is why it was asked. */
-  private giveGoAhead(): void {
+  private sendGoAhead(): void {
     const { conversation_id = '' } = this.task
     const question = {
       messages: [{ id: '', role: 'user', type: 'text', content: 'execute now' }],
       docs: [],
       conversation_id,
-      mode: modeCodeOf(this.task),
+      mode: taskSearchType(this.task),
       is_doc_changed: false,
       is_cooperation: false,
       cooperation_comment_ids: [],
@@ -179,38 +186,38 @@ export class TaskProcessExpandController implements StreamOwner {
       from_button: true,
       mask_images: {},
     }
-    const answer = new TaskStream(this, telling(chatStream, question), true)
+    const answer = new TaskStream(this, streamRequest(sendTaskMessage, question), true)
     this.streams.push(answer)
-    answer.openIn(300)
+    answer.openAfter(300)
   }
 
   private finish(phase: 'loaded' | 'failed'): void {
     this.stop()
-    this.steps.fallSilent()
-    this.enter(phase)
+    this.steps.clearActivityText()
+    this.setPhase(phase)
   }
 
-  private enter(phase: Phase): void {
+  private setPhase(phase: Phase): void {
     runInAction(() => {
       this.phase = phase
     })
   }
 }
 
-const telling =
-  <Asked extends Shape>(call: Call<Asked>, question: Question<Asked>) =>
+const streamRequest =
+  <Asked extends Shape>(call: Endpoint<Asked>, question: EndpointRequest<Asked>) =>
   (listener: StreamListener) => {
     const request = new StreamRequest()
     void request.sendRequest(call, question, listener)
     return () => request.cancel()
   }
 
-function offerCredits(data: string): void {
-  const estimate = anyAsText.read(objectIn(data)?.estimated_credits)
-  setTimeout(() => eventBus.fire(new InsufficientCreditsEvent('work', estimate)), second)
+function fireInsufficientCredits(data: string): void {
+  const estimate = coercedText.read(parseJsonObject(data)?.estimated_credits)
+  setTimeout(() => eventBus.fire(new InsufficientCreditsEvent('work', estimate)), secondMs)
 }
 
-session.onRelease(() => {
+session.onSignOut(() => {
   for (const controller of controllers.values()) controller.stop()
   controllers.clear()
 })

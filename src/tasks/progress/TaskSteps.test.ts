@@ -1,40 +1,43 @@
 import { expect, test } from 'vitest'
 import type { HistoryMessage } from '../../model/answer/HistoryMessage'
 import type { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
-import { replayHistory } from './replayHistory'
+import { stepsFromHistory } from './stepsFromHistory'
 import { TaskSteps } from './TaskSteps'
 
-type Told = [event: string, data: unknown]
+type TestEvent = [event: string, data: unknown]
 
-const shown = (items: readonly TaskExpandableItem[]) =>
+const stepTexts = (items: readonly TaskExpandableItem[]) =>
   items.map(({ title, tasks }) =>
     [title, ...tasks.map((task) => `${task.type} ${task.agentName}: ${task.content}`)].join(' | '),
   )
 
-function stepsOf(...told: Told[]): TaskSteps {
+function stepsOf(...told: TestEvent[]): TaskSteps {
   const steps = new TaskSteps()
   for (const [event, data] of told) {
-    steps.take({ id: undefined, event, data: typeof data === 'string' ? data : JSON.stringify(data) })
+    steps.handleEvent({ id: undefined, event, data: typeof data === 'string' ? data : JSON.stringify(data) })
   }
   return steps
 }
 
-const researcher: Told = ['start_of_agent', { agent_name: 'researcher' }]
-const planner: Told = ['start_of_agent', { agent_name: 'planner' }]
-const says = (content: string): Told => ['message', { delta: { content } }]
-const fold = (title: string, data: string, type = ''): Told => ['message_fold', { title, data, type }]
+const researcher: TestEvent = ['start_of_agent', { agent_name: 'researcher' }]
+const planner: TestEvent = ['start_of_agent', { agent_name: 'planner' }]
+const messageEvent = (content: string): TestEvent => ['message', { delta: { content } }]
+const foldEvent = (title: string, data: string, type = ''): TestEvent => [
+  'message_fold',
+  { title, data, type },
+]
 
-const cases: [what: string, told: Told[], steps: string[]][] = [
+const cases: [what: string, told: TestEvent[], steps: string[]][] = [
   ['a helper has one step', [researcher, researcher], ['Researching']],
-  ['text before any step is lost', [says('a'), researcher], ['Researching']],
+  ['text before any step is lost', [messageEvent('a'), researcher], ['Researching']],
   [
     'text goes to the step of who writes',
-    [planner, researcher, planner, says('a'), says('b')],
+    [planner, researcher, planner, messageEvent('a'), messageEvent('b')],
     ['Planning | message planner: ab', 'Researching'],
   ],
   [
     'or to the last one',
-    [planner, researcher, ['start_of_agent', { agent_name: 'coordinator' }], says('a')],
+    [planner, researcher, ['start_of_agent', { agent_name: 'coordinator' }], messageEvent('a')],
     ['Planning', 'Researching | message coordinator: a'],
   ],
   [
@@ -44,12 +47,12 @@ const cases: [what: string, told: Told[], steps: string[]][] = [
   ],
   [
     'what the assistant says to itself stays hidden',
-    [researcher, ['handoff', { message: 'handoff_to_ai_sheet()' }], says('a'), fold('b', 'c')],
+    [researcher, ['handoff', { message: 'handoff_to_ai_sheet()' }], messageEvent('a'), foldEvent('b', 'c')],
     ['Researching'],
   ],
   [
     'what it says under a known name does not',
-    [['handoff', { message: 'handoff_to_ai_video()' }], researcher, ['handoff', {}], says('a')],
+    [['handoff', { message: 'handoff_to_ai_video()' }], researcher, ['handoff', {}], messageEvent('a')],
     ['Researching | message researcher: a'],
   ],
   [
@@ -72,17 +75,17 @@ const cases: [what: string, told: Told[], steps: string[]][] = [
   [
     'folded texts of one title come together',
     [
-      fold('Plan', '{', 'plan_schedule'),
-      fold('Plan', '}', 'plan_schedule'),
-      fold('Empty', ''),
-      fold('', 'a'),
+      foldEvent('Plan', '{', 'plan_schedule'),
+      foldEvent('Plan', '}', 'plan_schedule'),
+      foldEvent('Empty', ''),
+      foldEvent('', 'a'),
     ],
     ['Plan | plan_schedule planner: {}', 'Empty'],
   ],
   [
     'a folded text without a kind continues the last piece, unless that is a list of sources',
     [
-      fold('Plan', '{', 'plan_schedule'),
+      foldEvent('Plan', '{', 'plan_schedule'),
       ['message_fold', { title: 'Plan', data: '}' }],
       ['search_urls', []],
       ['message_fold', { title: 'Plan', data: 'a', type: null }],
@@ -91,7 +94,7 @@ const cases: [what: string, told: Told[], steps: string[]][] = [
   ],
   [
     'a text after a list of sources leaves the list whole',
-    [['search_urls', []], researcher, ['search_urls', [{ url: 'a' }]], says('b')],
+    [['search_urls', []], researcher, ['search_urls', [{ url: 'a' }]], messageEvent('b')],
     ['Researching | search_urls : [{"url":"a"}] | message researcher: b'],
   ],
   [
@@ -110,11 +113,11 @@ const cases: [what: string, told: Told[], steps: string[]][] = [
 ]
 
 test.each(cases)('%s', (_, told, steps) => {
-  expect(shown(stepsOf(...told).items)).toEqual(steps)
+  expect(stepTexts(stepsOf(...told).items)).toEqual(steps)
 })
 
 /** Everything else that an event may say can be missing, or null. */
-const leastForms: [event: string, data: unknown, step: string][] = [
+const minimalEvents: [event: string, data: unknown, step: string][] = [
   ['start_of_agent', {}, 'Planning'],
   ['end_of_agent', '', 'Planning'],
   ['handoff', { message: null }, 'Planning'],
@@ -129,12 +132,12 @@ const leastForms: [event: string, data: unknown, step: string][] = [
   ['final_session_state', 'null', 'Planning'],
 ]
 
-test.each(leastForms)('understands the least form of %s: %j', (event, data, step) => {
-  expect(shown(stepsOf(planner, [event, data]).items).at(-1)).toBe(step)
+test.each(minimalEvents)('understands the least form of %s: %j', (event, data, step) => {
+  expect(stepTexts(stepsOf(planner, [event, data]).items).at(-1)).toBe(step)
 })
 
 test('says what it is doing until it is done', () => {
-  const doing: Told = ['rainbow_fonts', { text: 'Thinking' }]
+  const doing: TestEvent = ['rainbow_fonts', { text: 'Thinking' }]
   expect(stepsOf(doing, ['rainbow_fonts', {}]).rainbowText).toBe('Thinking')
   expect(stepsOf(doing, ['final_session_state', '']).rainbowText).toBe('')
 })
@@ -143,7 +146,7 @@ test('a finished task shows its stored steps, the oldest first', () => {
   const stored = (type: string, json: unknown, sender = 'llm') =>
     ({ id: '', idx: 0, type, sender, message: JSON.stringify(json) }) satisfies HistoryMessage
   const done = (type: string, text: string) => ({ type, payload: { text } })
-  const steps = replayHistory([
+  const steps = stepsFromHistory([
     stored('message', {
       workflow: {
         steps: [
@@ -160,7 +163,7 @@ test('a finished task shows its stored steps, the oldest first', () => {
     stored('tag', { message: 'Look' }),
     stored('search_urls', [{ name: 'too early' }]),
   ])
-  expect(shown(steps)).toEqual([
+  expect(stepTexts(steps)).toEqual([
     'Look',
     'Plan | plan_schedule planner: {}',
     'Generating plan schedule | message planner: a',

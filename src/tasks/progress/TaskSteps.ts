@@ -1,8 +1,8 @@
 import { action, makeObservable, observable, observableShallow } from 'mobx'
 import type { SseEvent } from '../../core/api/stream/SseTransformer'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { anyAsText, isObject } from '../../core/json/Codec'
-import { messageTypeNamed, RenderTask } from '../../model/answer/RenderTask'
+import { coercedText, isObject } from '../../core/json/Codec'
+import { RenderTask, toStreamMessageType } from '../../model/answer/RenderTask'
 import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
 
 type Data = Record<string, unknown>
@@ -34,10 +34,10 @@ export class TaskSteps {
   private handoffMessage = ''
 
   /** What is not listed here, and is not for others either, changes nothing. */
-  private readonly reactions: Record<string, (data: Data, text: string) => void> = {
+  private readonly eventHandlers: Record<string, (data: Data, text: string) => void> = {
     start_of_agent: (data) => {
       this.agentName = textOf(data.agent_name)
-      this.open(agentTitles[this.agentName])
+      this.ensureStep(agentTitles[this.agentName])
     },
     end_of_agent: () => {
       this.agentName = ''
@@ -50,45 +50,45 @@ export class TaskSteps {
       this.rainbowText = text || this.rainbowText
       const isSearchKnown =
         text.startsWith('Searching') && this.items.some(({ title }) => title.startsWith('Searching'))
-      if (data.status === 'start' && !isSearchKnown) this.open(text)
+      if (data.status === 'start' && !isSearchKnown) this.ensureStep(text)
     },
     tool_tag: ({ message, type }) => {
-      if (type !== 'fold_end') this.open(textOf(message))
+      if (type !== 'fold_end') this.ensureStep(textOf(message))
     },
     search_urls: (_, text) => {
       this.items.at(-1)?.tasks.push(new RenderTask(text, 'search_urls'))
     },
     message: ({ delta, content }) => {
       const text = textOf((isObject(delta) ? delta.content : undefined) ?? content)
-      const step = this.find(agentTitles[this.agentName] ?? this.agentName) ?? this.items.at(-1)
-      if (step && this.isForPeople) write(step, new RenderTask(text, 'message', this.agentName))
+      const step = this.findStep(agentTitles[this.agentName] ?? this.agentName) ?? this.items.at(-1)
+      if (step && this.isVisibleToUser) appendContent(step, new RenderTask(text, 'message', this.agentName))
     },
     message_fold: ({ title, data, type }) => {
-      if (!textOf(title) || !this.isForPeople) return
-      const step = this.find(textOf(title)) ?? this.add(new TaskExpandableItem(textOf(title)))
+      if (!textOf(title) || !this.isVisibleToUser) return
+      const step = this.findStep(textOf(title)) ?? this.addStep(new TaskExpandableItem(textOf(title)))
       const last = step.tasks.at(-1)?.type
-      const kind = type || last === 'search_urls' ? messageTypeNamed(textOf(type)) : last
+      const kind = type || last === 'search_urls' ? toStreamMessageType(textOf(type)) : last
       const agentName = type === 'plan_schedule' ? 'planner' : this.agentName
-      write(step, new RenderTask(textOf(data), kind, agentName))
+      appendContent(step, new RenderTask(textOf(data), kind, agentName))
     },
     error: ({ message }) => {
-      this.add(new TaskExpandableItem('⚠️ Error', [new RenderTask(textOf(message) || 'Error', 'error')]))
+      this.addStep(new TaskExpandableItem('⚠️ Error', [new RenderTask(textOf(message) || 'Error', 'error')]))
     },
-    final_session_state: () => this.fallSilent(),
+    final_session_state: () => this.clearActivityText(),
   }
 
   constructor() {
     makeObservable(this, {
       items: observableShallow,
       rainbowText: observable,
-      take: action,
-      replace: action,
-      fallSilent: action,
+      handleEvent: action,
+      replaceSteps: action,
+      clearActivityText: action,
     })
   }
 
-  take({ event, data }: SseEvent): void {
-    const react = this.reactions[event]
+  handleEvent({ event, data }: SseEvent): void {
+    const react = this.eventHandlers[event]
     if (!react) return
     try {
       const json: unknown = JSON.parse(data || '{}')
@@ -99,7 +99,7 @@ export class TaskSteps {
   }
 
   /** The same work, as the back end has kept it: whole, but without the error that was told last. */
-  replace(kept: readonly TaskExpandableItem[]): void {
+  replaceSteps(kept: readonly TaskExpandableItem[]): void {
     const last = this.items.at(-1)
     const titles = this.items.map(({ title }) => title)
     this.items = [...kept]
@@ -110,11 +110,11 @@ export class TaskSteps {
   }
 
   /** It is doing nothing any more. */
-  fallSilent(): void {
+  clearActivityText(): void {
     this.rainbowText = ''
   }
 
-  private get isForPeople(): boolean {
+  private get isVisibleToUser(): boolean {
     return (
       ['triage', 'coordinator'].includes(this.agentName) ||
       !this.handoffMessage ||
@@ -122,25 +122,25 @@ export class TaskSteps {
     )
   }
 
-  private find(title: string | undefined): TaskExpandableItem | undefined {
+  private findStep(title: string | undefined): TaskExpandableItem | undefined {
     return title ? this.items.find((item) => item.title === title) : undefined
   }
 
   /** Each title stands once. */
-  private open(title: string | undefined): void {
-    if (title && !this.find(title)) this.add(new TaskExpandableItem(title))
+  private ensureStep(title: string | undefined): void {
+    if (title && !this.findStep(title)) this.addStep(new TaskExpandableItem(title))
   }
 
-  private add(item: TaskExpandableItem): TaskExpandableItem {
+  private addStep(item: TaskExpandableItem): TaskExpandableItem {
     this.items.push(item)
     return item
   }
 }
 
-const textOf = (value: unknown): string => anyAsText.read(value) ?? ''
+const textOf = (value: unknown): string => coercedText.read(value) ?? ''
 
 /** More of the same kind continues the last piece; a text after a list of sources begins a new one. */
-function write({ tasks }: TaskExpandableItem, task: RenderTask): void {
+function appendContent({ tasks }: TaskExpandableItem, task: RenderTask): void {
   if (!task.content) return
   const last = tasks.at(-1)
   if (last?.type === task.type) last.content += task.content

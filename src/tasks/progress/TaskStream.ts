@@ -1,14 +1,14 @@
 import type { SseEvent } from '../../core/api/stream/SseTransformer'
 import type { StreamListener } from '../../core/api/stream/StreamRequest'
-import { TaskNews } from './TaskNews'
+import { TaskEventDeduplicator } from './TaskEventDeduplicator'
 
 /** Whose work is told. */
 export interface StreamOwner {
   /** The user has it open. */
   readonly isWatched: boolean
   readonly streams: readonly TaskStream[]
-  take(news: readonly SseEvent[]): void
-  onChange(stream: TaskStream): void
+  handleEvents(news: readonly SseEvent[]): void
+  onStreamStateChange(stream: TaskStream): void
 }
 
 type State =
@@ -22,82 +22,82 @@ type State =
   | 'refused'
 
 /** In milliseconds. */
-const second = 1000
-const patience = 3
-const longWait = 15 * second
+const secondMs = 1000
+const maxQuickRetries = 3
+const slowRetryDelay = 15 * secondMs
 
 /** Browsers open six connections to a back end at most, and the rest of the app needs some. */
-const mostAtOnce = 4
+const maxConnections = 4
 /** Of more streams that the user watches, each is open for so long, and then the next. */
-const turn = 5 * second
+const connectionTurnMs = 5 * secondMs
 
-const connected = new Set<TaskStream>()
+const connectedStreams = new Set<TaskStream>()
 
 /** One of the streams in which the work on a task is told. It is opened again until it has come to its end. */
 export class TaskStream {
   state: State = 'open'
-  heardAt = Date.now()
-  private readonly told: SseEvent[] = []
+  lastActivityAt = Date.now()
+  private readonly receivedEvents: SseEvent[] = []
   /** Since something new arrived. */
   private failures = 0
-  private timer: ReturnType<typeof setTimeout> | undefined
-  private cancel = () => {}
+  private reconnectTimer: ReturnType<typeof setTimeout> | undefined
+  private cancelRequest = () => {}
 
   constructor(
     private readonly owner: StreamOwner,
     /** Asks the back end, and returns the way to stop that. */
-    private readonly ask: (listener: StreamListener) => () => void,
+    private readonly startRequest: (listener: StreamListener) => () => void,
     /** It answers a go-ahead, which would have to be given again if it were interrupted. */
-    private readonly isAnswer = false,
+    private readonly isConfirmation = false,
   ) {}
 
-  get isUnderWay(): boolean {
+  get isActive(): boolean {
     return this.state === 'open' || this.state === 'waiting'
   }
 
   open(): void {
     this.close()
-    if (this.state !== 'waiting') this.enter('open')
-    if (!this.findRoom()) {
-      this.openIn(turn)
+    if (this.state !== 'waiting') this.setState('open')
+    if (!this.freeConnection()) {
+      this.openAfter(connectionTurnMs)
       return
     }
-    connected.add(this)
+    connectedStreams.add(this)
     const others = this.owner.streams.filter((stream) => stream !== this)
-    const news = new TaskNews(
-      this.told,
-      others.map(({ told }) => told),
+    const news = new TaskEventDeduplicator(
+      this.receivedEvents,
+      others.map(({ receivedEvents }) => receivedEvents),
     )
-    this.cancel = this.ask({
-      onOpened: () => {
-        this.heardAt = Date.now()
-        this.enter('open')
+    this.cancelRequest = this.startRequest({
+      onOpen: () => {
+        this.lastActivityAt = Date.now()
+        this.setState('open')
       },
       onEvents: (events) => {
-        this.heardAt = Date.now()
-        const fresh = events.flatMap((event) => news.in(event))
+        this.lastActivityAt = Date.now()
+        const fresh = events.flatMap((event) => news.filterNew(event))
         if (fresh.length > 0) this.failures = 0
-        this.owner.take(fresh)
+        this.owner.handleEvents(fresh)
       },
-      onBroken: ({ isRefused }) => {
+      onError: ({ isRefused }) => {
         this.close()
         this.failures++
         // Soon at first. Then at leisure, unless the back end itself has said no.
-        const isPatient = this.failures <= patience
-        if (isRefused && !isPatient) return this.enter('refused')
-        this.openIn(isPatient ? this.failures * second : longWait)
-        this.enter('waiting')
+        const isPatient = this.failures <= maxQuickRetries
+        if (isRefused && !isPatient) return this.setState('refused')
+        this.openAfter(isPatient ? this.failures * secondMs : slowRetryDelay)
+        this.setState('waiting')
       },
-      onEnded: () => {
+      onEnd: () => {
         this.close()
-        this.enter('ended')
+        this.setState('ended')
       },
     })
   }
 
   /** Opens it if nothing else will. */
-  wake(): void {
-    if (this.isUnderWay || this.state === 'ended') return
+  restartIfStopped(): void {
+    if (this.isActive || this.state === 'ended') return
     this.failures = 0
     this.open()
   }
@@ -107,42 +107,45 @@ export class TaskStream {
    * slept comes first: a back end that goes on wouldn't tell it twice. An answer is left alone, since its go-ahead would
    * order the work once more; what a dead one missed is read when the task is finished.
    */
-  doubt(silence: number): void {
+  reconnectIfSilent(silence: number): void {
     if (this.state === 'waiting') this.open()
-    else if (connected.has(this) && !this.isAnswer) {
-      clearTimeout(this.timer)
-      this.timer = setTimeout(() => Date.now() - this.heardAt >= silence && this.open(), second)
+    else if (connectedStreams.has(this) && !this.isConfirmation) {
+      clearTimeout(this.reconnectTimer)
+      this.reconnectTimer = setTimeout(
+        () => Date.now() - this.lastActivityAt >= silence && this.open(),
+        secondMs,
+      )
     }
   }
 
-  openIn(time: number): void {
-    this.timer = setTimeout(() => this.open(), time)
+  openAfter(time: number): void {
+    this.reconnectTimer = setTimeout(() => this.open(), time)
   }
 
   close(): void {
-    clearTimeout(this.timer)
-    this.cancel()
-    connected.delete(this)
+    clearTimeout(this.reconnectTimer)
+    this.cancelRequest()
+    connectedStreams.delete(this)
   }
 
   /** When there are too many, one gives way that nobody watches, or else the one that was opened first. No answer does. */
-  private findRoom(): boolean {
-    if (connected.size < mostAtOnce) return true
-    const others = [...connected].filter((stream) => !stream.isAnswer)
+  private freeConnection(): boolean {
+    if (connectedStreams.size < maxConnections) return true
+    const others = [...connectedStreams].filter((stream) => !stream.isConfirmation)
     const least = others.find(({ owner }) => !owner.isWatched) ?? others[0]
-    least?.giveWay()
+    least?.yieldConnection()
     return least !== undefined
   }
 
-  private giveWay(): void {
+  private yieldConnection(): void {
     this.close()
-    if (this.owner.isWatched) this.openIn(turn)
-    else this.enter('resting')
+    if (this.owner.isWatched) this.openAfter(connectionTurnMs)
+    else this.setState('resting')
   }
 
-  private enter(state: State): void {
+  private setState(state: State): void {
     if (this.state === state) return
     this.state = state
-    this.owner.onChange(this)
+    this.owner.onStreamStateChange(this)
   }
 }

@@ -6,8 +6,8 @@ import { S } from '../../l10n/S'
 import { RenderTask, type StreamMessageTypeEnum } from '../../model/answer/RenderTask'
 import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
 import { ExpandableItem } from './ExpandableItem'
+import { parseWebSearchResults } from './parseWebSearchResults'
 import { RenderTaskView } from './RenderTaskView'
-import { searchWebResults } from './searchWebResults'
 
 beforeAll(() => S.load('en'))
 beforeEach(() => {
@@ -22,32 +22,34 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-const shownOf = (type: StreamMessageTypeEnum, content: string, agentName = '') => {
+const renderedText = (type: StreamMessageTypeEnum, content: string, agentName = '') => {
   const { container } = render(<RenderTaskView task={new RenderTask(content, type, agentName)} />)
   return container.textContent
 }
-const pages = (count: number) =>
+const urlsJson = (count: number) =>
   JSON.stringify(Array.from({ length: count }, (_, at) => ({ title: `p${at}`, url: `https://a.test/${at}` })))
-const found = (count: number) => 'Title: t\nContent: c\nURL: https://www.news.example.com/1\n'.repeat(count)
-const images = (count: number) => '![](https://a.test/b.png) '.repeat(count)
-const plan = '{"title": "Trip", "steps": [{"title": "Look", "description": "at maps", "note": ""}, {"descr'
+const webSearchText = (count: number) =>
+  'Title: t\nContent: c\nURL: https://www.news.example.com/1\n'.repeat(count)
+const imagesMarkdown = (count: number) => '![](https://a.test/b.png) '.repeat(count)
+const truncatedPlanJson =
+  '{"title": "Trip", "steps": [{"title": "Look", "description": "at maps", "note": ""}, {"descr'
 
 const cases: [StreamMessageTypeEnum, string, string, agentName?: string][] = [
-  ['search_urls', pages(3), 'p0p1p2'],
-  ['search_urls', pages(4), 'p0p1p2+ 1 sources'],
+  ['search_urls', urlsJson(3), 'p0p1p2'],
+  ['search_urls', urlsJson(4), 'p0p1p2+ 1 sources'],
   ['search_urls', '[]', ''],
   ['search_urls', 'no JSON', ''],
-  ['search_web', found(1), 'Readingnews.example.co...'],
-  ['search_web', found(4), `Reading${'news.example.co...'.repeat(3)}+1 sources`],
+  ['search_web', webSearchText(1), 'Readingnews.example.co...'],
+  ['search_web', webSearchText(4), `Reading${'news.example.co...'.repeat(3)}+1 sources`],
   ['search_web', 'nothing', 'ReadingWeb Content'],
   ['search_web', ' ', ''],
-  ['search_image', images(5), 'Images'],
-  ['search_image', images(6), 'Images+2'],
+  ['search_image', imagesMarkdown(5), 'Images'],
+  ['search_image', imagesMarkdown(6), 'Images+2'],
   ['search_image', 'none', 'ReadingImages'],
-  ['plan_schedule', plan, 'Trip1、Look at maps'],
+  ['plan_schedule', truncatedPlanJson, 'Trip1、Look at maps'],
   ['plan_schedule', '{"title": "Trip", "steps": ["Look", "Bo', 'Trip1、Look2、Bo'],
   ['plan_schedule', 'no plan', 'no plan'],
-  ['message', `\`\`\`json\n${plan}`, 'Step1：PlanningTripLookat maps', 'planner'],
+  ['message', `\`\`\`json\n${truncatedPlanJson}`, 'Step1：PlanningTripLookat maps', 'planner'],
   ['message', '{"title": null, "steps": null}', 'Step1：Planning'],
   ['message', '{"thought": "so"}', '{"thought": "so"}'],
   ['message', '```json\nnot JSON\n```', '', 'planner'],
@@ -57,13 +59,13 @@ const cases: [StreamMessageTypeEnum, string, string, agentName?: string][] = [
 ]
 
 test.each(cases)('%s %j is shown as "%s"', (type, content, shown, agentName) => {
-  expect(shownOf(type, content, agentName)).toBe(shown)
+  expect(renderedText(type, content, agentName)).toBe(shown)
 })
 
 test('a search without contents or addresses is read as far as it goes', () => {
   vi.stubEnv('VITE_FAVICON_SERVICE', 'https://signs.test')
   expect(
-    searchWebResults('intro URL: a\nTitle: b\nURL: c\nTitle:  d \nContent: e\nURL: https://f.test/g'),
+    parseWebSearchResults('intro URL: a\nTitle: b\nURL: c\nTitle:  d \nContent: e\nURL: https://f.test/g'),
   ).toEqual([
     { title: 'Untitled', url: 'a', icon: '' },
     { title: 'b', url: 'c', icon: '' },
@@ -73,21 +75,21 @@ test('a search without contents or addresses is read as far as it goes', () => {
 
 test('a step folds away at a tap, unless it has nothing to fold', () => {
   const step = new TaskExpandableItem('Look')
-  render(<ExpandableItem step={step} isLive={false} />)
+  render(<ExpandableItem step={step} isInProgress={false} />)
   expect(screen.queryByRole('button')).toBeNull()
   cleanup()
   step.sources = Array.from({ length: 6 }, () => ({ name: 'n', url: '', favicon: '' }))
-  const { container } = render(<ExpandableItem step={step} isLive={false} />)
+  const { container } = render(<ExpandableItem step={step} isInProgress={false} />)
   expect(container.textContent).toBe('Looknnnnn··· +1')
   fireEvent.click(screen.getByRole('button'))
   expect(step.isExpanded).toBe(false)
 })
 
 test('all pages of a search open at once, and a picture from the sheet of all', () => {
-  shownOf('search_web', found(4))
+  renderedText('search_web', webSearchText(4))
   fireEvent.click(screen.getByText('+1 sources'))
   expect(navigator.top).toMatchObject({ name: '/SourcesDialog', kind: 'sheet' })
-  shownOf('search_image', images(6))
+  renderedText('search_image', imagesMarkdown(6))
   fireEvent.click(screen.getByText('+2'))
   expect(navigator.top).toMatchObject({ name: '/ImageGallery', kind: 'sheet' })
 })

@@ -1,18 +1,18 @@
 import type { ReactNode } from 'react'
 import styles from './BottomSheet.module.css'
-import { useSheetDrag } from './useSheetDrag'
+import { useSwipeToClose } from './useSwipeToClose'
 
 interface Props {
   className?: string
   /** A flick closes it. */
-  isLight?: boolean
+  closesOnFlick?: boolean
   children: ReactNode
 }
 
 /** What a sheet at the bottom stands on. */
-export function BottomSheet({ className = '', isLight, children }: Props) {
+export function BottomSheet({ className = '', closesOnFlick, children }: Props) {
   return (
-    <section ref={useSheetDrag({ isLight })} className={`${styles.sheet} ${className}`}>
+    <section ref={useSwipeToClose({ isLight: closesOnFlick })} className={`${styles.sheet} ${className}`}>
       <i className={styles.handle} />
       {children}
     </section>

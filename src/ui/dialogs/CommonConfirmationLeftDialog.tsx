@@ -1,7 +1,7 @@
 import { CustomButton } from '../widgets/CustomButton'
 import styles from './CommonConfirmationLeftDialog.module.css'
 import { CommonDialogBgView } from './CommonDialogBgView'
-import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogButtons, dialogButtonProps } from './DialogButtons'
 import { DialogPage } from './DialogPage'
 
 interface Props {
@@ -25,16 +25,16 @@ export function CommonConfirmationLeftDialog({
   onConfirm,
 }: Props) {
   return (
-    <DialogPage blur={2} onOutsideTap={() => {}}>
+    <DialogPage backdropBlur={2} onOutsideTap={() => {}}>
       <CommonDialogBgView>
         <h2 className={styles.title}>{title}</h2>
         <p className={styles.content}>{content}</p>
         <p className={`${styles.content} ${styles.note}`}>{note}</p>
         <DialogButtons>
-          <CustomButton {...dialogButton.cancel} onPressed={onCancel}>
+          <CustomButton {...dialogButtonProps.cancel} onPressed={onCancel}>
             {cancelText}
           </CustomButton>
-          <CustomButton {...dialogButton.confirm} onPressed={onConfirm}>
+          <CustomButton {...dialogButtonProps.confirm} onPressed={onConfirm}>
             {confirmText}
           </CustomButton>
         </DialogButtons>

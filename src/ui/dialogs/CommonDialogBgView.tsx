@@ -3,7 +3,7 @@ import { GradientBorderContainer } from '../widgets/boxes/GradientBorderContaine
 import styles from './CommonDialogBgView.module.css'
 
 /** The light that runs round the edge of glass cards. */
-export const glassEdge =
+export const glassBorderGradient =
   'linear-gradient(to bottom right, #544fc2 4%, #e8e7ff 19%, #5d59c7 34%, #a9a6eb 59%, #645fca 72%, #6d68cf 93%)'
 
 /** The glass card of dialogs with a longer text. */
@@ -12,7 +12,7 @@ export function CommonDialogBgView({ children }: { children: ReactNode }) {
     <GradientBorderContainer
       className={styles.card}
       strokeWidth={0.5}
-      gradients={[glassEdge]}
+      gradients={[glassBorderGradient]}
       borderRadius={10}
       isClipped
     >

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { CustomButton } from '../widgets/CustomButton'
 import { EditText } from '../widgets/EditText'
 import styles from './CommonInputConfirmDialog.module.css'
-import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogButtons, dialogButtonProps } from './DialogButtons'
+import { DialogCard } from './DialogCard'
 import { DialogPage } from './DialogPage'
-import { MessageCard } from './MessageCard'
 
 interface Props {
   title: string
@@ -34,7 +34,7 @@ export function CommonInputConfirmDialog({
   }
   return (
     <DialogPage>
-      <MessageCard height={228}>
+      <DialogCard height={228}>
         {title && <h2 className={styles.title}>{title}</h2>}
         <EditText
           className={styles.field}
@@ -50,14 +50,14 @@ export function CommonInputConfirmDialog({
           aria-label={title || hint}
         />
         <DialogButtons>
-          <CustomButton {...dialogButton.cancel} onPressed={onCancel}>
+          <CustomButton {...dialogButtonProps.cancel} onPressed={onCancel}>
             {cancelText}
           </CustomButton>
-          <CustomButton {...dialogButton.confirm} onPressed={() => onConfirm(text)}>
+          <CustomButton {...dialogButtonProps.confirm} onPressed={() => onConfirm(text)}>
             {confirmText}
           </CustomButton>
         </DialogButtons>
-      </MessageCard>
+      </DialogCard>
     </DialogPage>
   )
 }

@@ -3,10 +3,10 @@ import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
-import { shareOr } from '../../platform/share/shareOr'
+import { shareOrFallback } from '../../platform/share/shareOrFallback'
 import { copyLink } from '../feedback/copyLink'
-import type { PictureName } from '../pictures/PictureName'
-import { PictureIcon } from '../widgets/PictureIcon'
+import type { SvgName } from '../pictures/SvgName'
+import { SvgIcon } from '../widgets/SvgIcon'
 import { TapHigh } from '../widgets/TapHigh'
 import { BottomSheet } from './BottomSheet'
 import styles from './CommonShareToPcWidget.module.css'
@@ -39,7 +39,7 @@ const ShareSheet = observer(function ShareSheet({ link, shareText, title, conten
   const share = () => {
     count(shareEvent[kind])
     const shared = { text: shareText, title: S.current.share }
-    void shareOr(shared, () => copyLink(link))
+    void shareOrFallback(shared, () => copyLink(link))
   }
   return (
     <BottomSheet className={styles.sheet}>
@@ -53,11 +53,11 @@ const ShareSheet = observer(function ShareSheet({ link, shareText, title, conten
   )
 })
 
-function RoundButton({ icon, label, onTap }: { icon: PictureName; label: string; onTap: () => void }) {
+function RoundButton({ icon, label, onTap }: { icon: SvgName; label: string; onTap: () => void }) {
   return (
     <TapHigh className={styles.button} onTap={onTap}>
       <span className={styles.disc}>
-        <PictureIcon name={icon} size={32} />
+        <SvgIcon name={icon} size={32} />
       </span>
       {label}
     </TapHigh>

@@ -1,8 +1,8 @@
 import { CustomButton } from '../widgets/CustomButton'
 import styles from './CommonSingleConfirmDialog.module.css'
-import { dialogButton } from './DialogButtons'
+import { dialogButtonProps } from './DialogButtons'
+import { DialogCard } from './DialogCard'
 import { DialogPage } from './DialogPage'
-import { MessageCard } from './MessageCard'
 
 interface Props {
   title: string
@@ -15,13 +15,13 @@ interface Props {
 export function CommonSingleConfirmDialog({ title, content, buttonText, onConfirm }: Props) {
   return (
     <DialogPage>
-      <MessageCard height={220}>
+      <DialogCard height={220}>
         {title && <h2 className={styles.title}>{title}</h2>}
         {content && <p className={styles.content}>{content}</p>}
-        <CustomButton {...dialogButton.confirm} className={styles.button} onPressed={onConfirm}>
+        <CustomButton {...dialogButtonProps.confirm} className={styles.button} onPressed={onConfirm}>
           {buttonText}
         </CustomButton>
-      </MessageCard>
+      </DialogCard>
     </DialogPage>
   )
 }

@@ -1,10 +1,10 @@
-import { typeUnits } from '../look/units'
+import { scaledFontSize } from '../look/scaledLength'
 import { CustomButton } from '../widgets/CustomButton'
 import { Spinner } from '../widgets/Spinner'
 import styles from './ConfirmationDialog.module.css'
-import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogButtons, dialogButtonProps } from './DialogButtons'
+import { DialogCard } from './DialogCard'
 import { DialogPage } from './DialogPage'
-import { MessageCard } from './MessageCard'
 
 interface Props {
   title: string
@@ -44,27 +44,27 @@ export function ConfirmationDialog({
 }: Props) {
   return (
     <DialogPage onOutsideTap={closesOnOutsideTap ? undefined : () => {}}>
-      <MessageCard height={height}>
+      <DialogCard height={height}>
         <div className={styles.texts}>
-          {title && <h2 style={{ fontSize: typeUnits(titleSize) }}>{title}</h2>}
+          {title && <h2 style={{ fontSize: scaledFontSize(titleSize) }}>{title}</h2>}
           {content && <p className={styles.content}>{content}</p>}
           {subText && (
-            <p className={styles.subText} style={{ fontSize: typeUnits(subTextSize) }}>
+            <p className={styles.subText} style={{ fontSize: scaledFontSize(subTextSize) }}>
               {subText}
             </p>
           )}
           {note && <p className={styles.note}>{note}</p>}
         </div>
         <DialogButtons>
-          <CustomButton {...dialogButton.cancel} onPressed={isLoading ? undefined : onCancel}>
+          <CustomButton {...dialogButtonProps.cancel} onPressed={isLoading ? undefined : onCancel}>
             {cancelText}
           </CustomButton>
-          <CustomButton {...dialogButton.confirm} onPressed={isLoading ? undefined : onConfirm}>
+          <CustomButton {...dialogButtonProps.confirm} onPressed={isLoading ? undefined : onConfirm}>
             {(isLoading && loadingText) || confirmText}
             {isLoading && <Spinner size={16} />}
           </CustomButton>
         </DialogButtons>
-      </MessageCard>
+      </DialogCard>
     </DialogPage>
   )
 }

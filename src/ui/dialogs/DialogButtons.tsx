@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import styles from './DialogButtons.module.css'
 
 /** How the buttons of all dialogs look. */
-export const dialogButton = {
+export const dialogButtonProps = {
   cancel: { type: 'outlined', borderWidth: 1, radius: 10, padding: [0, 12] },
   confirm: { type: 'primary', radius: 10, padding: [0, 12] },
 } as const

@@ -1,5 +1,5 @@
 import { page } from '../../core/navigator/page'
-import type { Download } from './download/DownloadLogic'
+import type { DocumentDownload } from './download/DownloadLogic'
 
 const fanKuiDialog = page('/FanKuiDialog', async () => (await import('./FanKuiDialog')).FanKuiDialog, {
   kind: 'dialog',
@@ -11,7 +11,7 @@ export const DialogUtils = {
     await fanKuiDialog.open()
   },
 
-  async showDownLoadDialog(download: Download): Promise<void> {
+  async showDownLoadDialog(download: DocumentDownload): Promise<void> {
     const { openDownloadDialog } = await import('./download/openDownloadDialog')
     openDownloadDialog(download)
   },

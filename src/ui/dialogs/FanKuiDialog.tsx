@@ -6,10 +6,10 @@ import { S } from '../../l10n/S'
 import { GradientBorderContainer } from '../widgets/boxes/GradientBorderContainer'
 import { CustomButton } from '../widgets/CustomButton'
 import { EditText } from '../widgets/EditText'
-import { PictureIcon } from '../widgets/PictureIcon'
+import { SvgIcon } from '../widgets/SvgIcon'
 import { TapHigh } from '../widgets/TapHigh'
-import { glassEdge } from './CommonDialogBgView'
-import { DialogButtons, dialogButton } from './DialogButtons'
+import { glassBorderGradient } from './CommonDialogBgView'
+import { DialogButtons, dialogButtonProps } from './DialogButtons'
 import { DialogPage } from './DialogPage'
 import styles from './FanKuiDialog.module.css'
 import { FeedbackLogic } from './FeedbackLogic'
@@ -24,11 +24,11 @@ export const FanKuiDialog = observer(function FanKuiDialog() {
     navigator.pop()
   }
   return (
-    <DialogPage blur={5}>
+    <DialogPage backdropBlur={5}>
       <GradientBorderContainer
         className={styles.card}
         strokeWidth={1}
-        gradients={[glassEdge]}
+        gradients={[glassBorderGradient]}
         borderRadius={12}
         isClipped
       >
@@ -52,23 +52,23 @@ export const FanKuiDialog = observer(function FanKuiDialog() {
               >
                 {label}
                 {index === reason ? (
-                  <PictureIcon name="ic_select_yes" size={16} color="#5e57fe" />
+                  <SvgIcon name="ic_select_yes" size={16} color="#5e57fe" />
                 ) : (
-                  <PictureIcon name="ic_select_no" size={16} color="#fff" />
+                  <SvgIcon name="ic_select_no" size={16} color="#fff" />
                 )}
               </TapHigh>
             ))}
           </div>
           <DialogButtons>
             <span />
-            <CustomButton {...dialogButton.confirm} onPressed={submit}>
+            <CustomButton {...dialogButtonProps.confirm} onPressed={submit}>
               {S.current.submit}
             </CustomButton>
           </DialogButtons>
         </section>
       </GradientBorderContainer>
       <TapHigh className={styles.close} aria-label={S.current.close} onTap={() => navigator.pop()}>
-        <PictureIcon name="ic_feedback_close" size={24} />
+        <SvgIcon name="ic_feedback_close" size={24} />
       </TapHigh>
     </DialogPage>
   )

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fakeBackend, Refusing } from '../../core/testing/fakeBackend'
+import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { sendFeedback } from '../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../model/product/productCalls'
 import { FeedbackLogic } from './FeedbackLogic'
@@ -21,7 +21,7 @@ beforeEach(() => {
 test.each([
   [{ success: true }, 'dislike'],
   [{ success: false }, ''],
-  [new Refusing(500), ''],
+  [new ErrorResponse(500), ''],
 ])('after the answer %j the feedback is "%s"', async (answer, type) => {
   reply = answer
   const logic = new FeedbackLogic()
@@ -32,7 +32,7 @@ test.each([
 
 test('switched off, it thanks and sends nothing', async () => {
   const logic = new FeedbackLogic()
-  logic.isSending = false
+  logic.isSendingEnabled = false
   await logic.feedback()
   expect(requests).toEqual([])
   expect(snackBar.current).toBeDefined()
@@ -45,7 +45,7 @@ test.each([
   ],
   [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { imgs_url: [{ url: 'u', width: 3 }] }],
   [{ imgs_url: [{ width: '3' }] }, undefined],
-  [new Refusing(404), undefined],
+  [new ErrorResponse(404), undefined],
 ])('the files of a deck, from %j', async (answer, files) => {
   fakeBackend([getFileUrl, () => answer])
   expect(await new FeedbackLogic().getFileUrl('7')).toEqual(files)

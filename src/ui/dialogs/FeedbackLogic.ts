@@ -7,34 +7,34 @@ import { S } from '../../l10n/S'
 import { sendFeedback } from '../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../model/product/productCalls'
 
-const storedKey = 'feedbackType_'
+const storageKey = 'feedbackType_'
 
 /** Says that an answer was no good; also knows where the files of a slide deck lie. */
 export class FeedbackLogic {
   /** Off, the user is thanked and nothing is sent. */
-  isSending = true
+  isSendingEnabled = true
   private readonly type = observable.box<string | undefined>(undefined)
 
   getFeedbackType(): string {
-    return this.type.get() ?? String(locator.find(StorageService).storage.get(storedKey) ?? '')
+    return this.type.get() ?? String(locator.find(StorageService).storage.get(storageKey) ?? '')
   }
 
   async feedback(): Promise<void> {
-    if (!this.isSending) return showSuccessToast(S.current.done)
-    const { answer, status, statusText } = await ask(sendFeedback, {
+    if (!this.isSendingEnabled) return showSuccessToast(S.current.done)
+    const { data, status, statusText } = await ask(sendFeedback, {
       conversation_id: '',
       feedback_type: 'dislike',
     })
-    if (!answer) {
+    if (!data) {
       showFailToast((status === 409 && statusText) || S.current.systemBusyPleaseTryAgain)
-    } else if (answer.success) {
+    } else if (data.success) {
       runInAction(() => this.type.set('dislike'))
-      locator.find(StorageService).storage.set(storedKey, 'dislike')
+      locator.find(StorageService).storage.set(storageKey, 'dislike')
     }
   }
 
   /** Nothing when the back end doesn't know, or answers in another form. */
   async getFileUrl(conversationId: string) {
-    return (await ask(getFileUrl, { conversation_id: conversationId, mode: 3 })).answer
+    return (await ask(getFileUrl, { conversation_id: conversationId, mode: 3 })).data
   }
 }

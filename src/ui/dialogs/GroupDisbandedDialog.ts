@@ -2,7 +2,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 
-const dialog = page(
+const groupDisbandedPage = page(
   '/GroupDisbandedDialog',
   async () => (await import('./CommonSingleConfirmDialog')).CommonSingleConfirmDialog,
   { kind: 'dialog' },
@@ -11,7 +11,7 @@ const dialog = page(
 export const GroupDisbandedDialog = {
   /** The group behind a code or a link is gone. */
   show(): void {
-    void dialog.open({
+    void groupDisbandedPage.open({
       title: S.current.thisGroupChatHasBeenDisbanded,
       content: S.current.thisGroupChatIsNoLongerAvailableAndCantBeJoined,
       buttonText: S.current.ok,

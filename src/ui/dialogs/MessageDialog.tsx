@@ -1,7 +1,7 @@
 import { CustomButton } from '../widgets/CustomButton'
-import { DialogButtons, dialogButton } from './DialogButtons'
+import { DialogButtons, dialogButtonProps } from './DialogButtons'
+import { DialogCard } from './DialogCard'
 import { DialogPage } from './DialogPage'
-import { MessageCard } from './MessageCard'
 import styles from './MessageDialog.module.css'
 
 interface Props {
@@ -27,19 +27,19 @@ export function MessageDialog({
   isTitleCenter = false,
 }: Props) {
   return (
-    <DialogPage blur={2}>
-      <MessageCard height={height}>
+    <DialogPage backdropBlur={2}>
+      <DialogCard height={height}>
         {title && <h2 className={isTitleCenter ? styles.centered : styles.title}>{title}</h2>}
         <p className={styles.content}>{content}</p>
         <DialogButtons>
-          <CustomButton {...dialogButton.cancel} onPressed={onLeft}>
+          <CustomButton {...dialogButtonProps.cancel} onPressed={onLeft}>
             {leftText}
           </CustomButton>
-          <CustomButton {...dialogButton.confirm} onPressed={onRight}>
+          <CustomButton {...dialogButtonProps.confirm} onPressed={onRight}>
             {rightText}
           </CustomButton>
         </DialogButtons>
-      </MessageCard>
+      </DialogCard>
     </DialogPage>
   )
 }

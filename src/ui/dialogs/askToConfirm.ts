@@ -4,7 +4,7 @@ import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from './ConfirmationDialog'
 
-interface Question {
+interface ConfirmOptions {
   title?: string
   content: string
   note?: string
@@ -14,15 +14,15 @@ interface Question {
   onConfirm?: () => void
 }
 
-const confirmation = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
+const confirmationDialog = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
   '/ConfirmationDialog',
   () => ConfirmationDialog,
   { kind: 'dialog' },
 )
 
 /** True when the user agrees. */
-export async function askToConfirm({ title = '', onConfirm, ...texts }: Question): Promise<boolean> {
-  const answer = await confirmation.open({
+export async function askToConfirm({ title = '', onConfirm, ...texts }: ConfirmOptions): Promise<boolean> {
+  const answer = await confirmationDialog.open({
     title,
     cancelText: S.current.cancel,
     ...texts,

@@ -47,8 +47,8 @@ const GenderPicker = observer(function GenderPicker({ current }: { current: stri
       <WheelPicker
         label={S.current.gender}
         items={options.map(({ display }) => display)}
-        selected={selected}
-        onSelected={setSelected}
+        selectedIndex={selected}
+        onSelect={setSelected}
       />
     </div>
   )

@@ -6,11 +6,11 @@ import { CommonErrorWidget } from '../widgets/CommonErrorWidget'
 import styles from './FloatToastView.module.css'
 
 export const FloatToastView = observer(function FloatToastView() {
-  const { current, serial } = lomuFloatToast
+  const { current, currentKey } = lomuFloatToast
   if (!current) return null
   return (
     <div className={`${styles.place} ${styles[current.gravity]}`}>
-      <Toast key={serial} toast={current} />
+      <Toast key={currentKey} toast={current} />
     </div>
   )
 })

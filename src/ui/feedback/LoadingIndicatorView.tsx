@@ -4,8 +4,8 @@ import { Spinner } from '../widgets/Spinner'
 import styles from './LoadingIndicatorView.module.css'
 
 export const LoadingIndicatorView = observer(function LoadingIndicatorView() {
-  const { text, isSuccess, isInSight } = loadingIndicator
-  if (!isInSight) return null
+  const { text, isSuccess, isVisible } = loadingIndicator
+  if (!isVisible) return null
   return (
     <div className={isSuccess ? styles.notice : styles.cover} role="status">
       <div className={styles.box}>

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { type SnackCard, snackBar } from '../../core/feedback/SnackBar'
-import { PictureIcon } from '../widgets/PictureIcon'
+import { type SnackMessage, snackBar } from '../../core/feedback/SnackBar'
+import { SvgIcon } from '../widgets/SvgIcon'
 import styles from './SnackBarView.module.css'
 
 /** The place for good news is always there: a screen reader tells only what comes into one that it knows. */
@@ -8,35 +8,35 @@ export const SnackBarView = observer(function SnackBarView() {
   const isFailure = snackBar.current?.kind === 'fail'
   return (
     <>
-      <div role="status">{!isFailure && <Card />}</div>
-      {isFailure && <Card />}
+      <div role="status">{!isFailure && <SnackBarCard />}</div>
+      {isFailure && <SnackBarCard />}
     </>
   )
 })
 
-const Card = observer(function Card() {
-  const { current, isLeaving, serial } = snackBar
+const SnackBarCard = observer(function Card() {
+  const { current, isDismissing, currentKey } = snackBar
   if (!current) return null
 
   const { kind, position, text, backgroundColor, textColor } = current
   return (
     // biome-ignore lint/a11y: a tap only hurries what happens by itself
     <div
-      key={serial}
-      className={[styles.card, styles[kind], styles[position], isLeaving && styles.leaving].join(' ')}
-      ref={liftOverComposer}
+      key={currentKey}
+      className={[styles.card, styles[kind], styles[position], isDismissing && styles.leaving].join(' ')}
+      ref={positionAboveComposer}
       style={{ backgroundColor, color: textColor }}
       role={kind === 'fail' ? 'alert' : undefined}
-      onClick={() => snackBar.leave()}
+      onClick={() => snackBar.dismiss()}
     >
-      <Sign kind={kind} />
+      <StatusIcon kind={kind} />
       <span>{text}</span>
     </div>
   )
 })
 
 /** What somebody is writing stays in sight, and what they may want to tap meanwhile. */
-function liftOverComposer(card: HTMLElement | null): void {
+function positionAboveComposer(card: HTMLElement | null): void {
   const page = [...document.querySelectorAll('[data-route]:not([data-leaving])')].at(-1)
   const composer = page?.querySelector('[data-docked]')
   if (!card || !composer) return
@@ -44,9 +44,9 @@ function liftOverComposer(card: HTMLElement | null): void {
   card.style.setProperty('--docked', `${Math.max(0, height)}px`)
 }
 
-function Sign({ kind }: { kind: SnackCard['kind'] }) {
+function StatusIcon({ kind }: { kind: SnackMessage['kind'] }) {
   if (kind === 'info') return null
-  if (kind === 'copied') return <PictureIcon name="copied" size={20} />
+  if (kind === 'copied') return <SvgIcon name="copied" size={20} />
   return (
     <svg className={styles.sign} viewBox="0 0 24 24" aria-hidden>
       <circle cx="12" cy="12" r="10" />

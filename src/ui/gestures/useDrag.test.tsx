@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { render, screen } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { type Drag, useDrag } from './useDrag'
+import { type DragHandlers, useDrag } from './useDrag'
 
-function Box({ drag, name, children }: { drag: Drag; name: string; children?: React.ReactNode }) {
+function Box({ drag, name, children }: { drag: DragHandlers; name: string; children?: React.ReactNode }) {
   return (
-    <div ref={useDrag(drag, { firstStep: 6 })} data-testid={name}>
+    <div ref={useDrag(drag, { threshold: 6 })} data-testid={name}>
       {children}
     </div>
   )
@@ -13,13 +13,13 @@ function Box({ drag, name, children }: { drag: Drag; name: string; children?: Re
 
 test('of two drags within each other, the inner one has the finger unless it goes another way', () => {
   const seen: string[] = []
-  const follow = (name: string): Drag => ({
-    move: ({ x, y }) => seen.push(`${name} ${x},${y}`),
-    end: () => seen.push(`${name} ends`),
+  const follow = (name: string): DragHandlers => ({
+    onMove: ({ x, y }) => seen.push(`${name} ${x},${y}`),
+    onEnd: () => seen.push(`${name} ends`),
   })
   render(
     <Box name="outer" drag={follow('outer')}>
-      <Box name="inner" drag={{ ...follow('inner'), accepts: ({ x, y }) => y > x }} />
+      <Box name="inner" drag={{ ...follow('inner'), acceptsDirection: ({ x, y }) => y > x }} />
     </Box>,
   )
   const drag = (...way: [number, number][]) => {

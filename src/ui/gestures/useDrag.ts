@@ -6,54 +6,55 @@ export interface Point {
 }
 
 /** So near to the left edge a finger means the system's or the app's way back. */
-export const edge = 24
+export const backSwipeEdgeWidth = 24
 /** A finger that taps or rests never lies quite still. */
-export const slack = 10
+export const touchSlop = 10
 /** So far it goes before it clearly draws something with it. */
-export const clearStep = 6
+export const dragThreshold = 6
 
 /** Let go in a movement that goes on, as people throw things away; in pixels and milliseconds. */
-export const isThrown = (distance: number, time: number): boolean => distance > 40 && distance / time > 0.5
+export const isFling = (distance: number, time: number): boolean => distance > 40 && distance / time > 0.5
 
-export interface Drag {
+export interface DragHandlers {
   /** A finger or a mouse button goes down. False for one that means something else. */
-  starts?: (event: PointerEvent) => boolean
+  shouldStart?: (event: PointerEvent) => boolean
   /** Which way it goes first decides whether it is a drag at all. */
-  accepts?: (by: Point) => boolean
+  acceptsDirection?: (by: Point) => boolean
   /** `by` counts from where it went down. */
-  move: (by: Point, event: PointerEvent) => void
+  onMove: (by: Point, event: PointerEvent) => void
   /** Follows only upon a `move`. The time is that since it went down. */
-  end?: (by: Point, time: number, event: PointerEvent) => void
+  onEnd?: (by: Point, time: number, event: PointerEvent) => void
 }
 
 interface Options {
   /** So far it goes before it counts: for what can be tapped as well. */
-  firstStep?: number
+  threshold?: number
   /** The element, or what it lies in, would scroll under the finger otherwise. */
-  holdsScroll?: boolean
+  preventsScroll?: boolean
 }
 
 /**
  * Follows one finger over an element: give the element what this returns as its `ref`. Of drags that lie within each
  * other, the innermost one that accepts the finger has it.
  */
-export function useDrag(drag: Drag, { firstStep = 0, holdsScroll = false }: Options = {}) {
+export function useDrag(drag: DragHandlers, { threshold = 0, preventsScroll = false }: Options = {}) {
   const latest = useRef(drag)
   latest.current = drag
   return useCallback(
-    (element: Element | null) => (element ? follow(element, latest, firstStep, holdsScroll) : undefined),
-    [firstStep, holdsScroll],
+    (element: Element | null) =>
+      element ? trackPointer(element, latest, threshold, preventsScroll) : undefined,
+    [threshold, preventsScroll],
   )
 }
 
-const taken = new WeakSet<Event>()
+const claimedEvents = new WeakSet<Event>()
 
 /** Nothing around the element that hears this may follow the finger. */
-export const keepFinger = (event: PointerEvent): void => void taken.add(event)
+export const claimPointerEvent = (event: PointerEvent): void => void claimedEvents.add(event)
 
-function follow(
+function trackPointer(
   element: Element,
-  drag: { current: Drag },
+  drag: { current: DragHandlers },
   firstStep: number,
   holdsScroll: boolean,
 ): () => void {
@@ -69,15 +70,15 @@ function follow(
   })
   const down = (event: PointerEvent) => {
     if (isDragging) return
-    const isFree = event.isPrimary && event.button === 0 && !taken.has(event)
-    start = isFree && drag.current.starts?.(event) !== false ? event : undefined
+    const isFree = event.isPrimary && event.button === 0 && !claimedEvents.has(event)
+    start = isFree && drag.current.shouldStart?.(event) !== false ? event : undefined
   }
   const move = (event: PointerEvent) => {
     if (!isOurs(event)) return
     const by = wayOf(event)
     if (!isDragging) {
       if (Math.hypot(by.x, by.y) < firstStep) return
-      if (taken.has(event) || drag.current.accepts?.(by) === false) {
+      if (claimedEvents.has(event) || drag.current.acceptsDirection?.(by) === false) {
         start = undefined
         return
       }
@@ -85,15 +86,15 @@ function follow(
       // A finger stays with what it has touched, a mouse does not.
       if (event.pointerType === 'mouse') element.setPointerCapture(event.pointerId)
     }
-    taken.add(event)
-    drag.current.move(by, event)
+    claimedEvents.add(event)
+    drag.current.onMove(by, event)
   }
   const end = (event: PointerEvent) => {
     if (!isOurs(event)) return
     const [by, time, wasDragging] = [wayOf(event), event.timeStamp - start!.timeStamp, isDragging]
     start = undefined
     isDragging = false
-    if (wasDragging) drag.current.end?.(by, time, event)
+    if (wasDragging) drag.current.onEnd?.(by, time, event)
   }
   const on = (name: `pointer${'down' | 'move' | 'up' | 'cancel'}`, listener: (event: PointerEvent) => void) =>
     element.addEventListener(name, listener as EventListener, { signal, passive: true })
@@ -101,12 +102,12 @@ function follow(
   on('pointermove', move)
   on('pointerup', end)
   on('pointercancel', end)
-  if (holdsScroll) holdScroll(element, () => isDragging, signal)
+  if (holdsScroll) preventScroll(element, () => isDragging, signal)
   return () => listening.abort()
 }
 
 /** Only at the element's top: wherever the page may refuse a scroll, each one waits until the page has time for it. */
-function holdScroll(element: Element, isHeld: () => boolean, signal: AbortSignal): void {
+function preventScroll(element: Element, isHeld: () => boolean, signal: AbortSignal): void {
   const hold = (event: Event) => isHeld() && event.cancelable && event.preventDefault()
   const listen = () => element.addEventListener('touchmove', hold, { signal, passive: false })
   const scrolled = () => (element.scrollTop > 0 ? element.removeEventListener('touchmove', hold) : listen())

@@ -1,11 +1,11 @@
 import { type CSSProperties, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { vibration } from '../../platform/vibration/vibration'
-import { slack } from './useDrag'
+import { touchSlop } from './useDrag'
 
-const hold = 420
-const leeway = 50
+const longPressDelay = 420
+const timerTolerance = 50
 /** For a link or a picture that is held, an iPhone would show a menu of its own. */
-const withoutCallout: CSSProperties = { WebkitTouchCallout: 'none' }
+const noTouchCallout: CSSProperties = { WebkitTouchCallout: 'none' }
 
 /**
  * What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go.
@@ -27,7 +27,7 @@ export function useLongPress(
   if (!onLongPress) return {}
 
   return {
-    style: withoutCallout,
+    style: noTouchCallout,
     onPointerDown({ currentTarget, clientX: x, clientY: y, isPrimary, button }: PointerEvent<HTMLElement>) {
       end()
       if (!isPrimary || button !== 0) return
@@ -35,21 +35,21 @@ export function useLongPress(
         const due = performance.now() + time
         press.current.timer = window.setTimeout(() => {
           // A phone that was busy meanwhile may not have heard yet that the finger was lifted.
-          if (performance.now() > due + leeway) wait(leeway)
+          if (performance.now() > due + timerTolerance) wait(timerTolerance)
           else answer()
         }, time)
       }
       const answer = () => {
         press.current.isHeld = true
-        swallowTap(end)
+        suppressNextClick(end)
         vibration.vibrate(40)
         onLongPress(currentTarget)
       }
       press.current = { x, y, timer: 0, isHeld: false, isDown: true }
-      wait(hold)
+      wait(longPressDelay)
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
-      if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > slack) end()
+      if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > touchSlop) end()
     },
     onPointerUp: end,
     onPointerCancel: end,
@@ -68,7 +68,7 @@ export function useLongPress(
  * Lifting the finger may count as a tap on whatever has come up beneath it. On a busy phone that tap comes late, and the
  * user's own next one soon: what lies between them is the next touch.
  */
-function swallowTap(onLetGo: () => void): void {
+function suppressNextClick(onLetGo: () => void): void {
   const swallow = (event: Event) => {
     event.stopPropagation()
     // A link would lead the whole app away.

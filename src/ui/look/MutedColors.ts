@@ -1,5 +1,5 @@
 /** Hues that sit well on a dark ground: from, to, and how often they are taken. */
-const segments = [
+const weightedHueRanges = [
   [0, 15, 0.9],
   [15, 40, 1.2],
   [40, 80, 1],
@@ -14,28 +14,29 @@ export const MutedColors = {
   /** A quiet colour, another one each millisecond. */
   mutedColor(time = Date.now()): string {
     const [segment, place, saturation, value, shift] = [0, 1, 2, 3, 4].map((draw) =>
-      random(draw ? (time + draw) % 2 ** 31 : time),
+      seededRandom(draw ? (time + draw) % 2 ** 31 : time),
     ) as [number, number, number, number, number]
-    const [from, to] = pick(segment)
+    const [from, to] = pickHueRange(segment)
     const hue = from + place * (to - from) + (shift - 0.5) * 6
-    return toHex(hue, (0.25 + saturation * 0.3) ** 1.1, 0.35 + value * 0.3)
+    return hsvToHex(hue, (0.25 + saturation * 0.3) ** 1.1, 0.35 + value * 0.3)
   },
 }
 
 /** One step of a linear congruential generator. */
-const random = (seed: number): number => ((Math.imul(seed % 2 ** 32, 1284865837) - 144211633) >>> 0) / 2 ** 32
+const seededRandom = (seed: number): number =>
+  ((Math.imul(seed % 2 ** 32, 1284865837) - 144211633) >>> 0) / 2 ** 32
 
-function pick(draw: number): readonly [number, number, number] {
-  let left = draw * segments.reduce((sum, [, , weight]) => sum + weight, 0)
+function pickHueRange(draw: number): readonly [number, number, number] {
+  let left = draw * weightedHueRanges.reduce((sum, [, , weight]) => sum + weight, 0)
   return (
-    segments.find(([, , weight]) => {
+    weightedHueRanges.find(([, , weight]) => {
       left -= weight
       return left <= 0
-    }) ?? segments[0]
+    }) ?? weightedHueRanges[0]
   )
 }
 
-function toHex(hue: number, saturation: number, value: number): string {
+function hsvToHex(hue: number, saturation: number, value: number): string {
   const part = (offset: number) => {
     const k = (((offset + hue / 60) % 6) + 6) % 6
     const light = value - value * saturation * Math.max(0, Math.min(k, 4 - k, 1))

@@ -1,19 +1,19 @@
 import { getDefaults, Lexer, type Links, type Token, Tokenizer, type Tokens } from 'marked'
-import { type MarkPair, pairedMarks } from '../../core/format/pairedMarks'
-import { webAddressAtStart } from '../../core/format/webAddresses'
+import { findLeadingUrl } from '../../core/format/findUrls'
+import { type EmphasisPair, matchEmphasisMarks } from '../../core/format/matchEmphasisMarks'
 
 /** Where the links of a text lead, also for whoever reads only a part of it. */
-export interface LinkTargets {
+export interface LinkReferences {
   /** What stands in brackets, and may be a link by that. */
-  labels: ReadonlySet<string>
-  links: Links
+  usedLabels: ReadonlySet<string>
+  definitions: Links
 }
 
 /** Reads Markdown as the assistant means it, in all languages that it writes. */
 export class AnswerLexer extends Lexer {
-  constructor({ labels, links }: LinkTargets) {
-    super({ ...getDefaults(), tokenizer: new AnswerTokenizer(labels), extensions })
-    Object.assign(this.tokens.links, links)
+  constructor({ usedLabels, definitions }: LinkReferences) {
+    super({ ...getDefaults(), tokenizer: new AnswerTokenizer(usedLabels), extensions })
+    Object.assign(this.tokens.links, definitions)
   }
 }
 
@@ -21,7 +21,7 @@ export class AnswerLexer extends Lexer {
  * The lines that say where "[a link][1]" leads mostly stand at the end, some of them as a list. Within a
  * line, "[1]:" is a link before a colon.
  */
-export function linkTargets(text: string): LinkTargets {
+export function parseLinkReferences(text: string): LinkReferences {
   const targets: string[] = []
   const uses = text.replace(
     /^[ \t]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(\[[^\]\n]+\]:)(.*)$/gm,
@@ -30,20 +30,20 @@ export function linkTargets(text: string): LinkTargets {
       return target
     },
   )
-  const labels = new Set(
+  const usedLabels = new Set(
     Array.from(uses.matchAll(/\[([^[\]]+)\]/g), ([, label]) =>
       label!.trim().replace(/\s+/g, ' ').toLowerCase(),
     ),
   )
-  const lexer = new AnswerLexer({ labels, links: {} })
+  const lexer = new AnswerLexer({ usedLabels, definitions: {} })
   lexer.lex(targets.join('\n\n'))
-  return { labels, links: lexer.tokens.links }
+  return { usedLabels, definitions: lexer.tokens.links }
 }
 
 class AnswerTokenizer extends Tokenizer {
-  private readonly pairs = new Map<string, ReadonlyMap<number, MarkPair>>()
+  private readonly pairsByText = new Map<string, ReadonlyMap<number, EmphasisPair>>()
 
-  constructor(private readonly labels: ReadonlySet<string>) {
+  constructor(private readonly usedLabels: ReadonlySet<string>) {
     super()
   }
 
@@ -51,13 +51,13 @@ class AnswerTokenizer extends Tokenizer {
   override def(text: string) {
     // A list of targets is there to be read.
     const target = this.lexer.state.top ? super.def(text) : undefined
-    const leads = target && this.labels.has(target.tag) && /^(https?:|mailto:|tel:|\/)/i.test(target.href)
+    const leads = target && this.usedLabels.has(target.tag) && /^(https?:|mailto:|tel:|\/)/i.test(target.href)
     return leads ? target : undefined
   }
 
   /** A line break that begins a line is still one, and the words behind it are no HTML. */
   override html(text: string) {
-    return lineBreak.test(text.trimStart()) ? undefined : super.html(text)
+    return lineBreakTag.test(text.trimStart()) ? undefined : super.html(text)
   }
 
   /** "1945." is a year, and the end of a sentence. */
@@ -66,21 +66,21 @@ class AnswerTokenizer extends Tokenizer {
   }
 
   override link(text: string) {
-    return withBrackets(super.link(text))
+    return keepCitationBrackets(super.link(text))
   }
 
   /** "[1][2]" are two sources. */
   override reflink(text: string, links: Links) {
     const [source] = /^\[\^?\d{1,3}\]/.exec(text) ?? []
-    return withBrackets(super.reflink(source ?? text, links))
+    return keepCitationBrackets(super.reflink(source ?? text, links))
   }
 
   /** Where a pair of marks begins, all that lies between them is stressed. */
   override emStrong(text: string, masked: string) {
     const start = masked.length - text.length
-    const pair = this.pairsIn(masked).get(start)
+    const pair = this.emphasisPairsIn(masked).get(start)
     if (!pair) return undefined
-    const type = stress[pair.mark]
+    const type = emphasisTypes[pair.mark]
     const { length } = pair.mark
     const words = text.slice(length, pair.end - start)
     const raw = text.slice(0, pair.end - start + length)
@@ -92,14 +92,15 @@ class AnswerTokenizer extends Tokenizer {
     return undefined
   }
 
-  private pairsIn(text: string) {
-    const pairs = this.pairs.get(text) ?? new Map(pairedMarks(text).pairs.map((pair) => [pair.start, pair]))
-    this.pairs.set(text, pairs)
+  private emphasisPairsIn(text: string) {
+    const pairs =
+      this.pairsByText.get(text) ?? new Map(matchEmphasisMarks(text).pairs.map((pair) => [pair.start, pair]))
+    this.pairsByText.set(text, pairs)
     return pairs
   }
 }
 
-const stress: Record<string, 'em' | 'strong' | 'del'> = {
+const emphasisTypes: Record<string, 'em' | 'strong' | 'del'> = {
   '*': 'em',
   _: 'em',
   '**': 'strong',
@@ -108,13 +109,13 @@ const stress: Record<string, 'em' | 'strong' | 'del'> = {
 }
 
 /** The number of a source keeps them: "in 1937[1]" would read "in 19371". */
-function withBrackets<T extends Token | undefined>(token: T): T {
+function keepCitationBrackets<T extends Token | undefined>(token: T): T {
   const [, number] = /^\^?(\d{1,3})$/.exec(token?.type === 'link' ? token.text : '') ?? []
   const text = `[${number}]`
   return number ? { ...token!, tokens: [{ type: 'text', raw: text, text }] } : token
 }
 
-const lineBreak = /^<br\s*\/?>\n?/i
+const lineBreakTag = /^<br\s*\/?>\n?/i
 
 const extensions = {
   renderers: {},
@@ -123,7 +124,7 @@ const extensions = {
   startInline: [(text: string) => /^[^\\<![`*~_]*?(?=https?:|www\.)/i.exec(text)?.[0].length],
   inline: [
     (text: string): Tokens.Br | undefined => {
-      const [raw] = lineBreak.exec(text) ?? []
+      const [raw] = lineBreakTag.exec(text) ?? []
       return raw ? { type: 'br', raw } : undefined
     },
     /** Until its target comes, last of all, "[the map][1]" reads "the map", but "list[i][1]" as it is. */
@@ -134,9 +135,9 @@ const extensions = {
     },
     /** An address leads where it does in a message by somebody else. */
     function (this: { lexer: Lexer }, text: string): Tokens.Link | undefined {
-      const found = this.lexer.state.inLink ? undefined : webAddressAtStart(text)
+      const found = this.lexer.state.inLink ? undefined : findLeadingUrl(text)
       if (!found) return undefined
-      const { address, href } = found
+      const { text: address, href } = found
       return {
         type: 'link',
         raw: address,

@@ -3,7 +3,7 @@ import { type CSSProperties, memo, useContext } from 'react'
 import { S } from '../../l10n/S'
 import { Inline } from './Inline'
 import styles from './Markdown.module.css'
-import { MarkdownParts } from './MarkdownParts'
+import { MarkdownComponents } from './MarkdownComponents'
 import { Paragraph } from './Paragraph'
 import { TableBlock } from './TableBlock'
 
@@ -13,11 +13,11 @@ interface Props {
 }
 
 /** Beyond it nobody can follow, and the browser has to work hard. */
-const deepest = 10
+const maxDepth = 10
 
 export function Block({ token, depth = 0 }: Props) {
-  const { Code } = useContext(MarkdownParts)
-  if (depth > deepest) return token.raw
+  const { Code } = useContext(MarkdownComponents)
+  if (depth > maxDepth) return token.raw
   const block = token as MarkedToken
   switch (block.type) {
     case 'paragraph':
@@ -34,18 +34,18 @@ export function Block({ token, depth = 0 }: Props) {
       return <ListBlock list={block} depth={depth} />
     case 'blockquote':
       return (
-        <blockquote dir={direction(depth)}>
+        <blockquote dir={textDirection(depth)}>
           <Blocks tokens={block.tokens} depth={depth + 1} />
         </blockquote>
       )
     case 'code':
       return <Code code={block.text} language={block.lang ?? ''} />
     case 'table':
-      return <TableBlock table={block} dir={direction(depth)} />
+      return <TableBlock table={block} dir={textDirection(depth)} />
     case 'hr':
       return <hr />
     case 'text':
-      return block.tokens ? <Paragraph tokens={block.tokens} isPart /> : block.text
+      return block.tokens ? <Paragraph tokens={block.tokens} isNested /> : block.text
     case 'html':
       return <p>{block.text}</p>
     default:
@@ -54,7 +54,7 @@ export function Block({ token, depth = 0 }: Props) {
 }
 
 /** That of its first letters; what lies within follows, whatever it begins with. */
-const direction = (depth: number) => (depth === 0 ? 'auto' : undefined)
+const textDirection = (depth: number) => (depth === 0 ? 'auto' : undefined)
 
 function Blocks({ tokens, depth }: { tokens: readonly Token[]; depth: number }) {
   return tokens.map((token, index) => (
@@ -68,7 +68,7 @@ function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
     // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
     <ListItem key={index} item={item} depth={depth} />
   ))
-  const dir = direction(depth)
+  const dir = textDirection(depth)
   if (!list.ordered) return <ul dir={dir}>{items}</ul>
   const start = Number(list.start)
   const last = start + items.length - 1
@@ -89,7 +89,7 @@ interface ItemProps {
 }
 
 /** A link whose target stands elsewhere in the text. */
-const mayLead = /\[[^\]]*\](?!\()/
+const possibleReferenceLink = /\[[^\]]*\](?!\()/
 
 /** A list may be as long as the answer, and it is read anew with every word. */
 const ListItem = memo(
@@ -103,5 +103,5 @@ const ListItem = memo(
     )
   },
   ({ item: before }, { item: after }) =>
-    before.raw === after.raw && before.loose === after.loose && !mayLead.test(after.raw),
+    before.raw === after.raw && before.loose === after.loose && !possibleReferenceLink.test(after.raw),
 )

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
-import { PictureIcon } from '../widgets/PictureIcon'
+import { SvgIcon } from '../widgets/SvgIcon'
 import { TapHigh } from '../widgets/TapHigh'
 import styles from './Markdown.module.css'
 
@@ -15,7 +15,7 @@ export const CodeBlock = observer(function CodeBlock({ code, language }: { code:
       <figcaption>
         {language}
         <TapHigh className={styles.copy} onTap={() => void copy()}>
-          <PictureIcon name="icon_copy" size={14} />
+          <SvgIcon name="icon_copy" size={14} />
           {S.current.copy}
         </TapHigh>
       </figcaption>

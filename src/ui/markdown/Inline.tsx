@@ -1,22 +1,24 @@
 import type { MarkedToken, Token } from 'marked'
 import type { ReactNode } from 'react'
-import { withCharacters } from '../../core/format/withCharacters'
+import { decodeHtmlEntities } from '../../core/format/decodeHtmlEntities'
 import { S } from '../../l10n/S'
 import { WebLink } from '../widgets/text/WebLink'
 
 interface Props {
   tokens: readonly Token[] | undefined
   /** Lies in a link, which holds no other. */
-  isLink?: boolean
+  isInsideLink?: boolean
 }
 
 /** Words with their emphasis and links. */
-export function Inline({ tokens = [], isLink = false }: Props) {
-  // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-  return tokens.map((token, index) => <Piece key={index} token={token as MarkedToken} isLink={isLink} />)
+export function Inline({ tokens = [], isInsideLink = false }: Props) {
+  return tokens.map((token, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
+    <InlineToken key={index} token={token as MarkedToken} isLink={isInsideLink} />
+  ))
 }
 
-function Piece({ token, isLink }: { token: MarkedToken; isLink: boolean }): ReactNode {
+function InlineToken({ token, isLink }: { token: MarkedToken; isLink: boolean }): ReactNode {
   switch (token.type) {
     case 'strong':
       return (
@@ -42,16 +44,16 @@ function Piece({ token, isLink }: { token: MarkedToken; isLink: boolean }): Reac
       return <br />
     case 'link':
       return (
-        <WebLink href={withCharacters(token.href)}>
-          <Inline tokens={token.tokens} isLink />
+        <WebLink href={decodeHtmlEntities(token.href)}>
+          <Inline tokens={token.tokens} isInsideLink />
         </WebLink>
       )
     case 'image': {
-      const name = withCharacters(token.text) || S.current.image
-      return isLink ? name : <WebLink href={withCharacters(token.href)}>{name}</WebLink>
+      const name = decodeHtmlEntities(token.text) || S.current.image
+      return isLink ? name : <WebLink href={decodeHtmlEntities(token.href)}>{name}</WebLink>
     }
     case 'text':
-      return token.tokens ? <Inline tokens={token.tokens} /> : withCharacters(token.text)
+      return token.tokens ? <Inline tokens={token.tokens} /> : decodeHtmlEntities(token.text)
     case 'escape':
       return token.text
     case 'checkbox':

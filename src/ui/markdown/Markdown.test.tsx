@@ -70,7 +70,7 @@ test('a list that grows gets its links when their targets come', () => {
 
 test('what is half said is completed only while more comes', async () => {
   vi.useFakeTimers()
-  const { container, rerender } = render(<Markdown text="**Remove" hasJustBegun />)
+  const { container, rerender } = render(<Markdown text="**Remove" isJustStarted />)
   expect(container.textContent).toBe('Remove')
   const text = '**Remove** *.log there'
   rerender(<Markdown text={text} />)

@@ -5,7 +5,7 @@ import { assetPickerPage } from '../pages'
 import type { MessageInputChooseType } from './MessageInputChooseType'
 import { photoLibrary } from './picker/photoLibrary'
 
-type OtherChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
+type NonPhotoChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
 
 /**
  * Gets photos from the user. A refused permission, a closed camera, an empty choice: then nobody is called back. Files
@@ -15,7 +15,7 @@ export const PhotoUtils = {
   /** Carries out what was chosen in a composer. Other choices than photos are handed back. */
   async goToTemplatePhotoDialog(
     choice: MessageInputChooseType,
-    callback: (result: File[] | OtherChoice) => void,
+    callback: (result: File[] | NonPhotoChoice) => void,
   ): Promise<void> {
     if (choice === 'camera') return PhotoUtils.takePhoto(callback)
     if (choice === 'photos') return PhotoUtils.getPhoto(callback)
@@ -25,11 +25,11 @@ export const PhotoUtils = {
 
   /** Up to nine photos of the phone's gallery; an empty list when the user picked none. */
   async getPhoto(callback: (files: File[]) => void): Promise<void> {
-    callback(await photoLibrary.pick({ several: true }))
+    callback(await photoLibrary.pickFromGallery({ several: true }))
   },
 
   async takePhoto(callback: (files: File[]) => void): Promise<void> {
-    const file = await photoLibrary.take()
+    const file = await photoLibrary.takePhoto()
     if (file) callback([file])
   },
 

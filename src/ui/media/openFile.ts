@@ -6,7 +6,7 @@ import { localFiles } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
 import { saveToDownloads } from '../../platform/files/saveToDownloads'
 import { pdfPreviewPage } from '../pages'
-import { openElsewhere } from './web/openElsewhere'
+import { openExternalUrl } from './web/openExternalUrl'
 
 /** Shows a file that somebody has sent, as far as the app can; any other goes to the phone's downloads. */
 export async function openFile(url: string, name: string): Promise<void> {
@@ -21,10 +21,10 @@ export async function openFile(url: string, name: string): Promise<void> {
     // It is kept all the same, for the next time.
     if (isCancelled) return
     if (/\.pdf$/i.test(name)) {
-      const { isInSight } = loadingIndicator
+      const { isVisible } = loadingIndicator
       loadingIndicator.dismiss()
       // Whoever has turned to something else is left there.
-      if (isInSight) void pdfPreviewPage.open({ path: localFiles.add(file, name) })
+      if (isVisible) void pdfPreviewPage.open({ path: localFiles.add(file, name) })
     } else {
       saveToDownloads(file, name.replace(/[<>:"/\\|?*]/g, '_'))
       loadingIndicator.showSuccess(S.current.saved)
@@ -34,7 +34,7 @@ export async function openFile(url: string, name: string): Promise<void> {
     loadingIndicator.dismiss()
     // Its host may let only the browser itself have it.
     const isForeign = /^https?:/i.test(url) && new URL(url).origin !== location.origin
-    if (isForeign && navigator.onLine) openElsewhere(url)
+    if (isForeign && navigator.onLine) openExternalUrl(url)
     else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }

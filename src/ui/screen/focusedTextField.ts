@@ -1,7 +1,7 @@
-export const textField = 'input, textarea, [contenteditable]'
+export const textFieldSelector = 'input, textarea, [contenteditable]'
 
 /** While there is one, the phone shows its keyboard; `blur` puts it away. */
 export function focusedTextField(): HTMLElement | undefined {
   const { activeElement: focused } = document
-  return focused instanceof HTMLElement && focused.matches(textField) ? focused : undefined
+  return focused instanceof HTMLElement && focused.matches(textFieldSelector) ? focused : undefined
 }

@@ -1,14 +1,14 @@
-import { heightAboveKeyboard } from './endAboveKeyboard'
+import { heightAboveKeyboard } from './resizePageForKeyboard'
 
-let known: { width: number; height: number } | undefined
+let cachedSize: { width: number; height: number } | undefined
 if (typeof window !== 'undefined') {
   addEventListener('resize', () => {
-    known = undefined
+    cachedSize = undefined
   })
 }
 
 /** To ask the browser each time would have it lay out the page, finished or not. */
 export function windowSize(): { readonly width: number; readonly height: number } {
-  known ??= { width: innerWidth, height: heightAboveKeyboard() ?? innerHeight }
-  return known
+  cachedSize ??= { width: innerWidth, height: heightAboveKeyboard() ?? innerHeight }
+  return cachedSize
 }

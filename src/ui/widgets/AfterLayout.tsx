@@ -2,14 +2,14 @@ import { type ReactNode, useEffect, useRef } from 'react'
 
 interface Props {
   /** Where the child stands on the screen, each time its size has changed. Scrolling alone does not count. */
-  onLaidOut: (rect: DOMRect) => void
+  onLayout: (rect: DOMRect) => void
   children: ReactNode
 }
 
-export function AfterLayout({ onLaidOut, children }: Props) {
+export function AfterLayout({ onLayout, children }: Props) {
   const view = useRef<HTMLDivElement>(null)
-  const latest = useRef(onLaidOut)
-  latest.current = onLaidOut
+  const latest = useRef(onLayout)
+  latest.current = onLayout
 
   useEffect(() => {
     const observer = new ResizeObserver(() => latest.current(view.current!.getBoundingClientRect()))

@@ -1,11 +1,11 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { typeUnits, units } from '../look/units'
-import { whenLaidOut } from '../screen/whenLaidOut'
+import { scaledFontSize, scaledLength } from '../look/scaledLength'
+import { observeSize } from '../screen/observeSize'
 import styles from './ComAppBar.module.css'
-import { PictureIcon } from './PictureIcon'
 import { Spinner } from './Spinner'
+import { SvgIcon } from './SvgIcon'
 import { TapHigh } from './TapHigh'
 import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
 
@@ -29,11 +29,11 @@ interface TitleProps {
   /** Given, the title says so while the messaging connection is down. */
   isConnected?: boolean
   /** Shortens the title in its middle, even when `isConnected` is given. */
-  isMiddleEslip?: boolean
+  truncatesMiddle?: boolean
   /** Shown instead of a title that does not fit. */
   exceedMaxLinesReplaceTitle?: string
   /** The assistant's own chat: its title can be tapped and leaves room for the badges. */
-  isZorvi?: boolean
+  isAssistantChat?: boolean
   /** Beside the title; see PersonaBadges. */
   badges?: ReactNode
   onTitlePressed?: () => void
@@ -59,8 +59,8 @@ export function ComAppBar({
 }: Props) {
   return (
     <header className={styles.bar} style={{ backgroundColor }}>
-      <div className={styles.tools} style={{ height: units(height) }}>
-        <div className={styles.side} style={{ width: leadingWidth && units(leadingWidth) }}>
+      <div className={styles.tools} style={{ height: scaledLength(height) }}>
+        <div className={styles.side} style={{ width: leadingWidth && scaledLength(leadingWidth) }}>
           {showLeading ? <BackButton color={leadingColor} onTap={onPop} /> : leading}
         </div>
         {titleWidget ?? <Title {...title} />}
@@ -73,16 +73,16 @@ export function ComAppBar({
 function BackButton({ color, onTap }: { color: string; onTap: () => void }) {
   return (
     <TapHigh className={styles.back} onTap={onTap} aria-label={S.current.back}>
-      <PictureIcon name="icon_back" size={28} color={color} />
+      <SvgIcon name="icon_back" size={28} color={color} />
     </TapHigh>
   )
 }
 
 function Title({ textColor = '#fff', titleFontSize = 16, titleFontWeight = 600, ...title }: TitleProps) {
-  const isTappable = title.isZorvi && title.onTitlePressed
+  const isTappable = title.isAssistantChat && title.onTitlePressed
   // The bar has no room for much more.
-  const fontSize = `min(${typeUnits(titleFontSize)}, ${units(titleFontSize * 1.12)})`
-  const isMeasured = title.isConnected === undefined || title.isMiddleEslip
+  const fontSize = `min(${scaledFontSize(titleFontSize)}, ${scaledLength(titleFontSize * 1.12)})`
+  const isMeasured = title.isConnected === undefined || title.truncatesMiddle
   return (
     <TapHigh
       className={styles.title}
@@ -106,7 +106,7 @@ function ConnectionTitle({ title, isConnected }: TitleProps) {
 function MeasuredTitle({
   title = '',
   exceedMaxLinesReplaceTitle,
-  isZorvi,
+  isAssistantChat,
   badges,
   titleSpacing = 50,
 }: TitleProps) {
@@ -115,9 +115,9 @@ function MeasuredTitle({
 
   // After every drawing: what stands beside the title may have changed.
   useLayoutEffect(() =>
-    whenLaidOut(barOf(heading.current!), () => {
+    observeSize(headerOf(heading.current!), () => {
       const element = heading.current!
-      const { room, unit } = measure(element)
+      const { room, unit } = measureTitleSpace(element)
       const free = room - 2 * titleSpacing * unit
       // Most titles are seen to fit as they stand.
       if (!room || (shown === title && element.scrollWidth < free)) return setShown(title)
@@ -135,16 +135,16 @@ function MeasuredTitle({
       <h1 ref={heading} aria-label={title}>
         {shown}
       </h1>
-      {isZorvi && badges}
+      {isAssistantChat && badges}
     </>
   )
 }
 
-const barOf = (heading: HTMLElement) => heading.closest('header')!
+const headerOf = (heading: HTMLElement) => heading.closest('header')!
 
 /** The room that the bar leaves the title's text, in pixels; none while the bar is out of sight. */
-function measure(heading: HTMLElement) {
-  const bar = barOf(heading)
+function measureTitleSpace(heading: HTMLElement) {
+  const bar = headerOf(heading)
   const unit = bar.clientWidth / 393
   const sides = [...bar.querySelectorAll<HTMLElement>(`.${styles.side}`)]
   const badges = heading.nextElementSibling

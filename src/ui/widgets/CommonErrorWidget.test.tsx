@@ -6,13 +6,13 @@ import { eventBus } from '../../core/EventBus'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
-import { observed } from '../../core/observed'
+import { observableFields } from '../../core/observableFields'
 import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
 import { CommonErrorWidget } from './CommonErrorWidget'
 
 vi.mock('../../platform/serviceWorker/fetchNewVersion', () => ({ fetchNewVersion: vi.fn() }))
 
-class Message extends observed({ text: '' }) {
+class Message extends observableFields({ text: '' }) {
   constructor(text: string) {
     super()
     this.text = text
@@ -35,7 +35,7 @@ test('what fails is left out alone, until it says something else', () => {
   const rows = (messages: (Message | undefined)[]) =>
     messages.map((message, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a row can go over to another message
-      <CommonErrorWidget key={place} content={message}>
+      <CommonErrorWidget key={place} resetKey={message}>
         <Bubble message={message!} />
       </CommonErrorWidget>
     ))

@@ -4,22 +4,22 @@ import { Global } from '../../core/environment/Global'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
-import { useRetryOnline } from '../screen/useRetryOnline'
+import { useRetryWhenOnline } from '../screen/useRetryWhenOnline'
 import styles from './CommonErrorWidget.module.css'
-import { StartAnew } from './StartAnew'
+import { ReloadPrompt } from './ReloadPrompt'
 
 /** How the browser and the build call it when the code or the style of a page did not arrive. */
-const isMissing = ({ message }: Error) =>
+const isChunkLoadError = ({ message }: Error) =>
   /dynamically imported module|module script|preload CSS/.test(message)
 
 interface Props {
   children: ReactNode
   /** What the children show, such as a message: when it is another one, or says something else, they are tried again. */
-  content?: unknown
+  resetKey?: unknown
   /** To fetch once more what did not arrive; the children are drawn anew then. */
   onRetry?: () => void
   /** Takes the place of the way back that the children would have shown. */
-  wayBack?: ReactNode
+  backButton?: ReactNode
 }
 
 interface State {
@@ -33,36 +33,36 @@ interface State {
 export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
   /** Where somebody asked for what is missing, until that has failed again. */
-  private askedOn: RouteEntry | undefined
+  private retriedOnPage: RouteEntry | undefined
 
   static getDerivedStateFromError(error: unknown): State {
     return { error: error instanceof Error ? error : new Error(String(error)) }
   }
 
   override componentDidCatch(error: Error) {
-    if (this.askedOn && isMissing(error)) void this.startAnewIfAnswered(this.askedOn)
-    this.askedOn = undefined
+    if (this.retriedOnPage && isChunkLoadError(error)) void this.reloadIfServerReachable(this.retriedOnPage)
+    this.retriedOnPage = undefined
   }
 
   override componentDidUpdate(before: Props, { error }: State) {
-    if (error && before.content !== this.props.content) this.retry()
+    if (error && before.resetKey !== this.props.resetKey) this.retry()
   }
 
   override render() {
     const { error } = this.state
     if (!error) return this.props.children
-    const { content, onRetry, wayBack } = this.props
+    const { resetKey, onRetry, backButton } = this.props
     return (
       <>
-        {isMissing(error) && onRetry ? (
-          <Missing onRetry={this.retry} onTap={this.tap} />
+        {isChunkLoadError(error) && onRetry ? (
+          <ChunkLoadFailure onRetry={this.retry} onTap={this.handleRetryTap} />
         ) : (
           <>
-            <Watch content={content} onChange={this.retry} />
+            <ResetOnChange content={resetKey} onChange={this.retry} />
             {Global.isDebug && <pre className={styles.report}>{error.stack}</pre>}
           </>
         )}
-        {wayBack}
+        {backButton}
       </>
     )
   }
@@ -72,8 +72,8 @@ export class CommonErrorWidget extends Component<Props, State> {
     this.setState({ error: undefined })
   }
 
-  private readonly tap = () => {
-    this.askedOn = navigator.top
+  private readonly handleRetryTap = () => {
+    this.retriedOnPage = navigator.top
     this.retry()
   }
 
@@ -81,7 +81,7 @@ export class CommonErrorWidget extends Component<Props, State> {
    * For a tap in vain: where the server can be reached, a newer version has taken the place of that code, or the browser
    * keeps to its first failure, as Chromium 150 does.
    */
-  private async startAnewIfAnswered(askedOn: RouteEntry): Promise<void> {
+  private async reloadIfServerReachable(askedOn: RouteEntry): Promise<void> {
     const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
       ({ status }) => status < 500,
       () => false,
@@ -94,19 +94,19 @@ export class CommonErrorWidget extends Component<Props, State> {
 }
 
 /** Nobody knows what the failed view would have read. */
-function Watch({ content, onChange }: { content: unknown; onChange: () => void }) {
-  useEffect(() => reaction(() => fieldsOf(content), onChange), [content, onChange])
+function ResetOnChange({ content, onChange }: { content: unknown; onChange: () => void }) {
+  useEffect(() => reaction(() => fieldValues(content), onChange), [content, onChange])
   return null
 }
 
-function fieldsOf(content: unknown): unknown[] {
+function fieldValues(content: unknown): unknown[] {
   const fields: unknown[] = []
   if (typeof content !== 'object') return fields
   for (const name in content) fields.push(content[name as keyof typeof content])
   return fields
 }
 
-function Missing({ onRetry, onTap }: { onRetry: () => void; onTap: () => void }) {
-  useRetryOnline(onRetry)
-  return <StartAnew text={S.current.networkConnectionLost} buttonText={S.current.retry} onTap={onTap} />
+function ChunkLoadFailure({ onRetry, onTap }: { onRetry: () => void; onTap: () => void }) {
+  useRetryWhenOnline(onRetry)
+  return <ReloadPrompt text={S.current.networkConnectionLost} buttonText={S.current.retry} onTap={onTap} />
 }

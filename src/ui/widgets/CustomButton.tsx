@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { units } from '../look/units'
+import { scaledLength } from '../look/scaledLength'
 import styles from './CustomButton.module.css'
 
 export type ButtonType = 'primary' | 'outlined' | 'disabled'
@@ -30,9 +30,9 @@ export function CustomButton({
       type="button"
       className={`${styles.button} ${styles[type]} ${className}`}
       style={{
-        padding: padding?.map(units).join(' '),
-        borderRadius: radius === undefined ? undefined : units(radius),
-        borderWidth: borderWidth === undefined ? undefined : units(borderWidth),
+        padding: padding?.map(scaledLength).join(' '),
+        borderRadius: radius === undefined ? undefined : scaledLength(radius),
+        borderWidth: borderWidth === undefined ? undefined : scaledLength(borderWidth),
       }}
       disabled={type === 'disabled' || !onPressed}
       onClick={onPressed}

@@ -1,5 +1,5 @@
 import type { HTMLAttributes, InputHTMLAttributes } from 'react'
-import { typeUnits } from '../look/units'
+import { scaledFontSize } from '../look/scaledLength'
 import styles from './EditText.module.css'
 
 type FieldProps = Pick<InputHTMLAttributes<HTMLInputElement>, 'type' | 'autoComplete' | 'maxLength' | 'name'>
@@ -32,7 +32,7 @@ export function EditText({
     className: `${styles.field} ${className}`,
     style: {
       color: textColor,
-      fontSize: typeUnits(size || 16),
+      fontSize: scaledFontSize(size || 16),
       '--hint': hintColor,
       '--lines': maxLine,
     } as React.CSSProperties,

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
-import { units } from '../look/units'
-import type { PictureName } from '../pictures/PictureName'
+import { scaledLength } from '../look/scaledLength'
+import type { SvgName } from '../pictures/SvgName'
 import styles from './PersonaIconUtils.module.css'
-import { PictureIcon } from './PictureIcon'
+import { SvgIcon } from './SvgIcon'
 
 export type PersonaIconType = 'zodiac' | 'mbti' | 'gender'
 
-const zodiac: Record<string, { icon: PictureName; dates: string }> = {
+const zodiacSigns: Record<string, { icon: SvgName; dates: string }> = {
   Aries: { icon: 'aries', dates: '3.21-4.19' },
   Taurus: { icon: 'taurus', dates: '4.20-5.20' },
   Gemini: { icon: 'gemini', dates: '5.21-6.21' },
@@ -21,21 +21,21 @@ const zodiac: Record<string, { icon: PictureName; dates: string }> = {
   Pisces: { icon: 'pisces', dates: '2.19-3.20' },
 }
 const genders = ['male', 'female', 'secret']
-const mbti = /^[ei][ns][ft][jp]$/
+const mbtiPattern = /^[ei][ns][ft][jp]$/
 
 /** The small signs of a persona's traits. */
 export const PersonaIconUtils = {
-  getIconPath(type: PersonaIconType, value: string | undefined): PictureName | undefined {
+  getIconPath(type: PersonaIconType, value: string | undefined): SvgName | undefined {
     if (!value) return undefined
-    if (type === 'zodiac') return Object.hasOwn(zodiac, value) ? zodiac[value]!.icon : undefined
+    if (type === 'zodiac') return Object.hasOwn(zodiacSigns, value) ? zodiacSigns[value]!.icon : undefined
     const name = value.toLowerCase()
-    return (type === 'mbti' ? mbti.test(name) : genders.includes(name)) ? (name as PictureName) : undefined
+    return (type === 'mbti' ? mbtiPattern.test(name) : genders.includes(name)) ? (name as SvgName) : undefined
   },
 
   /** A value without an icon shows a grey sign for its kind. */
   getIcon(type: PersonaIconType, value: string | undefined, size: number, color?: string): ReactNode {
     const name = PersonaIconUtils.getIconPath(type, value)
-    if (name) return <PictureIcon key={type} name={name} size={size} color={color} />
+    if (name) return <SvgIcon key={type} name={name} size={size} color={color} />
     return <Placeholder key={type} type={type} size={size} />
   },
 
@@ -43,10 +43,10 @@ export const PersonaIconUtils = {
     PersonaIconUtils.getIcon('gender', value, size, '#a29dff'),
 
   getZodiacDateRange: (value: string | undefined): string =>
-    value && Object.hasOwn(zodiac, value) ? zodiac[value]!.dates : '',
+    value && Object.hasOwn(zodiacSigns, value) ? zodiacSigns[value]!.dates : '',
 }
 
-const signs = {
+const placeholderPaths = {
   zodiac: 'm12 4 2.4 5.2 5.6.6-4.2 3.8 1.2 5.6-5-2.9-5 2.9 1.2-5.6L4 9.8l5.6-.6z',
   mbti: 'M9 20v-3H7.5A1.5 1.5 0 0 1 6 15.5V13l-2-1 2-3a6.5 6.5 0 1 1 10 6v5',
   gender: 'M12 12a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM5 20c0-3.5 3-5 7-5s7 1.5 7 5',
@@ -54,9 +54,9 @@ const signs = {
 
 function Placeholder({ type, size }: { type: PersonaIconType; size: number }) {
   return (
-    <span className={styles.placeholder} style={{ width: units(size), height: units(size) }}>
+    <span className={styles.placeholder} style={{ width: scaledLength(size), height: scaledLength(size) }}>
       <svg viewBox="0 0 24 24" aria-hidden>
-        <path d={signs[type]} />
+        <path d={placeholderPaths[type]} />
       </svg>
     </span>
   )

@@ -9,10 +9,10 @@ interface Props {
 }
 
 export function RichTextWithLinks({ text, links, className = '' }: Props) {
-  return <span className={`${styles.text} ${className}`}>{[...parts(text, links)]}</span>
+  return <span className={`${styles.text} ${className}`}>{[...splitAtLinks(text, links)]}</span>
 }
 
-function* parts(text: string, links: ReadonlyMap<string, () => void>): Generator<ReactNode> {
+function* splitAtLinks(text: string, links: ReadonlyMap<string, () => void>): Generator<ReactNode> {
   let cursor = 0
   while (cursor < text.length) {
     const next = nextLink(text, links, cursor)

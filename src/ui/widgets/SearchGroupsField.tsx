@@ -3,11 +3,11 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { searchKey } from '../screen/searchKey'
-import { whenKeyboardMoves } from '../screen/whenKeyboardMoves'
-import { PictureIcon } from './PictureIcon'
+import { blurOnEnter } from '../screen/blurOnEnter'
+import { onKeyboardToggle } from '../screen/onKeyboardToggle'
 import styles from './SearchGroupsField.module.css'
-import { fitWidth } from './text/fitWidth'
+import { SvgIcon } from './SvgIcon'
+import { fitInputWidth } from './text/fitInputWidth'
 
 interface Props {
   hintText: string
@@ -22,24 +22,24 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
 
   useEffect(
     () =>
-      whenKeyboardMoves((isShown) => {
+      onKeyboardToggle((isShown) => {
         if (isShown) return
         field.current?.blur()
         inAppLogUtil.logInfo('Keyboard hidden')
       }),
     [],
   )
-  useLayoutEffect(() => fitWidth(field.current))
+  useLayoutEffect(() => fitInputWidth(field.current))
   const change = (next: string) => {
     setText(next)
     onChanged(next)
   }
   const isSearching = text !== ''
   // biome-ignore lint/correctness/useExhaustiveDependencies: one search is one panel, however often its text changes
-  useEffect(() => (isSearching ? navigator.openWithin(() => change('')) : undefined), [isSearching])
+  useEffect(() => (isSearching ? navigator.pushBackHandler(() => change('')) : undefined), [isSearching])
   return (
     <label className={`${styles.box} ${text ? styles.filled : ''}`}>
-      <PictureIcon name="ic_search_group_left" size={24} />
+      <SvgIcon name="ic_search_group_left" size={24} />
       <input
         ref={field}
         type="text"
@@ -50,7 +50,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
         placeholder={hintText}
         value={text}
         onChange={(event) => change(event.target.value)}
-        onKeyDown={searchKey}
+        onKeyDown={blurOnEnter}
       />
       {text && (
         <button
@@ -61,7 +61,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => change('')}
         >
-          <PictureIcon name="icon_dialog_close" size={20} />
+          <SvgIcon name="icon_dialog_close" size={20} />
         </button>
       )}
     </label>

@@ -1,11 +1,11 @@
 import { S } from '../../l10n/S'
-import type { PictureName } from '../pictures/PictureName'
-import { PictureIcon } from './PictureIcon'
+import type { SvgName } from '../pictures/SvgName'
 import styles from './ShareActionListWidget.module.css'
+import { SvgIcon } from './SvgIcon'
 
 /** Something to do with what is shared. */
 export interface ShareOptionData {
-  icon: PictureName
+  icon: SvgName
   label: string
   /** Before the row's own handler. */
   onTap?: () => void
@@ -51,7 +51,7 @@ export function ShareActionListWidget({ apps, options, onTap }: Props) {
                     onTap?.(option)
                   }}
                 >
-                  <PictureIcon name={option.icon} size={60} />
+                  <SvgIcon name={option.icon} size={60} />
                   <span>{option.label}</span>
                 </button>
               ))}

@@ -1,4 +1,4 @@
-import { units } from '../look/units'
+import { scaledLength } from '../look/scaledLength'
 import styles from './Spinner.module.css'
 
 interface Props {
@@ -12,7 +12,7 @@ export function Spinner({ size, color = '#fff' }: Props) {
     <svg
       className={styles.spinner}
       viewBox="0 0 24 24"
-      style={{ width: units(size), height: units(size), stroke: color }}
+      style={{ width: scaledLength(size), height: scaledLength(size), stroke: color }}
       aria-hidden
     >
       <circle cx="12" cy="12" r="10" />

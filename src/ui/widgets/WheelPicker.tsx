@@ -5,12 +5,12 @@ interface Props {
   /** What is chosen with it. */
   label: string
   items: readonly string[]
-  selected: number
-  onSelected: (index: number) => void
+  selectedIndex: number
+  onSelect: (index: number) => void
 }
 
 /** A wheel to turn until the right item stands in the band at its middle. */
-export function WheelPicker({ label, items, selected, onSelected }: Props) {
+export function WheelPicker({ label, items, selectedIndex, onSelect }: Props) {
   const wheel = useRef<HTMLDivElement>(null)
   /** After a tap the wheel turns by itself: what it passes isn't chosen. */
   const isTurning = useRef(false)
@@ -18,18 +18,18 @@ export function WheelPicker({ label, items, selected, onSelected }: Props) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: from then on the finger turns it
   useLayoutEffect(() => {
-    wheel.current!.scrollTop = selected * itemHeight()
+    wheel.current!.scrollTop = selectedIndex * itemHeight()
   }, [])
 
   const scrolled = () => {
     const index = Math.round(wheel.current!.scrollTop / itemHeight())
-    if (!isTurning.current && index !== selected && items[index] !== undefined) onSelected(index)
+    if (!isTurning.current && index !== selectedIndex && items[index] !== undefined) onSelect(index)
   }
   /** It counts at once: whoever is quick closes the wheel before it gets there. */
   const tap = (index: number) => {
-    if (index === selected) return
+    if (index === selectedIndex) return
     isTurning.current = true
-    onSelected(index)
+    onSelect(index)
     wheel.current!.scrollTo({ top: index * itemHeight(), behavior: 'smooth' })
   }
   return (
@@ -52,7 +52,7 @@ export function WheelPicker({ label, items, selected, onSelected }: Props) {
             key={item}
             className={styles.item}
             role="option"
-            aria-selected={index === selected}
+            aria-selected={index === selectedIndex}
             onClick={() => tap(index)}
           >
             <span>{item}</span>

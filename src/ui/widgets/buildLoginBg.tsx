@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
-import { picture } from '../pictures/picture'
+import { svgUrl } from '../pictures/svgUrl'
 import styles from './buildLoginBg.module.css'
 
 /** The dark ground of the screens before the sign-in, with the page on it. */
 export function buildLoginBg(page: ReactNode): ReactNode {
   return (
     <div className={styles.ground}>
-      <img className={styles.picture} src={picture('bg_login')} alt="" />
+      <img className={styles.picture} src={svgUrl('bg_login')} alt="" />
       <div className={styles.page}>{page}</div>
     </div>
   )

@@ -4,17 +4,17 @@ import { firstLetterBig } from '../../core/format/firstLetterBig'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
-import { getPlanPictures, getRemaining } from '../../model/plan/planCalls'
+import { getPlanAndCredits, getPlanImages } from '../../model/plan/planCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import type { StoreProduct } from '../../platform/store/AppStore'
-import { type Catalogue, cheapest, fetchCatalogue } from './Catalogue'
 import { GlobalNetCache } from './GlobalNetCache'
 import { IAPStoreUtil } from './IAPStoreUtil'
 import { OverlayClaimCreditsManager } from './OverlayClaimCreditsManager'
+import { cheapestOffer, fetchPlanCatalog, type PlanCatalog } from './PlanCatalog'
 import { storedPlan } from './storedPlan'
 
 export interface NextLevelPrice {
-  details?: StoreProduct
+  product?: StoreProduct
   level: number
 }
 
@@ -25,14 +25,14 @@ export const GlobalNetUtils = {
     const { token } = api
     const countryCode = await IAPStoreUtil.getCountryCode()
     GlobalNetCache.saveCountryCode(countryCode)
-    const { answer } = await ask(getRemaining, { country_code: `'${countryCode}'` })
+    const { data } = await ask(getPlanAndCredits, { country_code: `'${countryCode}'` })
     // After a sign-out it would be taken for the next user's.
-    if (!answer || token !== api.token) return undefined
+    if (!data || token !== api.token) return undefined
     // The back end says so once a day.
-    if (answer.daily_credits_deposited_today) {
-      OverlayClaimCreditsManager.show(String(answer.daily_credits_amount ?? 0))
+    if (data.daily_credits_deposited_today) {
+      OverlayClaimCreditsManager.show(String(data.daily_credits_amount ?? 0))
     }
-    const { user_plan: plan, remaining } = answer
+    const { user_plan: plan, remaining } = data
     const name = firstLetterBig(plan?.name ?? 'Free')
     const hasLevel = plan?.levels !== undefined
     const record = new PlanInfoModel({
@@ -50,8 +50,8 @@ export const GlobalNetUtils = {
 
   /** The cheapest way to a plan; undefined where the store has none. */
   async onFetchFirstCommodityPrice(): Promise<StoreProduct | undefined> {
-    const catalogue = await catalogueToSell()
-    return cheapest(catalogue?.offers ?? [])?.product
+    const catalogue = await fetchCatalogIfSellable()
+    return cheapestOffer(catalogue?.offers ?? [])?.product
   },
 
   /**
@@ -59,19 +59,19 @@ export const GlobalNetUtils = {
    * when nobody can say: whoever shows a price keeps it then.
    */
   async onFetchNextLevelPrice(userLevel: number): Promise<NextLevelPrice | undefined> {
-    const catalogue = await catalogueToSell()
+    const catalogue = await fetchCatalogIfSellable()
     if (!catalogue) return undefined
     const above = catalogue.offers.filter(({ plan }) => (plan.levels ?? 0) > userLevel)
-    const best = cheapest(above)
-    return { level: best?.plan.levels ?? 0, ...(best && { details: best.product }) }
+    const best = cheapestOffer(above)
+    return { level: best?.plan.levels ?? 0, ...(best && { product: best.product }) }
   },
 
   /** Has the pictures of the membership page here before anybody opens it. */
   async onRequestSubscribeConfig(): Promise<void> {
-    const { answer, status } = await ask(getPlanPictures, {})
+    const { data, status } = await ask(getPlanImages, {})
     if (status !== 200) return GlobalNetCache.saveSubscribeBackground('')
-    if (!answer) return
-    const { url = '', getplus = [] } = answer
+    if (!data) return
+    const { url = '', getplus = [] } = data
     try {
       if (url) await fileCache.url(url)
       GlobalNetCache.saveSubscribeBackground(url)
@@ -83,7 +83,7 @@ export const GlobalNetUtils = {
 }
 
 /** Nobody is asked for plans where nothing can be bought. Undefined when nobody can say. */
-async function catalogueToSell(): Promise<Catalogue | undefined> {
+async function fetchCatalogIfSellable(): Promise<PlanCatalog | undefined> {
   if (!(await IAPStoreUtil.store())) return { plans: [], offers: [] }
-  return fetchCatalogue().catch(() => undefined)
+  return fetchPlanCatalog().catch(() => undefined)
 }

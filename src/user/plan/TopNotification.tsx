@@ -1,30 +1,33 @@
 import { type AnimationEvent, useState } from 'react'
 import { S } from '../../l10n/S'
 import { useDrag } from '../../ui/gestures/useDrag'
-import type { CreditsOrigin } from './OverlayClaimCreditsManager'
+import type { CreditsSource } from './OverlayClaimCreditsManager'
 import styles from './TopNotification.module.css'
 
 interface Props {
   credits: string
-  origin: CreditsOrigin
-  onGone: () => void
+  source: CreditsSource
+  onDismissed: () => void
 }
 
 /** Slides in, stays for three seconds or until it is tapped or pushed up, and slides out. */
-export function TopNotification({ credits, origin, onGone }: Props) {
+export function TopNotification({ credits, source, onDismissed }: Props) {
   /** Until then a finger means what lies beneath: it was on its way there before there was a banner. */
   const [hasCome, setCome] = useState(false)
   const [isPushed, setPushed] = useState(false)
-  const attach = useDrag({ accepts: ({ y }) => y < -1, move: () => setPushed(true) }, { holdsScroll: true })
+  const attach = useDrag(
+    { acceptsDirection: ({ y }) => y < -1, onMove: () => setPushed(true) },
+    { preventsScroll: true },
+  )
 
   const text =
-    origin === 'invitation'
+    source === 'invitation'
       ? S.current.referralRewardPointsFromAFriendCountHaveBeenCredited(credits)
       : S.current.youveEarnedCountDailyLoginRewards(credits)
   const [before, after] = text.includes(credits) ? text.split(credits) : []
   const animationEnded = ({ animationName }: AnimationEvent) => {
     if (animationName === styles.come) setCome(true)
-    else onGone()
+    else onDismissed()
   }
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: it goes by itself, too

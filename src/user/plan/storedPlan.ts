@@ -2,15 +2,16 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 
-const key = 'UserRemaining'
+const storageKey = 'UserRemaining'
 
 /** The signed-in user's plan and credits, as the back end last told them. */
 export const storedPlan = {
-  saveUserRemaining: (json: string): void => locator.find(StorageService).storage.set(key, json),
+  saveUserRemaining: (json: string): void => locator.find(StorageService).storage.set(storageKey, json),
 
   /** Undefined while the back end has told nothing yet. */
-  known: (): PlanInfoModel | undefined => locator.find(StorageService).record(key, PlanInfoModel),
+  getIfKnown: (): PlanInfoModel | undefined =>
+    locator.find(StorageService).readRecord(storageKey, PlanInfoModel),
 
   /** Whose plan isn't known is taken for somebody without one. */
-  getUserRemaining: (): PlanInfoModel => storedPlan.known() ?? new PlanInfoModel(),
+  getUserRemaining: (): PlanInfoModel => storedPlan.getIfKnown() ?? new PlanInfoModel(),
 }

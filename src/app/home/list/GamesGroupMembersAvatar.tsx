@@ -1,4 +1,4 @@
-import { units } from '../../../ui/look/units'
+import { scaledLength } from '../../../ui/look/scaledLength'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import styles from './GamesGroupMembersAvatar.module.css'
 
@@ -12,7 +12,7 @@ export function GamesGroupMembersAvatar({ players }: { players: readonly Record<
     <div className={styles.strip}>
       {players.slice(0, 3).map(({ avatar_url: avatar }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: their place is all that is known of them
-        <span key={index} className={styles.player} style={{ marginLeft: index && units(-overlap) }}>
+        <span key={index} className={styles.player} style={{ marginLeft: index && scaledLength(-overlap) }}>
           <GroupMemberAvatar
             avatarUrl={typeof avatar === 'string' ? avatar : ''}
             width={size}

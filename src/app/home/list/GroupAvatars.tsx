@@ -1,4 +1,4 @@
-import { picture, pictureOrUrl } from '../../../ui/pictures/picture'
+import { resolveAssetUrl, svgUrl } from '../../../ui/pictures/svgUrl'
 import { GradientBorderContainer } from '../../../ui/widgets/boxes/GradientBorderContainer'
 import { BorderAvatar, type BorderType } from '../../../ui/widgets/images/BorderAvatar'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -33,24 +33,24 @@ export function GroupAvatars({ avatars, borderType, isPersona, isGame }: Props) 
   )
   if (!isGame) return avatar
   return (
-    <GradientBorderContainer strokeWidth={1} borderRadius={8} gradients={gameFrame}>
+    <GradientBorderContainer strokeWidth={1} borderRadius={8} gradients={gameBorderGradients}>
       {avatar}
     </GradientBorderContainer>
   )
 }
 
-const gameFrame = [
+const gameBorderGradients = [
   'linear-gradient(135deg, #fff, rgb(255 255 255 / 20%) 34%, #fff 55%, rgb(255 255 255 / 30%))',
 ]
 
-function Avatar({ address }: { address: string }) {
-  const source = pictureOrUrl(address || picture('ic_default_group_avatar'))
+function Avatar({ address: url }: { address: string }) {
+  const source = resolveAssetUrl(url || svgUrl('ic_default_group_avatar'))
   // The app's own drawings are here already.
   if (source.startsWith('/pictures/')) return <img className={styles.drawing} src={source} alt="" />
   return (
     <NetworkImage
       url={source}
-      errorView={<img className={styles.drawing} src={picture('ic_default_group_avatar')} alt="" />}
+      errorView={<img className={styles.drawing} src={svgUrl('ic_default_group_avatar')} alt="" />}
     />
   )
 }

@@ -19,7 +19,7 @@ test('a tap that was meant for the row that has just moved away opens nothing', 
   const { agora } = await openTestAgora(['1', '2', '3'].map((id) => testConversation(id)))
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat').mockResolvedValue()
   const inOrder = (ids: string) => (
-    <GroupList agora={agora} groups={[...ids].map((id) => agora.groupOf(id))} />
+    <GroupList agora={agora} groups={[...ids].map((id) => agora.getGroup(id))} />
   )
   const { container, rerender } = render(inOrder('123'))
   const tap = (id: string, { detail = 1, after = 100 } = {}) => {

@@ -1,14 +1,14 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupChat } from '../../../model/group/GroupChat'
-import { rowUnits } from '../../../ui/look/units'
-import { LongList } from '../../../ui/widgets/lists/LongList'
+import { scaledRowHeight } from '../../../ui/look/scaledLength'
+import { VirtualList } from '../../../ui/widgets/lists/VirtualList'
 import styles from './GroupList.module.css'
 import { GroupRow } from './GroupRow'
 
 const rowHeight = 72
 /** In milliseconds, until somebody has seen that the row beneath the finger is another. */
-const surprise = 400
+const misTapWindowMs = 400
 
 interface Props {
   agora: AgoraLogic
@@ -19,18 +19,18 @@ interface Props {
 /** The rows of the list. A group that gets another place moves there. */
 export function GroupList({ agora, groups }: Props) {
   const list = useRef<HTMLUListElement>(null)
-  useMoves(list, groups.map(idOf))
+  useReorderAnimation(list, groups.map(groupKey))
   return (
-    <LongList ref={list} className={styles.list} items={groups} keyOf={idOf} rowHeight={rowHeight}>
+    <VirtualList ref={list} className={styles.list} items={groups} getKey={groupKey} rowHeight={rowHeight}>
       {(group) => <GroupRow agora={agora} group={group} />}
-    </LongList>
+    </VirtualList>
   )
 }
 
-const idOf = ({ imGroupId }: GroupChat) => imGroupId
+const groupKey = ({ imGroupId }: GroupChat) => imGroupId
 
 /** Lets each row start from where it was. */
-function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {
+function useReorderAnimation(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {
   const before = useRef(ids)
   useLayoutEffect(() => {
     const last = before.current
@@ -39,7 +39,7 @@ function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string
     const rows = [...list.current!.children] as HTMLElement[]
     for (const row of rows) {
       const stoodThere = last[ids.indexOf(row.dataset.id!)]
-      if (stoodThere && stoodThere !== row.dataset.id) refuseTaps(row)
+      if (stoodThere && stoodThere !== row.dataset.id) ignoreTapsBriefly(row)
     }
     const moves = rows.map((row) => {
       const place = places.get(row.dataset.id!)
@@ -51,16 +51,16 @@ function useMoves(list: RefObject<HTMLUListElement | null>, ids: readonly string
       // The one that jumps over the others lies on top of them.
       const over =
         Math.abs(move) === farthest && farthest > 1 ? { zIndex: 1, background: 'var(--ground)' } : {}
-      const from = { ...over, transform: `translateY(${rowUnits(rowHeight, move)})` }
+      const from = { ...over, transform: `translateY(${scaledRowHeight(rowHeight, move)})` }
       rows[index]!.animate([from, { ...over, transform: 'none' }], { duration: 240, easing: 'ease-out' })
     }
   }, [list, ids])
 }
 
 /** A finger that taps now has meant the row that stood there. A screen reader knows its row, and taps without `detail`. */
-function refuseTaps(row: HTMLElement): void {
-  const end = performance.now() + surprise
+function ignoreTapsBriefly(row: HTMLElement): void {
+  const end = performance.now() + misTapWindowMs
   const refuse = (event: MouseEvent) => event.detail > 0 && event.timeStamp < end && event.stopPropagation()
   // A busy phone hears of a tap later.
-  row.addEventListener('click', refuse, { capture: true, signal: AbortSignal.timeout(10 * surprise) })
+  row.addEventListener('click', refuse, { capture: true, signal: AbortSignal.timeout(10 * misTapWindowMs) })
 }

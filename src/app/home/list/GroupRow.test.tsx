@@ -19,7 +19,7 @@ test('a conversation that is tapped before the service has started opens when it
     const { container } = render(<GroupRow agora={agora} group={group} />)
     fireEvent.click(container.querySelector('[role=button]')!)
   }
-  const group = agora.groupOf('7')
+  const group = agora.getGroup('7')
   tap(group)
   expect(jump).not.toHaveBeenCalled()
   start('zorvi#test')
@@ -28,6 +28,6 @@ test('a conversation that is tapped before the service has started opens when it
   // The assistant's own chat is in the list before it is made.
   tap(new GroupChat(''))
   agora.setZorviGroup('8')
-  await waitFor(() => expect(jump.mock.lastCall).toEqual([agora.groupOf('8')]))
+  await waitFor(() => expect(jump.mock.lastCall).toEqual([agora.getGroup('8')]))
   expect(LoadingUtil.loadStayType).toBeUndefined()
 })

@@ -1,6 +1,6 @@
 import { when } from 'mobx'
 import { observer } from 'mobx-react-lite'
-import { prepareConversation } from '../../../chat/prepareConversation'
+import { prerenderConversation } from '../../../chat/prerenderConversation'
 import { LoadingUtil } from '../../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
@@ -15,7 +15,7 @@ import styles from './GroupRow.module.css'
 import { openGroupMenu } from './menu/openGroupMenu'
 
 /** For the messaging client to start, which takes a moment even on a busy phone. */
-const patience = 10_000
+const clientStartTimeout = 10_000
 
 interface Props {
   agora: AgoraLogic
@@ -29,18 +29,18 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
   const isReady = () => agora.appKey !== '' && target() !== undefined
   const open = async () => {
     if (!isReady()) {
-      const starting = when(() => isReady() || agora.hasStorageFailed, { timeout: patience })
-      await LoadingUtil.during(starting).catch(() => {})
+      const starting = when(() => isReady() || agora.hasStorageFailed, { timeout: clientStartTimeout })
+      await LoadingUtil.showWhile(starting).catch(() => {})
     }
     if (isReady()) void JumpUtils.jumpToGroupChat(target()!)
     else showFailToast(S.current.serviceIsStillStarting)
   }
-  const hasMenu = agora.listLoaded && !group.isZorvi && group.type !== GroupType.persona
+  const hasMenu = agora.listLoaded && !group.isZorviGroup && group.type !== GroupType.persona
   return (
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
       onTap={() => void open()}
-      onPointerDownCapture={(event) => prepareConversation(agora, group, event)}
+      onPointerDownCapture={(event) => prerenderConversation(agora, group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />

@@ -5,8 +5,8 @@ import { signInTestUser } from '../../../core/testing/signInTestUser'
 import { S } from '../../../l10n/S'
 import { testMessage } from '../../../model/testing/testMessage'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
+import { formatShortDate } from './formatShortDate'
 import { lastedContent } from './lastedContent'
-import { shortDate } from './shortDate'
 
 beforeAll(async () => {
   signInTestUser('1001')
@@ -15,9 +15,9 @@ beforeAll(async () => {
 afterEach(() => void vi.useRealTimers())
 
 const ann = { id: '7', username: 'ann', usernick: 'Ann' }
-const line = (message: Parameters<typeof lastedContent>[0]) =>
+const previewOf = (message: Parameters<typeof lastedContent>[0]) =>
   Object.values(lastedContent(message)).filter(Boolean).join(' ')
-const status = (items: object) => JSON.stringify(items)
+const statusJson = (items: object) => JSON.stringify(items)
 
 test.each([
   ['a text', { content: 'Hi' }, 'Ann: Hi'],
@@ -32,7 +32,7 @@ test.each([
   ['a figure of a game', { content: 'Hi', sender_npc: { name: 'Nemo' } }, 'Nemo: Hi'],
   [
     'changed tasks',
-    { message_type: 4, content: status({ update_task_items: [{ title: 'Book' }, { title: 'Pack' }] }) },
+    { message_type: 4, content: statusJson({ update_task_items: [{ title: 'Book' }, { title: 'Pack' }] }) },
     'Ann: Book',
   ],
   [
@@ -42,12 +42,16 @@ test.each([
   ],
   [
     'tasks that were forwarded',
-    { message_type: 8, assistant_action_type: 3, content: status({ add_task_items: [{ title: 'Book' }] }) },
+    {
+      message_type: 8,
+      assistant_action_type: 3,
+      content: statusJson({ add_task_items: [{ title: 'Book' }] }),
+    },
     'Ann: Book',
   ],
   [
     'no tasks',
-    { message_type: 4, content: status({ add_task_items: [] }), payload: { title: 'Trip' } },
+    { message_type: 4, content: statusJson({ add_task_items: [] }), payload: { title: 'Trip' } },
     'Ann: Trip',
   ],
   ['an answer in JSON', { message_type: 4, content: '{"a":1}' }, 'Ann: {"a":1}'],
@@ -77,21 +81,21 @@ test.each([
   ['from a newer version', { content_type: 77, content: 'x' }, 'This message requires the latest version.'],
 ])('the line in the list: %s', (_, fields, expected) => {
   const message = testMessage({ message_type: 1, content_type: 1, sender_user: ann, ...fields })
-  expect(line(message)).toBe(expected)
+  expect(previewOf(message)).toBe(expected)
 })
 
 test('a contact goes by the name that the user gives them', () => {
   const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
   contacts.remarkNames = new Map([['7', 'Sis']])
-  expect(line(testMessage({ message_type: 1, content_type: 1, sender_user: ann, content: 'Hi' }))).toBe(
+  expect(previewOf(testMessage({ message_type: 1, content_type: 1, sender_user: ann, content: 'Hi' }))).toBe(
     'Sis: Hi',
   )
   locator.delete(ContactPersonDatabaseController)
 })
 
 test('what is no message has no line', () => {
-  expect(line(undefined)).toBe('')
-  expect(line({ ...testMessage({}), body: { event: 'group_chat', params: {} } })).toBe('')
+  expect(previewOf(undefined)).toBe('')
+  expect(previewOf({ ...testMessage({}), body: { event: 'group_chat', params: {} } })).toBe('')
 })
 
 test.each([
@@ -104,7 +108,7 @@ test.each([
   [undefined, ''],
 ])('when it was said: %s', (time, expected) => {
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 12) })
-  expect(shortDate(time)).toBe(expected)
+  expect(formatShortDate(time)).toBe(expected)
 })
 
 test('the time of a message is told anew in another time zone, and when the next day begins', () => {
@@ -112,7 +116,7 @@ test('the time of a message is told anew in another time zone, and when the next
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 22, 30) })
   vi.stubGlobal('document', new EventTarget())
   const shown: string[] = []
-  const end = autorun(() => void shown.push(shortDate(Date.UTC(2030, 5, 10, 20))))
+  const end = autorun(() => void shown.push(formatShortDate(Date.UTC(2030, 5, 10, 20))))
   vi.stubEnv('TZ', 'Europe/Paris')
   vi.advanceTimersByTime(40 * 60_000)
   expect(shown).toEqual(['21:00', '22:00', 'yesterday'])

@@ -1,25 +1,25 @@
 import { locator } from '../../../core/ServiceLocator'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { readMessage } from '../../../model/message/readMessage'
-import { isSpoken, summaryOf } from '../../../model/message/summary'
+import { messageSummary, showsSender } from '../../../model/message/messageSummary'
+import { parseMessage } from '../../../model/message/parseMessage'
 import type { ImMessage } from '../../../platform/im/ImClient'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
 
 /** Apart, for each may run in a direction of its own. */
-interface LastLine {
+interface MessagePreview {
   /** As "Ann:"; empty for what nobody has said. */
   sender: string
   text: string
 }
 
 /** A conversation's last message in one line; empty for one that says nothing in a list. */
-export function lastedContent(message: ImMessage | undefined): LastLine {
-  const model = message && readMessage(message)
-  const text = model ? summaryOf(model) : ''
-  return { sender: model && text && isSpoken(model) ? senderOf(model) : '', text }
+export function lastedContent(message: ImMessage | undefined): MessagePreview {
+  const model = message && parseMessage(message)
+  const text = model ? messageSummary(model) : ''
+  return { sender: model && text && showsSender(model) ? senderLabel(model) : '', text }
 }
 
-function senderOf({
+function senderLabel({
   sender_npc,
   sender_user: { id, usernick, username } = {},
 }: GroupChatMessageModel): string {

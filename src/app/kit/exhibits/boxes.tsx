@@ -4,15 +4,15 @@ import { ContainerBox } from '../../../ui/widgets/boxes/ContainerBox'
 import { GradientBorderContainer } from '../../../ui/widgets/boxes/GradientBorderContainer'
 import { SvgShapeContainer } from '../../../ui/widgets/boxes/SvgShapeContainer'
 import { GradientText } from '../../../ui/widgets/text/GradientText'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-const rainbow = 'linear-gradient(to right, #00d4fd, #5e57fe, #cb53ba)'
+const rainbowGradient = 'linear-gradient(to right, #00d4fd, #5e57fe, #cb53ba)'
 
 export const exhibit = {
   title: 'Boxes',
   render: () => (
     <>
-      <Piece name="ContainerBox">
+      <Example name="ContainerBox">
         <ContainerBox width={80} height={48} radius={10} jBColors={['#5e57fe', '#00d4fd']} alignment="center">
           Box
         </ContainerBox>
@@ -28,24 +28,24 @@ export const exhibit = {
           Sheet
         </ContainerBox>
         <ContainerBox width={120} height={48} radius={10} boxColor="#020d26" image="message_bg" />
-      </Piece>
-      <Piece name="GradientBorderContainer, one gradient and two">
+      </Example>
+      <Example name="GradientBorderContainer, one gradient and two">
         <GradientBorderContainer
           strokeWidth={1}
           borderRadius={12}
-          gradients={[rainbow]}
+          gradients={[rainbowGradient]}
           width={100}
           height={44}
         />
         <GradientBorderContainer
           strokeWidth={3}
           borderRadius={12}
-          gradients={[rainbow, 'linear-gradient(#fff, transparent)']}
+          gradients={[rainbowGradient, 'linear-gradient(#fff, transparent)']}
           width={100}
           height={44}
         />
-      </Piece>
-      <Piece name="SvgShapeContainer">
+      </Example>
+      <Example name="SvgShapeContainer">
         <div style={{ width: 140, height: 36 }}>
           <SvgShapeContainer
             path="M12 0H228Q240 0 236 12L228 34Q224 44 212 44H12Q0 44 0 32V12Q0 0 12 0Z"
@@ -55,16 +55,16 @@ export const exhibit = {
             Round 1
           </SvgShapeContainer>
         </div>
-      </Piece>
-      <Piece name="GradientText, BlurryContainer">
-        <GradientText text="Ana calls" gradient={rainbow} />
+      </Example>
+      <Example name="GradientText, BlurryContainer">
+        <GradientText text="Ana calls" gradient={rainbowGradient} />
         <ContainerBox jBColors={['#00d4fd', '#5e57fe']} padding={16} radius={12}>
           <BlurryContainer color="rgb(255 255 255 / 12%)" blur={6} padding={10} radius={8} elevation={1}>
             On glass
           </BlurryContainer>
         </ContainerBox>
-      </Piece>
-      <div style={{ height: 320 }}>{buildMineBg(<Piece name="buildMineBg">The voice room</Piece>)}</div>
+      </Example>
+      <div style={{ height: 320 }}>{buildMineBg(<Example name="buildMineBg">The voice room</Example>)}</div>
     </>
   ),
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ConversationScreen } from '../../../chat/ConversationScreen'
+import { ChatScreenModel } from '../../../chat/ChatScreenModel'
 import { GroupChat } from '../../../model/group/GroupChat'
 import { MessageSamples } from '../MessageSamples'
 import { gameCards } from './gameMessages'
@@ -7,12 +7,12 @@ import { messages } from './messages'
 
 export const exhibit = {
   title: 'Messages',
-  render: () => <Messages />,
+  render: () => <MessageGallery />,
 }
 
-function Messages() {
+function MessageGallery() {
   const [screen] = useState(
-    () => new ConversationScreen(Object.assign(new GroupChat('group'), { name: 'Lisbon in May' })),
+    () => new ChatScreenModel(Object.assign(new GroupChat('group'), { name: 'Lisbon in May' })),
   )
-  return <MessageSamples conversation={screen} samples={{ ...messages, ...gameCards }} />
+  return <MessageSamples conversation={screen} payloadsByName={{ ...messages, ...gameCards }} />
 }

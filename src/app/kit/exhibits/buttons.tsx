@@ -7,13 +7,13 @@ import { CommonIconWidget } from '../../../ui/widgets/images/CommonIconWidget'
 import { AnimatedPageIndicator } from '../../../ui/widgets/motion/AnimatedPageIndicator'
 import { ShakeWidget, type ShakeWidgetState } from '../../../ui/widgets/motion/ShakeWidget'
 import { RichTextWithLinks } from '../../../ui/widgets/RichTextWithLinks'
-import { RoundAction } from '../../../ui/widgets/RoundAction'
+import { RoundIconButton } from '../../../ui/widgets/RoundIconButton'
 import { SearchGroupsField } from '../../../ui/widgets/SearchGroupsField'
 import { Switch } from '../../../ui/widgets/Switch'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-function Switches() {
+function SwitchExample() {
   const [isOn, setOn] = useState(true)
   return (
     <Switch isOn={isOn} onToggle={() => setOn(!isOn)}>
@@ -22,67 +22,67 @@ function Switches() {
   )
 }
 
-const tapped = () => showInfoToast('Tapped')
+const showTappedToast = () => showInfoToast('Tapped')
 
 export const exhibit = {
   title: 'Buttons and fields',
   render: () => (
     <>
-      <Piece name="Switch">
-        <Switches />
-      </Piece>
-      <Piece name="CustomButton">
-        <CustomButton type="primary" padding={[12, 24]} onPressed={tapped}>
+      <Example name="Switch">
+        <SwitchExample />
+      </Example>
+      <Example name="CustomButton">
+        <CustomButton type="primary" padding={[12, 24]} onPressed={showTappedToast}>
           Invite Friends
         </CustomButton>
-        <CustomButton type="outlined" onPressed={tapped}>
+        <CustomButton type="outlined" onPressed={showTappedToast}>
           Cancel
         </CustomButton>
-        <CustomButton type="disabled" onPressed={tapped}>
+        <CustomButton type="disabled" onPressed={showTappedToast}>
           Create
         </CustomButton>
-      </Piece>
-      <Piece name="TapHigh, CommonIconWidget, RoundAction">
-        <TapHigh onTap={tapped}>Tap me</TapHigh>
-        <CommonIconWidget icon="ic_mine_close" label="Close" onTap={tapped} />
-        <CommonIconWidget icon="ic_new_icon_download" label="Download" onTap={tapped} />
-        <RoundAction icon="icon_album" label="Album" onTap={tapped} />
-      </Piece>
-      <Piece name="EditText">
-        <Field hintText="Write Something" />
-        <Field hintText="Search" maxLine={1} size={14} />
-      </Piece>
+      </Example>
+      <Example name="TapHigh, CommonIconWidget, RoundAction">
+        <TapHigh onTap={showTappedToast}>Tap me</TapHigh>
+        <CommonIconWidget icon="ic_mine_close" label="Close" onTap={showTappedToast} />
+        <CommonIconWidget icon="ic_new_icon_download" label="Download" onTap={showTappedToast} />
+        <RoundIconButton icon="icon_album" label="Album" onTap={showTappedToast} />
+      </Example>
+      <Example name="EditText">
+        <EditTextExample hintText="Write Something" />
+        <EditTextExample hintText="Search" maxLine={1} size={14} />
+      </Example>
       <SearchGroupsField hintText="Search Group" onChanged={() => {}} />
-      <Piece name="RichTextWithLinks">
+      <Example name="RichTextWithLinks">
         <RichTextWithLinks
           text={'By signing in, you are agreeing to the\nTerms Of Service and Privacy Policy.'}
           links={
             new Map([
-              ['Terms Of Service', tapped],
-              ['Privacy Policy', tapped],
+              ['Terms Of Service', showTappedToast],
+              ['Privacy Policy', showTappedToast],
             ])
           }
         />
-      </Piece>
-      <Piece name="CustomSingleSelect">
+      </Example>
+      <Example name="CustomSingleSelect">
         <div style={{ flex: 1 }}>
           <CustomSingleSelect onChanged={() => {}} />
         </div>
-      </Piece>
-      <Piece name="AnimatedPageIndicator, ShakeWidget">
-        <Pages />
-        <Shaken />
-      </Piece>
+      </Example>
+      <Example name="AnimatedPageIndicator, ShakeWidget">
+        <PageIndicatorExample />
+        <ShakeExample />
+      </Example>
     </>
   ),
 }
 
-function Field(props: { hintText: string; maxLine?: number; size?: number }) {
+function EditTextExample(props: { hintText: string; maxLine?: number; size?: number }) {
   const [text, setText] = useState('')
   return <EditText value={text} onChanged={setText} {...props} />
 }
 
-function Pages() {
+function PageIndicatorExample() {
   const [page, setPage] = useState(0)
   return (
     <TapHigh onTap={() => setPage((page + 1) % 4)}>
@@ -91,7 +91,7 @@ function Pages() {
   )
 }
 
-function Shaken() {
+function ShakeExample() {
   const shaken = useRef<ShakeWidgetState>(null)
   return (
     <ShakeWidget ref={shaken}>

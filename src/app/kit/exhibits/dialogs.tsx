@@ -9,17 +9,17 @@ import { MessageDialog } from '../../../ui/dialogs/MessageDialog'
 import { SourcesDialog } from '../../../ui/dialogs/SourcesDialog'
 import { showGenderPicker } from '../../../ui/dialogs/showGenderPicker'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-const close = () => navigator.pop()
-const open = (name: string, render: () => React.ReactNode, kind: 'dialog' | 'sheet' = 'dialog') =>
+const closeDialog = () => navigator.pop()
+const openRoute = (name: string, render: () => React.ReactNode, kind: 'dialog' | 'sheet' = 'dialog') =>
   void navigator.push({ name: `/${name}`, kind, render })
 
-const ask = {
+const confirmationProps = {
   cancelText: 'Cancel',
   confirmText: 'Confirm',
-  onCancel: close,
-  onConfirm: close,
+  onCancel: closeDialog,
+  onConfirm: closeDialog,
 }
 const sources = Array.from({ length: 12 }, (_, index) => ({
   title: ['How tides work', 'The moon and the sea, explained for people who live beside it'][index % 2]!,
@@ -29,20 +29,20 @@ const sources = Array.from({ length: 12 }, (_, index) => ({
 
 const dialogs: Record<string, () => void> = {
   ConfirmationDialog: () =>
-    open('ConfirmationDialog', () => (
+    openRoute('ConfirmationDialog', () => (
       <ConfirmationDialog
-        {...ask}
+        {...confirmationProps}
         title="Join the group?"
         subText="Sunday football, the ones who really come every week"
         note="Its 24 members will see your name."
       />
     )),
   'ConfirmationDialog, title only': () =>
-    open('ConfirmationDialog', () => <ConfirmationDialog {...ask} title="Sign out?" />),
+    openRoute('ConfirmationDialog', () => <ConfirmationDialog {...confirmationProps} title="Sign out?" />),
   'ConfirmationDialog, loading': () =>
-    open('ConfirmationDialog', () => (
+    openRoute('ConfirmationDialog', () => (
       <ConfirmationDialog
-        {...ask}
+        {...confirmationProps}
         title="Join the group?"
         content="Sunday football"
         loadingText="Joining"
@@ -50,32 +50,32 @@ const dialogs: Record<string, () => void> = {
       />
     )),
   CommonConfirmationLeftDialog: () =>
-    open('CommonConfirmationLeftDialog', () => (
+    openRoute('CommonConfirmationLeftDialog', () => (
       <CommonConfirmationLeftDialog
-        {...ask}
+        {...confirmationProps}
         title="Find your friends"
         content="Zorvi looks through your contacts for people who are here already. Nobody is told, and nobody is invited without you."
         note="You can take this back in your phone's settings at any time."
       />
     )),
   CommonInputConfirmDialog: () =>
-    open('CommonInputConfirmDialog', () => (
-      <CommonInputConfirmDialog {...ask} title="Remark" hint="How do you call them?" />
+    openRoute('CommonInputConfirmDialog', () => (
+      <CommonInputConfirmDialog {...confirmationProps} title="Remark" hint="How do you call them?" />
     )),
   'GroupDisbandedDialog (CommonSingleConfirmDialog)': GroupDisbandedDialog.show,
   MessageDialog: () =>
-    open('MessageDialog', () => (
+    openRoute('MessageDialog', () => (
       <MessageDialog
         title="Answer the second call?"
         content="You are in a call already. It ends when you answer this one."
         leftText="Cancel"
         rightText="Answer"
-        onLeft={close}
-        onRight={close}
+        onLeft={closeDialog}
+        onRight={closeDialog}
         isTitleCenter
       />
     )),
-  SourcesDialog: () => open('SourcesDialog', () => <SourcesDialog sources={sources} />, 'sheet'),
+  SourcesDialog: () => openRoute('SourcesDialog', () => <SourcesDialog sources={sources} />, 'sheet'),
   showGenderPicker: () => void showGenderPicker('Female'),
   CommonShareToPcWidget: () =>
     void CommonShareToPcWidget.show({
@@ -90,7 +90,7 @@ const dialogs: Record<string, () => void> = {
     void DialogUtils.showDownLoadDialog({
       conversationId: '',
       title: 'The moon and the sea.pdf',
-      provideAddress: () => new Promise(() => {}),
+      requestFileUrl: () => new Promise(() => {}),
       onFailed: () => {},
       onDownloaded: () => {},
     }),
@@ -99,12 +99,12 @@ const dialogs: Record<string, () => void> = {
 export const exhibit = {
   title: 'Dialogs and sheets',
   render: () => (
-    <Piece name="Tap one">
+    <Example name="Tap one">
       {Object.entries(dialogs).map(([label, show]) => (
         <CustomButton key={label} type="outlined" borderWidth={1} padding={[8, 16]} onPressed={show}>
           {label}
         </CustomButton>
       ))}
-    </Piece>
+    </Example>
   ),
 }

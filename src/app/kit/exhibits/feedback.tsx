@@ -9,15 +9,15 @@ import {
 } from '../../../core/feedback/toastUtil'
 import { ContainerBox } from '../../../ui/widgets/boxes/ContainerBox'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-const load = (type: number) =>
-  void LoadingUtil.during(new Promise((resolve) => setTimeout(resolve, 2000)), type)
-const indicate = () => {
+const showLoading = (type: number) =>
+  void LoadingUtil.showWhile(new Promise((resolve) => setTimeout(resolve, 2000)), type)
+const showIndicator = () => {
   loadingIndicator.show('Saving…')
   setTimeout(() => loadingIndicator.showSuccess('Saved'), 1500)
 }
-const float = () =>
+const showFloatingToast = () =>
   lomuFloatToast.showToast(
     <ContainerBox padding={16} radius={16} boxColor="#253250">
       A view of its own, for four seconds
@@ -28,34 +28,34 @@ const float = () =>
 const longText =
   'Your number is already verified by another account. Sign in with it, or use another number to go on.'
 
-const shows: Record<string, Record<string, () => void>> = {
+const demosByGroup: Record<string, Record<string, () => void>> = {
   Toasts: {
     Fail: () => showFailToast('Network connection failed. Please try again.'),
     'Fail at the top': () => showFailToast(longText, { snackPosition: 'top' }),
     Info: () => showInfoToast('You are already in this group'),
     Success: () => showSuccessToast('Done'),
     Copied: () => showCopiedSuccessToast('Copied'),
-    Float: float,
+    Float: showFloatingToast,
   },
   LoadingUtil: {
-    'Page (1)': () => load(1),
-    'Ring (2)': () => load(2),
-    'Spinner (3)': () => load(3),
-    'Game (4)': () => load(4),
-    Indicator: indicate,
+    'Page (1)': () => showLoading(1),
+    'Ring (2)': () => showLoading(2),
+    'Spinner (3)': () => showLoading(3),
+    'Game (4)': () => showLoading(4),
+    Indicator: showIndicator,
   },
 }
 
 export const exhibit = {
   title: 'Toasts and waiting',
   render: () =>
-    Object.entries(shows).map(([name, buttons]) => (
-      <Piece key={name} name={name}>
+    Object.entries(demosByGroup).map(([name, buttons]) => (
+      <Example key={name} name={name}>
         {Object.entries(buttons).map(([label, show]) => (
           <CustomButton key={label} type="outlined" borderWidth={1} padding={[8, 16]} onPressed={show}>
             {label}
           </CustomButton>
         ))}
-      </Piece>
+      </Example>
     )),
 }

@@ -7,10 +7,10 @@ import { gameMessages } from './gameMessages'
 
 export const exhibit = {
   title: 'Games',
-  render: () => <Games />,
+  render: () => <GameMessageGallery />,
 }
 
-function Games() {
+function GameMessageGallery() {
   const [conversation] = useState(
     () =>
       new GameConversation(
@@ -18,5 +18,5 @@ function Games() {
         new GameRoom({ groupId: 'game', game: { gameName: 'Grey Point' } }),
       ),
   )
-  return <MessageSamples conversation={conversation} samples={gameMessages} />
+  return <MessageSamples conversation={conversation} payloadsByName={gameMessages} />
 }

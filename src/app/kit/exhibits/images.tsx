@@ -1,5 +1,5 @@
 import { S } from '../../../l10n/S'
-import { picture } from '../../../ui/pictures/picture'
+import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { BorderAvatar } from '../../../ui/widgets/images/BorderAvatar'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { CommonCachedNetworkImageWidget } from '../../../ui/widgets/images/CommonCachedNetworkImageWidget'
@@ -12,58 +12,58 @@ import { RotatingLoadingImage } from '../../../ui/widgets/images/RotatingLoading
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
 import { EmptyWidget } from '../../../ui/widgets/lists/EmptyWidget'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-const here = (name: Parameters<typeof picture>[0]) => new URL(picture(name), location.href).href
-const good = here('bg_login')
-const gone = new URL('/api/no-such-picture', location.href).href
+const imageUrl = (name: Parameters<typeof svgUrl>[0]) => new URL(svgUrl(name), location.href).href
+const workingUrl = imageUrl('bg_login')
+const missingUrl = new URL('/api/no-such-picture', location.href).href
 
 export const exhibit = {
   title: 'Network pictures',
   render: () => (
     <>
-      <Piece name="QrCode">
+      <Example name="QrCode">
         <span style={{ width: 96, padding: 8, background: '#fff' }}>
-          <QrCode text={good} />
+          <QrCode text={workingUrl} />
         </span>
-      </Piece>
-      <Piece name="UrlImage: there, missing, and on its way">
-        <UrlImage url={good} width={80} height={80} radius={12} />
-        <UrlImage url={gone} width={80} height={80} radius={12} errorWidget={<ErrorIcon />} />
+      </Example>
+      <Example name="UrlImage: there, missing, and on its way">
+        <UrlImage url={workingUrl} width={80} height={80} radius={12} />
+        <UrlImage url={missingUrl} width={80} height={80} radius={12} errorWidget={<ErrorIcon />} />
         <BuildShimmerContainer width={80} height={80} radius={12} />
         <BuildShimmerContainer width={80} height={80} radius={12} tone="grey" />
-      </Piece>
-      <Piece name="ShimmerCacheNetworkImage: there and given up">
-        <ShimmerCacheNetworkImage url={good} borderRadius={12} />
-        <ShimmerCacheNetworkImage url={gone} borderRadius={12} />
-      </Piece>
-      <Piece name="CommonCachedNetworkImageWidget: the second address holds">
+      </Example>
+      <Example name="ShimmerCacheNetworkImage: there and given up">
+        <ShimmerCacheNetworkImage url={workingUrl} borderRadius={12} />
+        <ShimmerCacheNetworkImage url={missingUrl} borderRadius={12} />
+      </Example>
+      <Example name="CommonCachedNetworkImageWidget: the second address holds">
         <CommonCachedNetworkImageWidget
-          urls={[gone, good]}
+          urls={[missingUrl, workingUrl]}
           width={160}
           height={90}
           borderRadius={8}
           errorView={<ErrorIcon />}
         />
-      </Piece>
-      <Piece name="FailCheckCacheNetworkImage: the first that loads, and none">
-        {[[gone, good], ['ftp://x']].map((urls) => (
+      </Example>
+      <Example name="FailCheckCacheNetworkImage: the first that loads, and none">
+        {[[missingUrl, workingUrl], ['ftp://x']].map((urls) => (
           <div key={urls[0]} style={{ width: 120, height: 80 }}>
             <FailCheckCacheNetworkImage urls={urls} borderRadius={8} errorBuilder={() => <ErrorIcon />} />
           </div>
         ))}
-      </Piece>
-      <Piece name="RotatingLoadingImage, GroupMemberAvatar">
+      </Example>
+      <Example name="RotatingLoadingImage, GroupMemberAvatar">
         <RotatingLoadingImage name="icon_load" size={50} />
         <RotatingLoadingImage name="ic_loadding" size={20} duration={2000} />
-        <GroupMemberAvatar avatarUrl={good} width={40} height={40} radius={4} />
+        <GroupMemberAvatar avatarUrl={workingUrl} width={40} height={40} radius={4} />
         <GroupMemberAvatar avatarUrl="" width={40} height={40} radius={4} />
-        <GroupMemberAvatar avatarUrl={gone} width={32} height={32} radius={180} isAssistant />
-      </Piece>
-      <Piece name="EmptyWidget">
+        <GroupMemberAvatar avatarUrl={missingUrl} width={32} height={32} radius={180} isAssistant />
+      </Example>
+      <Example name="EmptyWidget">
         <EmptyWidget image="file_empty" imageWidth={130} text={S.current.noMoreFiles} topPadding={20} />
-      </Piece>
-      <Piece name="BorderAvatar, placeholder">
+      </Example>
+      <Example name="BorderAvatar, placeholder">
         <BorderAvatar borderType="MALE" isBorderShown>
           {placeholder('', 44, 44)}
         </BorderAvatar>
@@ -73,7 +73,7 @@ export const exhibit = {
         <BorderAvatar borderType="MALE" isBorderShown={false}>
           {placeholder('', 48, 48, 'ic_group_zovri_avatar')}
         </BorderAvatar>
-      </Piece>
+      </Example>
     </>
   ),
 }

@@ -1,34 +1,34 @@
 import { useState } from 'react'
 import { RefreshableList } from '../../../ui/widgets/lists/RefreshableList'
 import type { FooterState } from '../../../ui/widgets/lists/SmartFooterLay'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-export const exhibit = { title: 'Lists', render: () => <Numbers /> }
+export const exhibit = { title: 'Lists', render: () => <NumberList /> }
 
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+const delay = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
-function Numbers() {
+function NumberList() {
   const [count, setCount] = useState(20)
   const [footer, setFooter] = useState<FooterState>('idle')
 
   const refresh = async () => {
-    await pause(1000)
+    await delay(1000)
     setCount(20)
     setFooter('idle')
   }
   const loadMore = async () => {
     setFooter('loading')
-    await pause(800)
+    await delay(800)
     setCount(count + 20)
     setFooter(footer === 'idle' && count === 40 ? 'failed' : count >= 60 ? 'noMore' : 'idle')
   }
   return (
-    <RefreshableList onRefresh={refresh} onLoadMore={loadMore} footer={footer}>
+    <RefreshableList onRefresh={refresh} onLoadMore={loadMore} footerState={footer}>
       {Array.from({ length: count }, (_, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a row is its number
-        <Piece key={index} name={`Row ${index + 1}`}>
+        <Example key={index} name={`Row ${index + 1}`}>
           Pull down to begin again
-        </Piece>
+        </Example>
       ))}
     </RefreshableList>
   )

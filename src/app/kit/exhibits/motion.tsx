@@ -5,9 +5,9 @@ import { VoicePlayButtonWithRealtimeWave } from '../../../ui/widgets/motion/Voic
 import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWidget'
 import { Spinner } from '../../../ui/widgets/Spinner'
 import { CommonRichText } from '../../../ui/widgets/text/CommonRichText'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-const long = Array.from(
+const longText = Array.from(
   { length: 9 },
   () => 'The tide comes in, the tide goes out, and nobody has to remind it.',
 ).join(' ')
@@ -16,43 +16,43 @@ export const exhibit = {
   title: 'Text and motion',
   render: () => (
     <>
-      <Piece name="CommonRichText, short and long">
+      <Example name="CommonRichText, short and long">
         <CommonRichText maxLines={3}>
           <span style={{ color: '#00d4fd' }}>@Ana</span> see you at eight
         </CommonRichText>
-        <CommonRichText maxLines={4}>{long}</CommonRichText>
-      </Piece>
-      <Piece name="AnimatedWaveText, ZorviThinkingWidget, Spinner">
+        <CommonRichText maxLines={4}>{longText}</CommonRichText>
+      </Example>
+      <Example name="AnimatedWaveText, ZorviThinkingWidget, Spinner">
         <AnimatedWaveText
           text="Searching the web for tide tables"
           colors={['#a5a5a5', '#0000001f', '#a5a5a5']}
         />
         <ZorviThinkingWidget text="Zorvi" />
         <Spinner size={20} />
-      </Piece>
-      <Piece name="VoicePlayButtonWithRealtimeWave">
-        <Voice />
-      </Piece>
-      <Piece name="AudioWaveWidget">
-        <Dictation />
-      </Piece>
+      </Example>
+      <Example name="VoicePlayButtonWithRealtimeWave">
+        <VoiceButtonExample />
+      </Example>
+      <Example name="AudioWaveWidget">
+        <DictationExample />
+      </Example>
     </>
   ),
 }
 
-function Voice() {
+function VoiceButtonExample() {
   const [isPlaying, setPlaying] = useState(false)
   return (
     <VoicePlayButtonWithRealtimeWave isPlaying={isPlaying} label="7''" onTap={() => setPlaying(!isPlaying)} />
   )
 }
 
-function Dictation() {
+function DictationExample() {
   const [isFinishing, setFinishing] = useState(false)
   return (
     <div style={{ width: '100%' }}>
       <AudioWaveWidget
-        words={isFinishing ? 'See you at eight, and bring the big speaker' : ''}
+        transcript={isFinishing ? 'See you at eight, and bring the big speaker' : ''}
         isFinishing={isFinishing}
         onStop={() => setFinishing(true)}
         onCancel={() => setFinishing(false)}

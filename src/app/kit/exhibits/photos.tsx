@@ -16,25 +16,28 @@ import {
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
 import { openWebPage } from '../../../ui/media/web/openWebPage'
 import { chatMixedMediaViewerDialog, imageEditPage, imagePickerPage } from '../../../ui/pages'
-import { picture } from '../../../ui/pictures/picture'
+import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
-import { Piece } from '../Exhibit'
+import { Example } from '../Exhibit'
 
-const items = (['group_chat_empty', 'bg_login', 'ic_default_user_avatar'] as const).map((name) => ({
-  url: picture(name),
+const sampleImages = (['group_chat_empty', 'bg_login', 'ic_default_user_avatar'] as const).map((name) => ({
+  url: svgUrl(name),
 }))
-const download = () =>
-  new FileUtils().downloadFile({ fileName: 'zorvi:drawing.svg', url: `${location.origin}${items[0]!.url}` })
-const upload = new ImageUploadUtilGroupChat()
+const downloadImage = () =>
+  new FileUtils().downloadFile({
+    fileName: 'zorvi:drawing.svg',
+    url: `${location.origin}${sampleImages[0]!.url}`,
+  })
+const imageUploader = new ImageUploadUtilGroupChat()
 // Tests ask it without a view.
 Object.assign(window, { fileCache })
 
-const ways: Record<string, (found: (paths: string[]) => void) => void> = {
+const pickers: Record<string, (found: (paths: string[]) => void) => void> = {
   'Fill three places': (found) =>
     void imagePickerPage.open({
       maxCount: 3,
-      initialImages: items.map(({ url }) => url),
+      initialImages: sampleImages.map(({ url }) => url),
       onSelected: found,
     }),
   'One photo': (found) => PhotoUtils.openAlbumAndCamera(found),
@@ -42,19 +45,23 @@ const ways: Record<string, (found: (paths: string[]) => void) => void> = {
   Camera: (found) => PhotoUtils.takePhoto(async (files) => found(await photoLibrary.add(files))),
 }
 
-const pages: Record<string, () => void> = {
-  'Look at three': () => void ImageViewerDialog.show(items, 0),
-  'Do something with one': () => ImageViewerDialog.showToEdit(items, 1, () => void download()),
+const pageOpeners: Record<string, () => void> = {
+  'Look at three': () => void ImageViewerDialog.show(sampleImages, 0),
+  'Do something with one': () => ImageViewerDialog.showToEdit(sampleImages, 1, () => void downloadImage()),
   'What was found': () =>
-    void chatMixedMediaViewerDialog.open({ items: found, initialIndex: 1, title: 'Drawings of this app' }),
-  'Edit one': () => void imageEditPage.open({ item: items[1]!, kind: 'slide' }),
-  Download: download,
+    void chatMixedMediaViewerDialog.open({
+      items: foundMedia,
+      initialIndex: 1,
+      title: 'Drawings of this app',
+    }),
+  'Edit one': () => void imageEditPage.open({ item: sampleImages[1]!, kind: 'slide' }),
+  Download: downloadImage,
   'A page of ours': () => openWebPage({ url: `${location.origin}/subscription/faq`, title: 'Questions' }),
   'A page of others': () => openWebPage({ url: 'example.com' }),
 }
 
-const found: MixedMediaItem[] = [
-  ...items.map(({ url }) => ({
+const foundMedia: MixedMediaItem[] = [
+  ...sampleImages.map(({ url }) => ({
     type: 'image' as const,
     image: { url, title: 'Drawing', source: 'Example', sourceUrl: 'https://example.com/page' },
   })),
@@ -62,17 +69,17 @@ const found: MixedMediaItem[] = [
     type: 'video',
     video: {
       url: '',
-      thumbnail: items[1]!.url,
+      thumbnail: sampleImages[1]!.url,
       domain: 'YouTube',
       originUrl: 'https://www.youtube.com/watch?v=aB3_-fghijk',
     },
   },
 ]
 
-const button = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as const
+const buttonProps = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as const
 
 /** Photos find their way to the stand-in and back; sign in first. */
-const Photos = observer(function Photos() {
+const PhotoUploadExample = observer(function Photos() {
   const sent = useLocalObservable(() => ({
     texts: [] as string[],
     urls: [] as string[],
@@ -86,36 +93,37 @@ const Photos = observer(function Photos() {
   const failed = ({ fileName, message }: UploadFailure) => sent.say(`${fileName}: ${message}`)
   const stored = ({ fileName, fileUrl, thumbnailUrl }: UploadedFile) =>
     sent.say(`${fileName} is stored`, thumbnailUrl || fileUrl)
-  const send = (paths: string[]) => upload.uploadMultipleFiles(paths, failed, stored)
-  const sendEmpty = () => upload.uploadSingleFile(localFiles.add(new Blob([]), 'empty.png'), failed, stored)
+  const send = (paths: string[]) => imageUploader.uploadMultipleFiles(paths, failed, stored)
+  const sendEmpty = () =>
+    imageUploader.uploadSingleFile(localFiles.add(new Blob([]), 'empty.png'), failed, stored)
 
   return (
     <>
-      <Piece name="Photos are uploaded as soon as they are chosen">
-        {Object.entries(ways).map(([label, open]) => (
-          <CustomButton key={label} {...button} onPressed={() => open(send)}>
+      <Example name="Photos are uploaded as soon as they are chosen">
+        {Object.entries(pickers).map(([label, open]) => (
+          <CustomButton key={label} {...buttonProps} onPressed={() => open(send)}>
             {label}
           </CustomButton>
         ))}
-        <CustomButton {...button} onPressed={sendEmpty}>
+        <CustomButton {...buttonProps} onPressed={sendEmpty}>
           An empty file
         </CustomButton>
-      </Piece>
-      <Piece name="What has come back">
+      </Example>
+      <Example name="What has come back">
         {sent.urls.map((url) => (
           <NetworkImage key={url} url={url} width={80} height={80} radius={12} placeholder={null} />
         ))}
         <p>{sent.texts.join(', ')}</p>
-      </Piece>
-      <Piece name="Pages">
-        {Object.entries(pages).map(([label, open]) => (
-          <CustomButton key={label} {...button} onPressed={open}>
+      </Example>
+      <Example name="Pages">
+        {Object.entries(pageOpeners).map(([label, open]) => (
+          <CustomButton key={label} {...buttonProps} onPressed={open}>
             {label}
           </CustomButton>
         ))}
-      </Piece>
+      </Example>
     </>
   )
 })
 
-export const exhibit = { title: 'Photos and files', render: () => <Photos /> }
+export const exhibit = { title: 'Photos and files', render: () => <PhotoUploadExample /> }

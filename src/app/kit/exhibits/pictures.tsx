@@ -1,18 +1,18 @@
-import type { PictureName } from '../../../ui/pictures/PictureName'
-import { picture } from '../../../ui/pictures/picture'
+import type { SvgName } from '../../../ui/pictures/SvgName'
+import { svgUrl } from '../../../ui/pictures/svgUrl'
 import styles from './pictures.module.css'
 
-const names = Object.keys(import.meta.glob('/public/pictures/*.svg')).map(
-  (path) => path.replace(/^.*\/|\.svg$/g, '') as PictureName,
+const illustrationNames = Object.keys(import.meta.glob('/public/pictures/*.svg')).map(
+  (path) => path.replace(/^.*\/|\.svg$/g, '') as SvgName,
 )
 
 export const exhibit = {
   title: 'Drawings',
   render: () => (
     <div className={styles.sheet}>
-      {names.map((name) => (
+      {illustrationNames.map((name) => (
         <figure key={name}>
-          <img src={picture(name)} alt="" loading="lazy" />
+          <img src={svgUrl(name)} alt="" loading="lazy" />
           <figcaption>{name}</figcaption>
         </figure>
       ))}

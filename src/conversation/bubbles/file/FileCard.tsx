@@ -1,13 +1,13 @@
-import { decoded } from '../../../core/format/decoded'
+import { safeDecodeUri } from '../../../core/format/safeDecodeUri'
 import { S } from '../../../l10n/S'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { openFile } from '../../../ui/media/openFile'
-import type { PictureName } from '../../../ui/pictures/PictureName'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import type { SvgName } from '../../../ui/pictures/SvgName'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import styles from './FileCard.module.css'
 
-const icons: Record<string, PictureName | undefined> = {
+const icons: Record<string, SvgName | undefined> = {
   ...{
     pdf: 'icon_pdf',
     doc: 'icon_docx',
@@ -24,22 +24,22 @@ const icons: Record<string, PictureName | undefined> = {
 /** A file with the sign of its kind; a tap opens or saves it. */
 export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
   const { attachment_url: url = '', file_name: givenName } = file
-  const name = (typeof givenName === 'string' && givenName) || fileName(url)
+  const name = (typeof givenName === 'string' && givenName) || fileNameFromUrl(url)
   const ending = /\.(\w{1,5})$/.exec(name)?.[1] ?? ''
   return (
     <TapHigh className={styles.card} onTap={url ? () => void openFile(url, name) : undefined}>
-      <PictureIcon name={icons[ending.toLowerCase()] ?? 'icon_unknown'} size={28} />
+      <SvgIcon name={icons[ending.toLowerCase()] ?? 'icon_unknown'} size={28} />
       <p>
         <b dir="auto">{name}</b>
         {ending.toUpperCase()}
       </p>
-      {url && <PictureIcon name="ic_file_down" size={20} color="#cb53ba" />}
+      {url && <SvgIcon name="ic_file_down" size={20} color="#cb53ba" />}
     </TapHigh>
   )
 }
 
 /** The last part of its address. */
-export function fileName(address: string): string {
+export function fileNameFromUrl(address: string): string {
   const name = URL.canParse(address) && new URL(address).pathname.split('/').at(-1)
-  return name ? decoded(name) : S.current.file
+  return name ? safeDecodeUri(name) : S.current.file
 }

@@ -1,36 +1,36 @@
 import { observer } from 'mobx-react-lite'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from '../frame/BodyProps'
+import type { BubbleProps } from '../frame/BubbleProps'
 import { openMedia } from '../openMedia'
 import { WithReactions } from '../reactions/WithReactions'
-import { TextBody } from '../text/TextBody'
+import { TextBubble } from '../text/TextBubble'
 import { FileCard } from './FileCard'
 import styles from './GroupChatTextFileItem.module.css'
 import { PhotoThumbnail } from './PhotoThumbnail'
 
 /** Photos and files, with or without a text. */
-export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ message }: BodyProps) {
+export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ message }: BubbleProps) {
   const conversation = useConversation()
   const { body } = message
   if (body.kind !== 'files') return null
-  const { photos, others } = body
+  const { images, otherFiles } = body
   const open = ({ attachment_url: url }: GroupChatAttachmentsModel) => url && openMedia(conversation, url)
   return (
-    <WithReactions message={message} className={styles.files} endsInBubble={message.content !== ''}>
-      {photos.length > 0 && (
+    <WithReactions message={message} className={styles.files} isOnBubble={message.content !== ''}>
+      {images.length > 0 && (
         <div className={styles.photos}>
-          {photos.map((photo, index) => (
+          {images.map((photo, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: one photo may be sent twice
             <PhotoThumbnail key={index} photo={photo} onTap={() => open(photo)} />
           ))}
         </div>
       )}
-      {others.map((file, index) => (
+      {otherFiles.map((file, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: one file may be sent twice
         <FileCard key={index} file={file} />
       ))}
-      {message.content && <TextBody message={message} />}
+      {message.content && <TextBubble message={message} />}
     </WithReactions>
   )
 })

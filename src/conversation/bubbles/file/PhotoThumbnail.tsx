@@ -13,7 +13,7 @@ interface Props {
 }
 
 const size = { width: 85, height: 113 }
-const mostRetries = 3
+const maxRetries = 3
 
 /** One photo among those of a message. It tries by itself first, and then a few times more when it is asked to. */
 export function PhotoThumbnail({
@@ -24,8 +24,8 @@ export function PhotoThumbnail({
   const [retries, setRetries] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   const retry = async () => {
-    if (retries === mostRetries) return
-    await fileCache.forget(shown)
+    if (retries === maxRetries) return
+    await fileCache.invalidate(shown)
     setRetries(retries + 1)
   }
   return (
@@ -35,7 +35,7 @@ export function PhotoThumbnail({
         url={shown}
         borderRadius={10}
         placeholder={<BuildShimmerContainer {...size} />}
-        errorView={<RetryTile isLight onRetry={() => void retry()} onShown={setHasFailed} />}
+        errorView={<RetryTile isLight onRetry={() => void retry()} onVisibleChange={setHasFailed} />}
         {...size}
       />
     </TapHigh>

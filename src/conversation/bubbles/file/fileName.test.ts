@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { S } from '../../../l10n/S'
-import { fileName } from './FileCard'
+import { fileNameFromUrl } from './FileCard'
 
 beforeAll(() => S.load('en'))
 
@@ -9,4 +9,4 @@ test.each([
   ['https://a/100%.txt', '100%.txt'],
   ['https://a/b/', 'File'],
   ['', 'File'],
-])('%s is called %s', (address, name) => expect(fileName(address)).toBe(name))
+])('%s is called %s', (address, name) => expect(fileNameFromUrl(address)).toBe(name))

@@ -6,14 +6,14 @@ import { ZorviThinkingWidget } from '../../../ui/widgets/motion/ZorviThinkingWid
 import { Spinner } from '../../../ui/widgets/Spinner'
 import { useConversation } from '../../Conversation'
 import { GameReplyForMe } from '../game/GameReplyForMe'
-import type { BodyProps } from './BodyProps'
-import { openBubbleActions } from './bubbleActions'
+import type { BubbleProps } from './BubbleProps'
+import { openMessageMenu } from './bubbleActions'
 import styles from './GroupChatBaseUserInfoItem.module.css'
 import { QuoteCard } from './QuoteCard'
 import { SenderAvatar } from './SenderAvatar'
 import { SenderName } from './SenderName'
 import { TimeHeader } from './TimeHeader'
-import { useHeldBubble } from './useHeldBubble'
+import { useLongPressMenu } from './useLongPressMenu'
 
 /**
  * Who says it, around what is said. The body fills the column beside the avatar: it may be several elements, one below
@@ -23,11 +23,11 @@ import { useHeldBubble } from './useHeldBubble'
 export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfoItem({
   message,
   children,
-}: BodyProps & { children: ReactNode }) {
+}: BubbleProps & { children: ReactNode }) {
   const conversation = useConversation()
   const { controller, isGameRoom, userId } = conversation
   const role = message.getRoleEnum(userId)
-  const hold = useHeldBubble((bubble) => void openBubbleActions(bubble, message, conversation))
+  const hold = useLongPressMenu((bubble) => void openMessageMenu(bubble, message, conversation))
   // A story has no clock; what the players say in it has.
   const isTold = isGameRoom && (role === 'zovri' || message.sender_npc !== undefined)
   const isAnswerAwaited =
@@ -35,7 +35,7 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
 
   return (
     <article className={styles.row} data-role={role} data-game={isGameRoom || undefined}>
-      {!isTold && <TimeHeader message={message} isAlways={isGameRoom} />}
+      {!isTold && <TimeHeader message={message} isAlwaysShown={isGameRoom} />}
       <div className={styles.line} data-highlighted={message.isHighlighted} {...hold}>
         {!isGameRoom && <SenderAvatar message={message} />}
         <div className={styles.column}>

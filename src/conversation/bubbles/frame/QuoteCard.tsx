@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { mentionsApart } from '../../../ui/widgets/text/mentionsApart'
+import { isolateMentions } from '../../../ui/widgets/text/isolateMentions'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from './BodyProps'
+import type { BubbleProps } from './BubbleProps'
 import styles from './QuoteCard.module.css'
-import { QuotedStill } from './QuotedStill'
+import { QuoteThumbnail } from './QuoteThumbnail'
 import { quotePreview } from './quotePreview'
 
 /** Under an answer, what it answers. A tap leads there. */
-export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
+export const QuoteCard = observer(function QuoteCard({ message }: BubbleProps) {
   const { controller } = useConversation()
   const { parent } = message
   const id = parent?.id ?? parent?.third_message_id
@@ -25,9 +25,9 @@ export const QuoteCard = observer(function QuoteCard({ message }: BodyProps) {
             <bdi>{sender}</bdi>:
           </>
         )}
-        {mentionsApart(text)}
+        {isolateMentions(text)}
       </p>
-      {thumbnail && <QuotedStill of={thumbnail} width={44} height={30} />}
+      {thumbnail && <QuoteThumbnail thumbnail={thumbnail} width={44} height={30} />}
     </TapHigh>
   )
 })

@@ -2,16 +2,16 @@ import { observer } from 'mobx-react-lite'
 import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
 import { personInfoPage } from '../../../routes/pages'
 import { useLongPress } from '../../../ui/gestures/useLongPress'
-import { picture } from '../../../ui/pictures/picture'
+import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from './BodyProps'
+import type { BubbleProps } from './BubbleProps'
 import styles from './SenderAvatar.module.css'
 import { senderName } from './SenderName'
 
 /** Beside a bubble. A tap tells more about the person; held, it mentions them. */
-export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProps) {
+export const SenderAvatar = observer(function SenderAvatar({ message }: BubbleProps) {
   const { composer, group, ownAvatarUrl, userId } = useConversation()
   const { sender_user: sender } = message
   const isOwn = message.getRoleEnum(userId) === 'me'
@@ -39,7 +39,7 @@ export const SenderAvatar = observer(function SenderAvatar({ message }: BodyProp
         radius={4}
         isAssistant={sender?.id === assistantId}
       />
-      {sender?.authentication && <img className={styles.badge} src={picture('ic_big_v')} alt="" />}
+      {sender?.authentication && <img className={styles.badge} src={svgUrl('ic_big_v')} alt="" />}
     </TapHigh>
   )
 })

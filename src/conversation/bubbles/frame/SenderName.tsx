@@ -4,14 +4,14 @@ import type { GroupChatMessageModel } from '../../../model/message/GroupChatMess
 import { downloadMedia } from '../../../ui/media/download/downloadMedia'
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from './BodyProps'
+import type { BubbleProps } from './BubbleProps'
 import styles from './SenderName.module.css'
 
 /** Above a bubble, who speaks; a character of a game goes by its own name. */
-export const SenderName = observer(function SenderName({ message }: BodyProps) {
+export const SenderName = observer(function SenderName({ message }: BubbleProps) {
   const { isGameRoom } = useConversation()
   const { sender_user: sender, sender_npc: character } = message
   const isAssistant = sender?.id === assistantId
@@ -40,7 +40,7 @@ export const SenderName = observer(function SenderName({ message }: BodyProps) {
         />
       )}
       <span>{character ? character.name : senderName(message)}</span>
-      {isAssistant && !isGameRoom && <PictureIcon name="zorvi_tag" size={19} className={styles.tag} />}
+      {isAssistant && !isGameRoom && <SvgIcon name="zorvi_tag" size={19} className={styles.tag} />}
     </TapHigh>
   )
 })

@@ -1,18 +1,18 @@
 import { observer } from 'mobx-react-lite'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import type { BodyProps } from './BodyProps'
+import type { BubbleProps } from './BubbleProps'
 import { formatSmartDate } from './formatSmartDate'
 import styles from './TimeHeader.module.css'
 
 /** When it was said, above a message that comes some minutes after the one before it. */
 export const TimeHeader = observer(function TimeHeader({
   message,
-  isAlways = false,
-}: BodyProps & {
+  isAlwaysShown = false,
+}: BubbleProps & {
   /** However soon it comes. */
-  isAlways?: boolean
+  isAlwaysShown?: boolean
 }) {
-  const time = isAlways || (message.timeGapMinutes ?? 0) >= 5 ? timeOf(message) : undefined
+  const time = isAlwaysShown || (message.timeGapMinutes ?? 0) >= 5 ? timeOf(message) : undefined
   return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
 })
 

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
 import { S } from '../../../l10n/S'
-import { copiedText } from '../../../model/message/copiedText'
 import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import type { MessageFields } from '../../../model/message/MessageFields'
-import { actionsFor, canRecall } from './bubbleActions'
+import { textToCopy } from '../../../model/message/textToCopy'
+import { canRecall, getAvailableActions } from './bubbleActions'
 import { formatSmartDate } from './formatSmartDate'
 import { quotePreview } from './quotePreview'
 
@@ -88,7 +88,7 @@ test.each<[string, MessageFields, string]>([
     'Golden hour',
   ],
 ])('copies what is read: %s', (_, fields, expected) => {
-  expect(copiedText(new GroupChatMessageModel({ sender_user: ann, ...fields }))).toBe(expected)
+  expect(textToCopy(new GroupChatMessageModel({ sender_user: ann, ...fields }))).toBe(expected)
 })
 
 test('offers what can be done with a message, and to take it back for ten minutes', () => {
@@ -103,7 +103,7 @@ test('offers what can be done with a message, and to take it back for ten minute
   expect(canRecall(written(0, { created_at: 'soon' }))).toBe(false)
 
   const offered = (userId: string, fields?: MessageFields, isGameRoom = false) =>
-    actionsFor(written(1, fields), { userId, isGameRoom }).join(' ')
+    getAvailableActions(written(1, fields), { userId, isGameRoom }).join(' ')
   expect(offered('1')).toBe('copy quote forward recall report')
   expect(offered('2')).toBe('copy quote forward report')
   expect(offered('2', { message_type: 9, content_type: 1 })).toBe('copy quote forward report')

@@ -1,5 +1,5 @@
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { captionOf } from '../../../model/message/summary'
+import { messageCaption } from '../../../model/message/messageSummary'
 import { type Thumbnail, thumbnailOf } from '../../../model/message/thumbnailOf'
 
 export interface QuotePreview {
@@ -14,5 +14,5 @@ export function quotePreview(quoted: GroupChatMessageModel): QuotePreview {
   const { body, sender_user: sender } = quoted
   const isAlone = body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)
   const name = sender?.usernick ?? sender?.username ?? ''
-  return { sender: isAlone ? undefined : name, text: captionOf(quoted), thumbnail: thumbnailOf(quoted) }
+  return { sender: isAlone ? undefined : name, text: messageCaption(quoted), thumbnail: thumbnailOf(quoted) }
 }

@@ -2,12 +2,12 @@
 import { fireEvent, render } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { GameDoor } from '../../../routes/GameDoor'
+import { GameLauncher } from '../../../routes/GameLauncher'
 import { type Conversation, ConversationContext } from '../../Conversation'
 import { GameInnerItem } from './GameInnerItem'
 
 test('a tap leads into the game, with a finger or without one, but no held finger does', () => {
-  const join = vi.spyOn(GameDoor, 'join').mockResolvedValue()
+  const join = vi.spyOn(GameLauncher, 'join').mockResolvedValue()
   const message = new GroupChatMessageModel({ game_info: { game_sub_group_id: '7' } })
   message.imMessageId = 'm'
   const conversation = { group: { imGroupId: '1' } } as Conversation

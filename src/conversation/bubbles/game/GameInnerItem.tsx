@@ -7,20 +7,20 @@ import { S } from '../../../l10n/S'
 import type { GameCardInfo } from '../../../model/game/GameCardInfo'
 import type { ImGroupId } from '../../../model/group/ids'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
-import { GameDoor } from '../../../routes/GameDoor'
+import { GameLauncher } from '../../../routes/GameLauncher'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from '../frame/BodyProps'
+import type { BubbleProps } from '../frame/BubbleProps'
 import styles from './GameInnerItem.module.css'
 
 /** Whoever holds a finger on it so long does not want to join. The menu of the message opens beside the card. */
-const longTap = 420
+const maxTapDuration = 420
 
 /** Somebody plays, and the others may join. */
-export const GameInnerItem = observer(function GameInnerItem({ message }: BodyProps) {
+export const GameInnerItem = observer(function GameInnerItem({ message }: BubbleProps) {
   const { group } = useConversation()
   const touched = useRef<number>(undefined)
   const card = message.game_info
@@ -40,7 +40,7 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
       onClickCapture={(event) => {
         // Screen readers tap without a finger.
         const { timeStamp: now } = event
-        if (now - (touched.current ?? now) > longTap) event.stopPropagation()
+        if (now - (touched.current ?? now) > maxTapDuration) event.stopPropagation()
         touched.current = undefined
       }}
     >
@@ -48,9 +48,9 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
       <p>{game?.gameIntro ?? S.current.game}</p>
       <TapHigh
         className={styles.cover}
-        data-withheld={GameDoor.isWithheld(game) || undefined}
+        data-withheld={GameLauncher.isBlockedByTeenMode(game) || undefined}
         aria-label={isOver ? S.current.ended : S.current.joinNow}
-        onTap={() => void (message.imMessageId && join(card, group.imGroupId))}
+        onTap={() => void (message.imMessageId && joinGame(card, group.imGroupId))}
       >
         <ShimmerCacheNetworkImage url={game?.gameShareImage ?? ''} width={249} height={129} />
         <span className={styles.players}>
@@ -61,7 +61,7 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
           {count} {S.current.players}
         </span>
         <span className={styles.active}>
-          <PictureIcon name="ic_game_fire" size={14} />
+          <SvgIcon name="ic_game_fire" size={14} />
           {formatShort(game?.gameActiveValue ?? 0)}
         </span>
         <span className={styles.join} data-over={isOver || undefined}>
@@ -72,8 +72,8 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: BodyPr
   )
 })
 
-async function join(card: GameCardInfo, parentGroupId: ImGroupId): Promise<void> {
+async function joinGame(card: GameCardInfo, parentGroupId: ImGroupId): Promise<void> {
   const { game, game_status: status, game_sub_group_id: id, game_sub_agora_group_id: groupId = '' } = card
   locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.gameFromTazuriShare, { game_id: game?.gameId })
-  if (id) await GameDoor.join({ game, groupId, parentGroupId, status, place: { group_id: id } })
+  if (id) await GameLauncher.join({ game, groupId, parentGroupId, status, joinTarget: { group_id: id } })
 }

@@ -3,17 +3,17 @@ import { type CSSProperties, useState } from 'react'
 import { GroupAssistantActionType } from '../../../model/message/GroupAssistantActionType'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import { Markdown } from '../../../ui/markdown/Markdown'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { VoiceWidget } from '../../../voice/VoiceWidget'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from '../frame/BodyProps'
-import { openBubbleActions } from '../frame/bubbleActions'
-import { useHeldBubble } from '../frame/useHeldBubble'
+import type { BubbleProps } from '../frame/BubbleProps'
+import { openMessageMenu } from '../frame/bubbleActions'
+import { useLongPressMenu } from '../frame/useLongPressMenu'
 import styles from './GameNarration.module.css'
 import { GameReplyForMe } from './GameReplyForMe'
 
 /** A text that has just come appears as fast as somebody reads it out in a hurry. */
-function useArrival({ content }: GroupChatMessageModel, isArriving: boolean | undefined) {
+function useTextReveal({ content }: GroupChatMessageModel, isArriving: boolean | undefined) {
   const [wasArriving] = useState(isArriving)
   if (!wasArriving) return {}
   const time = Math.min(3200, 500 + content.length * 12)
@@ -21,13 +21,13 @@ function useArrival({ content }: GroupChatMessageModel, isArriving: boolean | un
 }
 
 /** The story tells itself. */
-export const GameNarratorItem = observer(function GameNarratorItem({ message }: BodyProps) {
+export const GameNarratorItem = observer(function GameNarratorItem({ message }: BubbleProps) {
   const { game } = useConversation()
-  const arrival = useArrival(message, game?.isArriving(message))
+  const arrival = useTextReveal(message, game?.shouldAnimateIn(message))
   return (
     <div className={styles.row}>
       <div className={styles.narrator}>
-        <PictureIcon name="game_narrator_tips" size={20} className={styles.mark} />
+        <SvgIcon name="game_narrator_tips" size={20} className={styles.mark} />
         <div className={styles.text} {...arrival}>
           <Markdown text={message.content} />
         </div>
@@ -39,9 +39,9 @@ export const GameNarratorItem = observer(function GameNarratorItem({ message }: 
 })
 
 /** Somebody in the story calls for attention. */
-export const GameNpcItem = observer(function GameNpcItem({ message }: BodyProps) {
+export const GameNpcItem = observer(function GameNpcItem({ message }: BubbleProps) {
   const { game } = useConversation()
-  const arrival = useArrival(message, game?.isArriving(message))
+  const arrival = useTextReveal(message, game?.shouldAnimateIn(message))
   return (
     <div className={styles.character}>
       <p className={styles.text} {...arrival}>
@@ -52,12 +52,12 @@ export const GameNpcItem = observer(function GameNpcItem({ message }: BodyProps)
 })
 
 /** A chapter, or the whole game, begins. The first line is its name when there are more. */
-export const GameIntroduceItem = observer(function GameIntroduceItem({ message }: BodyProps) {
+export const GameIntroduceItem = observer(function GameIntroduceItem({ message }: BubbleProps) {
   const conversation = useConversation()
-  const arrival = useArrival(message, conversation.game?.isArriving(message))
+  const arrival = useTextReveal(message, conversation.game?.shouldAnimateIn(message))
   const isFixed = message.assistant_action_type === GroupAssistantActionType.templateStart
-  const hold = useHeldBubble(
-    isFixed ? undefined : (card) => void openBubbleActions(card, message, conversation),
+  const hold = useLongPressMenu(
+    isFixed ? undefined : (card) => void openMessageMenu(card, message, conversation),
   )
   const [first = '', ...rest] = message.content.split('\n')
   const hasTitle = rest.length > 0 && first.length < 60

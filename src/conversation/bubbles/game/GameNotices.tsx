@@ -1,66 +1,66 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
 import { GameUtil } from '../../../routes/GameUtil'
-import { picture } from '../../../ui/pictures/picture'
+import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
-import { useFirstPrice } from '../../../user/plan/useFirstPrice'
+import { useCheapestPrice } from '../../../user/plan/useCheapestPrice'
 import { type GameInviteAction, useConversation } from '../../Conversation'
-import type { BodyProps } from '../frame/BodyProps'
+import type { BubbleProps } from '../frame/BubbleProps'
 import { GroupChatSystemItem } from '../GroupChatSystemItem'
 import styles from './GameNotices.module.css'
 
 /** Friends would open new ways in the story. */
-export const GameInviteItem = observer(function GameInviteItem({ message }: BodyProps) {
+export const GameInviteItem = observer(function GameInviteItem({ message }: BubbleProps) {
   const { controller, game } = useConversation()
   const newest = controller.messageList.find((other) => other.notification_type === 'invite_message')
   if (newest && newest.key !== message.key) return null
   return (
-    <Question
+    <ChoiceCard
       title={S.current.newPathsAwait}
       text={S.current.inviteFriendsToUnlockExclusiveMultiplayerStorylinesAndUnexpectedOutcomes}
-      no={S.current.continueAlone}
-      yes={S.current.inviteFriends}
-      action="invite"
-      onChoose={(action) => game?.choose(action, message)}
+      declineLabel={S.current.continueAlone}
+      acceptLabel={S.current.inviteFriends}
+      acceptAction="invite"
+      onSelect={(action) => game?.handleInviteAction(action, message)}
     />
   )
 })
 
 /** The films of the story could show the user. */
-export const GameCharacterItem = observer(function GameCharacterItem({ message }: BodyProps) {
+export const GameCharacterItem = observer(function GameCharacterItem({ message }: BubbleProps) {
   const { game } = useConversation()
   return (
-    <Question
+    <ChoiceCard
       title={S.current.createCharacter}
       text={S.current.uploadACustomAvatarToAppearInTheGamesStoryVideos}
-      no={S.current.cancel}
-      yes={S.current.create}
-      action="createCharacter"
-      onChoose={(action) => game?.choose(action, message)}
+      declineLabel={S.current.cancel}
+      acceptLabel={S.current.create}
+      acceptAction="createCharacter"
+      onSelect={(action) => game?.handleInviteAction(action, message)}
     />
   )
 })
 
-interface QuestionProps {
+interface ChoiceCardProps {
   title: string
   text: string
-  no: string
-  yes: string
-  action: GameInviteAction
-  onChoose: (action: GameInviteAction) => void
+  declineLabel: string
+  acceptLabel: string
+  acceptAction: GameInviteAction
+  onSelect: (action: GameInviteAction) => void
 }
 
-function Question({ title, text, no, yes, action, onChoose }: QuestionProps) {
+function ChoiceCard({ title, text, declineLabel, acceptLabel, acceptAction, onSelect }: ChoiceCardProps) {
   return (
     <section className={styles.card}>
       <h2>{title}</h2>
       <p>{text}</p>
       <div className={styles.choice}>
-        <button type="button" onClick={() => onChoose('continueAlone')}>
-          {no}
+        <button type="button" onClick={() => onSelect('continueAlone')}>
+          {declineLabel}
         </button>
-        <button type="button" onClick={() => onChoose(action)}>
-          {yes}
+        <button type="button" onClick={() => onSelect(acceptAction)}>
+          {acceptLabel}
         </button>
       </div>
     </section>
@@ -68,13 +68,13 @@ function Question({ title, text, no, yes, action, onChoose }: QuestionProps) {
 }
 
 /** The story goes on without films until there are credits again. */
-export const GameLockItem = observer(function GameLockItem(_: BodyProps) {
-  const price = useFirstPrice()
+export const GameLockItem = observer(function GameLockItem(_: BubbleProps) {
+  const price = useCheapestPrice()
   return (
     <section className={`${styles.card} ${styles.lock}`}>
       <p>{S.current.theVideoPausesHereForNow}</p>
       <p>{S.current.youCanKeepPlayingAndChattingWithoutVideosFreeCreditsWillRefreshTomorrow}</p>
-      <div style={{ backgroundImage: `url(${picture('game_lock_bg')})` }}>
+      <div style={{ backgroundImage: `url(${svgUrl('game_lock_bg')})` }}>
         <button type="button" onClick={() => void GameUtil.navigateByCode('insufficient_grade', 'game')}>
           {S.current.goPremium}
           {price && ` · ${price}`}
@@ -85,18 +85,18 @@ export const GameLockItem = observer(function GameLockItem(_: BodyProps) {
 })
 
 /** Who comes and goes, and whatever else there is to say beside the story. */
-export const GameSystemItem = observer(function GameSystemItem({ message }: BodyProps) {
+export const GameSystemItem = observer(function GameSystemItem({ message }: BubbleProps) {
   const { notification_type: notice, translation } = message
   const { key, variables = {} } = translation ?? {}
   if (notice === 'game_aigc_generated_start')
-    return <JoinPill notice={S.current.generatingScenesForTheStory} />
+    return <PlayerNotice notice={S.current.generatingScenesForTheStory} />
   const isAboutPlayer = notice === 'add_members_self' || notice === 'quit_group'
   if (!isAboutPlayer || (key !== 'add_members_self' && key !== 'quit_game_group')) {
     return <GroupChatSystemItem message={message} />
   }
   const { username, user_name, user_avatar_url } = variables as Record<string, string | undefined>
   return (
-    <JoinPill
+    <PlayerNotice
       name={username ?? user_name ?? ''}
       avatarUrl={user_avatar_url ?? ''}
       notice={key === 'quit_game_group' ? S.current.leftTheGame : S.current.joinedTheGame}
@@ -104,7 +104,15 @@ export const GameSystemItem = observer(function GameSystemItem({ message }: Body
   )
 })
 
-function JoinPill({ name, avatarUrl = '', notice }: { name?: string; avatarUrl?: string; notice: string }) {
+function PlayerNotice({
+  name,
+  avatarUrl = '',
+  notice,
+}: {
+  name?: string
+  avatarUrl?: string
+  notice: string
+}) {
   return (
     <div className={styles.pill}>
       {name !== undefined && <GroupMemberAvatar avatarUrl={avatarUrl} width={24} height={24} radius={24} />}

@@ -2,11 +2,11 @@ import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import styles from './AnimatedScaleOverlay.module.css'
-import { isPageBlurred } from './blurPage'
+import { supportsPageBlur } from './blurPage'
 import type { LongPressMenu } from './MessageLongTapVerticalTools'
 import { MessageVerticalItems } from './MessageVerticalItems'
 import { NewsZanPopup } from './NewsZanPopup'
-import { copyOf, restingBox } from './pressedElement'
+import { cloneWithStyles, getUnscaledBounds } from './pressedElement'
 
 interface Props {
   pressed: HTMLElement
@@ -17,7 +17,7 @@ interface Props {
 export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   const { isMe, items, onItemTap, onEmoSelect, currentSelectEmoIndex } = menu
   const lifted = useRef<HTMLDivElement>(null)
-  const [{ top, left, width, height }] = useState(() => restingBox(pressed))
+  const [{ top, left, width, height }] = useState(() => getUnscaledBounds(pressed))
   const isClosed = useRef(false)
   const close = (choice?: () => void) => {
     // One finger may let go of a face and tap it.
@@ -26,7 +26,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   }
 
   useLayoutEffect(() => {
-    lifted.current!.replaceChildren(copyOf(pressed))
+    lifted.current!.replaceChildren(cloneWithStyles(pressed))
     // It keeps the focus, to which the keyboard returns.
     pressed.style.opacity = '0'
     return () => {
@@ -44,7 +44,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
     // biome-ignore lint/a11y: the phone's back closes it too
     <div className={styles.overlay} data-side={isMe ? 'right' : 'left'} style={place} onClick={() => close()}>
       <h2 hidden>{S.current.message}</h2>
-      <div className={styles.backdrop} data-alone={!isPageBlurred() || undefined} />
+      <div className={styles.backdrop} data-alone={!supportsPageBlur() || undefined} />
       <div ref={lifted} className={styles.lifted} style={{ left, width }} />
       {onEmoSelect && (
         <div className={styles.faces}>

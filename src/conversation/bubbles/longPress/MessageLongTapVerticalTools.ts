@@ -25,15 +25,15 @@ const overlay = page<{ pressed: HTMLElement; menu: LongPressMenu }, () => void>(
 )
 
 /** How long the message takes back to its place. */
-const wayOut = 200
+const closeDuration = 200
 
 export const MessageLongTapVerticalTools = {
   /** Lifts the pressed element and offers what can be done with it. */
   async showCustomOverlay(pressed: HTMLElement, menu: LongPressMenu): Promise<void> {
     const sharpen = blurPage(pressed)
     const choice = await overlay.open({ pressed, menu })
-    sharpen(wayOut)
-    await new Promise((resolve) => setTimeout(resolve, wayOut))
+    sharpen(closeDuration)
+    await new Promise((resolve) => setTimeout(resolve, closeDuration))
     menu.onDismiss()
     choice?.()
   },

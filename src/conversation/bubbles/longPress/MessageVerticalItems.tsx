@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
-import type { PictureName } from '../../../ui/pictures/PictureName'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import type { SvgName } from '../../../ui/pictures/SvgName'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import type { MessageItemVerticalType } from './MessageLongTapVerticalTools'
 import styles from './MessageVerticalItems.module.css'
 
-const icons: Record<MessageItemVerticalType, PictureName> = {
+const icons: Record<MessageItemVerticalType, SvgName> = {
   quote: 'icon_quote',
   copy: 'icon_copy',
   recall: 'icon_recall',
@@ -34,7 +34,7 @@ export const MessageVerticalItems = observer(function MessageVerticalItems({
 }) {
   return (
     <TapHigh className={styles.item} onTap={onTap}>
-      <PictureIcon name={icons[type]} size={20} />
+      <SvgIcon name={icons[type]} size={20} />
       <span>{labels[type]()}</span>
     </TapHigh>
   )

@@ -5,10 +5,10 @@ import { locator } from '../../../core/ServiceLocator'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
 import { vibration } from '../../../platform/vibration/vibration'
 import { useDrag } from '../../../ui/gestures/useDrag'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { type EmojiKey, emojiKeys } from '../../reactions/EmojiHelper'
-import { faces } from '../reactions/faces'
+import { reactionEmojis } from '../reactions/reactionEmojis'
 import styles from './NewsZanPopup.module.css'
 
 interface Props {
@@ -38,8 +38,8 @@ export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSe
     vibration.vibrate(10)
   }
   const attach = useDrag({
-    move: (_, event) => slide(event),
-    end(_, __, { type }) {
+    onMove: (_, event) => slide(event),
+    onEnd(_, __, { type }) {
       if (type === 'pointerup' && reached.current !== undefined) select(reached.current)
       reach(undefined)
     },
@@ -51,12 +51,12 @@ export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSe
         <TapHigh
           key={key}
           className={styles.face}
-          aria-label={faces[key].name()}
+          aria-label={reactionEmojis[key].name()}
           aria-pressed={index === currentSelectEmoIndex}
           data-hovered={index === hoverIndex}
           onTap={() => select(index)}
         >
-          <PictureIcon name={faces[key].icon} size={32} />
+          <SvgIcon name={reactionEmojis[key].icon} size={32} />
         </TapHigh>
       ))}
     </div>

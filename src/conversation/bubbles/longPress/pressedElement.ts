@@ -1,5 +1,5 @@
 /** Where a pressed element lies on its page when it isn't enlarged by the press, in pixels. */
-export function restingBox(pressed: HTMLElement) {
+export function getUnscaledBounds(pressed: HTMLElement) {
   const page = pressed.closest('[data-route]')?.getBoundingClientRect() ?? { top: 0, left: 0 }
   const shown = pressed.getBoundingClientRect()
   const { offsetWidth: width, offsetHeight: height } = pressed
@@ -12,7 +12,7 @@ export function restingBox(pressed: HTMLElement) {
 }
 
 /** Looks the same without doing anything. What is around the element decides how it looks, so that comes along. */
-export function copyOf(pressed: HTMLElement): HTMLElement {
+export function cloneWithStyles(pressed: HTMLElement): HTMLElement {
   const around = pressed.parentElement!.cloneNode(false) as HTMLElement
   const copy = pressed.cloneNode(true) as HTMLElement
   delete copy.dataset.held

@@ -1,8 +1,8 @@
 import { S } from '../../../l10n/S'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { faceIcon, faceName } from './faces'
 import styles from './MessageLikeDisplayWidget.module.css'
+import { getReactionIcon, getReactionName } from './reactionEmojis'
 import type { shownVotes } from './shownVotes'
 
 interface Props {
@@ -13,11 +13,11 @@ interface Props {
 /** The faces that a message has got, and how many people stand behind them. */
 export function MessageLikeDisplayWidget({ votes, onTap }: Props) {
   const total = votes.reduce((sum, { count }) => sum + count, 0)
-  const said = votes.map(({ id, count }) => `${faceName(id)} ${count}`.trim())
+  const said = votes.map(({ id, count }) => `${getReactionName(id)} ${count}`.trim())
   return (
     <TapHigh className={styles.pill} aria-label={`${S.current.reactions}: ${said.join(', ')}`} onTap={onTap}>
       {votes.map(({ id }) => (
-        <PictureIcon key={id} name={faceIcon(id)} size={16} className={styles.face} />
+        <SvgIcon key={id} name={getReactionIcon(id)} size={16} className={styles.face} />
       ))}
       {total > 0 && (
         <span key={total} className={styles.total}>

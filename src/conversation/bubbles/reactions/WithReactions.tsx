@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { page } from '../../../core/navigator/page'
 import { useConversation } from '../../Conversation'
-import type { BodyProps } from '../frame/BodyProps'
+import type { BubbleProps } from '../frame/BubbleProps'
 import { MessageLikeDisplayWidget } from './MessageLikeDisplayWidget'
 import { shownVotes } from './shownVotes'
 import styles from './WithReactions.module.css'
@@ -14,10 +14,10 @@ const likeList = page(
   { kind: 'sheet' },
 )
 
-interface Props extends BodyProps {
+interface Props extends BubbleProps {
   className?: string | undefined
   /** What the faces lie on is the sender's coloured bubble, and no card or picture. */
-  endsInBubble?: boolean
+  isOnBubble?: boolean
   children: ReactNode
 }
 
@@ -25,7 +25,7 @@ interface Props extends BodyProps {
 export const WithReactions = observer(function WithReactions({
   message,
   className = '',
-  endsInBubble = false,
+  isOnBubble = false,
   children,
 }: Props) {
   const { group, isGameRoom, userId } = useConversation()
@@ -34,7 +34,7 @@ export const WithReactions = observer(function WithReactions({
     <div className={`${styles.place} ${className}`} data-role={message.getRoleEnum(userId)}>
       {children}
       {votes.length > 0 && (
-        <div className={styles.strip} data-bubble={endsInBubble || undefined}>
+        <div className={styles.strip} data-bubble={isOnBubble || undefined}>
           <MessageLikeDisplayWidget
             votes={votes}
             onTap={() => likeList.open({ message, imGroupId: group.imGroupId })}

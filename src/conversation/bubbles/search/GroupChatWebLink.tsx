@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite'
-import { sourceOf } from '../../../ui/dialogs/sourceOf'
+import { sourceWithFavicon } from '../../../ui/dialogs/sourceWithFavicon'
 import { sourcesDialog } from '../../../ui/pages'
 import { ErrorLay } from '../../../ui/widgets/images/ErrorLay'
 import { UrlImage } from '../../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import type { BodyProps } from '../frame/BodyProps'
+import type { BubbleProps } from '../frame/BubbleProps'
 import styles from './GroupChatWebLink.module.css'
 
 /** Under an answer, the pages it rests on. */
-export const GroupChatWebLink = observer(function GroupChatWebLink({ message }: BodyProps) {
-  const sources = (message.payload?.web_links ?? []).map(sourceOf)
+export const GroupChatWebLink = observer(function GroupChatWebLink({ message }: BubbleProps) {
+  const sources = (message.payload?.web_links ?? []).map(sourceWithFavicon)
   if (sources.length === 0) return null
   return (
     <TapHigh className={styles.chip} onTap={() => void sourcesDialog.open({ sources })}>

@@ -1,8 +1,8 @@
-import { within } from '../../../platform/within'
+import { withTimeout } from '../../../platform/withTimeout'
 import { NetImagePreload } from '../../../ui/media/download/NetImagePreload'
 
 /** So long one picture may keep the next one waiting. */
-const patience = 3000
+const imageTimeout = 3000
 
 /**
  * The first of the addresses, one after the other, that is a picture. When none has come in its time, `onLate` is told,
@@ -19,7 +19,7 @@ export async function findValidImage(
     if (signal.aborted) return undefined
     if (!/^https?:\/\//i.test(url)) continue
     const loading = preload(url)
-    const isPicture = await within(patience, loading)
+    const isPicture = await withTimeout(imageTimeout, loading)
     if (isPicture) return url
     if (isPicture === undefined) late.push([url, loading])
   }

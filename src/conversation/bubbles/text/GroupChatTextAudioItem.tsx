@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
-import type { BodyProps } from '../frame/BodyProps'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
+import type { BubbleProps } from '../frame/BubbleProps'
 import { WithReactions } from '../reactions/WithReactions'
 import styles from './GroupChatTextAudioItem.module.css'
-import { TextBody } from './TextBody'
+import { TextBubble } from './TextBubble'
 
 /** What somebody said to the phone. */
-export const GroupChatTextAudioItem = observer(function GroupChatTextAudioItem({ message }: BodyProps) {
+export const GroupChatTextAudioItem = observer(function GroupChatTextAudioItem({ message }: BubbleProps) {
   return (
-    <WithReactions message={message} endsInBubble>
-      <TextBody message={message} />
-      <PictureIcon name="ic_group_message_audio" size={16} className={styles.mark} />
+    <WithReactions message={message} isOnBubble>
+      <TextBubble message={message} />
+      <SvgIcon name="ic_group_message_audio" size={16} className={styles.mark} />
     </WithReactions>
   )
 })

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite'
-import type { BodyProps } from '../frame/BodyProps'
+import type { BubbleProps } from '../frame/BubbleProps'
 import { WithReactions } from '../reactions/WithReactions'
 import { GroupChatWebLink } from '../search/GroupChatWebLink'
-import { TextBody } from './TextBody'
+import { TextBubble } from './TextBubble'
 
 /** What somebody wrote. */
-export const GroupChatTextItem = observer(function GroupChatTextItem({ message }: BodyProps) {
+export const GroupChatTextItem = observer(function GroupChatTextItem({ message }: BubbleProps) {
   return (
     <>
-      <WithReactions message={message} endsInBubble>
-        <TextBody message={message} />
+      <WithReactions message={message} isOnBubble>
+        <TextBubble message={message} />
       </WithReactions>
       {message.body.kind === 'search' && <GroupChatWebLink message={message} />}
     </>

@@ -6,7 +6,7 @@ import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageMo
 import { type Conversation, ConversationContext } from '../../Conversation'
 import { MessageText } from './MessageText'
 
-vi.mock('../../../ui/screen/whenLaidOut', () => ({ whenLaidOut: () => undefined }))
+vi.mock('../../../ui/screen/observeSize', () => ({ observeSize: () => undefined }))
 
 beforeAll(() => S.load('en'))
 

@@ -28,12 +28,12 @@ export function segmentsOf(text: string, { undertint, italic }: Record<string, u
   return cuts.map((start, index) => ({
     start,
     text: text.slice(start, cuts[index + 1]),
-    isGrey: grey.some((range) => covers(range, start)),
-    isItalic: leaning.some((range) => covers(range, start)),
+    isGrey: grey.some((range) => isInRange(range, start)),
+    isItalic: leaning.some((range) => isInRange(range, start)),
   }))
 }
 
-const covers = ([first, last]: Range, place: number) => first <= place && place <= last
+const isInRange = ([first, last]: Range, place: number) => first <= place && place <= last
 
 /** What is no pair of whole numbers styles nothing. */
 function rangesIn(value: unknown): Range[] {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { joins } from '../../../core/format/joins'
+import { unspacedScriptLetter } from '../../../core/format/unspacedScriptLetter'
 import type { GroupChatMentionUserModel } from '../../../model/message/GroupChatMentionUserModel'
-import { typeUnits } from '../../../ui/look/units'
+import { scaledFontSize } from '../../../ui/look/scaledLength'
 
 /** The text of a message, in which the names of those whom it mentions stand out. */
 export function buildMentionTextSpan(
@@ -31,7 +31,7 @@ export function buildMentionTextSpan(
     done = end
   }
   return (
-    <span style={{ fontSize: typeUnits(fontSize), lineHeight: 1.5 }}>
+    <span style={{ fontSize: scaledFontSize(fontSize), lineHeight: 1.5 }}>
       {pieces}
       {text.slice(done)}
     </span>
@@ -43,12 +43,15 @@ function endOfMention(text: string, start: number, names: readonly string[]): nu
   const named = names.filter((name) => name && text.startsWith(name, start))
   const joined = named.find((name) => {
     const next = text.codePointAt(start + name.length)
-    return joins.test([...name].at(-1)!) || (next !== undefined && joins.test(String.fromCodePoint(next)))
+    return (
+      unspacedScriptLetter.test([...name].at(-1)!) ||
+      (next !== undefined && unspacedScriptLetter.test(String.fromCodePoint(next)))
+    )
   })
   if (joined) return start + joined.length
-  word.lastIndex = start + (named.find((name) => /\S\s+\S/.test(name))?.length ?? 0)
-  word.test(text)
-  return word.lastIndex
+  restOfWord.lastIndex = start + (named.find((name) => /\S\s+\S/.test(name))?.length ?? 0)
+  restOfWord.test(text)
+  return restOfWord.lastIndex
 }
 
-const word = /[^\s@＠]*/y
+const restOfWord = /[^\s@＠]*/y

@@ -2,8 +2,8 @@
 import { render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { Markdown } from '../../../ui/markdown/Markdown'
-import { plainText } from '../../../ui/markdown/plainText'
-import { TextWithLinks } from '../../../ui/widgets/text/TextWithLinks'
+import { markdownToPlainText } from '../../../ui/markdown/markdownToPlainText'
+import { AutoLinkedText } from '../../../ui/widgets/text/AutoLinkedText'
 import { findAllMentionPositions } from '../../composer/field/mentionPositions'
 
 const people = ['Ben', 'Anna', 'alex', 'Alex', 'Zorvi', 'ゆき', 'ユキ'].map((name) => ({ id: name, name }))
@@ -88,12 +88,12 @@ test.each([
     marked,
   )
   const words = text.replace(/\*\*|~~|`/g, '')
-  expect([answer.textContent, plainText(text)]).toEqual([words, words])
+  expect([answer.textContent, markdownToPlainText(text)]).toEqual([words, words])
 
-  const message = render(<TextWithLinks text={text}>{(words) => words}</TextWithLinks>).container
+  const message = render(<AutoLinkedText text={text}>{(words) => words}</AutoLinkedText>).container
   expect(message.textContent).toBe(text)
   expect([linksIn(answer), linksIn(message)]).toEqual([links, links])
 
-  const positions = findAllMentionPositions(text, { picked: [], people })
+  const positions = findAllMentionPositions(text, { picked: [], users: people })
   expect(positions.map(({ mention }) => mention.id).join(' ')).toBe(mentioned)
 })

@@ -20,15 +20,15 @@ function start(text: string, mentions = [ann]) {
     },
   }
   const field = new MentionField()
-  field.replace(text.replace('|', ''), mentions)
-  field.attach(textarea as unknown as HTMLTextAreaElement)
+  field.setText(text.replace('|', ''), mentions)
+  field.attachTextarea(textarea as unknown as HTMLTextAreaElement)
   textarea.selectionStart = text.includes('|') ? text.indexOf('|') : text.length
   return {
     field,
     type(next: string) {
       textarea.value = next.replace('|', '')
       textarea.selectionStart = next.indexOf('|')
-      field.edited()
+      field.handleInput()
     },
     get shown() {
       const { value, selectionStart: caret } = textarea
@@ -73,7 +73,7 @@ test('a word that the keyboard replaces in two steps takes no mention with it', 
 test('a name that was typed by hand goes letter by letter', () => {
   const keyboard = start('hi @Ann |', [])
   runInAction(() => {
-    keyboard.field.people = () => [ann]
+    keyboard.field.getMentionableUsers = () => [ann]
   })
   keyboard.type('hi @Ann|')
   vi.runAllTimers()
@@ -92,7 +92,7 @@ test('a name that is mended mentions again', () => {
 test('of names that begin alike the longer one is meant', () => {
   const keyboard = start('@Ann Lee @Ann |', [ann, annLee, otherAnn])
   expect(keyboard.names).toBe('2,1')
-  expect(keyboard.field.marked).toEqual(['', '@Ann Lee', ' ', '@Ann', ''])
+  expect(keyboard.field.highlightParts).toEqual(['', '@Ann Lee', ' ', '@Ann', ''])
   keyboard.type('@Ann Lee|@Ann ')
   vi.runAllTimers()
   expect([keyboard.shown, keyboard.names]).toEqual(['|@Ann ', '1'])
@@ -115,7 +115,7 @@ test.each([
   const people = ['Ana', 'Zorvi', 'Ana Maria', 'さくら', '민수'].map((name) => ({ id: name, name }))
   const { field } = start(text, [])
   runInAction(() => {
-    field.people = () => people
+    field.getMentionableUsers = () => people
   })
   expect(field.mentions.map(({ name }) => name).join(' ')).toBe(names)
 })
@@ -123,9 +123,9 @@ test.each([
 test('when the same conversation was open above itself, writing goes on below', () => {
   const { field, type } = start('one', [])
   const above = { value: '' } as HTMLTextAreaElement
-  const close = field.attach(above)
+  const close = field.attachTextarea(above)
   above.value = 'one two'
-  field.edited()
+  field.handleInput()
   close()
   expect(field.text).toBe('one two')
   type('one two three|')
@@ -153,8 +153,8 @@ test.each([
 })
 
 test('a name is marked with all that moves it', () => {
-  expect(start('@Ann 5 minutes\nand Ben').field.marked).toEqual(['', '@Ann', ''])
-  expect(start('@Ann 5 دقائق\nوصلت').field.marked).toEqual(['', '@Ann', ' 5 دقائق'])
+  expect(start('@Ann 5 minutes\nand Ben').field.highlightParts).toEqual(['', '@Ann', ''])
+  expect(start('@Ann 5 دقائق\nوصلت').field.highlightParts).toEqual(['', '@Ann', ' 5 دقائق'])
 })
 
 test('a mention goes to the caret', () => {

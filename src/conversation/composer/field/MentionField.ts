@@ -1,19 +1,19 @@
 import { action, computed, computedStruct, makeObservable, observable, observableRef } from 'mobx'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
+import { deleteWholeMention } from './deleteWholeMention'
 import { insertedText } from './insertedText'
 import type { MentionSearch } from './MentionSearch'
-import { findAllMentionPositions, type Mentionable, type MentionPosition } from './mentionPositions'
-import { wholeMentionDeleted } from './wholeMentionDeleted'
+import { findAllMentionPositions, type MentionCandidates, type MentionPosition } from './mentionPositions'
 
 /** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
-const oneEdit = 10
+const wordReplacementMs = 10
 
-const fromRightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
+const rtlScript = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
 
 /** By the first letter, as browsers have it. */
 const directionOf = (text: string) => {
   const [letter] = /\p{L}/u.exec(text) ?? []
-  if (letter) return fromRightToLeft.test(letter) ? 'rtl' : 'ltr'
+  if (letter) return rtlScript.test(letter) ? 'rtl' : 'ltr'
 }
 
 /**
@@ -23,34 +23,34 @@ const directionOf = (text: string) => {
 export class MentionField {
   text = ''
   /** How far the last change reached. */
-  writtenTo = 0
+  lastEditEnd = 0
   /** The user has typed or pasted this. */
-  onInserted: (inserted: string) => void = () => {}
+  onTextInserted: (inserted: string) => void = () => {}
   /** Whom a name mentions that somebody types or pastes. */
-  people: () => readonly MessageAtModel[] = () => []
+  getMentionableUsers: () => readonly MessageAtModel[] = () => []
   /** Set while the user is choosing whom to mention. */
-  search: MentionSearch | undefined
+  mentionSearch: MentionSearch | undefined
   /** From the list, also those whose names have been broken since: correcting the name mends the mention. */
-  picked: readonly MessageAtModel[] = []
+  pickedMentions: readonly MessageAtModel[] = []
   /** The conversation may be open above itself: the last one is written in. */
   private textareas: readonly HTMLTextAreaElement[] = []
-  private deletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
+  private pendingDeletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
 
   constructor() {
-    makeObservable<this, 'change'>(this, {
+    makeObservable<this, 'updateState'>(this, {
       text: observable,
-      people: observableRef,
-      picked: observableRef,
+      getMentionableUsers: observableRef,
+      pickedMentions: observableRef,
       positions: computed,
       mentions: computed,
-      marked: computedStruct,
+      highlightParts: computedStruct,
       direction: computed,
-      change: action,
+      updateState: action,
     })
   }
 
   get positions(): readonly MentionPosition[] {
-    return findAllMentionPositions(this.text, this.mentionable)
+    return findAllMentionPositions(this.text, this.mentionCandidates)
   }
 
   /** Each person once. */
@@ -63,7 +63,7 @@ export class MentionField {
    * The text up to the last mention and the word that follows it; every second piece is the name of somebody who is
    * mentioned. Empty without mentions. With Arabic or Hebrew the whole line follows: all of it moves the names.
    */
-  get marked(): readonly string[] {
+  get highlightParts(): readonly string[] {
     const { text } = this
     let end = 0
     const pieces = this.positions.flatMap(({ start, mention }) => {
@@ -71,7 +71,7 @@ export class MentionField {
       end = start + 1 + mention.name.length
       return [before, text.slice(start, end)]
     })
-    const following = fromRightToLeft.test(text) ? /^.*/ : /^\S*/
+    const following = rtlScript.test(text) ? /^.*/ : /^\S*/
     return end > 0 ? [...pieces, following.exec(text.slice(end))![0]] : pieces
   }
 
@@ -92,7 +92,7 @@ export class MentionField {
   }
 
   /** From now on the text stands in this textarea. Returns the way to end that. */
-  attach(textarea: HTMLTextAreaElement): () => void {
+  attachTextarea(textarea: HTMLTextAreaElement): () => void {
     this.textareas = [...this.textareas, textarea]
     textarea.value = this.text
     return () => {
@@ -102,36 +102,42 @@ export class MentionField {
   }
 
   /** The user has changed what the textarea holds, with this text or, while one is composed, the whole of it. */
-  edited(written = ''): void {
-    const { value: text, selectionStart: caret } = this.textarea!
+  handleInput(written = ''): void {
+    const { value, selectionStart: caret } = this.textarea!
     const previous = this.text
-    const before = this.deletion?.before ?? previous
-    clearTimeout(this.deletion?.timer)
-    this.deletion = undefined
+    const before = this.pendingDeletion?.before ?? previous
+    clearTimeout(this.pendingDeletion?.timer)
+    this.pendingDeletion = undefined
     // Nobody who was picked for a text that is gone is meant by the next one.
     // While a keyboard converts a text, the caret may stand before all of it.
-    this.change(text, /[@＠]/.test(written) ? text.length : caret, text === '' ? [] : this.picked)
+    this.updateState(
+      value,
+      /[@＠]/.test(written) ? value.length : caret,
+      value === '' ? [] : this.pickedMentions,
+    )
 
-    const corrected = this.search ? undefined : wholeMentionDeleted(before, { text, caret }, this.mentionable)
+    const corrected = this.mentionSearch
+      ? undefined
+      : deleteWholeMention(before, { text: value, caret }, this.mentionCandidates)
     if (corrected) {
       const correct = () => {
-        this.deletion = undefined
-        this.write(corrected.text, corrected.caret, this.pickedWithout(corrected.deleted))
+        this.pendingDeletion = undefined
+        this.write(corrected.text, corrected.caret, this.pickedWithout(corrected.deletedMention))
       }
-      this.deletion = { before, timer: setTimeout(correct, oneEdit) }
+      this.pendingDeletion = { before, timer: setTimeout(correct, wordReplacementMs) }
     }
-    const inserted = insertedText(previous, text)
-    if (inserted) this.onInserted(inserted)
+    const inserted = insertedText(previous, value)
+    if (inserted) this.onTextInserted(inserted)
   }
 
   /** Puts it at the caret, or in place of what stands there, and the caret behind it. */
   insert(text: string, mention?: MessageAtModel, start = this.caret, end = start): void {
-    const { picked } = this
+    const { pickedMentions } = this
     const next = this.text.slice(0, start) + text + this.text.slice(end)
-    this.write(next, start + text.length, mention ? [...picked, mention] : picked)
+    this.write(next, start + text.length, mention ? [...pickedMentions, mention] : pickedMentions)
   }
 
-  replace(text: string, mentions: readonly MessageAtModel[]): void {
+  setText(text: string, mentions: readonly MessageAtModel[]): void {
     this.write(text, text.length, mentions)
   }
 
@@ -153,19 +159,19 @@ export class MentionField {
   }
 
   /** Those who were picked come first: others may have the same name. */
-  private get mentionable(): Mentionable {
-    return { picked: this.picked, people: this.people() }
+  private get mentionCandidates(): MentionCandidates {
+    return { picked: this.pickedMentions, users: this.getMentionableUsers() }
   }
 
   private pickedWithout({ id }: MessageAtModel): readonly MessageAtModel[] {
-    const place = this.picked.findIndex((other) => other.id === id)
-    return place < 0 ? this.picked : this.picked.toSpliced(place, 1)
+    const place = this.pickedMentions.findIndex((other) => other.id === id)
+    return place < 0 ? this.pickedMentions : this.pickedMentions.toSpliced(place, 1)
   }
 
   private write(text: string, caret: number, mentions: readonly MessageAtModel[]): void {
-    clearTimeout(this.deletion?.timer)
-    this.deletion = undefined
-    this.change(text, caret, mentions)
+    clearTimeout(this.pendingDeletion?.timer)
+    this.pendingDeletion = undefined
+    this.updateState(text, caret, mentions)
     if (!this.textarea) return
     this.textarea.value = text
     this.textarea.setSelectionRange(caret, caret)
@@ -173,9 +179,9 @@ export class MentionField {
     if (caret === text.length) this.textarea.scrollTop = this.textarea.scrollHeight
   }
 
-  private change(text: string, caret: number, picked: readonly MessageAtModel[]): void {
+  private updateState(text: string, caret: number, picked: readonly MessageAtModel[]): void {
     this.text = text
-    this.writtenTo = caret
-    this.picked = picked
+    this.lastEditEnd = caret
+    this.pickedMentions = picked
   }
 }

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
-import { isAtDesk } from '../../../ui/screen/isAtDesk'
+import { hasMouse } from '../../../ui/screen/hasMouse'
 import type { MentionField } from './MentionField'
 import styles from './MentionFieldView.module.css'
 
-const growsByItself = globalThis.CSS?.supports?.('field-sizing', 'content')
+const supportsFieldSizing = globalThis.CSS?.supports?.('field-sizing', 'content')
 
 interface Props {
   field: MentionField
@@ -20,14 +20,14 @@ interface Props {
  */
 export const MentionFieldView = observer(function MentionFieldView({ field, onFocus, onSend }: Props) {
   const textarea = useRef<HTMLTextAreaElement>(null)
-  useLayoutEffect(() => field.attach(textarea.current!), [field])
+  useLayoutEffect(() => field.attachTextarea(textarea.current!), [field])
   useEffect(() => {
-    if (isAtDesk()) textarea.current!.focus({ preventScroll: true })
+    if (hasMouse()) textarea.current!.focus({ preventScroll: true })
   }, [])
   const keyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || !isAtDesk()) return
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || !hasMouse()) return
     // There, Enter chooses somebody.
-    if (field.search) return
+    if (field.mentionSearch) return
     event.preventDefault()
     onSend()
   }
@@ -40,18 +40,18 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
         autoCapitalize="sentences"
         enterKeyHint="enter"
         aria-label={S.current.message}
-        onInput={({ nativeEvent }) => field.edited((nativeEvent as InputEvent).data ?? '')}
+        onInput={({ nativeEvent }) => field.handleInput((nativeEvent as InputEvent).data ?? '')}
         onFocus={onFocus}
         onKeyDown={keyDown}
       />
-      <Marks field={field} textarea={textarea} />
-      {!growsByItself && <Room field={field} />}
+      <MentionHighlights field={field} textarea={textarea} />
+      {!supportsFieldSizing && <TextareaSizer field={field} />}
     </div>
   )
 })
 
 /** Lies behind a textarea that would keep its height, and makes room for its text. */
-const Room = observer(function Room({ field: { text } }: { field: MentionField }) {
+const TextareaSizer = observer(function Room({ field: { text } }: { field: MentionField }) {
   return (
     <div className={styles.room} aria-hidden>
       {/* A line that is empty has a height, too */}
@@ -61,15 +61,15 @@ const Room = observer(function Room({ field: { text } }: { field: MentionField }
 })
 
 /** While somebody is mentioned, the text lies behind the textarea once more, unseen, and marks the names. */
-const Marks = observer(function Marks({
-  field: { marked },
+const MentionHighlights = observer(function Marks({
+  field: { highlightParts },
   textarea,
 }: {
   field: MentionField
   textarea: RefObject<HTMLTextAreaElement | null>
 }) {
   const text = useRef<HTMLDivElement>(null)
-  const hasMarks = marked.length > 0
+  const hasMarks = highlightParts.length > 0
   useLayoutEffect(() => {
     if (!hasMarks) return
     const scroller = textarea.current!
@@ -85,7 +85,7 @@ const Marks = observer(function Marks({
   return (
     <div className={styles.marks} aria-hidden>
       <div ref={text}>
-        {marked.map((piece, index) =>
+        {highlightParts.map((piece, index) =>
           // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
           index % 2 === 0 ? piece : <mark key={index}>{piece}</mark>,
         )}

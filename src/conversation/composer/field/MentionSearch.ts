@@ -2,7 +2,7 @@ import { computed, makeObservable } from 'mobx'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import type { MentionField } from './MentionField'
 
-const signs = /[@＠]/g
+const atSigns = /[@＠]/g
 
 /**
  * What the user has written behind the "@" at the caret, to find somebody. It stays in the text, and the keyboard
@@ -10,21 +10,21 @@ const signs = /[@＠]/g
  */
 export class MentionSearch {
   /** Which "@" of the text it is: what stands before it may still be converted by the keyboard. */
-  private readonly place: number
-  private readonly behind: string
+  private readonly atSignIndex: number
+  private readonly textAfterCaret: string
 
   constructor(private readonly field: MentionField) {
     const { text, caret } = field
-    this.place = [...text.slice(0, caret).matchAll(signs)].length - 1
-    this.behind = text.slice(caret)
+    this.atSignIndex = [...text.slice(0, caret).matchAll(atSigns)].length - 1
+    this.textAfterCaret = text.slice(caret)
     makeObservable(this, { query: computed, isNameComplete: computed })
   }
 
   /** Undefined when the "@" is gone, or the user has gone elsewhere in the text and written there. */
   get query(): string | undefined {
     const { start, end } = this
-    const { text, writtenTo } = this.field
-    const stands = start > 0 && start <= Math.min(end, writtenTo) && text.endsWith(this.behind)
+    const { text, lastEditEnd } = this.field
+    const stands = start > 0 && start <= Math.min(end, lastEditEnd) && text.endsWith(this.textAfterCaret)
     return stands ? text.slice(start, end) : undefined
   }
 
@@ -36,16 +36,16 @@ export class MentionSearch {
     )
   }
 
-  replace(query: string, mention?: MessageAtModel): void {
+  replaceQuery(query: string, mention?: MessageAtModel): void {
     if (this.query !== undefined) this.field.insert(query, mention, this.start, this.end)
   }
 
   private get start(): number {
-    const sign = [...this.field.text.matchAll(signs)][this.place]
+    const sign = [...this.field.text.matchAll(atSigns)][this.atSignIndex]
     return sign ? sign.index + 1 : 0
   }
 
   private get end(): number {
-    return this.field.text.length - this.behind.length
+    return this.field.text.length - this.textAfterCaret.length
   }
 }

@@ -12,7 +12,7 @@ const assistant = { id: '0', username: 'Zorvi', usernick: 'Buddy' }
 async function open(...names: string[]) {
   const field = new MentionField()
   runInAction(() => {
-    field.people = () => ['Buddy', ...names].map((name) => ({ id: name, name }))
+    field.getMentionableUsers = () => ['Buddy', ...names].map((name) => ({ id: name, name }))
   })
   field.insert('hi @')
   const typed = new MentionSearch(field)
@@ -41,9 +41,9 @@ test('finds people by what they are called, also in Latin letters', async () => 
   expect(found(' BEN ')).toBe(' Ben')
   expect([found('zs'), found('zhangsan')]).toEqual([' 张三', ' 张三'])
   for (const composed of ['zhang san', "zhang's"]) {
-    expect([found(composed), picker.isOver]).toEqual([' 张三', false])
+    expect([found(composed), picker.shouldClose]).toEqual([' 张三', false])
   }
-  expect([found('zo r'), picker.isOver]).toEqual(['assistant', false])
+  expect([found('zo r'), picker.shouldClose]).toEqual(['assistant', false])
   expect(found('12')).toBe(' 0123')
   expect([found('buddy'), picker.isEmpty]).toEqual(['assistant', false])
   expect([found('nobody'), picker.isEmpty]).toEqual(['', true])
@@ -71,20 +71,20 @@ test.each([
 ])('behind "@", "%s" ends the search: %s', async (typed, expected) => {
   const { picker } = await open('Ana', 'Ana Maria', 'Ben')
   picker.search(typed)
-  expect(picker.isOver).toBe(expected)
+  expect(picker.shouldClose).toBe(expected)
 })
 
 test('Enter means whoever has just this name, else the first who is written so', async () => {
   const { picker } = await open('Aben', 'Ada', 'Ben ', "D'Angelo", '기민', '김수')
   picker.search('ben')
-  expect(picker.first).toMatchObject({ id: 'Ben ' })
+  expect(picker.bestMatch).toMatchObject({ id: 'Ben ' })
   picker.search('be')
-  expect(picker.first).toMatchObject({ id: 'Aben' })
+  expect(picker.bestMatch).toMatchObject({ id: 'Aben' })
   picker.search("D'A")
-  expect(picker.first).toMatchObject({ id: "D'Angelo" })
+  expect(picker.bestMatch).toMatchObject({ id: "D'Angelo" })
   picker.search('김')
   expect(picker.filteredGroupedContacts).toMatchObject([{ contacts: [{ id: '기민' }, { id: '김수' }] }])
-  expect(picker.first).toMatchObject({ id: '김수' })
+  expect(picker.bestMatch).toMatchObject({ id: '김수' })
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
-import { comparable, searchable } from '../../../core/format/searchable'
+import { foldCaseAndAccents, normalizeForSearch } from '../../../core/format/normalizeForSearch'
 import { locator } from '../../../core/ServiceLocator'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
@@ -18,29 +18,29 @@ export class ContactPicker {
     /** The assistant's record; it is listed first. */
     readonly administrator: GroupUserBean | undefined,
     readonly contacts: readonly GroupUserBean[],
-    private readonly typed: MentionSearch,
+    private readonly mentionSearch: MentionSearch,
   ) {
-    this.isReady = !this.all.some((user) => hasChinese(this.namesOf(user).join()))
-    makeObservable<this, 'pinyin' | 'isReady' | 'searched'>(this, {
+    this.isReady = !this.all.some((user) => hasChinese(this.getSearchableNames(user).join()))
+    makeObservable<this, 'pinyin' | 'isReady' | 'searchTexts'>(this, {
       selected: observableRef,
       pinyin: observableRef,
       isReady: observable,
       groupedContacts: computed,
       filteredGroupedContacts: computed,
       isAdministratorShown: computed,
-      searched: computed,
-      isOver: computed,
+      searchTexts: computed,
+      shouldClose: computed,
       select: action,
     })
-    if (!this.isReady) void this.learnPinyin()
+    if (!this.isReady) void this.initPinyin()
   }
 
   get query(): string {
-    return this.typed.query ?? ''
+    return this.mentionSearch.query ?? ''
   }
 
   get isSearching(): boolean {
-    return this.needle !== ''
+    return this.normalizedQuery !== ''
   }
 
   get groupedContacts(): readonly GroupedContactInfo[] {
@@ -50,12 +50,15 @@ export class ContactPicker {
   get filteredGroupedContacts(): readonly GroupedContactInfo[] {
     if (!this.isSearching) return this.groupedContacts
     return this.groupedContacts
-      .map(({ letter, contacts }) => ({ letter, contacts: contacts.filter((user) => this.isFound(user)) }))
+      .map(({ letter, contacts }) => ({
+        letter,
+        contacts: contacts.filter((user) => this.matchesQuery(user)),
+      }))
       .filter(({ contacts }) => contacts.length > 0)
   }
 
   get isAdministratorShown(): boolean {
-    return this.administrator !== undefined && this.isFound(this.administrator)
+    return this.administrator !== undefined && this.matchesQuery(this.administrator)
   }
 
   get isEmpty(): boolean {
@@ -63,28 +66,29 @@ export class ContactPicker {
   }
 
   /** Whom Enter means: somebody of just this name, else the first who is written so, or else the first in the list. */
-  get first(): GroupUserBean | undefined {
+  get bestMatch(): GroupUserBean | undefined {
     const found = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
     const all = this.isAdministratorShown ? [this.administrator!, ...found] : found
-    const isCalledSo = (user: GroupUserBean) => this.searched.get(user)!.split('\n').includes(this.needle)
-    const written = comparable(this.query.trim())
-    const isWrittenSo = (user: GroupUserBean) => this.searched.get(user)!.includes(written)
+    const isCalledSo = (user: GroupUserBean) =>
+      this.searchTexts.get(user)!.split('\n').includes(this.normalizedQuery)
+    const written = foldCaseAndAccents(this.query.trim())
+    const isWrittenSo = (user: GroupUserBean) => this.searchTexts.get(user)!.includes(written)
     return all.find(isCalledSo) ?? all.find(isWrittenSo) ?? all[0]
   }
 
   /** The user has written a name and gone on, or means nobody here: they want to see their text again. */
-  get isOver(): boolean {
-    const { query, isNameComplete } = this.typed
+  get shouldClose(): boolean {
+    const { query, isNameComplete } = this.mentionSearch
     if (query === undefined || /^\s/.test(query)) return true
     if (!isNameComplete && !/\s/.test(query)) return false
-    const isBeginning = [...this.searched.values()].some((texts) =>
-      `\n${texts}`.includes(`\n${searchable(query)}`),
+    const isBeginning = [...this.searchTexts.values()].some((texts) =>
+      `\n${texts}`.includes(`\n${normalizeForSearch(query)}`),
     )
     return !isBeginning && (isNameComplete || (this.isReady && this.isEmpty))
   }
 
   search(text: string): void {
-    this.typed.replace(text)
+    this.mentionSearch.replaceQuery(text)
   }
 
   select(user: GroupUserBean): void {
@@ -92,18 +96,18 @@ export class ContactPicker {
   }
 
   /** What the user calls them, else what the group does. */
-  nameOf({ id, usernick, username = '' }: GroupUserBean): string {
+  getDisplayName({ id, usernick, username = '' }: GroupUserBean): string {
     return locator.maybeFind(ContactPersonDatabaseController)?.remarkNameOf(id) || usernick || username
   }
 
-  private get needle(): string {
-    return searchable(this.query.trim())
+  private get normalizedQuery(): string {
+    return normalizeForSearch(this.query.trim())
   }
 
-  private isFound(user: GroupUserBean): boolean {
-    const texts = this.searched.get(user)!
+  private matchesQuery(user: GroupUserBean): boolean {
+    const texts = this.searchTexts.get(user)!
     // Keyboards write "zhang san" or "zhang'san" before it becomes a Chinese name.
-    return texts.includes(this.needle) || texts.includes(this.needle.replace(/[\s']/g, ''))
+    return texts.includes(this.normalizedQuery) || texts.includes(this.normalizedQuery.replace(/[\s']/g, ''))
   }
 
   private get all(): readonly GroupUserBean[] {
@@ -111,24 +115,24 @@ export class ContactPicker {
   }
 
   /** Keyboards leave a blank behind some. */
-  private namesOf(user: GroupUserBean): readonly string[] {
-    return [...new Set([user.username ?? '', this.nameOf(user)].map((name) => name.trim()))]
+  private getSearchableNames(user: GroupUserBean): readonly string[] {
+    return [...new Set([user.username ?? '', this.getDisplayName(user)].map((name) => name.trim()))]
   }
 
   /** All that somebody can be found by, a line each, and the same as it is written: Korean is found by its letters. */
-  private get searched(): ReadonlyMap<GroupUserBean, string> {
+  private get searchTexts(): ReadonlyMap<GroupUserBean, string> {
     const { all, pinyin } = this
     return new Map(
       all.map((user) => {
-        const names = this.namesOf(user)
+        const names = this.getSearchableNames(user)
         const texts = [...names, user.email ?? '']
         if (pinyin) texts.push(...names.flatMap((name) => [pinyin.full(name), pinyin.initials(name)]))
-        return [user, [...texts.map(searchable), ...texts.map(comparable)].join('\n')]
+        return [user, [...texts.map(normalizeForSearch), ...texts.map(foldCaseAndAccents)].join('\n')]
       }),
     )
   }
 
-  private async learnPinyin(): Promise<void> {
+  private async initPinyin(): Promise<void> {
     const pinyin = await loadPinyin().catch(() => undefined)
     runInAction(() => {
       this.pinyin = pinyin

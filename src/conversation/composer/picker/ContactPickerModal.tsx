@@ -5,10 +5,10 @@ import { S } from '../../../l10n/S'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { vibration } from '../../../platform/vibration/vibration'
 import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
-import { picture } from '../../../ui/pictures/picture'
+import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
-import { fitWidth } from '../../../ui/widgets/text/fitWidth'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
+import { fitInputWidth } from '../../../ui/widgets/text/fitInputWidth'
 import type { ContactPicker } from './ContactPicker'
 import styles from './ContactPickerModal.module.css'
 import { ContactRow } from './ContactRow'
@@ -35,10 +35,10 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
     header?.scrollIntoView({ block: 'start', behavior: 'smooth' })
   }
   const rowOf = (user: GroupUserBean, email = '') => (
-    <CommonErrorWidget key={user.id} content={user}>
+    <CommonErrorWidget key={user.id} resetKey={user}>
       <ContactRow
         user={user}
-        name={picker.nameOf(user)}
+        name={picker.getDisplayName(user)}
         email={email}
         isSelected={selected.length > 0 ? selected.includes(user) : undefined}
         onTap={() => pick(user)}
@@ -51,7 +51,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
       <SearchField picker={picker} />
       <div className={styles.area}>
         {picker.isEmpty ? (
-          <img className={styles.empty} src={picture('ic_empty')} alt="" />
+          <img className={styles.empty} src={svgUrl('ic_empty')} alt="" />
         ) : (
           // The keyboard stays open while a finger picks somebody.
           // biome-ignore lint/a11y/noStaticElementInteractions: the rows answer the taps
@@ -61,14 +61,17 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
               <LetterGroup
                 key={group.letter}
                 group={group}
-                isDrawnAtOnce={isSmall}
-                rowOf={(user) => rowOf(user, user.email)}
+                isEager={isSmall}
+                renderRow={(user) => rowOf(user, user.email)}
               />
             ))}
           </div>
         )}
         {!isSearching && selected.length === 0 && (
-          <LetterIndex letters={filteredGroupedContacts.map(({ letter }) => letter)} onLetter={scrollTo} />
+          <LetterIndex
+            letters={filteredGroupedContacts.map(({ letter }) => letter)}
+            onLetterChange={scrollTo}
+          />
         )}
       </div>
     </BottomSheet>
@@ -79,9 +82,9 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
 const SearchField = observer(function SearchField({ picker }: Props) {
   return (
     <label className={styles.search}>
-      <PictureIcon name="ic_search_group_left" size={20} />
+      <SvgIcon name="ic_search_group_left" size={20} />
       <input
-        ref={(field) => fitWidth(field)}
+        ref={(field) => fitInputWidth(field)}
         type="text"
         autoComplete="off"
         enterKeyHint="search"
@@ -98,7 +101,7 @@ const SearchField = observer(function SearchField({ picker }: Props) {
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => picker.search('')}
         >
-          <PictureIcon name="icon_dialog_close" size={20} />
+          <SvgIcon name="icon_dialog_close" size={20} />
         </button>
       )}
     </label>

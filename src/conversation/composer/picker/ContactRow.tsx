@@ -1,10 +1,10 @@
 import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
-import { pictureOrUrl } from '../../../ui/pictures/picture'
+import { resolveAssetUrl } from '../../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
-import { PictureIcon } from '../../../ui/widgets/PictureIcon'
+import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { TwoLines } from '../../../ui/widgets/text/TwoLines'
+import { ListItemText } from '../../../ui/widgets/text/ListItemText'
 import styles from './ContactRow.module.css'
 
 interface Props {
@@ -21,21 +21,21 @@ export function ContactRow({ user, name, email, isSelected, onTap }: Props) {
     <TapHigh className={styles.row} onTap={onTap}>
       <span className={styles.avatar}>
         <GroupMemberAvatar
-          avatarUrl={pictureOrUrl(user.avatar_url ?? '')}
+          avatarUrl={resolveAssetUrl(user.avatar_url ?? '')}
           width={40}
           height={40}
           radius={6.5}
           isAssistant={user.id === assistantId}
         />
         {isSelected !== undefined && (
-          <PictureIcon
+          <SvgIcon
             className={styles.mark}
             name={isSelected ? 'ic_group_find_select' : 'ic_group_find_un_select'}
             size={18}
           />
         )}
       </span>
-      <TwoLines title={name} detail={email} />
+      <ListItemText title={name} detail={email} />
     </TapHigh>
   )
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
-import { rowUnits } from '../../../ui/look/units'
-import { whenNear } from '../../../ui/screen/whenNear'
+import { scaledRowHeight } from '../../../ui/look/scaledLength'
+import { whenNearViewport } from '../../../ui/screen/whenNearViewport'
 import type { GroupedContactInfo } from './groupContacts'
 import styles from './LetterGroup.module.css'
 
@@ -11,20 +11,20 @@ const rowHeight = 60
 interface Props {
   group: GroupedContactInfo
   /** Otherwise the rows of a long list come when they are nearly in sight. Their room is there from the beginning. */
-  isDrawnAtOnce: boolean
-  rowOf: (user: GroupUserBean) => ReactNode
+  isEager: boolean
+  renderRow: (user: GroupUserBean) => ReactNode
 }
 
-export function LetterGroup({ group: { letter, contacts }, isDrawnAtOnce, rowOf }: Props) {
+export function LetterGroup({ group: { letter, contacts }, isEager, renderRow }: Props) {
   const section = useRef<HTMLElement>(null)
-  const [isNear, setNear] = useState(isDrawnAtOnce)
-  useEffect(() => (isNear ? undefined : whenNear(section.current!, () => setNear(true))), [isNear])
+  const [isNear, setNear] = useState(isEager)
+  useEffect(() => (isNear ? undefined : whenNearViewport(section.current!, () => setNear(true))), [isNear])
 
-  const height = `calc(${rowUnits(headerHeight)} + ${rowUnits(rowHeight, contacts.length)})`
+  const height = `calc(${scaledRowHeight(headerHeight)} + ${scaledRowHeight(rowHeight, contacts.length)})`
   return (
     <section ref={section} className={styles.group} style={{ height }} data-letter={letter}>
       <h3>{letter}</h3>
-      {(isNear || isDrawnAtOnce) && contacts.map(rowOf)}
+      {(isNear || isEager) && contacts.map(renderRow)}
     </section>
   )
 }

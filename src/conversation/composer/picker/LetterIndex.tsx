@@ -1,17 +1,17 @@
 import { type CSSProperties, useEffect, useRef } from 'react'
 import { vibration } from '../../../platform/vibration/vibration'
-import { keepFinger, useDrag } from '../../../ui/gestures/useDrag'
+import { claimPointerEvent, useDrag } from '../../../ui/gestures/useDrag'
 import styles from './LetterIndex.module.css'
 import { letterAt } from './letterAt'
 
 interface Props {
   letters: readonly string[]
   /** Once for each letter that the finger reaches. */
-  onLetter: (letter: string) => void
+  onLetterChange: (letter: string) => void
 }
 
 /** The letters of a long list along its edge: a finger on them takes the list there. */
-export function LetterIndex({ letters, onLetter }: Props) {
+export function LetterIndex({ letters, onLetterChange }: Props) {
   const current = useRef('')
   const index = useRef<HTMLDivElement>(null)
   const follow = ({ clientY }: PointerEvent) => {
@@ -20,16 +20,16 @@ export function LetterIndex({ letters, onLetter }: Props) {
     if (!letter || letter === current.current) return
     current.current = letter
     vibration.vibrate(10)
-    onLetter(letter)
+    onLetterChange(letter)
   }
   const attach = useDrag({
-    starts(event) {
+    shouldStart(event) {
       current.current = ''
-      keepFinger(event)
+      claimPointerEvent(event)
       follow(event)
       return true
     },
-    move: (_, event) => follow(event),
+    onMove: (_, event) => follow(event),
   })
   useEffect(() => attach(index.current), [attach])
   return (

@@ -5,21 +5,21 @@ import { ContactPickerModal } from './ContactPickerModal'
 
 const contactPicker = page('/ContactPickerModal', () => ContactPickerModal, {
   kind: 'sheet',
-  leavesKeyboard: true,
+  keepsKeyboardOpen: true,
 })
 
 export const ModalBottomSheetUtils = {
   /** Lets the user choose whom to mention. Resolves when the sheet is closed; then `selected` tells who it was. */
   async showContactPickerModal(picker: ContactPicker): Promise<void> {
     const closing = when(
-      () => picker.isOver,
+      () => picker.shouldClose,
       () => contactPicker.close(),
     )
     // Here, not in the sheet: that is still there on its way out.
     const enter = (event: InputEvent) => {
       if (event.inputType !== 'insertLineBreak') return
       event.preventDefault()
-      if (picker.first) picker.select(picker.first)
+      if (picker.bestMatch) picker.select(picker.bestMatch)
       contactPicker.close()
     }
     document.addEventListener('beforeinput', enter)

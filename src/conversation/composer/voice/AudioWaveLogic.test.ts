@@ -3,7 +3,7 @@ import { snackBar } from '../../../core/feedback/SnackBar'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import type { PermissionState } from '../../../platform/permissions/Permissions'
-import { browserSpeech } from '../../../platform/speech/browserSpeech'
+import { browserSpeechRecognizer } from '../../../platform/speech/browserSpeechRecognizer'
 import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
 import { MentionField } from '../field/MentionField'
 import { AudioWaveLogic } from './AudioWaveLogic'
@@ -52,7 +52,7 @@ afterEach(() => void vi.useRealTimers())
 
 /** Somebody dictates to a text, whose "|" is the caret. */
 async function dictate(text = '|', permission: Promise<PermissionState> = Promise.resolve('granted')) {
-  const speech = new AzureSpeechManager(browserSpeech, {
+  const speech = new AzureSpeechManager(browserSpeechRecognizer, {
     check: () => permission,
     request: () => permission,
     openSettings: async () => false,
@@ -61,8 +61,8 @@ async function dictate(text = '|', permission: Promise<PermissionState> = Promis
   const field = new MentionField()
   const caret = text.indexOf('|')
   const textarea = { value: '', selectionStart: 0, setSelectionRange() {} }
-  field.replace(text.replace('|', ''), [])
-  field.attach(textarea as unknown as HTMLTextAreaElement)
+  field.setText(text.replace('|', ''), [])
+  field.attachTextarea(textarea as unknown as HTMLTextAreaElement)
   textarea.selectionStart = caret
   const onEnd = vi.fn()
   const wave = new AudioWaveLogic(field, onEnd, speech)
@@ -75,7 +75,7 @@ test('listens sentence after sentence, and puts all of it where the caret stands
   const { field, wave, speech, recognition } = await dictate('Dear Ben,|bye')
   recognition.hear('see')
   recognition.hear('see you ', 'at eight')
-  expect(wave.words).toBe('see you at eight')
+  expect(wave.transcript).toBe('see you at eight')
   recognition.end()
   expect(recognition.isOn).toBe(true)
   recognition.hear('bring')
@@ -142,6 +142,6 @@ test('puts blanks only where the language has them', async () => {
   const { field, wave, recognition } = await dictate('明天|见')
   recognition.hear('八点。')
   recognition.end()
-  wave.finish()
+  wave.insertAndClose()
   expect(field.text).toBe('明天八点.见')
 })

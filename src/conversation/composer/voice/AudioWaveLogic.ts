@@ -6,11 +6,11 @@ import { S } from '../../../l10n/S'
 import { appLifecycle } from '../../../platform/lifecycle/appLifecycle'
 import type { SpeechEvent } from '../../../platform/speech/SpeechRecognizer'
 import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
-import { blankBetween, joinWords } from '../../../voice/speech/joinWords'
+import { joinSpokenText, spaceBetween } from '../../../voice/speech/joinSpokenText'
 import type { MentionField } from '../field/MentionField'
 
 /** How long the last words may take to come, once the user has stopped. */
-const patience = 2000
+const finalResultTimeout = 2000
 
 /** One dictation, from the double click until its words are in the text. */
 export class AudioWaveLogic {
@@ -23,102 +23,102 @@ export class AudioWaveLogic {
   /** The sentence being spoken. */
   partialText = ''
 
-  private isOver = false
-  private endings: (() => void)[] = []
+  private isEnded = false
+  private disposers: (() => void)[] = []
 
   constructor(
     private readonly field: MentionField,
     private readonly onEnd: () => void,
     private readonly speech = AzureSpeechManager.instance,
   ) {
-    makeObservable<this, 'hear' | 'begin'>(this, {
+    makeObservable<this, 'handleSpeechEvent' | 'handleListeningStarted'>(this, {
       isListening: observable,
       isFinishing: observable,
       recognizedText: observable,
       partialText: observable,
-      hear: action,
-      begin: action,
+      handleSpeechEvent: action,
+      handleListeningStarted: action,
       stop: action,
     })
   }
 
-  get words(): string {
-    return joinWords(this.recognizedText, this.partialText)
+  get transcript(): string {
+    return joinSpokenText(this.recognizedText, this.partialText)
   }
 
   async start(): Promise<void> {
     const page = navigator.top
-    this.endings.push(
+    this.disposers.push(
       when(
         () => navigator.top !== page,
-        () => this.finish(),
+        () => this.insertAndClose(),
       ),
     )
-    this.speech.setSpeechEventListener((event) => this.hear(event))
+    this.speech.setSpeechEventListener((event) => this.handleSpeechEvent(event))
     const isStarted = await this.speech.startContinuousRecognition()
-    if (this.isOver) return
-    if (isStarted) this.begin()
-    else this.end('')
+    if (this.isEnded) return
+    if (isStarted) this.handleListeningStarted()
+    else this.endWith('')
   }
 
   /** Takes the words as soon as the last ones are there. */
   stop(): void {
     if (this.isFinishing) return
     this.isFinishing = true
-    const timer = setTimeout(() => this.finish(), patience)
-    this.endings.push(() => clearTimeout(timer))
+    const timer = setTimeout(() => this.insertAndClose(), finalResultTimeout)
+    this.disposers.push(() => clearTimeout(timer))
     this.speech.stopContinuousRecognition()
   }
 
   /** Drops the words. */
   cancel(): void {
-    this.end('')
+    this.endWith('')
   }
 
   /** Takes the words that are there. */
-  finish(): void {
-    this.end(this.words)
+  insertAndClose(): void {
+    this.endWith(this.transcript)
   }
 
-  private begin(): void {
+  private handleListeningStarted(): void {
     this.isListening = true
-    this.endings.push(appLifecycle.observe((state) => state === 'paused' && this.finish()))
+    this.disposers.push(appLifecycle.observe((state) => state === 'paused' && this.insertAndClose()))
   }
 
-  private hear(event: SpeechEvent): void {
+  private handleSpeechEvent(event: SpeechEvent): void {
     switch (event.event) {
       case 'recognizing':
         this.partialText = event.text
         break
       case 'recognized':
-        this.recognizedText = joinWords(this.recognizedText, event.text).replaceAll('。', '.')
+        this.recognizedText = joinSpokenText(this.recognizedText, event.text).replaceAll('。', '.')
         this.partialText = ''
         break
       case 'canceled':
         inAppLogUtil.logError(`The recogniser of speech has stopped: ${event.details}`)
         if (event.details === 'network') showFailToast(S.current.pleaseCheckYourNetworkConnectionAndTryAgain)
-        else if (!this.words) showFailToast(S.current.unableToRecognizeWords)
-        this.finish()
+        else if (!this.transcript) showFailToast(S.current.unableToRecognizeWords)
+        this.insertAndClose()
         break
       case 'sessionStopped':
-        if (!this.words) showFailToast(S.current.unableToRecognizeWords)
-        this.finish()
+        if (!this.transcript) showFailToast(S.current.unableToRecognizeWords)
+        this.insertAndClose()
     }
   }
 
-  private end(words: string): void {
-    if (this.isOver) return
-    this.isOver = true
-    for (const end of this.endings) end()
+  private endWith(words: string): void {
+    if (this.isEnded) return
+    this.isEnded = true
+    for (const end of this.disposers) end()
     this.speech.removeSpeechEventListener()
     this.speech.stopContinuousRecognition()
-    if (words) this.write(words)
+    if (words) this.insertTranscript(words)
     this.onEnd()
   }
 
-  private write(words: string): void {
+  private insertTranscript(words: string): void {
     const { field } = this
     const [before, after] = [field.text.slice(0, field.caret), field.text.slice(field.caret)]
-    field.insert(blankBetween(before, words) + words + blankBetween(words, after))
+    field.insert(spaceBetween(before, words) + words + spaceBetween(words, after))
   }
 }

@@ -6,7 +6,7 @@ import { drawWave } from './drawWave'
 
 interface Props {
   /** What has been understood so far. */
-  words: string
+  transcript: string
   /** The last words are on their way. */
   isFinishing: boolean
   onStop: () => void
@@ -14,19 +14,19 @@ interface Props {
 }
 
 /** Shows that the app listens, and what it understands. */
-export function AudioWaveWidget({ words, isFinishing, onStop, onCancel }: Props) {
+export function AudioWaveWidget({ transcript, isFinishing, onStop, onCancel }: Props) {
   const canvas = useRef<HTMLCanvasElement>(null)
   // It moves with the words: whoever listens to the microphone, too, takes it from the recogniser on some phones.
   const pulse = useRef(0)
   useEffect(() => drawWave(canvas.current!, pulse), [])
   useEffect(() => {
-    if (words) pulse.current = 0.4 + 0.6 * Math.random()
-  }, [words])
+    if (transcript) pulse.current = 0.4 + 0.6 * Math.random()
+  }, [transcript])
 
   return (
     <section className={styles.wave}>
       <p className={styles.words} role="status">
-        <span>{words || S.current.listening}</span>
+        <span>{transcript || S.current.listening}</span>
       </p>
       <button type="button" className={styles.cancel} aria-label={S.current.cancel} onClick={onCancel}>
         <svg viewBox="0 0 24 24" aria-hidden>

@@ -5,7 +5,7 @@ import { AudioWaveWidget } from './AudioWaveWidget'
 export default observer(function DictationView({ dictation }: { dictation: AudioWaveLogic }) {
   return (
     <AudioWaveWidget
-      words={dictation.words}
+      transcript={dictation.transcript}
       isFinishing={dictation.isFinishing}
       onStop={() => dictation.stop()}
       onCancel={() => dictation.cancel()}

@@ -1,5 +1,5 @@
 /** Milliseconds from one bar to the next. */
-const step = 50
+const barIntervalMs = 50
 const barWidth = 3
 const gap = 3
 
@@ -23,15 +23,15 @@ export function drawWave(canvas: HTMLCanvasElement, pulse: { current: number }):
   let newest = performance.now()
   let frame = requestAnimationFrame(function draw(now) {
     // After a pause of the page, the wave goes on from here.
-    if (now - newest > 10 * step) newest = now - step
-    for (; now - newest >= step; newest += step) {
+    if (now - newest > 10 * barIntervalMs) newest = now - barIntervalMs
+    for (; now - newest >= barIntervalMs; newest += barIntervalMs) {
       levels.shift()
       levels.push(pulse.current)
       pulse.current *= 0.8
     }
     context.clearRect(0, 0, width, height)
     context.beginPath()
-    const shift = ((now - newest) / step) * (barWidth + gap)
+    const shift = ((now - newest) / barIntervalMs) * (barWidth + gap)
     for (const [index, level] of levels.entries()) {
       const left = width - (levels.length - 1 - index) * (barWidth + gap) - shift
       const length = barWidth + level * (height - barWidth)

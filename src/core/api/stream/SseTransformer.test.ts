@@ -7,7 +7,7 @@ const bytes = (text: string) => new TextEncoder().encode(text)
 function read(text: string): string[][] {
   return [[bytes(text)], [...bytes(text)].map((byte) => Uint8Array.of(byte))].map((pieces) => {
     const transformer = new SseTransformer()
-    const events = [...pieces.flatMap((piece) => transformer.read(piece)), ...transformer.end()]
+    const events = [...pieces.flatMap((piece) => transformer.decode(piece)), ...transformer.flush()]
     return events.map(({ id, event, data }) => `${id ?? '-'} ${event} ${JSON.stringify(data)}`)
   })
 }
@@ -30,5 +30,5 @@ test.each([
 })
 
 test('what is no UTF-8 is an error', () => {
-  expect(() => new SseTransformer().read(Uint8Array.of(0xff, 0xff))).toThrow()
+  expect(() => new SseTransformer().decode(Uint8Array.of(0xff, 0xff))).toThrow()
 })

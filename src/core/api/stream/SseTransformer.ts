@@ -9,31 +9,31 @@ export interface SseEvent {
 export class SseTransformer {
   private readonly decoder = new TextDecoder('utf-8', { fatal: true })
   /** A line whose end hasn't arrived. */
-  private rest = ''
+  private incompleteLine = ''
   private data: string[] = []
   private event: string | undefined
   private id: string | undefined
 
   /** The events that are whole with this piece. Throws when it is no UTF-8. */
-  read(bytes: Uint8Array): SseEvent[] {
-    return this.eventsIn(this.decoder.decode(bytes, { stream: true }))
+  decode(bytes: Uint8Array): SseEvent[] {
+    return this.parseEvents(this.decoder.decode(bytes, { stream: true }))
   }
 
   /** The last event may lack the empty line after it. */
-  end(): SseEvent[] {
-    return this.eventsIn(`${this.decoder.decode()}\n\n`)
+  flush(): SseEvent[] {
+    return this.parseEvents(`${this.decoder.decode()}\n\n`)
   }
 
-  private eventsIn(text: string): SseEvent[] {
-    const whole = this.rest + text
+  private parseEvents(text: string): SseEvent[] {
+    const whole = this.incompleteLine + text
     // A line feed that belongs to a return at the end may still be on its way.
     const lines = whole.split(/\r\n|\n|\r(?!$)/)
-    this.rest = lines.pop()!
-    return lines.flatMap((line) => this.take(line) ?? [])
+    this.incompleteLine = lines.pop()!
+    return lines.flatMap((line) => this.parseLine(line) ?? [])
   }
 
-  private take(line: string): SseEvent | undefined {
-    if (line === '') return this.finish()
+  private parseLine(line: string): SseEvent | undefined {
+    if (line === '') return this.finishEvent()
     const [, name, value = ''] = /^([^:]*)(?:: ?(.*))?$/s.exec(line)!
     if (name === 'data') this.data.push(value)
     if (name === 'event') this.event = value
@@ -41,7 +41,7 @@ export class SseTransformer {
     return undefined
   }
 
-  private finish(): SseEvent | undefined {
+  private finishEvent(): SseEvent | undefined {
     const { data, event = 'message', id } = this
     this.data = []
     this.event = undefined

@@ -10,7 +10,7 @@ export class CacheIndex {
   }
 
   /** In bytes. */
-  get size(): number {
+  get totalBytes(): number {
     return Number(this.database.selectValue('SELECT total(size) FROM file'))
   }
 
@@ -26,7 +26,7 @@ export class CacheIndex {
   }
 
   /** Forgets the longest unused files until the rest is no larger than `bytes`, and says which. */
-  shrink(bytes: number): string[] {
+  evictTo(bytes: number): string[] {
     return this.database.selectValues(
       `DELETE FROM file WHERE address IN (
          SELECT address FROM (SELECT address, sum(size) OVER (ORDER BY used DESC, address) AS kept FROM file)

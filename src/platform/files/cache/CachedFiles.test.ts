@@ -1,16 +1,16 @@
 import sqlite from '@sqlite.org/sqlite-wasm'
 import { afterEach, expect, test, vi } from 'vitest'
-import { keyOf } from '../keyOf'
-import type { OriginFolder } from '../OriginFolder'
+import { hashUrl } from '../hashUrl'
+import type { OpfsFolder } from '../OpfsFolder'
 import { CachedFiles } from './CachedFiles'
 import { CacheIndex } from './CacheIndex'
-import { TooLarge } from './fetchFile'
+import { FileTooLargeError } from './fetchFile'
 
 afterEach(() => vi.unstubAllGlobals())
 
 /** Only the addresses in `full` find the phone so; the index is free for the second file. */
 async function start({ full = [] as string[], hasIndex = true } = {}) {
-  const unwritable = await Promise.all(full.map(keyOf))
+  const unwritable = await Promise.all(full.map(hashUrl))
   const disk = new Map<string, File>()
   const folder = {
     read: async (name: string) => disk.get(name),
@@ -19,7 +19,7 @@ async function start({ full = [] as string[], hasIndex = true } = {}) {
       disk.set(name, new File([content], name))
     },
     delete: async (name: string) => void disk.delete(name),
-  } as unknown as OriginFolder
+  } as unknown as OpfsFolder
   const index = new CacheIndex(new (await sqlite()).oo1.DB(':memory:'))
   const gone: string[] = []
   const files = new CachedFiles(
@@ -46,7 +46,7 @@ async function start({ full = [] as string[], hasIndex = true } = {}) {
     for (const address of addresses) {
       await files.file(address)
       // It is kept after it was handed out.
-      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await keyOf(address)))
+      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await hashUrl(address)))
       // The next one is used later.
       await new Promise((resolve) => setTimeout(resolve, 2))
     }
@@ -63,8 +63,8 @@ test('fetches a file once and drops the longest unused ones when there is no mor
   await load('e', 'f')
   await vi.waitFor(() => expect(gone).toEqual(expect.arrayContaining(['b'])))
   expect(gone).not.toContain('a')
-  expect(index.size).toBeLessThanOrEqual(1000)
-  expect(disk.size * 200).toBe(index.size)
+  expect(index.totalBytes).toBeLessThanOrEqual(1000)
+  expect(disk.size * 200).toBe(index.totalBytes)
 })
 
 test.each<[string, { address?: string; full?: string[]; hasIndex?: boolean }]>([
@@ -76,10 +76,10 @@ test.each<[string, { address?: string; full?: string[]; hasIndex?: boolean }]>([
   const { files, disk, index, load } = await start(options)
   await files.file(address).catch((error) => expect(String(error)).toContain('404'))
   // A full phone makes room, and the next one could be among what goes.
-  await files.whenWritten(address)
+  await files.waitForWrite(address)
   await load('next')
-  expect([...disk.keys()]).toEqual([await keyOf('next')])
-  expect(index.shrink(0)).not.toContain(address)
+  expect([...disk.keys()]).toEqual([await hashUrl('next')])
+  expect(index.evictTo(0)).not.toContain(address)
 })
 
 test('pictures that find the phone full together make room once', async () => {
@@ -87,18 +87,18 @@ test('pictures that find the phone full together make room once', async () => {
   const { files, disk, load } = await start({ full })
   await load('a', 'b', 'c')
   await Promise.all(full.map((address) => files.file(address)))
-  await Promise.all(full.map((address) => files.whenWritten(address)))
-  expect([...disk.keys()]).toEqual([await keyOf('c')])
+  await Promise.all(full.map((address) => files.waitForWrite(address)))
+  expect([...disk.keys()]).toEqual([await hashUrl('c')])
 })
 
 test.each(['large', 'large, as it is said at once'])(
   'a picture that is %s doesn’t come; a file does',
   async (address) => {
     const { files, disk } = await start()
-    await expect(files.file(address, { isPicture: true })).rejects.toBeInstanceOf(TooLarge)
+    await expect(files.file(address, { onlyIfCacheable: true })).rejects.toBeInstanceOf(FileTooLargeError)
     expect((await files.file(address)).size).toBe(300)
-    expect((await files.file('small', { isPicture: true })).type).toBe('image/png')
-    await vi.waitFor(async () => expect([...disk.keys()]).toEqual([await keyOf('small')]))
+    expect((await files.file('small', { onlyIfCacheable: true })).type).toBe('image/png')
+    await vi.waitFor(async () => expect([...disk.keys()]).toEqual([await hashUrl('small')]))
   },
 )
 
@@ -111,7 +111,7 @@ test('a film is one also when it comes back from the disk', async () => {
 test('a file that turned out to be no good is fetched anew', async () => {
   const { files, fetched, load } = await start()
   await load('a')
-  await files.forget('a')
+  await files.remove('a')
   await load('a')
   expect(fetched).toEqual(['a', 'a'])
 })

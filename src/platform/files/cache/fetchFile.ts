@@ -1,20 +1,23 @@
 /** In bytes. A phone keeps no larger file. */
-export const largestKept = 64 * 1024 * 1024
+export const maxCachedFileBytes = 64 * 1024 * 1024
 
 /** A message can name whatever it likes as its picture. */
-export class TooLarge extends Error {}
+export class FileTooLargeError extends Error {}
 
-interface Wish {
+interface FetchFileOptions {
   cache?: RequestCache | undefined
   /** In bytes: what turns out to be larger is given up while it comes. */
-  most?: number
+  maxBytes?: number
   /** Ends it on its way. */
   signal?: AbortSignal | undefined
   /** Hears from 0 to 1 how much has come, where the length is known. */
   onProgress?: ((fraction: number) => void) | undefined
 }
 
-export async function fetchFile(address: string, { cache, most, signal, onProgress }: Wish): Promise<Blob> {
+export async function fetchFile(
+  address: string,
+  { cache, maxBytes, signal, onProgress }: FetchFileOptions,
+): Promise<Blob> {
   const reply = await fetch(address, {
     credentials: 'omit',
     cache: cache ?? 'default',
@@ -24,12 +27,12 @@ export async function fetchFile(address: string, { cache, most, signal, onProgre
   const { body, headers } = reply
   // A packed one becomes longer than it says.
   const length = headers.has('Content-Encoding') ? 0 : Number(headers.get('Content-Length'))
-  const limit = most ?? Number.POSITIVE_INFINITY
+  const limit = maxBytes ?? Number.POSITIVE_INFINITY
   if (length > limit) {
     void body?.cancel()
-    throw new TooLarge(address)
+    throw new FileTooLargeError(address)
   }
-  if (!body || !(length ? onProgress : most)) return reply.blob()
+  if (!body || !(length ? onProgress : maxBytes)) return reply.blob()
   let received = 0
   let told = 0
   const counter = new TransformStream<Uint8Array, Uint8Array>({
@@ -45,6 +48,6 @@ export async function fetchFile(address: string, { cache, most, signal, onProgre
   })
   return new Response(body.pipeThrough(counter), { headers }).blob().catch((error) => {
     // The browser tells of a broken stream in words of its own.
-    throw received > limit ? new TooLarge(address) : error
+    throw received > limit ? new FileTooLargeError(address) : error
   })
 }

@@ -1,25 +1,25 @@
 import type { SAHPoolUtil, Sqlite3Static } from '@sqlite.org/sqlite-wasm'
-import type { OriginFolder } from '../OriginFolder'
+import type { OpfsFolder } from '../OpfsFolder'
 import { CacheIndex } from './CacheIndex'
 
-const name = 'file-cache'
+const indexName = 'file-cache'
 
 /**
  * The index is one tab's at a time. This resolves when it is ours, which may be never, and rejects where the browser
  * can't keep one.
  */
-export function openIndex(files: OriginFolder): Promise<CacheIndex> {
+export function openIndex(files: OpfsFolder): Promise<CacheIndex> {
   return new Promise((resolve, reject) => {
     navigator.locks
-      .request(name, async () => {
-        resolve(await open(files))
+      .request(indexName, async () => {
+        resolve(await openDatabase(files))
         await new Promise(() => {}) // ours until the tab closes
       })
       .catch(reject)
   })
 }
 
-async function open(files: OriginFolder): Promise<CacheIndex> {
+async function openDatabase(files: OpfsFolder): Promise<CacheIndex> {
   const { default: start } = await import('@sqlite.org/sqlite-wasm')
   const pool = await openPool(await start())
   try {
@@ -35,7 +35,7 @@ async function open(files: OriginFolder): Promise<CacheIndex> {
 /** The tab that had the files before may take a moment to let go of them. */
 async function openPool(sqlite: Sqlite3Static, attempts = 5): Promise<SAHPoolUtil> {
   const options = {
-    name,
+    name: indexName,
     initialCapacity: 4,
     preserveOnInitFailure: true,
     forceReinitIfPreviouslyFailed: true,

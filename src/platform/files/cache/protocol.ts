@@ -22,4 +22,4 @@ export interface CacheReply {
 }
 
 /** Here every tab hears which files are gone: what was made from them can't be read any more. */
-export const goneChannel = 'file-cache-gone'
+export const invalidationChannel = 'file-cache-gone'

@@ -1,28 +1,28 @@
-import { within } from '../../within'
-import { OriginFolder } from '../OriginFolder'
+import { withTimeout } from '../../withTimeout'
+import { OpfsFolder } from '../OpfsFolder'
 import { CachedFiles } from './CachedFiles'
 import type { CacheIndex } from './CacheIndex'
-import { TooLarge } from './fetchFile'
+import { FileTooLargeError } from './fetchFile'
 import { openIndex } from './openIndex'
-import { type CacheReply, type CacheRequest, goneChannel } from './protocol'
+import { type CacheReply, type CacheRequest, invalidationChannel } from './protocol'
 
-const folder = new OriginFolder('cache')
-const gone = new BroadcastChannel(goneChannel)
+const folder = new OpfsFolder('cache')
+const invalidations = new BroadcastChannel(invalidationChannel)
 let index: Promise<CacheIndex | undefined> | undefined
 
 /** Another tab may have the index for hours: nothing waits for it longer than an old page needs to go. */
-function ownIndex(): Promise<CacheIndex | undefined> {
+function acquireIndex(): Promise<CacheIndex | undefined> {
   index ??= openIndex(folder).catch((error) => {
     console.warn('Downloaded files are not kept:', error)
     return undefined
   })
-  return within(5000, index)
+  return withTimeout(5000, index)
 }
 
-const cached = new CachedFiles(folder, ownIndex, (addresses) => gone.postMessage(addresses))
+const cachedFiles = new CachedFiles(folder, acquireIndex, (addresses) => invalidations.postMessage(addresses))
 
 /** Downloads that may be stopped, by the number of their request. */
-const running = new Map<number, AbortController>()
+const activeDownloads = new Map<number, AbortController>()
 
 const actions = {
   file: async (
@@ -30,28 +30,33 @@ const actions = {
     onProgress?: (fraction: number) => void,
   ): Promise<Blob> => {
     const download = new AbortController()
-    running.set(id, download)
+    activeDownloads.set(id, download)
     try {
-      return await cached.file(address, { onProgress, cache, isPicture, signal: download.signal })
+      return await cachedFiles.file(address, {
+        onProgress,
+        cache,
+        onlyIfCacheable: isPicture,
+        signal: download.signal,
+      })
     } finally {
-      running.delete(id)
+      activeDownloads.delete(id)
     }
   },
-  holds: async ({ address }: CacheRequest) => (await cached.kept(address)) !== undefined,
-  forget: ({ address }: CacheRequest) => cached.forget(address),
+  holds: async ({ address }: CacheRequest) => (await cachedFiles.getCached(address)) !== undefined,
+  forget: ({ address }: CacheRequest) => cachedFiles.remove(address),
   // On a phone that is full, the index can't even be opened. What it still names goes first later on.
   clear: () => folder.clear(),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
-  if (data.action === 'stop') return running.get(data.id)?.abort()
+  if (data.action === 'stop') return activeDownloads.get(data.id)?.abort()
   const reply: CacheReply = { id: data.id }
   const tell = (progress: number) => self.postMessage({ id: data.id, progress } satisfies CacheReply)
   try {
     reply.result = (await actions[data.action](data, data.isWatched ? tell : undefined)) ?? true
   } catch (error) {
     reply.error = String(error)
-    reply.isTooLarge = error instanceof TooLarge
+    reply.isTooLarge = error instanceof FileTooLargeError
   }
   self.postMessage(reply)
 })

@@ -9,14 +9,14 @@ export interface TestTab {
   /** It has started its app anew. */
   hasReloaded: boolean
   /** Has it hear this from the service, whatever it is. */
-  hear(said: object): void
+  receive(said: object): void
   /** Ends its connection; it connects again by itself. */
-  cut(): void
+  dropConnection(): void
   /** What it says still arrives, but it hears nothing until `listenAgain`, or until it has another connection. */
-  plugEars(): void
-  listenAgain(): void
+  pauseReceiving(): void
+  resumeReceiving(): void
   /** The other tabs hear nothing of it any more, as when the phone has put it to sleep. */
-  mute(): void
+  leaveTabChannels(): void
   /** Ends the tab without a word, as the phone does. */
   kill(): void
   goOffline(): void
@@ -28,11 +28,11 @@ export class TestDevice {
   private readonly disk = { indexedDB: new IDBFactory(), IDBKeyRange }
   private readonly channels = new Set<TestChannel>()
   private readonly tabs = new Set<TestTab>()
-  private holder: { lose(): void } | undefined
-  private readonly queue: (() => void)[] = []
+  private lockHolder: { lose(): void } | undefined
+  private readonly lockQueue: (() => void)[] = []
 
   /** How long the device takes to say its name, in milliseconds. */
-  slowness = 0
+  deviceNameDelay = 0
 
   constructor(private readonly service: TestService) {}
 
@@ -61,8 +61,8 @@ export class TestDevice {
           channels.add(channel)
           return channel as unknown as BroadcastChannel
         },
-        deviceName: () => this.answerSlowly(),
-        locks: { request: this.request } as unknown as LockManager,
+        deviceName: () => this.getDeviceName(),
+        locks: { request: this.requestLock } as unknown as LockManager,
         reload: () => {
           tab.hasReloaded = true
         },
@@ -73,34 +73,34 @@ export class TestDevice {
       client,
       isAlive: true,
       hasReloaded: false,
-      hear: (said) => {
+      receive: (said) => {
         for (const socket of sockets) socket.emit('message', Buffer.from(JSON.stringify(said)), false)
       },
-      cut: () => {
+      dropConnection: () => {
         isDeaf = false
         missed.length = 0
         for (const socket of sockets) socket.terminate()
         sockets.clear()
       },
-      plugEars: () => {
+      pauseReceiving: () => {
         isDeaf = true
       },
-      listenAgain: () => {
+      resumeReceiving: () => {
         isDeaf = false
         for (const hear of missed.splice(0)) hear()
       },
-      mute: () => {
+      leaveTabChannels: () => {
         for (const channel of channels) this.channels.delete(channel)
       },
       kill: () => {
         tab.isAlive = false
         this.tabs.delete(tab)
-        tab.mute()
+        tab.leaveTabChannels()
         tab.goOffline()
       },
       goOffline: () => {
         isOnline = false
-        tab.cut()
+        tab.dropConnection()
       },
       goOnline: () => {
         isOnline = true
@@ -116,31 +116,31 @@ export class TestDevice {
 
   /** What the browser does for a tab that was killed. */
   releaseLock(): void {
-    this.holder = undefined
-    this.queue.shift()?.()
+    this.lockHolder = undefined
+    this.lockQueue.shift()?.()
   }
 
-  private async answerSlowly(): Promise<string> {
-    await new Promise((resolve) => setTimeout(resolve, this.slowness))
+  private async getDeviceName(): Promise<string> {
+    await new Promise((resolve) => setTimeout(resolve, this.deviceNameDelay))
     return 'Test phone'
   }
 
   /** One holder at a time, as the browser's locks; who steals gets it at once. */
-  private readonly request = async (
+  private readonly requestLock = async (
     _name: string,
     { steal = false }: LockOptions,
     work: () => Promise<void>,
   ): Promise<void> => {
     // A browser takes a moment to answer.
     await new Promise((resolve) => setImmediate(resolve))
-    if (this.holder && !steal) await new Promise<void>((resolve) => this.queue.push(resolve))
-    this.holder?.lose()
+    if (this.lockHolder && !steal) await new Promise<void>((resolve) => this.lockQueue.push(resolve))
+    this.lockHolder?.lose()
     await new Promise<void>((resolve, reject) => {
       const own = { lose: () => reject(new DOMException('Stolen', 'AbortError')) }
-      this.holder = own
+      this.lockHolder = own
       void work().then(() => {
-        if (this.holder === own) this.holder = undefined
-        this.queue.shift()?.()
+        if (this.lockHolder === own) this.lockHolder = undefined
+        this.lockQueue.shift()?.()
         resolve()
       })
     })

@@ -1,6 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import type { FastifyInstance } from 'fastify'
-import { readyPassword } from '../../../../backend/accounts/readyAccounts'
+import { demoPassword } from '../../../../backend/accounts/demoAccounts'
 import { createApp } from '../../../../backend/createApp'
 import { Store } from '../../../../backend/Store'
 
@@ -12,7 +12,7 @@ export class TestService {
   constructor(private readonly file?: string) {}
 
   async start(): Promise<void> {
-    this.app = createApp(new Store(this.file), { isHurried: true })
+    this.app = createApp(new Store(this.file), { skipsDelays: true })
     await this.app.listen({ port: this.port, host: '127.0.0.1' })
     this.port = (this.app.server.address() as AddressInfo).port
   }
@@ -23,11 +23,11 @@ export class TestService {
 
   /** What the app would fetch after a sign-in: its bearer token. */
   async signIn(email: string): Promise<string> {
-    const reply = await this.call('/api/auth/token_by_email', { email, password: readyPassword })
+    const reply = await this.post('/api/auth/token_by_email', { email, password: demoPassword })
     return String(reply.access_token)
   }
 
-  async call(path: string, body: object, bearer = ''): Promise<Record<string, unknown>> {
+  async post(path: string, body: object, bearer = ''): Promise<Record<string, unknown>> {
     const reply = await fetch(`http://127.0.0.1:${this.port}${path}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${bearer}` },

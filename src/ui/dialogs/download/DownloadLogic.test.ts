@@ -5,9 +5,9 @@ import { DownloadLogic } from './DownloadLogic'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function logic(provideAddress: () => Promise<string>) {
+function logic(requestFileUrl: () => Promise<string>) {
   const onFailed = vi.fn()
-  const download = { conversationId: '7', title: 'Tides', provideAddress, onFailed, onDownloaded: () => {} }
+  const download = { conversationId: '7', title: 'Tides', requestFileUrl, onFailed, onDownloaded: () => {} }
   return { onFailed, logic: new DownloadLogic(download) }
 }
 const after = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time))

@@ -1,11 +1,11 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { FileUtils } from '../../media/download/FileUtils'
 
-export interface Download {
+export interface DocumentDownload {
   conversationId: string
   title: string
   /** Has the back end make the file; resolves to its address, empty when that fails. */
-  provideAddress: () => Promise<string>
+  requestFileUrl: () => Promise<string>
   /** Says what happened, when the dialog has closed. */
   onFailed: () => void
   /** Gets the local path of the file, when the dialog has closed. */
@@ -21,7 +21,7 @@ export class DownloadLogic {
   private timer?: ReturnType<typeof setInterval>
   private isClosed = false
 
-  constructor(private readonly download: Download) {
+  constructor(private readonly download: DocumentDownload) {
     makeAutoObservable<this, 'files' | 'timer' | 'download' | 'isClosed'>(this, {
       files: false,
       timer: false,
@@ -32,14 +32,14 @@ export class DownloadLogic {
 
   /** Resolves to the file's path, or to nothing when it failed or was cancelled. */
   async run(): Promise<string | undefined> {
-    const { provideAddress, conversationId, title, onFailed } = this.download
+    const { requestFileUrl, conversationId, title, onFailed } = this.download
     this.timer = setInterval(() => this.tick(), 1000)
-    const url = await provideAddress().catch(() => '')
+    const url = await requestFileUrl().catch(() => '')
     if (this.isClosed) return
     const path =
       url &&
       (await this.files.downloadFile({
-        fileName: `${title}_${timeStamp(new Date())}.pdf`,
+        fileName: `${title}_${compactTimestamp(new Date())}.pdf`,
         url,
         body: { conversation_id: conversationId, format: 'pdf' },
         onProgress: (fraction) => this.setProgress(0.9 + fraction / 10),
@@ -70,7 +70,7 @@ export class DownloadLogic {
   }
 }
 
-const timeStamp = (time: Date): string =>
+const compactTimestamp = (time: Date): string =>
   [
     time.getFullYear(),
     time.getMonth() + 1,

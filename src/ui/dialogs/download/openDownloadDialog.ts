@@ -1,6 +1,6 @@
 import { page } from '../../../core/navigator/page'
 import { DownloadDialog } from './DownloadDialog'
-import { type Download, DownloadLogic } from './DownloadLogic'
+import { type DocumentDownload, DownloadLogic } from './DownloadLogic'
 
 const downloadDialog = page<{ logic: DownloadLogic; title: string }, string>(
   '/DownloadDialog',
@@ -8,7 +8,7 @@ const downloadDialog = page<{ logic: DownloadLogic; title: string }, string>(
   { kind: 'dialog' },
 )
 
-export function openDownloadDialog(download: Download): void {
+export function openDownloadDialog(download: DocumentDownload): void {
   const onFailed = () => {
     downloadDialog.close()
     download.onFailed()

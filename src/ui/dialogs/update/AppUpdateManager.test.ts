@@ -26,7 +26,7 @@ test('nothing leads past an update that has to be', async () => {
   await AppUpdateManager.checkForUpdate()
   expect(routes()).toEqual(['/UpdateInfoDialog'])
 
-  navigator.dismiss()
+  navigator.closeTopOverlay()
   navigator.popToFirst()
   void navigator.push(route('/GroupChatMessagePage'))
   await vi.waitFor(() => expect(routes()).toEqual(['/UpdateInfoDialog']))

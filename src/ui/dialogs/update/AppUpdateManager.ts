@@ -15,21 +15,21 @@ const updateDialog = page<{ version: string; isForced: boolean }>(
 export const AppUpdateManager = {
   /** Offers the newer version, if there is one, or insists on it. */
   async checkForUpdate(): Promise<void> {
-    const { answer } = await ask(getLatestVersion, { current_version: packageInfo.version })
-    const { version_name: version, download_url } = answer?.latest_version ?? {}
-    if (!answer?.has_new_version || !version || !download_url || updateDialog.isOpen) return
+    const { data } = await ask(getLatestVersion, { current_version: packageInfo.version })
+    const { version_name: version, download_url } = data?.latest_version ?? {}
+    if (!data?.has_new_version || !version || !download_url || updateDialog.isOpen) return
     inAppLogUtil.logInfo(`Version ${version} is there; this is ${packageInfo.version}`)
-    if (answer.force_update) insistOn(version)
+    if (data.force_update) forceUpdate(version)
     else void updateDialog.open({ version, isForced: false })
   },
 }
 
 /** Nothing is left beneath the dialog, so that back leaves the app, and nothing may come to lie on it. */
-function insistOn(version: string): void {
+function forceUpdate(version: string): void {
   reaction(
     () => navigator.top?.name !== updateDialog.name,
     (isElsewhere) => {
-      if (isElsewhere) updateDialog.openAlone({ version, isForced: true })
+      if (isElsewhere) updateDialog.openReplacingAll({ version, isForced: true })
     },
     { fireImmediately: true },
   )

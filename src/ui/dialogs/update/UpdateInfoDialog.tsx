@@ -4,11 +4,11 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { fetchNewVersion } from '../../../platform/serviceWorker/fetchNewVersion'
-import { picture } from '../../pictures/picture'
+import { svgUrl } from '../../pictures/svgUrl'
 import { CustomButton } from '../../widgets/CustomButton'
-import { PictureIcon } from '../../widgets/PictureIcon'
 import { Spinner } from '../../widgets/Spinner'
-import { DialogButtons, dialogButton } from '../DialogButtons'
+import { SvgIcon } from '../../widgets/SvgIcon'
+import { DialogButtons, dialogButtonProps } from '../DialogButtons'
 import { DialogPage } from '../DialogPage'
 import styles from './UpdateInfoDialog.module.css'
 
@@ -36,11 +36,11 @@ export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, is
   return (
     <DialogPage onOutsideTap={() => {}}>
       <div className={styles.cards}>
-        <header className={styles.head} style={{ backgroundImage: `url("${picture('bg_update')}")` }}>
+        <header className={styles.head} style={{ backgroundImage: `url("${svgUrl('bg_update')}")` }}>
           <h2>{S.current.appUpdate}</h2>
-          <img src={picture('icon_update')} alt="" />
+          <img src={svgUrl('icon_update')} alt="" />
         </header>
-        <main className={styles.info} style={{ backgroundImage: `url("${picture('bg_update_info')}")` }}>
+        <main className={styles.info} style={{ backgroundImage: `url("${svgUrl('bg_update_info')}")` }}>
           <h3>
             {before}
             <strong>{version}</strong>
@@ -49,11 +49,14 @@ export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, is
           <p>{S.current.pleaseUpdateToTheLatestVersionForNewFeaturesAndImprovements}</p>
           <DialogButtons>
             {!isForced && (
-              <CustomButton {...dialogButton.cancel} onPressed={close}>
+              <CustomButton {...dialogButtonProps.cancel} onPressed={close}>
                 {S.current.notNow}
               </CustomButton>
             )}
-            <CustomButton {...dialogButton.confirm} onPressed={isComing ? undefined : () => void update()}>
+            <CustomButton
+              {...dialogButtonProps.confirm}
+              onPressed={isComing ? undefined : () => void update()}
+            >
               {S.current.update}
               {isComing && <Spinner size={16} />}
             </CustomButton>
@@ -61,7 +64,7 @@ export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, is
         </main>
         {!isForced && (
           <button type="button" className={styles.close} aria-label={S.current.close} onClick={close}>
-            <PictureIcon name="icon_dialog_close" size={32} />
+            <SvgIcon name="icon_dialog_close" size={32} />
           </button>
         )}
       </div>

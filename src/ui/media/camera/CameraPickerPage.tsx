@@ -5,8 +5,8 @@ import { S } from '../../../l10n/S'
 import type { Camera } from '../../../platform/media/Camera'
 import { photos } from '../../../platform/media/photos'
 import { CustomButton } from '../../widgets/CustomButton'
-import { PictureIcon } from '../../widgets/PictureIcon'
-import { PhotoView } from '../PhotoView'
+import { SvgIcon } from '../../widgets/SvgIcon'
+import { PhotoFilePreview } from '../PhotoFilePreview'
 import styles from './CameraPickerPage.module.css'
 import { LomuCameraPickerTextDelegate as texts } from './LomuCameraPickerTextDelegate'
 import { useCamera } from './useCamera'
@@ -17,7 +17,7 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
   const [lens, setLens] = useState<'front' | 'rear'>('rear')
   const [photo, setPhoto] = useState<File>()
   const [isTaking, setTaking] = useState(false)
-  const { camera, isRefused } = useCamera(lens, view)
+  const { camera, isDenied } = useCamera(lens, view)
 
   const take = async () => {
     if (!camera) return
@@ -38,12 +38,14 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
     void view.current?.play()
   }
   const nextFlash = (camera: Camera) => {
-    const { flashes, flash } = camera
-    return camera.setFlash(flashes[(flashes.indexOf(flash) + 1) % flashes.length]!)
+    const { availableFlashModes, flash } = camera
+    return camera.setFlash(
+      availableFlashModes[(availableFlashModes.indexOf(flash) + 1) % availableFlashModes.length]!,
+    )
   }
   const turn = () => setLens(lens === 'rear' ? 'front' : 'rear')
 
-  if (isRefused && !photo) return <Refused />
+  if (isDenied && !photo) return <CameraPermissionDenied />
   return (
     <div className={styles.page}>
       <video
@@ -53,13 +55,13 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
         playsInline
         muted
       />
-      {photo && <PhotoView className={styles.view} photo={photo} />}
+      {photo && <PhotoFilePreview className={styles.view} photo={photo} />}
       <header className={styles.top}>
         <CloseButton />
-        {camera && camera.flashes.length > 1 && !photo && (
+        {camera && camera.availableFlashModes.length > 1 && !photo && (
           <button type="button" className={styles.flash} onClick={() => nextFlash(camera)}>
-            <PictureIcon name="icon_flash" size={20} />
-            {texts.sFlashModeLabel(camera.flash)}
+            <SvgIcon name="icon_flash" size={20} />
+            {texts.flashModeLabel(camera.flash)}
           </button>
         )}
       </header>
@@ -84,11 +86,11 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
           <button
             type="button"
             className={styles.turn}
-            aria-label={texts.sCameraLensDirectionLabel(camera?.lens ?? 'rear')}
+            aria-label={texts.lensLabel(camera?.lens ?? 'rear')}
             disabled={isTaking}
             onClick={turn}
           >
-            <PictureIcon name="icon_camera_turn" size={28} />
+            <SvgIcon name="icon_camera_turn" size={28} />
           </button>
         </footer>
       )}
@@ -104,16 +106,16 @@ function CloseButton() {
       aria-label={S.current.close}
       onClick={() => navigator.pop()}
     >
-      <PictureIcon name="ic_mine_close" size={24} />
+      <SvgIcon name="ic_mine_close" size={24} />
     </button>
   )
 }
 
 /** The phone's own camera asks for no permission, as the user hands its photo over. */
-const Refused = observer(function Refused() {
+const CameraPermissionDenied = observer(function Refused() {
   const openOther = async () => {
     const page = navigator.top!
-    const photo = await photos.take()
+    const photo = await photos.takePhoto()
     if (photo) navigator.remove(page, photo)
   }
   return (
@@ -121,7 +123,7 @@ const Refused = observer(function Refused() {
       <header className={styles.top}>
         <CloseButton />
       </header>
-      <PictureIcon name="icon_camera" size={56} />
+      <SvgIcon name="icon_camera" size={56} />
       <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
       <CustomButton type="primary" className={styles.confirm} onPressed={openOther}>
         {S.current.useCamera}

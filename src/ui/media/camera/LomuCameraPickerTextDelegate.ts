@@ -3,10 +3,10 @@ import type { Flash, Lens } from '../../../platform/media/Camera'
 
 /** What the camera's buttons say. */
 export const LomuCameraPickerTextDelegate = {
-  sCameraLensDirectionLabel: (lens: Lens): string =>
+  lensLabel: (lens: Lens): string =>
     ({ front: S.current.front, rear: S.current.rear, external: S.current.external })[lens],
 
-  sFlashModeLabel(flash: Flash): string {
+  flashModeLabel(flash: Flash): string {
     const mode = {
       off: S.current.close,
       auto: S.current.auto,

@@ -1,16 +1,16 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { Camera } from '../../../platform/media/Camera'
-import { useIsInSight } from '../../screen/useIsInSight'
+import { useIsPageVisible } from '../../screen/useIsPageVisible'
 
 /** Shows what the camera sees while the page is in sight. Until it has started there is none. */
 export function useCamera(
   lens: 'front' | 'rear',
   view: RefObject<HTMLVideoElement | null>,
-): { camera: Camera | undefined; isRefused: boolean } {
+): { camera: Camera | undefined; isDenied: boolean } {
   const [camera, setCamera] = useState<Camera>()
   const [isRefused, setRefused] = useState(false)
   const closed = useRef<Promise<void>>(undefined)
-  const isOn = useIsInSight()
+  const isOn = useIsPageVisible()
   useEffect(() => {
     // Another app may have had it, or the user allows it meanwhile.
     if (!isOn) setRefused(false)
@@ -32,5 +32,5 @@ export function useCamera(
       closed.current = opening.then((camera) => camera.close()).catch(() => {})
     }
   }, [lens, view, isOn, isRefused])
-  return { camera, isRefused }
+  return { camera, isDenied: isRefused }
 }

@@ -4,9 +4,9 @@ import { inAppLogUtil } from '../../../core/inAppLogUtil'
 import { locator } from '../../../core/ServiceLocator'
 import { localFiles } from '../../../platform/files/localFiles'
 import { saveToDownloads } from '../../../platform/files/saveToDownloads'
-import { isPageInstead } from '../../../platform/isPageInstead'
+import { isCaptivePortalPage } from '../../../platform/isCaptivePortalPage'
 
-interface Download {
+interface DownloadOptions {
   fileName: string
   /** An address, or a path of the back end, which is asked by POST with the `body`. */
   url: string
@@ -16,19 +16,26 @@ interface Download {
   onComplete?: (path: string) => void
 }
 
-const longestWait = 600_000
+const downloadTimeout = 600_000
 
 /** Brings files into the phone's downloads. Cancelled once, it stays closed: the next download takes a new one. */
 export class FileUtils {
-  private readonly closing = new AbortController()
+  private readonly abortController = new AbortController()
 
   /** Resolves to the file's local path; undefined when there is none. */
-  async downloadFile({ fileName, url, body, onProgress, onComplete }: Download): Promise<string | undefined> {
+  async downloadFile({
+    fileName,
+    url,
+    body,
+    onProgress,
+    onComplete,
+  }: DownloadOptions): Promise<string | undefined> {
     try {
       const reply = await this.request(url, body)
-      if (!reply.ok || (await isPageInstead(reply))) throw new Error(`${reply.status} ${reply.statusText}`)
-      const content = await readAll(reply, onProgress)
-      this.closing.signal.throwIfAborted()
+      if (!reply.ok || (await isCaptivePortalPage(reply)))
+        throw new Error(`${reply.status} ${reply.statusText}`)
+      const content = await readWithProgress(reply, onProgress)
+      this.abortController.signal.throwIfAborted()
       const name = this.sanitizeFileName(fileName)
       saveToDownloads(content, name)
       const path = localFiles.add(content, name)
@@ -45,11 +52,11 @@ export class FileUtils {
   }
 
   cancelDownload(): void {
-    this.closing.abort()
+    this.abortController.abort()
   }
 
   private request(url: string, body: object = {}): Promise<Response> {
-    const { signal } = this.closing
+    const { signal } = this.abortController
     if (/^https?:/i.test(url)) return fetch(url, { credentials: 'omit', signal })
     const address = new URL(url, Global.globalBaseUrl)
     if (address.origin !== Global.globalBaseUrl) throw new Error(`${url} is no path of the back end`)
@@ -60,12 +67,12 @@ export class FileUtils {
         'Content-Type': 'application/json',
       },
       body: JSON.stringify(body),
-      signal: AbortSignal.any([signal, AbortSignal.timeout(longestWait)]),
+      signal: AbortSignal.any([signal, AbortSignal.timeout(downloadTimeout)]),
     })
   }
 }
 
-async function readAll(reply: Response, onProgress?: (fraction: number) => void): Promise<Blob> {
+async function readWithProgress(reply: Response, onProgress?: (fraction: number) => void): Promise<Blob> {
   // Of a compressed answer the length says little, and other hosts don't tell whether it is one.
   const isPlain = !reply.headers.get('Content-Encoding')
   const total = isPlain ? Number(reply.headers.get('Content-Length')) : 0

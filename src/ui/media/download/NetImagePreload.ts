@@ -1,6 +1,6 @@
 import { fileCache } from '../../../platform/files/FileCache'
 
-async function load(url: string): Promise<void> {
+async function preloadImage(url: string): Promise<void> {
   const image = new Image()
   image.src = await fileCache.url(url)
   await image.decode()
@@ -10,7 +10,7 @@ async function load(url: string): Promise<void> {
 export const NetImagePreload = {
   async checkAndPreload(url: string): Promise<boolean> {
     try {
-      await load(url)
+      await preloadImage(url)
       return true
     } catch {
       return false

@@ -26,7 +26,7 @@ beforeEach(() => {
   vi.stubGlobal('location', { href: 'https://zorvi.test/', origin: 'https://zorvi.test' })
   vi.stubGlobal('document', { createElement: () => link })
   vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => answer(signal!))
-  vi.spyOn(fileCache, 'holds').mockResolvedValue(false)
+  vi.spyOn(fileCache, 'isCached').mockResolvedValue(false)
 })
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -62,7 +62,7 @@ test.each([
   ['closing a viewer', cancelAllDownloads],
   ['back', () => back()],
 ])('%s ends all downloads', async (_, cancel) => {
-  vi.spyOn(navigator, 'openWithin').mockImplementation((close) => {
+  vi.spyOn(navigator, 'pushBackHandler').mockImplementation((close) => {
     back = close
     return () => {}
   })

@@ -6,11 +6,11 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { mimeType } from '../../../platform/files/mimeType'
 import { saveToDownloads } from '../../../platform/files/saveToDownloads'
 import { browserPermissions } from '../../../platform/permissions/browserPermissions'
-import { savingRefusedDialog } from '../../pages'
-import { openElsewhere } from '../web/openElsewhere'
+import { savePermissionDialog } from '../../pages'
+import { openExternalUrl } from '../web/openExternalUrl'
 
 /** All that are under way in the whole app, by the id that `downloadMedia` resolves to. */
-const running = new Map<string, AbortController>()
+const activeDownloads = new Map<string, AbortController>()
 
 /**
  * Saves a picture or film of the network among the phone's downloads, and says what became of it. Resolves to the
@@ -21,53 +21,53 @@ export async function downloadMedia(
   { url = '', title }: ProductImageModel,
 ): Promise<string | undefined> {
   if (!url) {
-    fail()
+    showDownloadError()
     return
   }
-  if (!(await maySave())) return
+  if (!(await ensureSavePermission())) return
   const id = `${kind}_${hashOf(url)}_${Date.now()}`
   const closing = new AbortController()
-  running.set(id, closing)
+  activeDownloads.set(id, closing)
   loadingIndicator.show(S.current.saving, cancelAllDownloads)
   try {
     const file = await fetchMedia(url, closing.signal)
     // What was kept on the phone has lost its type.
     const type = file.type || (mimeType(new URL(url, location.href).pathname) ?? '')
     const ending = kind === 'video' ? 'mp4' : (/^image\/(\w+)/.exec(type)?.[1] ?? 'jpg')
-    saveToDownloads(file, `${uniqueName(title)}.${ending}`)
+    saveToDownloads(file, `${uniqueFileName(title)}.${ending}`)
     loadingIndicator.showSuccess(S.current.saved)
     return id
   } catch (error) {
     loadingIndicator.dismiss()
     if (closing.signal.aborted) showFailToast(S.current.cancel)
     // The browser may show it all the same, and offers to save it there.
-    else if (await isOnlyUnreadable(url, error)) openElsewhere(url)
-    else fail()
+    else if (await isBlockedByCors(url, error)) openExternalUrl(url)
+    else showDownloadError()
   } finally {
-    running.delete(id)
+    activeDownloads.delete(id)
   }
 }
 
 /** Also those that other pages have begun. */
 export function cancelAllDownloads(): void {
-  for (const closing of running.values()) closing.abort()
-  running.clear()
+  for (const closing of activeDownloads.values()) closing.abort()
+  activeDownloads.clear()
   loadingIndicator.dismiss()
 }
 
-const fail = () => showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
+const showDownloadError = () => showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
 
-async function maySave(): Promise<boolean> {
+async function ensureSavePermission(): Promise<boolean> {
   const state = await browserPermissions.check('photos')
   if (state === 'granted') return true
   const answer = state === 'denied' ? await browserPermissions.request('photos') : 'denied'
-  if (answer === 'denied') void savingRefusedDialog.open({})
+  if (answer === 'denied') void savePermissionDialog.open({})
   return answer === 'granted'
 }
 
 /** A film of any length: the browser puts it on the disk while it arrives. */
 async function fetchMedia(url: string, signal: AbortSignal): Promise<Blob> {
-  if (await fileCache.holds(url)) return fileCache.file(url)
+  if (await fileCache.isCached(url)) return fileCache.file(url)
   const reply = await fetch(url, { credentials: 'omit', signal })
   const file = await reply.blob()
   // A network that wants a sign-in first answers everything with a page of its own.
@@ -76,7 +76,7 @@ async function fetchMedia(url: string, signal: AbortSignal): Promise<Blob> {
 }
 
 /** Some hosts let their pictures be shown but not read; to a script that looks like a broken network. */
-async function isOnlyUnreadable(url: string, error: unknown): Promise<boolean> {
+async function isBlockedByCors(url: string, error: unknown): Promise<boolean> {
   if (!(error instanceof TypeError) || new URL(url, location.href).origin === location.origin) return false
   return fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
     () => true,
@@ -84,7 +84,7 @@ async function isOnlyUnreadable(url: string, error: unknown): Promise<boolean> {
   )
 }
 
-function uniqueName(title = ''): string {
+function uniqueFileName(title = ''): string {
   const name = title.replace(/[^\w\s-]/g, '').trim() || 'zorvi'
   return `${name}_${Date.now()}`
 }

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { keepFinger, useDrag } from '../../gestures/useDrag'
+import { claimPointerEvent, useDrag } from '../../gestures/useDrag'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import { NetImagePreload } from '../download/NetImagePreload'
 import { ViewerImage } from '../viewer/ViewerImage'
@@ -26,14 +26,14 @@ export const GestureImageWidget = observer(function GestureImageWidget({ item, t
     return { x: clientX - left, y: clientY - top }
   }
   const paint = useDrag({
-    starts(event) {
+    shouldStart(event) {
       if (tool !== 'brush') return false
-      keepFinger(event)
+      claimPointerEvent(event)
       brush.onPanDown(point(event))
       return true
     },
-    move: (_, event) => brush.onPanUpdate(point(event)),
-    end: (_, __, event) => brush.onPanUpdate(point(event)),
+    onMove: (_, event) => brush.onPanUpdate(point(event)),
+    onEnd: (_, __, event) => brush.onPanUpdate(point(event)),
   })
   return (
     <div className={styles.picture}>

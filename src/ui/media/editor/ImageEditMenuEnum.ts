@@ -1,6 +1,6 @@
 import { S } from '../../../l10n/S'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
-import type { PictureName } from '../../pictures/PictureName'
+import type { SvgName } from '../../pictures/SvgName'
 
 /** In the order of their column. */
 export const ImageEditMenuEnum = ['brush', 'removeBg', 'textEditing', 'smartEdit', 'splitLayers'] as const
@@ -8,40 +8,40 @@ export type ImageEditMenuEnum = (typeof ImageEditMenuEnum)[number]
 
 interface Tool {
   name: string
-  icon: PictureName
+  icon: SvgName
   /** Told when it is tapped. */
-  events: AnalyticEvent[]
+  analyticsEvents: AnalyticEvent[]
 }
 
 const { taskDesignEditRemovebg } = AnalyticEvent
 
-export function toolOf(tool: ImageEditMenuEnum): Tool {
+export function toolDetails(tool: ImageEditMenuEnum): Tool {
   switch (tool) {
     case 'brush':
-      return { name: S.current.brush, icon: 'ic_icon_brush', events: [taskDesignEditRemovebg] }
+      return { name: S.current.brush, icon: 'ic_icon_brush', analyticsEvents: [taskDesignEditRemovebg] }
     case 'removeBg':
       return {
         name: S.current.removeBG,
         icon: 'ic_icon_remove_bg',
-        events: [AnalyticEvent.taskDesignEdit, taskDesignEditRemovebg],
+        analyticsEvents: [AnalyticEvent.taskDesignEdit, taskDesignEditRemovebg],
       }
     case 'textEditing':
       return {
         name: S.current.textEdit,
         icon: 'ic_icon_text_editing',
-        events: [AnalyticEvent.taskDesignEditText, taskDesignEditRemovebg],
+        analyticsEvents: [AnalyticEvent.taskDesignEditText, taskDesignEditRemovebg],
       }
     case 'smartEdit':
       return {
         name: S.current.smartEdit,
         icon: 'ic_icon_smart_edit',
-        events: [AnalyticEvent.taskDesignEditSmarte, taskDesignEditRemovebg],
+        analyticsEvents: [AnalyticEvent.taskDesignEditSmarte, taskDesignEditRemovebg],
       }
     case 'splitLayers':
       return {
         name: S.current.splitLayers,
         icon: 'ic_icon_split_layers',
-        events: [AnalyticEvent.taskDesignEditSplitLayers, taskDesignEditRemovebg],
+        analyticsEvents: [AnalyticEvent.taskDesignEditSplitLayers, taskDesignEditRemovebg],
       }
   }
 }

@@ -9,9 +9,9 @@ import { CommonShareToPcWidget } from '../../dialogs/CommonShareToPcWidget'
 import { type MessageToPcEnum, messageType } from '../../dialogs/MessageToPcEnum'
 import { CommonIconWidget } from '../../widgets/images/CommonIconWidget'
 import type { ImageItem } from '../../widgets/images/ImageItem'
-import { PictureIcon } from '../../widgets/PictureIcon'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import { GestureImageWidget } from './GestureImageWidget'
-import { ImageEditMenuEnum, toolOf } from './ImageEditMenuEnum'
+import { ImageEditMenuEnum, toolDetails } from './ImageEditMenuEnum'
 import styles from './ImageEditWidget.module.css'
 
 interface Props {
@@ -25,7 +25,7 @@ export const ImageEditWidget = observer(function ImageEditWidget({ item, kind }:
   const [current, setCurrent] = useState<ImageEditMenuEnum>()
 
   const choose = async (tool: ImageEditMenuEnum) => {
-    for (const event of toolOf(tool).events) locator.find(AnalyticsManager).event(event)
+    for (const event of toolDetails(tool).analyticsEvents) locator.find(AnalyticsManager).event(event)
     if (tool === current) return setCurrent(undefined)
     setCurrent(tool)
     const link = `${Global.globalBaseUrl}/?templateurl=${item.url}&redirectType=pcGuide&${messageType(kind)}`
@@ -69,11 +69,11 @@ const ImageEditMenuItemWidget = observer(function ImageEditMenuItemWidget({
   current,
   onTap,
 }: ItemProps) {
-  const { name, icon } = toolOf(tool)
+  const { name, icon } = toolDetails(tool)
   const color = tool === current ? '#00d4fd' : '#fff'
   return (
     <button type="button" className={styles.tool} style={{ color }} onClick={onTap}>
-      <PictureIcon name={icon} size={24} color={color} />
+      <SvgIcon name={icon} size={24} color={color} />
       {name}
     </button>
   )

@@ -9,12 +9,12 @@ import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
 GlobalWorkerOptions.workerSrc = workerUrl
 
-/** Where the library finds what a PDF needs and doesn't bring; see scripts/vite/libraryFiles.ts. */
-const files = `/assets/pdfjs-${version}`
-const sources = {
-  cMapUrl: `${files}/cmaps/`,
-  standardFontDataUrl: `${files}/standard_fonts/`,
-  wasmUrl: `${files}/wasm/`,
+/** Where the library finds what a PDF needs and doesn't bring; see scripts/vite/libraryFilesPlugin.ts. */
+const pdfjsAssetsPath = `/assets/pdfjs-${version}`
+const pdfjsAssetUrls = {
+  cMapUrl: `${pdfjsAssetsPath}/cmaps/`,
+  standardFontDataUrl: `${pdfjsAssetsPath}/standard_fonts/`,
+  wasmUrl: `${pdfjsAssetsPath}/wasm/`,
 }
 
 export interface PdfPageSize {
@@ -23,20 +23,20 @@ export interface PdfPageSize {
 }
 
 /** The pixels of a page that a phone can draw at once. */
-const mostPixels = 16_000_000
+const maxPixels = 16_000_000
 
 /** An open PDF. Only this file knows the library, which comes with it when the first PDF is opened. */
 export class PdfFile {
   private constructor(
     private readonly document: PDFDocumentProxy,
     /** In order. */
-    readonly sizes: readonly PdfPageSize[],
+    readonly pageSizes: readonly PdfPageSize[],
   ) {}
 
   /** Rejects when it is no PDF, or one that wants a password. */
   static async open(file: Blob): Promise<PdfFile> {
-    await fetchWorker()
-    const document = await getDocument({ data: await file.arrayBuffer(), ...sources }).promise
+    await prefetchWorker()
+    const document = await getDocument({ data: await file.arrayBuffer(), ...pdfjsAssetUrls }).promise
     const numbers = Array.from({ length: document.numPages }, (_, index) => index + 1)
     const sizes = await Promise.all(
       numbers.map(async (number) => {
@@ -48,11 +48,16 @@ export class PdfFile {
   }
 
   /** Draws a page as wide as this, in pixels of the screen. Aborted, it leaves the canvas as it is. */
-  async draw(index: number, canvas: HTMLCanvasElement, width: number, signal: AbortSignal): Promise<void> {
+  async renderPage(
+    index: number,
+    canvas: HTMLCanvasElement,
+    width: number,
+    signal: AbortSignal,
+  ): Promise<void> {
     const page = await this.document.getPage(index + 1)
     if (signal.aborted) return
-    const size = this.sizes[index]!
-    const scale = Math.min(width / size.width, Math.sqrt(mostPixels / (size.width * size.height)))
+    const size = this.pageSizes[index]!
+    const scale = Math.min(width / size.width, Math.sqrt(maxPixels / (size.width * size.height)))
     const viewport = page.getViewport({ scale })
     const drawing = Object.assign(document.createElement('canvas'), {
       width: Math.round(viewport.width),
@@ -67,7 +72,7 @@ export class PdfFile {
   }
 
   /** Lays the text over its drawing, invisible, so that it can be selected. */
-  async addText(index: number, container: HTMLElement): Promise<void> {
+  async renderTextLayer(index: number, container: HTMLElement): Promise<void> {
     const page = await this.document.getPage(index + 1)
     const textContentSource = page.streamTextContent()
     await new TextLayer({ textContentSource, container, viewport: page.getViewport({ scale: 1 }) }).render()
@@ -79,7 +84,7 @@ export class PdfFile {
 }
 
 /** So that it is on the phone when the library asks: once it doesn't get it, it opens no PDF until the app starts anew. */
-async function fetchWorker(): Promise<void> {
+async function prefetchWorker(): Promise<void> {
   const { type } = await (await fetch(workerUrl)).blob()
   if (!type.includes('javascript')) throw new Error(`${workerUrl} was answered with "${type}"`)
 }

@@ -1,18 +1,18 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
-import { PinchScroll } from '../viewer/PinchScroll'
-import { useNearPages } from '../viewer/useNearPages'
+import { PinchZoom } from '../viewer/PinchZoom'
+import { usePagesNearViewport } from '../viewer/usePagesNearViewport'
 import type { PdfFile } from './PdfFile'
 import styles from './PdfView.module.css'
 
 export function PdfPages({ file }: { file: PdfFile }) {
   const scroller = useRef<HTMLDivElement>(null)
-  const near = useNearPages(scroller, true)
+  const near = usePagesNearViewport(scroller, true)
   const [across, setAcross] = useState(0)
-  useEffect(() => new PinchScroll(scroller.current!, setAcross).detach, [])
+  useEffect(() => new PinchZoom(scroller.current!, setAcross).detach, [])
   return (
     <div ref={scroller} className={styles.scroller}>
       <div className={styles.pages}>
-        {file.sizes.map(({ width, height }, page) => (
+        {file.pageSizes.map(({ width, height }, page) => (
           <div
             // biome-ignore lint/suspicious/noArrayIndexKey: a page is its number
             key={page}
@@ -33,13 +33,15 @@ function PdfPage({ file, page, width }: { file: PdfFile; page: number; width: nu
 
   useEffect(() => {
     const drawing = new AbortController()
-    file.draw(page, canvas.current!, width * devicePixelRatio, drawing.signal).catch((error) => {
+    file.renderPage(page, canvas.current!, width * devicePixelRatio, drawing.signal).catch((error) => {
       if (!drawing.signal.aborted) console.warn(`Page ${page + 1} of a PDF can't be drawn:`, error)
     })
     return () => drawing.abort()
   }, [file, page, width])
   useEffect(() => {
-    file.addText(page, text.current!).catch((error) => console.warn('A PDF keeps its text to itself:', error))
+    file
+      .renderTextLayer(page, text.current!)
+      .catch((error) => console.warn('A PDF keeps its text to itself:', error))
   }, [file, page])
 
   return (

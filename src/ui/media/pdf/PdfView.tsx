@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { localFiles } from '../../../platform/files/localFiles'
-import { ContentFailure } from '../../widgets/ContentFailure'
+import { LoadFailure } from '../../widgets/LoadFailure'
 import { Spinner } from '../../widgets/Spinner'
 import { PdfFile } from './PdfFile'
 import { PdfPages } from './PdfPages'
@@ -39,7 +39,7 @@ export function PdfView({ path }: { path: string }) {
   if (file) return <PdfPages file={file} />
   return (
     <div className={styles.waiting}>
-      {hasFailed ? <ContentFailure onRetry={retry} /> : <Spinner size={40} />}
+      {hasFailed ? <LoadFailure onRetry={retry} /> : <Spinner size={40} />}
     </div>
   )
 }

@@ -4,16 +4,16 @@ import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { cameraPickerPage } from '../../pages'
 import { ImagePickerController } from './ImagePickerController'
+import { openPhotoPreview } from './openPhotoPreview'
 import { PhotoGrid } from './PhotoGrid'
 import styles from './PickerPage.module.css'
 import { photoLibrary } from './photoLibrary'
-import { previewPhotos } from './previewPhotos'
 
 /** Closes with the local path of one photo. What comes fresh from the gallery or the camera needs no second choice. */
 export const AssetPickerPage = observer(function AssetPickerPage() {
   const [picker] = useState(() => new ImagePickerController({ maxCount: 1, onSelected: () => {} }))
   const chosen = picker.slots[0]
-  useEffect(() => void picker.loadRecent(), [picker])
+  useEffect(() => void picker.loadRecentPhotos(), [picker])
 
   /** A new photo takes a moment, in which the user may leave. */
   const closeWith = async (getPhoto: () => Promise<File | undefined>) => {
@@ -22,7 +22,7 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
     const [path] = photo ? await photoLibrary.add([photo]) : []
     if (path) navigator.remove(page, path)
   }
-  const pickPhoto = async () => (await photoLibrary.pick({ several: false }))[0]
+  const pickPhoto = async () => (await photoLibrary.pickFromGallery({ several: false }))[0]
 
   return (
     <div className={styles.page}>
@@ -33,15 +33,15 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
       </header>
       <PhotoGrid
         picker={picker}
-        onCamera={() => closeWith(() => cameraPickerPage.open())}
-        onGallery={() => closeWith(pickPhoto)}
+        onOpenCamera={() => closeWith(() => cameraPickerPage.open())}
+        onOpenGallery={() => closeWith(pickPhoto)}
       />
       <footer className={styles.footer}>
         <button
           type="button"
           className={styles.preview}
           disabled={!chosen}
-          onClick={() => previewPhotos([chosen!], 0)}
+          onClick={() => openPhotoPreview([chosen!], 0)}
         >
           {S.current.preview}
         </button>

@@ -15,10 +15,10 @@ export interface ImagePickerOptions {
   onCustomCameraResult?: (path: string) => void
 }
 
-const mostRecent = 10
+const maxRecentPhotos = 10
 
-const takeWithPhone = async () => {
-  const photo = await photoLibrary.take()
+const takeWithPhoneCamera = async () => {
+  const photo = await photoLibrary.takePhoto()
   return photo && (await photoLibrary.add([photo]))[0]
 }
 
@@ -26,19 +26,19 @@ const takeWithPhone = async () => {
 export class ImagePickerController {
   slots: readonly (string | undefined)[]
   currentSlot = 0
-  recent: readonly string[] = []
+  recentPhotos: readonly string[] = []
 
   constructor(readonly options: ImagePickerOptions) {
     this.slots = Array(options.maxCount).fill(undefined)
     makeObservable(this, {
       slots: observableRef,
       currentSlot: observable,
-      recent: observableRef,
-      canDone: computed,
+      recentPhotos: observableRef,
+      canSubmit: computed,
       filledCount: computed,
-      toggleSelect: action,
+      togglePhoto: action,
       clearSlot: action,
-      choose: action,
+      selectSlot: action,
     })
   }
 
@@ -46,23 +46,23 @@ export class ImagePickerController {
     return this.slots.filter(Boolean).length
   }
 
-  get canDone(): boolean {
+  get canSubmit(): boolean {
     return this.filledCount > 0 && this.filledCount === this.slots.length
   }
 
   /** With nothing to choose from, the phone's gallery opens at once: that is what the user came for. */
   async start(): Promise<void> {
-    await this.loadRecent()
-    const isEmpty = this.recent.length === 0 && photoLibrary.photos.length === 0
+    await this.loadRecentPhotos()
+    const isEmpty = this.recentPhotos.length === 0 && photoLibrary.photos.length === 0
     const mayOpen = !this.options.openCustomCamera && navigator.userActivation.isActive
     if (isEmpty && mayOpen) await this.pickFromGallery()
   }
 
-  async loadRecent(): Promise<void> {
+  async loadRecentPhotos(): Promise<void> {
     try {
-      const recent = await photoLibrary.recent(currentUserId())
+      const recent = await photoLibrary.getRecentPhotos(currentUserId())
       runInAction(() => {
-        this.recent = recent
+        this.recentPhotos = recent
       })
     } catch (error) {
       console.debug('The photos used last are not known:', error)
@@ -70,7 +70,7 @@ export class ImagePickerController {
   }
 
   /** Puts the photo into the current slot, or takes it out of the one it is in. */
-  toggleSelect(path: string): void {
+  togglePhoto(path: string): void {
     const slot = this.slots.indexOf(path)
     if (slot >= 0) {
       this.clearSlot(slot)
@@ -86,29 +86,31 @@ export class ImagePickerController {
     this.currentSlot = slot
   }
 
-  choose(slot: number): void {
+  selectSlot(slot: number): void {
     this.currentSlot = slot
   }
 
   /** What the user has picked in the phone's gallery goes into the current slot and those that are free. */
   async pickFromGallery(): Promise<void> {
-    const picked = await photoLibrary.add(await photoLibrary.pick({ several: this.slots.length > 1 }))
+    const picked = await photoLibrary.add(
+      await photoLibrary.pickFromGallery({ several: this.slots.length > 1 }),
+    )
     const isReplacing = this.slots[this.currentSlot] !== undefined
     const room = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)
     const others = [...new Set(picked)].filter((path) => !this.slots.includes(path))
-    for (const path of others.slice(0, room)) this.toggleSelect(path)
+    for (const path of others.slice(0, room)) this.togglePhoto(path)
   }
 
   /** The photo comes first among the others. True when the page has nothing more to do. */
   async takePhoto(): Promise<boolean> {
     const { openCustomCamera, onCustomCameraResult } = this.options
-    const path = await (openCustomCamera ?? takeWithPhone)()
+    const path = await (openCustomCamera ?? takeWithPhoneCamera)()
     if (!path) return false
     runInAction(() => {
-      this.recent = [path, ...this.recent].slice(0, mostRecent)
+      this.recentPhotos = [path, ...this.recentPhotos].slice(0, maxRecentPhotos)
     })
     const userId = currentUserId()
-    if (openCustomCamera && userId) this.remember(userId, [path])
+    if (openCustomCamera && userId) this.saveRecentPhotos(userId, [path])
     onCustomCameraResult?.(path)
     return onCustomCameraResult !== undefined
   }
@@ -117,12 +119,12 @@ export class ImagePickerController {
   submit(): void {
     const paths = this.slots.filter((path) => path !== undefined)
     this.options.onSelected(paths)
-    this.remember(currentUserId(), paths)
+    this.saveRecentPhotos(currentUserId(), paths)
   }
 
-  private async remember(userId: string, paths: readonly string[]): Promise<void> {
+  private async saveRecentPhotos(userId: string, paths: readonly string[]): Promise<void> {
     try {
-      await photoLibrary.remember(userId, paths)
+      await photoLibrary.saveRecentPhotos(userId, paths)
     } catch (error) {
       console.debug('The photos are not remembered for the next time:', error)
     }

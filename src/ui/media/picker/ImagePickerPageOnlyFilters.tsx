@@ -4,15 +4,15 @@ import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { ImagePickerController, type ImagePickerOptions } from './ImagePickerController'
 import { PhotoGrid } from './PhotoGrid'
+import { PhotoSlotStrip } from './PhotoSlotStrip'
 import styles from './PickerPage.module.css'
-import { SlotStrip } from './SlotStrip'
 
 /** Fills a number of places with one photo each. */
 export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyFilters(
   options: ImagePickerOptions,
 ) {
   const [picker] = useState(() => new ImagePickerController(options))
-  const { canDone, filledCount } = picker
+  const { canSubmit, filledCount } = picker
   useEffect(() => void picker.start(), [picker])
 
   const takePhoto = async () => {
@@ -30,11 +30,13 @@ export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyF
           {S.current.cancel}
         </button>
       </header>
-      <PhotoGrid picker={picker} onCamera={takePhoto} onGallery={() => picker.pickFromGallery()} />
-      <SlotStrip picker={picker} />
+      <PhotoGrid picker={picker} onOpenCamera={takePhoto} onOpenGallery={() => picker.pickFromGallery()} />
+      <PhotoSlotStrip picker={picker} />
       <footer className={styles.footer}>
-        <p className={canDone ? undefined : styles.waiting}>{S.current.selectNumImages(options.maxCount)}</p>
-        <button type="button" className={styles.done} disabled={!canDone} onClick={done}>
+        <p className={canSubmit ? undefined : styles.waiting}>
+          {S.current.selectNumImages(options.maxCount)}
+        </p>
+        <button type="button" className={styles.done} disabled={!canSubmit} onClick={done}>
           {S.current.done}
           {filledCount > 0 && `(${filledCount})`}
         </button>

@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { PictureIcon } from '../../widgets/PictureIcon'
 import { Spinner } from '../../widgets/Spinner'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import { ViewerImage } from '../viewer/ViewerImage'
-import { Zoomed, ZoomPager } from '../viewer/ZoomPager'
-import type { Frame } from '../viewer/zoom'
+import { Zoomable, ZoomPager } from '../viewer/ZoomPager'
+import type { Rect } from '../viewer/zoomGeometry'
 import styles from './ImagePreviewPage.module.css'
 import { Thumbnail } from './Thumbnail'
 
@@ -19,21 +19,21 @@ interface Props {
 export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, initialIndex }: Props) {
   const [index, setIndex] = useState(initialIndex)
   const strip = useRef<HTMLDivElement>(null)
-  useEffect(() => bringIntoView(strip.current!, index), [index])
+  useEffect(() => scrollToThumbnail(strip.current!, index), [index])
 
   return (
     <div className={styles.page}>
       <h2 hidden>{S.current.preview}</h2>
-      <ZoomPager count={paths.length} index={index} onIndexChange={setIndex} maxScale={twiceTheScreen}>
+      <ZoomPager count={paths.length} index={index} onIndexChange={setIndex} maxScale={maxZoomScale}>
         {(page) => (
-          <Zoomed>
-            <ViewerImage item={{ url: paths[page]! }} placeholder={<Waiting />} />
-          </Zoomed>
+          <Zoomable>
+            <ViewerImage item={{ url: paths[page]! }} placeholder={<LoadingSpinner />} />
+          </Zoomable>
         )}
       </ZoomPager>
       <header className={styles.top}>
         <button type="button" aria-label={S.current.back} onClick={() => navigator.pop()}>
-          <PictureIcon name="icon_back" size={28} />
+          <SvgIcon name="icon_back" size={28} />
         </button>
       </header>
       <footer className={styles.bottom}>
@@ -56,17 +56,17 @@ export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, init
   )
 })
 
-const Waiting = () => (
+const LoadingSpinner = () => (
   <span className={styles.waiting}>
     <Spinner size={40} />
   </span>
 )
 
-const twiceTheScreen = (picture: Frame, page: Frame) =>
+const maxZoomScale = (picture: Rect, page: Rect) =>
   2 * Math.max(page.width / picture.width, page.height / picture.height)
 
 /** A thumbnail whose middle is out of sight comes to the middle of the strip. */
-function bringIntoView(strip: HTMLElement, index: number): void {
+function scrollToThumbnail(strip: HTMLElement, index: number): void {
   const thumbnail = strip.children[index] as HTMLElement
   const middle = thumbnail.offsetLeft + thumbnail.offsetWidth / 2
   const isSeen = middle >= strip.scrollLeft && middle <= strip.scrollLeft + strip.clientWidth

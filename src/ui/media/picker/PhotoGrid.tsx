@@ -1,57 +1,57 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
-import { painted } from '../../screen/painted'
-import { PictureIcon } from '../../widgets/PictureIcon'
+import { nextPaint } from '../../screen/nextPaint'
 import { Spinner } from '../../widgets/Spinner'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import type { ImagePickerController } from './ImagePickerController'
+import { openPhotoPreview } from './openPhotoPreview'
 import styles from './PhotoGrid.module.css'
 import { PhotoTile } from './PhotoTile'
 import { photoLibrary } from './photoLibrary'
-import { previewPhotos } from './previewPhotos'
 
 interface Props {
   picker: ImagePickerController
-  onCamera: () => void
-  onGallery: () => void
+  onOpenCamera: () => void
+  onOpenGallery: () => void
 }
 
 /** So many are drawn with the page; the others follow a frame later, while it still comes in. */
-const firstDrawing = 6
+const initialPhotoCount = 6
 
 /** The photos at hand: those used last, the ways to more, and those of this run of the app. */
-export const PhotoGrid = observer(function PhotoGrid({ picker, onCamera, onGallery }: Props) {
-  const { recent } = picker
-  const { photos, isReading } = photoLibrary
+export const PhotoGrid = observer(function PhotoGrid({ picker, onOpenCamera, onOpenGallery }: Props) {
+  const { recentPhotos } = picker
+  const { photos, isImporting } = photoLibrary
   const [isPainted, setPainted] = useState(false)
-  useEffect(() => void painted().then(() => setPainted(true)), [])
-  const isEmpty = recent.length + photos.length === 0 && !isReading
+  useEffect(() => void nextPaint().then(() => setPainted(true)), [])
+  const isEmpty = recentPhotos.length + photos.length === 0 && !isImporting
   const tile = (paths: readonly string[]) => (path: string, index: number) => (
-    <PhotoTile key={path} path={path} picker={picker} onPreview={() => previewPhotos(paths, index)} />
+    <PhotoTile key={path} path={path} picker={picker} onPreview={() => openPhotoPreview(paths, index)} />
   )
   return (
     <div className={styles.photos}>
-      {recent.length > 0 && (
+      {recentPhotos.length > 0 && (
         <>
           <h2 className={styles.heading}>{S.current.recentlyUsedImages}</h2>
-          <div className={styles.recent}>{recent.map(tile(recent))}</div>
+          <div className={styles.recent}>{recentPhotos.map(tile(recentPhotos))}</div>
         </>
       )}
       <div className={`${styles.grid} ${isEmpty ? styles.empty : ''}`}>
-        <button type="button" className={styles.source} onClick={onCamera}>
-          <PictureIcon name="icon_camera" size={32} />
+        <button type="button" className={styles.source} onClick={onOpenCamera}>
+          <SvgIcon name="icon_camera" size={32} />
           {S.current.camera}
         </button>
-        <button type="button" className={styles.source} onClick={onGallery}>
-          <PictureIcon name="icon_album" size={32} />
+        <button type="button" className={styles.source} onClick={onOpenGallery}>
+          <SvgIcon name="icon_album" size={32} />
           {S.current.album}
         </button>
-        {isReading && (
+        {isImporting && (
           <span className={styles.source}>
             <Spinner size={24} />
           </span>
         )}
-        {(isPainted ? photos : photos.slice(0, firstDrawing)).map(tile(photos))}
+        {(isPainted ? photos : photos.slice(0, initialPhotoCount)).map(tile(photos))}
       </div>
     </div>
   )

@@ -14,7 +14,7 @@ interface Props {
 export const PhotoTile = observer(function PhotoTile({ path, picker, onPreview }: Props) {
   const slot = picker.slots.indexOf(path)
   const isChosen = slot >= 0
-  const veil = isChosen ? styles.chosen : picker.canDone ? styles.full : ''
+  const veil = isChosen ? styles.chosen : picker.canSubmit ? styles.full : ''
   return (
     <div className={styles.tile}>
       <button type="button" className={styles.photo} aria-label={S.current.preview} onClick={onPreview}>
@@ -26,7 +26,7 @@ export const PhotoTile = observer(function PhotoTile({ path, picker, onPreview }
         className={styles.mark}
         aria-label={S.current.select}
         aria-pressed={isChosen}
-        onClick={() => picker.toggleSelect(path)}
+        onClick={() => picker.togglePhoto(path)}
       >
         <span className={isChosen ? styles.number : styles.empty}>{isChosen && slot + 1}</span>
       </button>

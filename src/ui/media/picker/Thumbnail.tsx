@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { thumbnail } from '../../../platform/media/thumbnail'
+import { thumbnailUrl } from '../../../platform/media/thumbnailUrl'
 import { BuildShimmerContainer } from '../../widgets/images/BuildShimmerContainer'
 import { ErrorIcon } from '../../widgets/images/ErrorIcon'
 import styles from './Thumbnail.module.css'
@@ -10,7 +10,7 @@ export function Thumbnail({ path }: { path: string }) {
   const [isFailed, setFailed] = useState(false)
   useEffect(() => {
     let isWanted = true
-    thumbnail(path).then(
+    thumbnailUrl(path).then(
       (url) => isWanted && setUrl(url),
       () => isWanted && setFailed(true),
     )

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { localFiles } from '../../../platform/files/localFiles'
 import { photoLibrary } from './photoLibrary'
 
-vi.mock('../../../platform/media/uprightPhoto', () => ({ uprightPhoto: async (file: File) => file }))
+vi.mock('../../../platform/media/normalizePhoto', () => ({ normalizePhoto: async (file: File) => file }))
 
 const beach = () => new File(['beach'], 'beach.png')
 

@@ -1,22 +1,22 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
-import { ContentFailure } from '../../widgets/ContentFailure'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
+import { LoadFailure } from '../../widgets/LoadFailure'
 import { downloadMedia } from '../download/downloadMedia'
 import { NetImagePreload } from '../download/NetImagePreload'
-import { DragAway } from '../viewer/DragAway'
-import { Zoomed, ZoomPager } from '../viewer/ZoomPager'
-import { FoundShimmer } from './FoundShimmer'
+import { DragToDismiss } from '../viewer/DragToDismiss'
+import { Zoomable, ZoomPager } from '../viewer/ZoomPager'
+import { MediaShimmer } from './MediaShimmer'
+import { MediaViewerSheet } from './MediaViewerSheet'
 import { ThumbnailStrip } from './ThumbnailStrip'
-import { ViewerSheet } from './ViewerSheet'
 
 export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readonly ImageItem[] }) {
   const [shown, setShown] = useState(items)
   const [index, setIndex] = useState(0)
   const [drag] = useState(
     () =>
-      new DragAway(
+      new DragToDismiss(
         () => navigator.pop(),
         ({ y }) => y > 0,
       ),
@@ -35,7 +35,7 @@ export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readon
   useEffect(() => void dropMissing(), [dropMissing])
 
   return (
-    <ViewerSheet
+    <MediaViewerSheet
       drag={drag}
       onDownload={() => {
         const item = shown[index]
@@ -43,26 +43,26 @@ export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readon
       }}
     >
       {shown.length === 0 ? (
-        <ContentFailure onRetry={() => void dropMissing()} />
+        <LoadFailure onRetry={() => void dropMissing()} />
       ) : (
-        <ZoomPager count={shown.length} index={index} onIndexChange={setIndex} drag={drag}>
+        <ZoomPager count={shown.length} index={index} onIndexChange={setIndex} verticalDrag={drag}>
           {(page) => (
-            <Zoomed key={shown[page]!.url}>
+            <Zoomable key={shown[page]!.url}>
               <NetworkImage
                 url={shown[page]!.url}
                 fit="contain"
-                placeholder={<FoundShimmer />}
-                errorView={<FoundShimmer />}
+                placeholder={<MediaShimmer />}
+                errorView={<MediaShimmer />}
               />
-            </Zoomed>
+            </Zoomable>
           )}
         </ZoomPager>
       )}
       <ThumbnailStrip
-        items={shown.map(({ url }) => ({ url, isFilm: false }))}
+        items={shown.map(({ url }) => ({ url, isVideo: false }))}
         index={index}
-        onPick={setIndex}
+        onSelect={setIndex}
       />
-    </ViewerSheet>
+    </MediaViewerSheet>
   )
 }

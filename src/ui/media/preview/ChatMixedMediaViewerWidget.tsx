@@ -1,20 +1,20 @@
 import { type MouseEvent, useEffect, useState } from 'react'
 import { navigator } from '../../../core/navigator/Navigator'
 import { youtubeId } from '../../../platform/media/youtube'
-import { picture } from '../../pictures/picture'
+import { svgUrl } from '../../pictures/svgUrl'
 import { CommonSourceImageWidget } from '../../widgets/images/CommonSourceImageWidget'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
-import { PictureIcon } from '../../widgets/PictureIcon'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import { TapHigh } from '../../widgets/TapHigh'
 import { downloadMedia } from '../download/downloadMedia'
-import { DragAway } from '../viewer/DragAway'
-import { Zoomed, ZoomPager } from '../viewer/ZoomPager'
+import { DragToDismiss } from '../viewer/DragToDismiss'
+import { Zoomable, ZoomPager } from '../viewer/ZoomPager'
 import { openWebPage } from '../web/openWebPage'
 import styles from './ChatMixedMediaViewerWidget.module.css'
-import { FoundShimmer } from './FoundShimmer'
+import { MediaShimmer } from './MediaShimmer'
+import { MediaViewerSheet } from './MediaViewerSheet'
 import type { MixedMediaItem } from './MixedMediaItem'
 import { ThumbnailStrip } from './ThumbnailStrip'
-import { ViewerSheet } from './ViewerSheet'
 import { YoutubePlayer } from './YoutubePlayer'
 
 interface Props {
@@ -25,9 +25,9 @@ interface Props {
 
 export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props) {
   const [index, setIndex] = useState(initialIndex)
-  const [drag] = useState(() => new DragAway(() => navigator.pop()))
-  const found = items.map(detailsOf)
-  const { isFilm, url, name, source, sourceUrl } = found[index]!
+  const [drag] = useState(() => new DragToDismiss(() => navigator.pop()))
+  const found = items.map(mediaDetails)
+  const { isVideo, url, name, source, sourceUrl } = found[index]!
 
   /** The left third leads back, the rest on; both go round. */
   const turn = ({ clientX, currentTarget }: MouseEvent) => {
@@ -37,18 +37,18 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
   }
   const download = () => void downloadMedia('image', { url, ...(name && { title: name }) })
   return (
-    <ViewerSheet drag={drag} onDownload={isFilm ? undefined : download}>
+    <MediaViewerSheet drag={drag} onDownload={isVideo ? undefined : download}>
       {/* biome-ignore lint/a11y: the thumbnails below do the same */}
       <div className={styles.pages} onClick={turn}>
         <ZoomPager
           count={items.length}
           index={index}
           onIndexChange={setIndex}
-          canTurn={false}
-          growsOnDoubleTap={false}
-          drag={drag}
+          isSwipeEnabled={false}
+          zoomsOnDoubleTap={false}
+          verticalDrag={drag}
         >
-          {(page) => <FoundPage found={found[page]!} isCurrent={page === index} isFirst={page === 0} />}
+          {(page) => <MediaPage found={found[page]!} isCurrent={page === index} isFirst={page === 0} />}
         </ZoomPager>
       </div>
       <TapHigh
@@ -58,16 +58,16 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
       >
         <CommonSourceImageWidget url={sourceUrl} />
         {source}
-        {sourceUrl && <PictureIcon name="ic_source_jump_icon" size={16} />}
+        {sourceUrl && <SvgIcon name="ic_source_jump_icon" size={16} />}
       </TapHigh>
       <p className={styles.title}>{title}</p>
-      <ThumbnailStrip items={found} index={index} onPick={setIndex} />
-    </ViewerSheet>
+      <ThumbnailStrip items={found} index={index} onSelect={setIndex} />
+    </MediaViewerSheet>
   )
 }
 
-interface Found {
-  isFilm: boolean
+interface MediaDetails {
+  isVideo: boolean
   /** Of the picture, or the still one of the film. */
   url: string
   name: string | undefined
@@ -75,18 +75,26 @@ interface Found {
   sourceUrl: string
 }
 
-function detailsOf(item: MixedMediaItem): Found {
+function mediaDetails(item: MixedMediaItem): MediaDetails {
   if (item.type === 'image') {
     const { url, title: name, source = '', sourceUrl = '' } = item.image
-    return { isFilm: false, url, name, source, sourceUrl }
+    return { isVideo: false, url, name, source, sourceUrl }
   }
   const { thumbnail = '', title: name, domain = '', originUrl = '' } = item.video
-  return { isFilm: true, url: thumbnail, name, source: domain, sourceUrl: originUrl }
+  return { isVideo: true, url: thumbnail, name, source: domain, sourceUrl: originUrl }
 }
 
-function FoundPage({ found, isCurrent, isFirst }: { found: Found; isCurrent: boolean; isFirst: boolean }) {
-  const { isFilm, url, sourceUrl } = found
-  const film = isFilm && isCurrent ? youtubeId(sourceUrl) : undefined
+function MediaPage({
+  found,
+  isCurrent,
+  isFirst,
+}: {
+  found: MediaDetails
+  isCurrent: boolean
+  isFirst: boolean
+}) {
+  const { isVideo, url, sourceUrl } = found
+  const film = isVideo && isCurrent ? youtubeId(sourceUrl) : undefined
   const [isPlayed, setPlayed] = useState(false)
 
   // Who only leafs through starts no players; the first film waits for the sheet to come in as well.
@@ -102,18 +110,18 @@ function FoundPage({ found, isCurrent, isFirst }: { found: Found; isCurrent: boo
   const failure = (
     <img
       className={styles.failure}
-      src={picture(isFilm ? 'news_video_error' : 'report_placeholder')}
+      src={svgUrl(isVideo ? 'news_video_error' : 'report_placeholder')}
       alt=""
     />
   )
   return (
-    <Zoomed>
-      <NetworkImage url={url} fit="contain" placeholder={<FoundShimmer />} errorView={failure} />
+    <Zoomable>
+      <NetworkImage url={url} fit="contain" placeholder={<MediaShimmer />} errorView={failure} />
       {film && isPlayed ? (
-        <YoutubePlayer id={film} onGone={() => setPlayed(false)} />
+        <YoutubePlayer id={film} onUnavailable={() => setPlayed(false)} />
       ) : (
-        isFilm && <img className={styles.play} src={picture('ic_design_video')} alt="" />
+        isVideo && <img className={styles.play} src={svgUrl('ic_design_video')} alt="" />
       )}
-    </Zoomed>
+    </Zoomable>
   )
 }

@@ -3,13 +3,13 @@ import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
 import type { MediaItem } from '../../../model/product/MediaItem'
 import { imageEditPage } from '../../pages'
-import { picture } from '../../pictures/picture'
+import { svgUrl } from '../../pictures/svgUrl'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
-import { PictureIcon } from '../../widgets/PictureIcon'
 import { Spinner } from '../../widgets/Spinner'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import { ViewerImage } from '../viewer/ViewerImage'
-import { Zoomed } from '../viewer/ZoomPager'
-import { FullImage } from './FullImage'
+import { Zoomable } from '../viewer/ZoomPager'
+import { FullImageDownload } from './FullImageDownload'
 import { FullImageViewButton } from './FullImageViewButton'
 import styles from './ImagePreviewWidget.module.css'
 import { MediaPreviewActionWidget } from './MediaPreviewActionWidget'
@@ -18,16 +18,20 @@ import { type ItemActions, PreviewActions } from './PreviewActions'
 interface Props {
   item: MediaItem
   /** Shows the full picture at once. */
-  isFull: boolean
+  showsFullImage: boolean
   actions: ItemActions
 }
 
 /** One picture: its small form first, the full one when somebody wants it. */
-export const ImagePreviewWidget = observer(function ImagePreviewWidget({ item, isFull, actions }: Props) {
+export const ImagePreviewWidget = observer(function ImagePreviewWidget({
+  item,
+  showsFullImage,
+  actions,
+}: Props) {
   const { url, thumbnail, size } = item
-  const [full] = useState(() => new FullImage(item))
-  useEffect(() => void full.find(), [full])
-  if (!url) return <img className={styles.missing} src={picture('template_list_item_placeholder')} alt="" />
+  const [full] = useState(() => new FullImageDownload(item))
+  useEffect(() => void full.loadIfCached(), [full])
+  if (!url) return <img className={styles.missing} src={svgUrl('template_list_item_placeholder')} alt="" />
 
   const hasSmallForm = thumbnail !== '' && thumbnail !== url
   const spinner = (
@@ -42,8 +46,8 @@ export const ImagePreviewWidget = observer(function ImagePreviewWidget({ item, i
   )
   return (
     <>
-      <Zoomed>
-        {isFull || !hasSmallForm ? (
+      <Zoomable>
+        {showsFullImage || !hasSmallForm ? (
           <ViewerImage item={item} placeholder={preview} />
         ) : (
           <div className={styles.layers}>
@@ -55,16 +59,18 @@ export const ImagePreviewWidget = observer(function ImagePreviewWidget({ item, i
             )}
           </div>
         )}
-      </Zoomed>
+      </Zoomable>
       <PreviewActions
         actions={actions}
-        first={hasSmallForm && !isFull && size > 0 && <FullImageViewButton full={full} size={size} />}
+        leading={
+          hasSmallForm && !showsFullImage && size > 0 && <FullImageViewButton download={full} size={size} />
+        }
       >
         <MediaPreviewActionWidget
           label={S.current.edit}
           onTap={() => imageEditPage.open({ item: { url }, kind: 'slide' })}
         >
-          <PictureIcon name="ic_template_edit" size={16} />
+          <SvgIcon name="ic_template_edit" size={16} />
         </MediaPreviewActionWidget>
       </PreviewActions>
     </>

@@ -5,11 +5,11 @@ import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import type { MediaItem } from '../../../model/product/MediaItem'
 import { screenOrientation } from '../../../platform/device/screenOrientation'
-import { PictureIcon } from '../../widgets/PictureIcon'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import { downloadMedia } from '../download/downloadMedia'
-import { DragAway } from '../viewer/DragAway'
+import { DragToDismiss } from '../viewer/DragToDismiss'
 import { ZoomPager } from '../viewer/ZoomPager'
-import type { Frame } from '../viewer/zoom'
+import type { Rect } from '../viewer/zoomGeometry'
 import { ImagePreviewWidget } from './ImagePreviewWidget'
 import { MediaPreviewActionWidget } from './MediaPreviewActionWidget'
 import type { MediaPreview } from './MediaPreviewDialog'
@@ -18,23 +18,23 @@ import type { ItemActions } from './PreviewActions'
 import { VideoPreviewWidget } from './VideoPreviewWidget'
 
 /** Three times the size at which the picture covers the page. */
-const maxScale = (picture: Frame, page: Frame) =>
+const maxScale = (picture: Rect, page: Rect) =>
   3 * Math.max(page.width / picture.width, page.height / picture.height)
 
 export const MediaPreviewPage = observer(function MediaPreviewPage(preview: MediaPreview) {
   const { mediaItems, initialIndex = 0, showRemix = false } = preview
   const [index, setIndex] = useState(initialIndex)
-  const [drag] = useState(() => new DragAway(() => navigator.pop()))
+  const [drag] = useState(() => new DragToDismiss(() => navigator.pop()))
 
   useEffect(() => {
-    screenOrientation.turnFreely()
+    screenOrientation.allowRotation()
     const stopListening = eventBus.onText((text) => {
       const route = navigator.stack.find(({ name }) => name === '/MediaPreviewDialog')
       if (text === 'media_review_page_close' && route) navigator.remove(route)
     })
     return () => {
       stopListening()
-      screenOrientation.keepUpright()
+      screenOrientation.lockPortrait()
     }
   }, [])
 
@@ -46,13 +46,13 @@ export const MediaPreviewPage = observer(function MediaPreviewPage(preview: Medi
         index={index}
         onIndexChange={setIndex}
         maxScale={maxScale}
-        drag={drag}
+        verticalDrag={drag}
       >
         {(page) => {
           const item = mediaItems[page]!
           const actions = actionsFor(preview, item, page)
           return item.type === 'image' ? (
-            <ImagePreviewWidget item={item} isFull={showRemix} actions={actions} />
+            <ImagePreviewWidget item={item} showsFullImage={showRemix} actions={actions} />
           ) : (
             <VideoPreviewWidget item={item} isCurrent={page === index} actions={actions} />
           )
@@ -61,7 +61,7 @@ export const MediaPreviewPage = observer(function MediaPreviewPage(preview: Medi
       <header className={styles.bar}>
         {index + 1}/{mediaItems.length}
         <MediaPreviewActionWidget label={S.current.close} onTap={() => navigator.pop()}>
-          <PictureIcon name="ic_mine_close" size={20} />
+          <SvgIcon name="ic_mine_close" size={20} />
         </MediaPreviewActionWidget>
       </header>
     </div>
@@ -78,7 +78,7 @@ function actionsFor(preview: MediaPreview, item: MediaItem, index: number): Item
   return {
     download: () => onDownload(item),
     remix: onRemix && item.isTemplate ? remix : undefined,
-    custom: customBottomActions?.(item, index),
+    customButtons: customBottomActions?.(item, index),
   }
 }
 

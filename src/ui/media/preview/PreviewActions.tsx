@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { S } from '../../../l10n/S'
-import { PictureIcon } from '../../widgets/PictureIcon'
+import { SvgIcon } from '../../widgets/SvgIcon'
 import { MediaPreviewActionWidget } from './MediaPreviewActionWidget'
 import styles from './PreviewActions.module.css'
 
@@ -10,33 +10,33 @@ export interface ItemActions {
   download: () => void
   /** Absent where no template made it. */
   remix: (() => void) | undefined
-  custom: ReactNode
+  customButtons: ReactNode
 }
 
 interface Props {
   actions: ItemActions
   /** At the other end. */
-  first?: ReactNode
+  leading?: ReactNode
   /** Just before the button that saves. */
   children?: ReactNode
 }
 
-export const PreviewActions = observer(function PreviewActions({ actions, first, children }: Props) {
-  const { download, remix, custom } = actions
+export const PreviewActions = observer(function PreviewActions({ actions, leading, children }: Props) {
+  const { download, remix, customButtons } = actions
   return (
     <div className={styles.bar}>
-      {first}
+      {leading}
       <div className={styles.group}>
-        {custom}
+        {customButtons}
         {remix && (
           <MediaPreviewActionWidget className={styles.remix} onTap={remix}>
-            <PictureIcon name="ic_group_template_bulibuli" size={24} />
+            <SvgIcon name="ic_group_template_bulibuli" size={24} />
             {S.current.remix}
           </MediaPreviewActionWidget>
         )}
         {children}
         <MediaPreviewActionWidget label={S.current.download} onTap={download}>
-          <PictureIcon name="ic_icon_download" size={18} />
+          <SvgIcon name="ic_icon_download" size={18} />
         </MediaPreviewActionWidget>
       </div>
     </div>

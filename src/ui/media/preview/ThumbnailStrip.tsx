@@ -1,17 +1,17 @@
 import { useLayoutEffect, useRef } from 'react'
-import { picture } from '../../pictures/picture'
+import { svgUrl } from '../../pictures/svgUrl'
 import { CommonCachedNetworkImageWidget } from '../../widgets/images/CommonCachedNetworkImageWidget'
 import { TapHigh } from '../../widgets/TapHigh'
 import styles from './ThumbnailStrip.module.css'
 
 interface Props {
-  items: readonly { url: string; isFilm: boolean }[]
+  items: readonly { url: string; isVideo: boolean }[]
   index: number
-  onPick: (index: number) => void
+  onSelect: (index: number) => void
 }
 
 /** All pictures of a viewer, small; the one in sight is larger and stands in the middle. */
-export function ThumbnailStrip({ items, index, onPick }: Props) {
+export function ThumbnailStrip({ items, index, onSelect }: Props) {
   const strip = useRef<HTMLDivElement>(null)
   const wasMoved = useRef(false)
 
@@ -26,22 +26,22 @@ export function ThumbnailStrip({ items, index, onPick }: Props) {
 
   return (
     <div ref={strip} className={styles.strip}>
-      {items.map(({ url, isFilm }, place) => (
+      {items.map(({ url, isVideo }, place) => (
         <TapHigh
           // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may have been found twice
           key={`${place} ${url}`}
           className={styles.thumbnail}
           aria-current={place === index}
           aria-label={String(place + 1)}
-          onTap={() => onPick(place)}
+          onTap={() => onSelect(place)}
         >
           <CommonCachedNetworkImageWidget
             urls={[url]}
             width={56}
             height={56}
-            errorView={<img src={picture(isFilm ? 'news_video_error' : 'report_placeholder')} alt="" />}
+            errorView={<img src={svgUrl(isVideo ? 'news_video_error' : 'report_placeholder')} alt="" />}
           />
-          {isFilm && <img className={styles.play} src={picture('ic_design_video')} alt="" />}
+          {isVideo && <img className={styles.play} src={svgUrl('ic_design_video')} alt="" />}
         </TapHigh>
       ))}
     </div>

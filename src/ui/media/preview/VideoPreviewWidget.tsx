@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
+import { onPageHidden } from '../../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../../core/navigator/useOwnRoute'
-import { whenCovered } from '../../../core/navigator/whileInSight'
 import { S } from '../../../l10n/S'
 import type { MediaItem } from '../../../model/product/MediaItem'
 import { VideoPlayerController } from '../../../platform/media/VideoPlayerController'
-import { ContentFailure } from '../../widgets/ContentFailure'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
+import { LoadFailure } from '../../widgets/LoadFailure'
 import { Spinner } from '../../widgets/Spinner'
 import { TapHigh } from '../../widgets/TapHigh'
 import { type ItemActions, PreviewActions } from './PreviewActions'
@@ -45,7 +45,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
       if (!isWanted) return
       film.element.currentTime = brokenAt.current
       brokenAt.current = 0
-      film.whenBroken(() => {
+      film.onStalled(() => {
         brokenAt.current = film.element.currentTime
         film.pause()
         setState('failed')
@@ -55,7 +55,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
     }
     start().catch(() => isWanted && setState('failed'))
     // Who comes back finds the film halted, where it was.
-    const stopFollowing = whenCovered(page, () => {
+    const stopFollowing = onPageHidden(page, () => {
       isHalted = true
       film.pause()
       setPlaying(false)
@@ -89,7 +89,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
             <span className={styles.waiting}>{spinner}</span>
           </>
         )}
-        {state === 'failed' && <ContentFailure onRetry={() => setAttempt(attempt + 1)} />}
+        {state === 'failed' && <LoadFailure onRetry={() => setAttempt(attempt + 1)} />}
         <div ref={place} className={state === 'ready' ? styles.player : styles.hidden} />
         {state === 'ready' && !isPlaying && (
           <svg className={styles.play} viewBox="0 0 30 30" aria-hidden>

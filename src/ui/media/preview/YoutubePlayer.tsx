@@ -1,34 +1,39 @@
 import { useEffect, useRef, useState } from 'react'
+import { observePageVisibility } from '../../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../../core/navigator/useOwnRoute'
-import { followSight } from '../../../core/navigator/whileInSight'
-import { followYoutube, playYoutube, type YoutubeState, youtubePlayer } from '../../../platform/media/youtube'
+import {
+  observeYoutubePlayer,
+  setYoutubePlaying,
+  type YoutubeState,
+  youtubeEmbedUrl,
+} from '../../../platform/media/youtube'
 import { Spinner } from '../../widgets/Spinner'
 import styles from './YoutubePlayer.module.css'
 
 interface Props {
   id: string
   /** Its site can't be reached. */
-  onGone: () => void
+  onUnavailable: () => void
 }
 
-const longestWait = 10_000
+const loadTimeout = 10_000
 
 /** Plays a film where it was found, over its still picture. Fingers belong to the viewer around it. */
-export function YoutubePlayer({ id, onGone }: Props) {
+export function YoutubePlayer({ id, onUnavailable }: Props) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [state, setState] = useState<YoutubeState>()
-  useEffect(() => followYoutube(frame.current!, setState), [])
+  useEffect(() => observeYoutubePlayer(frame.current!, setState), [])
   const page = useOwnRoute()
   // It has no button to go on with. One that begins beneath another page halts then.
   useEffect(() => {
-    if (state) return followSight(page, (isInSight) => playYoutube(frame.current!, isInSight))
+    if (state) return observePageVisibility(page, (isInSight) => setYoutubePlaying(frame.current!, isInSight))
   }, [page, state])
-  const latest = useRef(onGone)
-  latest.current = onGone
+  const latest = useRef(onUnavailable)
+  latest.current = onUnavailable
   const isHere = state !== undefined
   useEffect(() => {
     if (isHere) return
-    const timer = setTimeout(() => latest.current(), longestWait)
+    const timer = setTimeout(() => latest.current(), loadTimeout)
     return () => clearTimeout(timer)
   }, [isHere])
 
@@ -37,7 +42,7 @@ export function YoutubePlayer({ id, onGone }: Props) {
       <iframe
         ref={frame}
         className={isHere ? styles.shown : undefined}
-        src={youtubePlayer(id)}
+        src={youtubeEmbedUrl(id)}
         title={id}
         allow="autoplay; encrypted-media"
         referrerPolicy="strict-origin-when-cross-origin"

@@ -1,13 +1,13 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
-import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
-import { putFile } from '../../../platform/files/putFile'
-import { serviceClock } from '../../../platform/serviceClock'
+import { getPresignedUrls, registerFiles } from '../../../model/message/fileCalls'
+import { uploadFile } from '../../../platform/files/uploadFile'
+import { serverClock } from '../../../platform/serverClock'
 import { CommonUploadModel } from './CommonUploadModel'
 import { FileUploadService, TokenExpiredException } from './FileUploadService'
 
-vi.mock('../../../platform/files/putFile', () => ({ putFile: vi.fn() }))
+vi.mock('../../../platform/files/uploadFile', () => ({ uploadFile: vi.fn() }))
 
 function encipher(target: object): string {
   const iv = randomBytes(16)
@@ -26,13 +26,13 @@ let put: string[]
 beforeEach(() => {
   registered = []
   put = []
-  vi.mocked(putFile).mockImplementation(async (url) => {
+  vi.mocked(uploadFile).mockImplementation(async (url) => {
     put.push(url)
     return url.includes('bad') ? 403 : 200
   })
   fakeBackend(
     [
-      getUploadTargets,
+      getPresignedUrls,
       ({ files }) => ({
         items: files
           .map(({ file_uid, filename }: Wanted) => {
@@ -78,8 +78,8 @@ test('refuses an empty list, a missing passphrase and an address that has run ou
   const now = Date.now() / 1000
   await expect(service.decryptToken(encipher({ expires_at: now - 1 }))).rejects.toThrow(TokenExpiredException)
   for (const expires_at of [now + 60, null, undefined]) await service.decryptToken(encipher({ expires_at }))
-  serviceClock.ahead = -15 * 60_000
+  serverClock.offsetMs = -15 * 60_000
   await service.decryptToken(encipher({ expires_at: now - 600 }))
-  serviceClock.ahead = 0
+  serverClock.offsetMs = 0
   expect(put).toEqual([])
 })

@@ -1,17 +1,17 @@
 import { ask } from '../../../core/api/ask'
 import { showFailToast } from '../../../core/feedback/toastUtil'
-import { type Decoded, real, recordOf, strictly, text, valueIn } from '../../../core/json/Codec'
+import { type Decoded, parseJson, real, recordOf, strictly, text } from '../../../core/json/Codec'
 import { S } from '../../../l10n/S'
-import { getUploadTargets, registerFiles } from '../../../model/message/fileCalls'
-import { putFile } from '../../../platform/files/putFile'
-import { serviceClock } from '../../../platform/serviceClock'
+import { getPresignedUrls, registerFiles } from '../../../model/message/fileCalls'
+import { uploadFile } from '../../../platform/files/uploadFile'
+import { serverClock } from '../../../platform/serverClock'
 import type { CommonUploadModel } from './CommonUploadModel'
 
 const ivLength = 16
 
-const Target = strictly(recordOf({ upload_url: text, file_url: text, expires_at: real }))
+const UploadTarget = strictly(recordOf({ upload_url: text, file_url: text, expires_at: real }))
 
-type Item = Decoded<typeof getUploadTargets.answer>['items'][number]
+type EncryptedUploadTarget = Decoded<typeof getPresignedUrls.response>['items'][number]
 
 export class TokenExpiredException extends Error {
   override name = 'TokenExpiredException'
@@ -24,19 +24,19 @@ export class FileUploadService {
   /** Fails when one of them could not be stored; those that could have their `fileUrl` then. */
   async uploadFiles(files: CommonUploadModel[]): Promise<CommonUploadModel[]> {
     if (files.length === 0) throw new RangeError('File list cannot be empty.')
-    const { answer, text: told } = await ask(getUploadTargets, {
+    const { data, text: told } = await ask(getPresignedUrls, {
       files: files.map(({ fileUid, fileName, mimeType }) => ({
         file_uid: fileUid,
         filename: fileName,
         content_type: mimeType,
       })),
     })
-    if (!answer) throw new Error(`Failed to get presigned URLs: ${told}`)
-    if (answer.items.length !== files.length) {
+    if (!data) throw new Error(`Failed to get presigned URLs: ${told}`)
+    if (data.items.length !== files.length) {
       throw new Error('Mismatch between requested files and received presigned URLs.')
     }
     const targets = []
-    for (const item of answer.items) targets.push(await this.targetOf(item, files))
+    for (const item of data.items) targets.push(await this.decryptTarget(item, files))
 
     await Promise.all(targets.map(({ file, uploadUrl, fileUrl }) => this.put(file, uploadUrl, fileUrl)))
     const stored = targets.map(({ file }) => file).filter((file) => file.fileUrl)
@@ -47,22 +47,25 @@ export class FileUploadService {
   }
 
   /** Where a file is to go. Fails when the address has run out. */
-  async decryptToken(token: string): Promise<Decoded<typeof Target>> {
+  async decryptToken(token: string): Promise<Decoded<typeof UploadTarget>> {
     if (!this.passphrase) throw new Error('Uploads are not set up: VITE_UPLOAD_PASSPHRASE is missing.')
     const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(this.passphrase))
     const key = await crypto.subtle.importKey('raw', digest, 'AES-CBC', false, ['decrypt'])
     const bytes = Uint8Array.from(atob(token), (char) => char.charCodeAt(0))
     const iv = bytes.slice(0, ivLength)
     const plain = await crypto.subtle.decrypt({ name: 'AES-CBC', iv }, key, bytes.slice(ivLength))
-    const target = Target.read(valueIn(new TextDecoder().decode(plain)))
+    const target = UploadTarget.read(parseJson(new TextDecoder().decode(plain)))
     if (!target) throw new TypeError('The address for the file can’t be read')
-    if (target.expires_at !== undefined && serviceClock.now() / 1000 > target.expires_at) {
+    if (target.expires_at !== undefined && serverClock.now() / 1000 > target.expires_at) {
       throw new TokenExpiredException('Token expired')
     }
     return target
   }
 
-  private async targetOf({ file_uid, encrypted_token }: Item, files: CommonUploadModel[]) {
+  private async decryptTarget(
+    { file_uid, encrypted_token }: EncryptedUploadTarget,
+    files: CommonUploadModel[],
+  ) {
     const file = files.find(({ fileUid }) => fileUid === file_uid)
     if (!file) throw new Error(`File not found for file_uid: ${file_uid}`)
     const { upload_url: uploadUrl, file_url: fileUrl } = await this.decryptToken(encrypted_token)
@@ -71,13 +74,13 @@ export class FileUploadService {
   }
 
   private async put(file: CommonUploadModel, uploadUrl: string, fileUrl: string): Promise<void> {
-    const status = await putFile(uploadUrl, file.bytes, file.mimeType)
+    const status = await uploadFile(uploadUrl, file.bytes, file.mimeType)
     file.fileUrl = status === 200 ? fileUrl : undefined
     if (!file.fileUrl) showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
   }
 
   private async register(files: CommonUploadModel[]): Promise<void> {
-    const { answer, text: told } = await ask(registerFiles, {
+    const { data, text: told } = await ask(registerFiles, {
       files: files.map(({ fileUrl = '', fileName, mimeType, bytes }) => ({
         file_url: fileUrl,
         file_title: fileName,
@@ -85,6 +88,6 @@ export class FileUploadService {
         size: bytes.size,
       })),
     })
-    if (!answer) throw new Error(`Failed to process files: ${told}`)
+    if (!data) throw new Error(`Failed to process files: ${told}`)
   }
 }

@@ -1,4 +1,4 @@
-import { isAnswered } from '../../../core/api/isAnswered'
+import { isFinalResponse } from '../../../core/api/isFinalResponse'
 import { Global } from '../../../core/environment/Global'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
@@ -31,7 +31,7 @@ export interface UploadFailure {
 type OnSuccess = (file: UploadedFile) => void
 type OnError = (failure: UploadFailure) => void
 
-const mostRetries = 3
+const maxRetries = 3
 
 /**
  * Uploads what people attach in a group chat. A batch goes up one file at a time; one that fails waits behind the
@@ -40,13 +40,13 @@ const mostRetries = 3
 export class ImageUploadUtilGroupChat {
   /** A batch is on its way; another one is refused meanwhile. */
   isSequentialUploading = false
-  private readonly cancelling = new Map<string, AbortController>()
+  private readonly abortControllers = new Map<string, AbortController>()
 
   constructor(private readonly send = sendFromWorker) {}
 
   /** Apart from any batch, and tried once. */
   async uploadSingleFile(path: string, onError: OnError, onSuccess: OnSuccess): Promise<void> {
-    this.report(await this.upload(path, this.begin(path)), onError, onSuccess)
+    this.notifyCaller(await this.upload(path, this.createAbortSignal(path)), onError, onSuccess)
   }
 
   /** The caller hears of each file once, the last time when the next batch may begin. */
@@ -57,26 +57,26 @@ export class ImageUploadUtilGroupChat {
       return onError({ path: '', fileName: 'Sequential Upload', message })
     }
     this.isSequentialUploading = true
-    const queue = paths.map((path) => ({ path, retries: 0, signal: this.begin(path) }))
+    const queue = paths.map((path) => ({ path, retries: 0, signal: this.createAbortSignal(path) }))
     for (let item = queue.shift(); item; item = queue.shift()) {
       const outcome = await this.upload(item.path, item.signal)
-      if ('message' in outcome && item.retries < mostRetries && !item.signal.aborted) {
+      if ('message' in outcome && item.retries < maxRetries && !item.signal.aborted) {
         queue.push({ ...item, retries: item.retries + 1 })
         continue
       }
       if (queue.length === 0) this.isSequentialUploading = false
-      this.report(outcome, onError, onSuccess)
+      this.notifyCaller(outcome, onError, onSuccess)
     }
   }
 
   /** The file is not wanted any more, so the others need not wait for it; it counts as failed. */
   cancel(path: string): void {
-    this.cancelling.get(path)?.abort()
+    this.abortControllers.get(path)?.abort()
   }
 
-  private begin(path: string): AbortSignal {
+  private createAbortSignal(path: string): AbortSignal {
     const controller = new AbortController()
-    this.cancelling.set(path, controller)
+    this.abortControllers.set(path, controller)
     return controller.signal
   }
 
@@ -95,7 +95,7 @@ export class ImageUploadUtilGroupChat {
       const reply = await this.send(data, signal)
       const { success, fileUrl, thumbnailUrl = '', size, content: text, error = 'Upload failed' } = reply
       if (!success || !fileUrl) {
-        return { path, fileName: name, message: error, isUnanswered: !isAnswered(reply) }
+        return { path, fileName: name, message: error, isUnanswered: !isFinalResponse(reply) }
       }
       return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
     } catch (error) {
@@ -105,7 +105,7 @@ export class ImageUploadUtilGroupChat {
   }
 
   /** In a task of its own: what goes wrong in the listener must not stop the batch. */
-  private report(outcome: UploadedFile | UploadFailure, onError: OnError, onSuccess: OnSuccess): void {
+  private notifyCaller(outcome: UploadedFile | UploadFailure, onError: OnError, onSuccess: OnSuccess): void {
     queueMicrotask(() => ('message' in outcome ? onError(outcome) : onSuccess(outcome)))
   }
 }

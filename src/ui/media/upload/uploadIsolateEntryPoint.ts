@@ -1,4 +1,4 @@
-import { faultIn, required, valueIn } from '../../../core/json/Codec'
+import { parseJson, required, validationError } from '../../../core/json/Codec'
 import { uploadFile } from '../../../model/message/fileCalls'
 
 /** What a worker gets, once. */
@@ -21,27 +21,27 @@ export interface UploadIsolateResponse {
 }
 
 /** In seconds: so long nothing may move while the file goes out. */
-const patience = { shortest: 60, longest: 480 }
+const stallTimeout = { min: 60, max: 480 }
 
 /** Sends one file. A slow network gets all the time it needs. */
 export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<UploadIsolateResponse> {
   let status: number | undefined
   try {
-    const reply = await send(data)
+    const reply = await postFile(data)
     const answer = reply.responseText
     // Nobody has refused the file where a network wants a sign-in first.
     if (reply.status === 200 && /^\s*</.test(answer)) throw new Error('A web page in place of an answer')
     status = reply.status
     if (status !== 200) throw new Error(`HTTP ${status}: ${answer}`)
-    const json = valueIn(answer)
-    const fault = faultIn(required(uploadFile.answer), json)
+    const json = parseJson(answer)
+    const fault = validationError(required(uploadFile.response), json)
     if (fault) throw new TypeError(fault)
     const {
       file_url: fileUrl,
       thumbnail_url: thumbnailUrl,
       size,
       content,
-    } = uploadFile.answer.read(json) ?? {}
+    } = uploadFile.response.read(json) ?? {}
     return { success: true, status, fileUrl, thumbnailUrl, size, content }
   } catch (error) {
     return { success: false, status, error: error instanceof Error ? error.message : String(error) }
@@ -52,7 +52,7 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
  * Lines die without a word: when nothing moves any more, it begins anew, and waits twice as long the next time. Once all
  * is sent, the back end may take its time.
  */
-function send(data: UploadIsolateData, longestSilence = patience.shortest): Promise<XMLHttpRequest> {
+function postFile(data: UploadIsolateData, longestSilence = stallTimeout.min): Promise<XMLHttpRequest> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
     let silence = 0
@@ -71,7 +71,7 @@ function send(data: UploadIsolateData, longestSilence = patience.shortest): Prom
     request.onload = () => resolve(request)
     request.onerror = () => reject(new TypeError('No answer'))
     request.onabort = () => {
-      if (longestSilence < patience.longest) resolve(send(data, longestSilence * 2))
+      if (longestSilence < stallTimeout.max) resolve(postFile(data, longestSilence * 2))
       else reject(new Error('Nothing moves'))
     }
     request.open('POST', data.uploadUrl)

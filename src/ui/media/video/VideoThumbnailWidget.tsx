@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { VideoThumbnailGenerator } from '../../../platform/media/VideoThumbnailGenerator'
-import { units } from '../../look/units'
-import { useRetryOnline } from '../../screen/useRetryOnline'
+import { scaledLength } from '../../look/scaledLength'
+import { useRetryWhenOnline } from '../../screen/useRetryWhenOnline'
 
 interface Props {
   url: string
@@ -19,10 +19,10 @@ interface Props {
 
 /** The first picture of a film. */
 export function VideoThumbnailWidget(props: Props) {
-  return <FirstPicture key={`${props.quality} ${props.url}`} {...props} />
+  return <VideoThumbnail key={`${props.quality} ${props.url}`} {...props} />
 }
 
-function FirstPicture({ url, width, height, fit = 'cover', placeholder, errorWidget, ...wanted }: Props) {
+function VideoThumbnail({ url, width, height, fit = 'cover', placeholder, errorWidget, ...wanted }: Props) {
   const [picture, setPicture] = useState<string>()
   const [state, setState] = useState<'loading' | 'made' | 'unreadable' | 'failed'>('loading')
   const [attempt, setAttempt] = useState(0)
@@ -30,7 +30,7 @@ function FirstPicture({ url, width, height, fit = 'cover', placeholder, errorWid
   const maxWidth = Math.trunc(wanted.maxWidth ?? width ?? 300)
   const maxHeight = Math.trunc(wanted.maxHeight ?? height ?? 200)
 
-  useRetryOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
+  useRetryWhenOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt makes it again
   useEffect(() => {
@@ -47,8 +47,8 @@ function FirstPicture({ url, width, height, fit = 'cover', placeholder, errorWid
 
   const style = {
     display: 'block',
-    width: width === undefined ? '100%' : units(width),
-    height: height === undefined ? '100%' : units(height),
+    width: width === undefined ? '100%' : scaledLength(width),
+    height: height === undefined ? '100%' : scaledLength(height),
     objectFit: fit,
   }
   if (state === 'loading') return placeholder

@@ -6,7 +6,7 @@ import { CommonIconWidget } from '../../widgets/images/CommonIconWidget'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import styles from './ImageBrowseEditWidget.module.css'
 import { ViewerImage } from './ViewerImage'
-import { Zoomed, ZoomPager } from './ZoomPager'
+import { Zoomable, ZoomPager } from './ZoomPager'
 
 interface Props {
   items: readonly ImageItem[]
@@ -24,9 +24,9 @@ export const ImageBrowseEditWidget = observer(function ImageBrowseEditWidget(pro
       <h2 hidden>{S.current.preview}</h2>
       <ZoomPager count={items.length} index={index} onIndexChange={setIndex}>
         {(page) => (
-          <Zoomed>
+          <Zoomable>
             <ViewerImage item={items[page]!} />
-          </Zoomed>
+          </Zoomable>
         )}
       </ZoomPager>
       <div className={styles.top}>

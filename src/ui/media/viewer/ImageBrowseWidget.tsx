@@ -4,7 +4,7 @@ import { BottomSheet } from '../../dialogs/BottomSheet'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import styles from './ImageBrowseWidget.module.css'
 import { ViewerImage } from './ViewerImage'
-import { Zoomed, ZoomPager } from './ZoomPager'
+import { Zoomable, ZoomPager } from './ZoomPager'
 
 interface Props {
   items: readonly ImageItem[]
@@ -24,9 +24,9 @@ export function ImageBrowseWidget({ items, initialIndex }: Props) {
       )}
       <ZoomPager count={items.length} index={index} onIndexChange={setIndex}>
         {(page) => (
-          <Zoomed>
+          <Zoomable>
             <ViewerImage item={items[page]!} />
-          </Zoomed>
+          </Zoomable>
         )}
       </ZoomPager>
     </BottomSheet>

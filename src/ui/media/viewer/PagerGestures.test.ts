@@ -26,16 +26,16 @@ function openPictures() {
     return { type, clientX, clientY: 400, timeStamp, pointerId, button: 0 } as PointerEvent
   }
   const swipe = (...way: number[]) => {
-    gestures.down(at('pointerdown', way[0]!))
-    for (const x of way) gestures.move(at('pointermove', x))
-    gestures.up(at('pointerup', way.at(-1)!))
+    gestures.handlePointerDown(at('pointerdown', way[0]!))
+    for (const x of way) gestures.handlePointerMove(at('pointermove', x))
+    gestures.handlePointerUp(at('pointerup', way.at(-1)!))
   }
   const pinch = (from: number, to: number) => {
-    gestures.down(at('pointerdown', 100))
-    gestures.down(at('pointerdown', 100 + from, 2))
-    gestures.move(at('pointermove', 100 + to, 2))
-    gestures.up(at('pointerup', 100 + to, 2))
-    gestures.up(at('pointerup', 100))
+    gestures.handlePointerDown(at('pointerdown', 100))
+    gestures.handlePointerDown(at('pointerdown', 100 + from, 2))
+    gestures.handlePointerMove(at('pointermove', 100 + to, 2))
+    gestures.handlePointerUp(at('pointerup', 100 + to, 2))
+    gestures.handlePointerUp(at('pointerup', 100))
   }
   return { onIndexChange, swipe, pinch }
 }

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { fileCache } from '../../../platform/files/FileCache'
-import { screenCopy } from '../../../platform/media/screenCopy'
-import { ContentFailure } from '../../widgets/ContentFailure'
+import { screenSizedImageUrl } from '../../../platform/media/screenSizedImageUrl'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
+import { LoadFailure } from '../../widgets/LoadFailure'
 import styles from './ViewerImage.module.css'
 
 interface Props {
@@ -22,7 +22,7 @@ export function ViewerImage({ item: { url, thumbnail }, placeholder = <Preview u
   useEffect(() => {
     let isWanted = true
     if (url) {
-      screenCopy(url).then(
+      screenSizedImageUrl(url).then(
         (copy) => isWanted && setCopy(copy),
         () => isWanted && setFailed(true),
       )
@@ -33,14 +33,14 @@ export function ViewerImage({ item: { url, thumbnail }, placeholder = <Preview u
   }, [url, attempt])
 
   const retry = async () => {
-    await fileCache.forget(url)
+    await fileCache.invalidate(url)
     setCopy(undefined)
     setFailed(false)
     setAttempt(attempt + 1)
   }
-  if (hasFailed) return <ContentFailure onRetry={() => void retry()} />
+  if (hasFailed) return <LoadFailure onRetry={() => void retry()} />
   if (!copy) return placeholder
-  const whole = fileCache.readyUrl(url)
+  const whole = fileCache.urlIfReady(url)
   return (
     <div className={styles.picture}>
       <NetworkImage

@@ -8,7 +8,7 @@ import {
   useState,
 } from 'react'
 import { DeviceUtil } from '../../../core/DeviceUtil'
-import { gap, PagerGestures, type PagerOptions } from './PagerGestures'
+import { PagerGestures, type PagerOptions, pageGap } from './PagerGestures'
 import styles from './ZoomPager.module.css'
 
 interface Props extends PagerOptions {
@@ -17,7 +17,7 @@ interface Props extends PagerOptions {
   children: (index: number) => ReactNode
 }
 
-const Place = createContext<{ gestures: PagerGestures; page: number } | undefined>(undefined)
+const PageContext = createContext<{ gestures: PagerGestures; page: number } | undefined>(undefined)
 
 /** Pictures side by side, to be turned, pinched, moved and drawn away. */
 export function ZoomPager({ index, children, ...options }: Props) {
@@ -35,10 +35,10 @@ export function ZoomPager({ index, children, ...options }: Props) {
   return (
     <div
       className={styles.pager}
-      onPointerDown={gestures.down}
-      onPointerMove={gestures.move}
-      onPointerUp={gestures.up}
-      onPointerCancel={gestures.up}
+      onPointerDown={gestures.handlePointerDown}
+      onPointerMove={gestures.handlePointerMove}
+      onPointerUp={gestures.handlePointerUp}
+      onPointerCancel={gestures.handlePointerUp}
     >
       <div ref={gestures.attach} className={styles.row}>
         {shown
@@ -47,10 +47,10 @@ export function ZoomPager({ index, children, ...options }: Props) {
             <div
               key={page}
               className={styles.page}
-              style={{ left: `calc(${page} * (100% + ${gap}px))` }}
+              style={{ left: `calc(${page} * (100% + ${pageGap}px))` }}
               aria-hidden={page !== index}
             >
-              <Place value={{ gestures, page }}>{children(page)}</Place>
+              <PageContext value={{ gestures, page }}>{children(page)}</PageContext>
             </div>
           ))}
       </div>
@@ -59,9 +59,12 @@ export function ZoomPager({ index, children, ...options }: Props) {
 }
 
 /** The picture of a page: it fills the page until somebody enlarges it. */
-export function Zoomed({ children }: { children: ReactNode }) {
-  const { gestures, page } = useContext(Place)!
-  const hold = useCallback((element: HTMLElement | null) => gestures.hold(page, element), [gestures, page])
+export function Zoomable({ children }: { children: ReactNode }) {
+  const { gestures, page } = useContext(PageContext)!
+  const hold = useCallback(
+    (element: HTMLElement | null) => gestures.registerPage(page, element),
+    [gestures, page],
+  )
   return (
     <div ref={hold} className={styles.zoomed}>
       {children}

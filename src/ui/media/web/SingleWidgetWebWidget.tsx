@@ -3,12 +3,12 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { ApiProvider } from '../../../core/ApiProvider'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
-import { ContentFailure } from '../../widgets/ContentFailure'
 import { ContentPage } from '../../widgets/ContentPage'
-import { isOwnPage } from './isOwnPage'
-import { openElsewhere } from './openElsewhere'
-import { pageToken } from './pageToken'
+import { LoadFailure } from '../../widgets/LoadFailure'
+import { isFirstPartyPage } from './isFirstPartyPage'
+import { openExternalUrl } from './openExternalUrl'
 import styles from './SingleWidgetWebWidget.module.css'
+import { webPageToken } from './webPageToken'
 
 interface Props {
   url: string
@@ -24,20 +24,21 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
   const frame = useRef<HTMLIFrameElement>(null)
   const [attempt, setAttempt] = useState(0)
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading')
-  useTokenForPage()
+  useWebPageToken()
 
   const loaded = () => {
     const page = frame.current!.contentWindow as PageWindow
     try {
       // A quick finger can follow a link before we listen.
-      if (!isOwnPage(page.location.href)) return openElsewhere(page.location.href)
+      if (!isFirstPartyPage(page.location.href)) return openExternalUrl(page.location.href)
       page.onSubscribeCallBack = async (...values) => {
         subscribeCallBack?.(values)
         return { status: 'ok' }
       }
       // Safari before 26.2 tells of no navigation, but its links are tapped.
-      if (page.navigation) page.navigation.addEventListener('navigate', (event) => decide(event, page))
-      else page.addEventListener('click', (event) => decideTap(event, page))
+      if (page.navigation)
+        page.navigation.addEventListener('navigate', (event) => handleNavigate(event, page))
+      else page.addEventListener('click', (event) => handleLinkClick(event, page))
       setState('shown')
     } catch {
       // Instead of our page the browser shows one of its own, which says that there is none.
@@ -53,13 +54,13 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
     <ContentPage title={title}>
       {state === 'loading' && <div className={styles.progress} />}
       {state === 'failed' ? (
-        <ContentFailure onRetry={retry} />
+        <LoadFailure onRetry={retry} />
       ) : (
         <iframe
           key={attempt}
           ref={frame}
           className={`${styles.content} ${state === 'shown' ? styles.shown : ''}`}
-          src={inAppLanguage(url)}
+          src={withLanguageParam(url)}
           title={title || url}
           allow="camera; microphone; fullscreen"
           onLoad={loaded}
@@ -70,42 +71,42 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
 })
 
 /** The browser asks for pages in its own language, which need not be the one chosen here. */
-function inAppLanguage(url: string): string {
+function withLanguageParam(url: string): string {
   const address = new URL(url)
   address.searchParams.set('lang', S.language)
   return address.href
 }
 
-function useTokenForPage(): void {
+function useWebPageToken(): void {
   useLayoutEffect(() => {
     const token = locator.find(ApiProvider).token?.replace('Bearer ', '')
     if (!token) return
-    pageToken.lend(token)
-    window.addEventListener('pagehide', pageToken.takeBack)
+    webPageToken.store(token)
+    window.addEventListener('pagehide', webPageToken.remove)
     return () => {
-      window.removeEventListener('pagehide', pageToken.takeBack)
-      pageToken.takeBack()
+      window.removeEventListener('pagehide', webPageToken.remove)
+      webPageToken.remove()
     }
   }, [])
 }
 
-function decide(event: NavigateEvent, page: PageWindow): void {
+function handleNavigate(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   if (!event.cancelable || event.hashChange || event.downloadRequest !== null) return
-  if (isOwnPage(url) && event.navigationType !== 'push') return
+  if (isFirstPartyPage(url) && event.navigationType !== 'push') return
   event.preventDefault()
-  follow(url, page)
+  followLink(url, page)
 }
 
-function decideTap(event: MouseEvent, page: PageWindow): void {
+function handleLinkClick(event: MouseEvent, page: PageWindow): void {
   const link = (event.target as Element).closest('a')
   if (event.defaultPrevented || !link?.matches('[href]:not([href^="#"], [download], [target])')) return
   event.preventDefault()
-  follow(link.href, page)
+  followLink(link.href, page)
 }
 
-function follow(url: string, page: PageWindow): void {
+function followLink(url: string, page: PageWindow): void {
   // In place: the phone's back belongs to the app's own stack of pages.
-  if (isOwnPage(url)) page.location.replace(inAppLanguage(url))
-  else openElsewhere(url)
+  if (isFirstPartyPage(url)) page.location.replace(withLanguageParam(url))
+  else openExternalUrl(url)
 }

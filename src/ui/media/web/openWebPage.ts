@@ -1,8 +1,8 @@
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
-import { isOwnPage } from './isOwnPage'
-import { openElsewhere } from './openElsewhere'
+import { isFirstPartyPage } from './isFirstPartyPage'
+import { openExternalUrl } from './openExternalUrl'
 
 const webPage = page(
   '/SingleWidgetWebWidget',
@@ -21,6 +21,6 @@ export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): vo
   const typed = /^https?:\/\//.test(url) ? url : `https://${url}`
   const address = URL.canParse(typed) ? new URL(typed).href : undefined
   if (!address) showFailToast(S.current.contentFailedToLoad)
-  else if (!isOwnPage(address)) openElsewhere(address)
+  else if (!isFirstPartyPage(address)) openExternalUrl(address)
   else void webPage.open({ url: address, title, subscribeCallBack })
 }

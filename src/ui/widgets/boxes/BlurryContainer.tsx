@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 
 interface Props {
   color: string
@@ -26,12 +26,14 @@ export function BlurryContainer({
     <div
       className={className}
       style={{
-        padding: units(padding),
+        padding: scaledLength(padding),
         overflow: 'hidden',
-        borderRadius: [radius].flat().map(units).join(' '),
+        borderRadius: [radius].flat().map(scaledLength).join(' '),
         background: color,
-        backdropFilter: `blur(${units(blur)})`,
-        boxShadow: elevation ? `0 ${units(elevation)} ${units(3 * elevation)} rgb(0 0 0 / 26%)` : undefined,
+        backdropFilter: `blur(${scaledLength(blur)})`,
+        boxShadow: elevation
+          ? `0 ${scaledLength(elevation)} ${scaledLength(3 * elevation)} rgb(0 0 0 / 26%)`
+          : undefined,
       }}
     >
       {children}

@@ -1,8 +1,8 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { units } from '../../look/units'
-import type { PictureName } from '../../pictures/PictureName'
-import { picture } from '../../pictures/picture'
-import { type Alignment, direction, placeItems } from './Alignment'
+import { scaledLength } from '../../look/scaledLength'
+import type { SvgName } from '../../pictures/SvgName'
+import { svgUrl } from '../../pictures/svgUrl'
+import { type Alignment, gradientDirection, placeItems } from './Alignment'
 
 /** One length for all sides, or several in the order of CSS: top, right, bottom, left. */
 type Insets = number | readonly number[]
@@ -28,7 +28,7 @@ interface Props {
   borderColor?: string
   /** Without it the border is as thin as the screen can show. */
   borderWith?: number
-  image?: PictureName
+  image?: SvgName
   children?: ReactNode
 }
 
@@ -53,11 +53,11 @@ export function ContainerBox({
     padding: insets(box.padding),
     ...(alignment && { display: 'grid', placeItems: placeItems(alignment) }),
     borderRadius: insets(radius ?? [topLeftRadius, topRightRadius, 0, 0]),
-    border: `${box.borderWith ? units(box.borderWith) : '0.1px'} solid ${borderColor}`,
+    border: `${box.borderWith ? scaledLength(box.borderWith) : '0.1px'} solid ${borderColor}`,
     backgroundColor: steps ? undefined : boxColor,
     backgroundImage: [
-      image && `url(${picture(image)})`,
-      steps && `linear-gradient(${direction(begin, end)}, ${steps})`,
+      image && `url(${svgUrl(image)})`,
+      steps && `linear-gradient(${gradientDirection(begin, end)}, ${steps})`,
     ]
       .filter(Boolean)
       .join(', '),
@@ -67,6 +67,6 @@ export function ContainerBox({
   return <div style={style}>{box.children}</div>
 }
 
-const length = (value: number | undefined) => (value === undefined ? undefined : units(value))
+const length = (value: number | undefined) => (value === undefined ? undefined : scaledLength(value))
 const insets = (lengths: Insets | undefined) =>
-  lengths === undefined ? undefined : [lengths].flat().map(units).join(' ')
+  lengths === undefined ? undefined : [lengths].flat().map(scaledLength).join(' ')

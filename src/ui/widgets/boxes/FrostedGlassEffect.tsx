@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 
 interface Props {
   /** How far what lies behind is blurred. */
@@ -12,14 +12,14 @@ interface Props {
 }
 
 export function FrostedGlassEffect({ blur, color, borderRadius = 0, className, children }: Props) {
-  const backdropFilter = blur ? `blur(${units(blur)})` : undefined
+  const backdropFilter = blur ? `blur(${scaledLength(blur)})` : undefined
   return (
     <div
       className={className}
       style={{
         height: '100%',
         overflow: 'hidden',
-        borderRadius: units(borderRadius),
+        borderRadius: scaledLength(borderRadius),
         backdropFilter,
         background: color,
       }}

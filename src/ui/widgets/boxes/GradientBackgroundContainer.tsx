@@ -1,4 +1,4 @@
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import styles from './GradientBackgroundContainer.module.css'
 import type { GradientConfig } from './GradientConfig'
 
@@ -22,31 +22,31 @@ export function GradientBackgroundContainer({
     <div
       className={styles.ground}
       style={{
-        width: width === undefined ? '100%' : units(width),
-        height: height === undefined ? '100%' : units(height),
-        borderRadius: units(borderRadius),
+        width: width === undefined ? '100%' : scaledLength(width),
+        height: height === undefined ? '100%' : scaledLength(height),
+        borderRadius: scaledLength(borderRadius),
         backgroundColor,
       }}
     >
       {gradients.map((gradient) => (
-        <i key={JSON.stringify(gradient)} className={styles.spot} style={spot(gradient)} />
+        <i key={JSON.stringify(gradient)} className={styles.spot} style={gradientSpotStyle(gradient)} />
       ))}
     </div>
   )
 }
 
-function spot({ type, colors, stops, rect }: GradientConfig) {
+function gradientSpotStyle({ type, colors, stops, rect }: GradientConfig) {
   const width = rect.right - rect.left
   const height = rect.bottom - rect.top
   const steps = colors.map((color, index) => `${color} ${stops[index]! * 100}%`).join(', ')
   return {
-    left: units(rect.left),
-    top: units(rect.top),
-    width: units(width),
-    height: units(height),
+    left: scaledLength(rect.left),
+    top: scaledLength(rect.top),
+    width: scaledLength(width),
+    height: scaledLength(height),
     backgroundImage:
       type === 'radial'
-        ? `radial-gradient(circle ${units(Math.min(width, height) / 2)}, ${steps})`
+        ? `radial-gradient(circle ${scaledLength(Math.min(width, height) / 2)}, ${steps})`
         : `linear-gradient(to right, ${steps})`,
   }
 }

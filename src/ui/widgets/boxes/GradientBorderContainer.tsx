@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import styles from './GradientBorderContainer.module.css'
 
 interface Props {
@@ -32,9 +32,9 @@ export function GradientBorderContainer({
     <div
       className={`${styles.container} ${className}`}
       style={{
-        width: width === undefined ? undefined : units(width),
-        height: height === undefined ? undefined : units(height),
-        borderRadius: units(borderRadius),
+        width: width === undefined ? undefined : scaledLength(width),
+        height: height === undefined ? undefined : scaledLength(height),
+        borderRadius: scaledLength(borderRadius),
       }}
     >
       {isClipped ? <div className={styles.clipped}>{children}</div> : children}
@@ -44,9 +44,9 @@ export function GradientBorderContainer({
           key={index}
           className={styles.border}
           style={{
-            inset: units(-outset),
-            borderWidth: units(strokeWidth),
-            borderRadius: units(borderRadius + outset),
+            inset: scaledLength(-outset),
+            borderWidth: scaledLength(strokeWidth),
+            borderRadius: scaledLength(borderRadius + outset),
             backgroundImage: gradient,
             opacity: 1 / gradients.length,
           }}

@@ -1,5 +1,5 @@
 import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
-import { direction } from './Alignment'
+import { gradientDirection } from './Alignment'
 import styles from './SvgShapeContainer.module.css'
 
 interface Props {
@@ -26,7 +26,7 @@ export function SvgShapeContainer({ path, colors, borderColor, borderWidth = 2, 
         className={styles.shape}
         style={{
           clipPath: `url(#${CSS.escape(id)})`,
-          backgroundImage: `linear-gradient(${direction('topLeft', 'bottomRight')}, ${colors})`,
+          backgroundImage: `linear-gradient(${gradientDirection('topLeft', 'bottomRight')}, ${colors})`,
         }}
       >
         {children}

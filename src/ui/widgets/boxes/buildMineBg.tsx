@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import type { GradientConfig } from './GradientConfig'
 import { GradientGlassBackgroundContainer } from './GradientGlassBackgroundContainer'
 
-const glow: GradientConfig = {
+const violetGlow: GradientConfig = {
   type: 'radial',
   colors: ['#d165e3', '#b65cc5e6', '#ff3bdf40', '#63416800'],
   stops: [0, 0, 0, 1],
@@ -12,7 +12,7 @@ const glow: GradientConfig = {
 /** The violet ground of the voice room, with the page on it. */
 export function buildMineBg(page: ReactNode): ReactNode {
   return (
-    <GradientGlassBackgroundContainer backgroundColor="#1a031e" gradients={[glow]} blur={0}>
+    <GradientGlassBackgroundContainer backgroundColor="#1a031e" gradients={[violetGlow]} blur={0}>
       {page}
     </GradientGlassBackgroundContainer>
   )

@@ -3,16 +3,16 @@ import styles from './FloatingDragContainer.module.css'
 
 interface Props {
   /** FloatingDragWidgets, the last on top. */
-  floating: ReactNode
+  floatingWidgets: ReactNode
   /** The page beneath them. */
   children: ReactNode
 }
 
-export function FloatingDragContainer({ floating, children }: Props) {
+export function FloatingDragContainer({ floatingWidgets, children }: Props) {
   return (
     <div className={styles.container}>
       {children}
-      <div className={styles.floor}>{floating}</div>
+      <div className={styles.floor}>{floatingWidgets}</div>
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-import { clearStep, keepFinger, useDrag } from '../../gestures/useDrag'
+import { claimPointerEvent, dragThreshold, useDrag } from '../../gestures/useDrag'
 import { TapHigh } from '../TapHigh'
 import styles from './FloatingDragWidget.module.css'
 
@@ -9,8 +9,8 @@ interface Props {
   children: ReactNode
 }
 
-const size = 50
-const margin = 10
+const diameter = 50
+const screenMargin = 10
 
 /** A round button that can be dragged anywhere and glides to the nearer side when it is let go. */
 export function FloatingDragWidget({ onTap, label, children }: Props) {
@@ -23,8 +23,8 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     const view = button.current!
     const { clientWidth: width, clientHeight: height } = view.parentElement!
     position.current = {
-      x: clamp(x, margin, width - size - margin),
-      y: clamp(y, margin, height - size - margin),
+      x: clamp(x, screenMargin, width - diameter - screenMargin),
+      y: clamp(y, screenMargin, height - diameter - screenMargin),
     }
     view.style.transition = isGliding ? 'translate 300ms ease-out, opacity 150ms' : 'opacity 150ms'
     view.style.translate = `${position.current.x}px ${position.current.y}px`
@@ -34,7 +34,7 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     const { clientWidth: width } = button.current!.parentElement!
     // Hidden, the page has no sides. The observer calls again when it shows.
     if (!width) return
-    place(x + size / 2 < width / 2 ? 0 : width, y, true)
+    place(x + diameter / 2 < width / 2 ? 0 : width, y, true)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: where it first stands is decided once
@@ -60,23 +60,23 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
 
   const attach = useDrag(
     {
-      starts(event) {
-        keepFinger(event)
+      shouldStart(event) {
+        claimPointerEvent(event)
         grip.current = position.current
         wasDragged.current = false
         return true
       },
-      move({ x, y }) {
+      onMove({ x, y }) {
         wasDragged.current = true
         button.current!.dataset.dragged = ''
         place(grip.current.x + x, grip.current.y + y)
       },
-      end() {
+      onEnd() {
         delete button.current!.dataset.dragged
         snap()
       },
     },
-    { firstStep: clearStep },
+    { threshold: dragThreshold },
   )
   useEffect(() => attach(button.current), [attach])
   return (

@@ -18,5 +18,5 @@ export function GlobalFloatingWrapper({ openDebugPage, children }: Props) {
       </svg>
     </FloatingDragWidget>
   )
-  return <FloatingDragContainer floating={button}>{children}</FloatingDragContainer>
+  return <FloatingDragContainer floatingWidgets={button}>{children}</FloatingDragContainer>
 }

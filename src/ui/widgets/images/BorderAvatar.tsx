@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import styles from './BorderAvatar.module.css'
 
 export type BorderType = 'MALE' | 'FEMALE'
@@ -15,7 +15,7 @@ export function BorderAvatar({ borderType, isBorderShown, children }: Props) {
   return (
     <div
       className={`${styles.frame} ${isBorderShown ? styles[borderType] : ''}`}
-      style={{ padding: units(isBorderShown ? 2 : 0) }}
+      style={{ padding: scaledLength(isBorderShown ? 2 : 0) }}
     >
       <div className={styles.avatar}>{children}</div>
     </div>

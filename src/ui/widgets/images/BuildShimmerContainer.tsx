@@ -1,4 +1,4 @@
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import styles from './BuildShimmerContainer.module.css'
 
 interface Props {
@@ -16,9 +16,9 @@ export function BuildShimmerContainer({ width, height, radius = 0, tone = 'light
     <span
       className={`${styles.box} ${styles[tone]}`}
       style={{
-        width: width === undefined ? '100%' : units(width),
-        height: height === undefined ? '100%' : units(height),
-        borderRadius: units(radius),
+        width: width === undefined ? '100%' : scaledLength(width),
+        height: height === undefined ? '100%' : scaledLength(height),
+        borderRadius: scaledLength(radius),
       }}
     />
   )

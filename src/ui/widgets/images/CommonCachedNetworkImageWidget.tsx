@@ -15,10 +15,10 @@ interface Props {
 /** A picture that is known under several addresses: the next one is tried when one fails. */
 export function CommonCachedNetworkImageWidget({ urls, ...picture }: Props) {
   const candidates = urls.filter(Boolean)
-  return <Candidates key={candidates.join(' ')} urls={candidates} {...picture} />
+  return <ImageWithFallbacks key={candidates.join(' ')} urls={candidates} {...picture} />
 }
 
-function Candidates({ urls, errorView, width, height, borderRadius = 0 }: Props) {
+function ImageWithFallbacks({ urls, errorView, width, height, borderRadius = 0 }: Props) {
   const [sorted] = useState(() => ImageLoadFailureManager.sortUrlsByPriority(urls))
   const [index, setIndex] = useState(0)
   const url = sorted[index] ?? ''

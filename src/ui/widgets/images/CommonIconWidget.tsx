@@ -1,10 +1,10 @@
-import type { PictureName } from '../../pictures/PictureName'
-import { PictureIcon } from '../PictureIcon'
+import type { SvgName } from '../../pictures/SvgName'
+import { SvgIcon } from '../SvgIcon'
 import { TapHigh } from '../TapHigh'
 import styles from './CommonIconWidget.module.css'
 
 interface Props {
-  icon: PictureName
+  icon: SvgName
   onTap: () => void
   /** What the button does, for those who don't see it. */
   label: string
@@ -14,7 +14,7 @@ interface Props {
 export function CommonIconWidget({ icon, onTap, label }: Props) {
   return (
     <TapHigh className={styles.button} onTap={onTap} aria-label={label}>
-      <PictureIcon name={icon} size={24} />
+      <SvgIcon name={icon} size={24} />
     </TapHigh>
   )
 }

@@ -17,10 +17,10 @@ interface Props {
 /** The first of several pictures that can be had. Fills the box it lies in. */
 export function FailCheckCacheNetworkImage({ urls, ...picture }: Props) {
   const candidates = urls.filter((url) => /^https?:\/\//.test(url))
-  return <FirstThatLoads key={candidates.join(' ')} urls={candidates} {...picture} />
+  return <FirstLoadableImage key={candidates.join(' ')} urls={candidates} {...picture} />
 }
 
-function FirstThatLoads({
+function FirstLoadableImage({
   urls,
   fit,
   borderRadius = 0,

@@ -1,5 +1,5 @@
-import { chosenAvatar } from '../../../core/environment/chosenAvatar'
-import { picture } from '../../pictures/picture'
+import { customAvatarUrl } from '../../../core/environment/customAvatarUrl'
+import { svgUrl } from '../../pictures/svgUrl'
 import { NetworkImage } from './NetworkImage'
 
 interface Props {
@@ -13,7 +13,7 @@ interface Props {
 
 /** The picture of a person or of the assistant. */
 export function GroupMemberAvatar({ avatarUrl, isAssistant = false, ...place }: Props) {
-  const drawing = picture(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
+  const drawing = svgUrl(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
   const standIn = <img src={drawing} alt="" draggable={false} />
-  return <NetworkImage url={chosenAvatar(avatarUrl)} errorView={standIn} {...place} />
+  return <NetworkImage url={customAvatarUrl(avatarUrl)} errorView={standIn} {...place} />
 }

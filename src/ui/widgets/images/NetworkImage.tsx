@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { fileCache } from '../../../platform/files/FileCache'
-import { units } from '../../look/units'
-import { useRetryOnline } from '../../screen/useRetryOnline'
-import { whenNear } from '../../screen/whenNear'
+import { scaledLength } from '../../look/scaledLength'
+import { useRetryWhenOnline } from '../../screen/useRetryWhenOnline'
+import { whenNearViewport } from '../../screen/whenNearViewport'
 import styles from './NetworkImage.module.css'
 
 interface Props {
@@ -39,7 +39,7 @@ export function NetworkImage({
   fadesIn = false,
 }: Props) {
   const frame = useRef<HTMLSpanElement>(null)
-  const [source, setSource] = useState(() => (url ? fileCache.readyUrl(url) : undefined))
+  const [source, setSource] = useState(() => (url ? fileCache.urlIfReady(url) : undefined))
   const wasReady = useRef(source !== undefined)
   const [state, setState] = useState<'loading' | 'appearing' | 'shown' | 'failed'>(
     wasReady.current ? 'shown' : 'loading',
@@ -60,7 +60,7 @@ export function NetworkImage({
     setBroken((count) => count + 1)
     if (fetchedAnew.current === url) {
       // With the network comes another one.
-      void fileCache.forget(url)
+      void fileCache.invalidate(url)
       return fail(new Error('This is not a picture'))
     }
     fetchedAnew.current = url
@@ -68,11 +68,11 @@ export function NetworkImage({
     stopLoading.current()
     setSource(undefined)
     setState('loading')
-    await fileCache.forget(url)
+    await fileCache.invalidate(url)
     setAttempt((count) => count + 1)
   }
 
-  useRetryOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
+  useRetryWhenOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
   useEffect(() => {
@@ -86,7 +86,7 @@ export function NetworkImage({
         },
         (error) => isWanted && latestFail.current(error),
       )
-    const stop = whenNear(frame.current!, load)
+    const stop = whenNearViewport(frame.current!, load)
     stopLoading.current = () => {
       isWanted = false
       stop()
@@ -99,9 +99,9 @@ export function NetworkImage({
       ref={frame}
       className={styles.frame}
       style={{
-        width: width === undefined ? undefined : units(width),
-        height: height === undefined ? '100%' : units(height),
-        borderRadius: units(radius),
+        width: width === undefined ? undefined : scaledLength(width),
+        height: height === undefined ? '100%' : scaledLength(height),
+        borderRadius: scaledLength(radius),
       }}
     >
       {state === 'failed' ? errorView : state !== 'shown' && placeholder}

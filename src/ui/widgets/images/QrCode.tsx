@@ -11,7 +11,7 @@ interface Props {
   className?: string
 }
 
-const dot = 'm.05 .5a.45 .45 0 1 0 .9 0a.45 .45 0 1 0-.9 0'
+const dotPath = 'm.05 .5a.45 .45 0 1 0 .9 0a.45 .45 0 1 0-.9 0'
 
 /** A text as a code that cameras read. It is dark on nothing: lay it on something light, with a margin. */
 export function QrCode({ text, errorCorrection, version, isDotted = false, className }: Props) {
@@ -19,7 +19,7 @@ export function QrCode({ text, errorCorrection, version, isDotted = false, class
   const last = modules.length - 7
   // Readers find a code by the squares in three of its corners: those stay whole.
   const isInCorner = (x: number, y: number) => (x < 7 && (y < 7 || y >= last)) || (x >= last && y < 7)
-  const shape = (x: number, y: number) => (isDotted && !isInCorner(x, y) ? dot : 'h1v1h-1z')
+  const shape = (x: number, y: number) => (isDotted && !isInCorner(x, y) ? dotPath : 'h1v1h-1z')
   const path = modules
     .flatMap((row, y) => row.map((isDark, x) => (isDark ? `M${x} ${y}${shape(x, y)}` : '')))
     .join('')

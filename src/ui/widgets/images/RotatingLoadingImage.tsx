@@ -1,9 +1,9 @@
-import type { PictureName } from '../../pictures/PictureName'
-import { PictureIcon } from '../PictureIcon'
+import type { SvgName } from '../../pictures/SvgName'
+import { SvgIcon } from '../SvgIcon'
 import styles from './RotatingLoadingImage.module.css'
 
 interface Props {
-  name: PictureName
+  name: SvgName
   size: number
   /** Of one turn, in milliseconds. */
   duration?: number
@@ -13,7 +13,7 @@ interface Props {
 export function RotatingLoadingImage({ name, size, duration = 1500 }: Props) {
   return (
     <span className={styles.turning} style={{ animationDuration: `${duration}ms` }}>
-      <PictureIcon name={name} size={size} />
+      <SvgIcon name={name} size={size} />
     </span>
   )
 }

@@ -14,7 +14,7 @@ interface Props {
   errorView?: ReactNode
 }
 
-const lastTry = -1
+const finalAttempt = -1
 
 /** A picture that is tried again at once, up to five times, before it gives up. */
 export function ShimmerCacheNetworkImage({
@@ -27,11 +27,11 @@ export function ShimmerCacheNetworkImage({
   fit,
 }: Props) {
   const [attempt, setAttempt] = useState(0)
-  const hasGivenUp = attempt === lastTry || !url
+  const hasGivenUp = attempt === finalAttempt || !url
 
   const failed = () => {
     if (hasGivenUp) return ImageRetryController.reset(url)
-    setAttempt(ImageRetryController.increaseRetry(url) < 5 ? attempt + 1 : lastTry)
+    setAttempt(ImageRetryController.increaseRetry(url) < 5 ? attempt + 1 : finalAttempt)
   }
   return (
     <NetworkImage

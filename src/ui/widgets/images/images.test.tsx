@@ -85,7 +85,7 @@ test('the sign of a web site is asked for by its domain, where a service knows s
 })
 
 test('a damaged picture is fetched anew once; one that could not be had comes with the network', async () => {
-  const forget = vi.spyOn(fileCache, 'forget').mockResolvedValue()
+  const forget = vi.spyOn(fileCache, 'invalidate').mockResolvedValue()
   const view = <NetworkImage url="torn" placeholder="…" errorView="none" />
   const { container } = render(view)
   const settle = async () => {
@@ -108,8 +108,8 @@ test('a damaged picture is fetched anew once; one that could not be had comes wi
 })
 
 test('a damaged picture that was at hand makes room for the one that is fetched anew', async () => {
-  vi.spyOn(fileCache, 'forget').mockResolvedValue()
-  vi.spyOn(fileCache, 'readyUrl').mockReturnValueOnce('blob:torn')
+  vi.spyOn(fileCache, 'invalidate').mockResolvedValue()
+  vi.spyOn(fileCache, 'urlIfReady').mockReturnValueOnce('blob:torn')
   const { container } = render(<NetworkImage url="torn" errorView="none" />)
   const damaged = container.querySelector('img')!
   await act(async () => void fireEvent.error(damaged))

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import type { PictureName } from '../../pictures/PictureName'
-import { picture } from '../../pictures/picture'
+import type { SvgName } from '../../pictures/SvgName'
+import { svgUrl } from '../../pictures/svgUrl'
 import { getShimmer } from './getShimmer'
 import { NetworkImage } from './NetworkImage'
 
@@ -9,9 +9,9 @@ export function placeholder(
   url: string,
   height: number,
   width: number,
-  asset: PictureName = 'ic_default_user_avatar',
+  asset: SvgName = 'ic_default_user_avatar',
 ): ReactNode {
-  const fallback = <img src={picture(asset)} alt="" />
+  const fallback = <img src={svgUrl(asset)} alt="" />
   return <NetworkImage url={url} width={width} height={height} placeholder={fallback} errorView={fallback} />
 }
 

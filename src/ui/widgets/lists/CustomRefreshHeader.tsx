@@ -1,6 +1,6 @@
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import { RotatingLoadingImage } from '../images/RotatingLoadingImage'
-import { PictureIcon } from '../PictureIcon'
+import { SvgIcon } from '../SvgIcon'
 import styles from './CustomRefreshHeader.module.css'
 import type { RefreshPhase } from './usePullToRefresh'
 
@@ -13,12 +13,12 @@ interface Props {
 
 /** Lies above a list: its ring turns once while the list is pulled down, and on and on while it reloads. */
 export function CustomRefreshHeader({ headerHeight = 60, iconOffset = 0, phase }: Props) {
-  const height = units(headerHeight)
+  const height = scaledLength(headerHeight)
   return (
     <div className={styles.header} style={{ height, marginTop: `calc(-1 * ${height})` }}>
-      <span style={{ translate: `0 ${units(iconOffset)}` }}>
+      <span style={{ translate: `0 ${scaledLength(iconOffset)}` }}>
         {phase === 'idle' ? (
-          <PictureIcon name="icon_load" size={25} className={styles.still} />
+          <SvgIcon name="icon_load" size={25} className={styles.still} />
         ) : (
           <RotatingLoadingImage name="icon_load" size={25} />
         )}

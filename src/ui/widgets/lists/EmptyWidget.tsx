@@ -1,10 +1,10 @@
-import { units } from '../../look/units'
-import type { PictureName } from '../../pictures/PictureName'
-import { picture } from '../../pictures/picture'
+import { scaledLength } from '../../look/scaledLength'
+import type { SvgName } from '../../pictures/SvgName'
+import { svgUrl } from '../../pictures/svgUrl'
 import styles from './EmptyWidget.module.css'
 
 interface Props {
-  image: PictureName
+  image: SvgName
   imageWidth: number
   text: string
   topPadding: number
@@ -13,8 +13,8 @@ interface Props {
 /** In place of a list that has nothing in it. */
 export function EmptyWidget({ image, imageWidth, text, topPadding }: Props) {
   return (
-    <div className={styles.empty} style={{ paddingTop: units(topPadding) }}>
-      <img src={picture(image)} alt="" style={{ width: units(imageWidth) }} />
+    <div className={styles.empty} style={{ paddingTop: scaledLength(topPadding) }}>
+      <img src={svgUrl(image)} alt="" style={{ width: scaledLength(imageWidth) }} />
       {text}
     </div>
   )

@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
-import { whenNear } from '../../screen/whenNear'
+import { whenNearViewport } from '../../screen/whenNearViewport'
 import { CustomRefreshHeader } from './CustomRefreshHeader'
 import styles from './RefreshableList.module.css'
 import { type FooterState, SmartFooterLay } from './SmartFooterLay'
@@ -9,16 +9,16 @@ interface Props {
   /** Pulling down reloads; the header stays open until the promise is settled. */
   onRefresh?: () => Promise<unknown>
   /** Begins with a refresh, as if somebody had pulled. */
-  refreshesAtStart?: boolean
+  refreshOnMount?: boolean
   headerHeight?: number
   iconOffset?: number
   /** Called near the end of the list while the footer is idle; the caller then changes `footer`. */
   onLoadMore?: () => void
-  footer?: FooterState
+  footerState?: FooterState
   /** What the footer says at the end of the list. */
   endText?: string
   /** The element that scrolls, for those who need it. */
-  scroller?: RefObject<HTMLDivElement | null>
+  scrollerRef?: RefObject<HTMLDivElement | null>
   className?: string
   children: ReactNode
 }
@@ -26,13 +26,13 @@ interface Props {
 /** Fills its parent and scrolls; reloads when it is pulled down and goes on by itself at its end. */
 export function RefreshableList({
   onRefresh,
-  refreshesAtStart = false,
+  refreshOnMount = false,
   headerHeight = 60,
   iconOffset,
   onLoadMore,
-  footer = 'idle',
+  footerState = 'idle',
   endText,
-  scroller: givenScroller,
+  scrollerRef: givenScroller,
   className = '',
   children,
 }: Props) {
@@ -40,13 +40,19 @@ export function RefreshableList({
   const scroller = givenScroller ?? ownScroller
   const content = useRef<HTMLDivElement>(null)
   const end = useRef<HTMLDivElement>(null)
-  const phase = usePullToRefresh({ scroller, content, headerHeight, onRefresh, refreshesAtStart })
+  const phase = usePullToRefresh({
+    scroller,
+    content,
+    headerHeight,
+    onRefresh,
+    refreshOnMount,
+  })
 
   const loadMore = useRef(onLoadMore)
   loadMore.current = onLoadMore
-  const mayLoad = onLoadMore !== undefined && footer === 'idle'
+  const mayLoad = onLoadMore !== undefined && footerState === 'idle'
   useEffect(() => {
-    if (mayLoad) return whenNear(end.current!, () => loadMore.current?.())
+    if (mayLoad) return whenNearViewport(end.current!, () => loadMore.current?.())
   }, [mayLoad])
 
   return (
@@ -57,7 +63,7 @@ export function RefreshableList({
         )}
         {children}
         <div ref={end}>
-          {onLoadMore && <SmartFooterLay state={footer} endText={endText} onRetry={onLoadMore} />}
+          {onLoadMore && <SmartFooterLay state={footerState} endText={endText} onRetry={onLoadMore} />}
         </div>
       </div>
     </div>

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
-import { useRetryOnline } from '../../screen/useRetryOnline'
+import { useRetryWhenOnline } from '../../screen/useRetryWhenOnline'
 import { Spinner } from '../Spinner'
 import { TapHigh } from '../TapHigh'
 import styles from './SmartFooterLay.module.css'
@@ -16,7 +16,7 @@ interface Props {
 /** The foot of a list that goes on by itself. */
 export const SmartFooterLay = observer(function SmartFooterLay({ state, endText, onRetry }: Props) {
   const retry = state === 'failed' ? onRetry : undefined
-  useRetryOnline(retry)
+  useRetryWhenOnline(retry)
   return (
     <TapHigh className={styles.footer} onTap={retry}>
       {state === 'idle' && (

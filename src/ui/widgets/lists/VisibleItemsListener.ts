@@ -1,10 +1,10 @@
 import { ListViewVisibleItemsUtil } from './ListViewVisibleItemsUtil'
 
-const pause = 150
+const scrollIdleDelay = 150
 
 /** Tells which items are on the screen: after each pause in scrolling, and only when they are others than before. */
 export class VisibleItemsListener<Item> {
-  private last: Item[] | undefined
+  private lastVisibleItems: Item[] | undefined
   private timer?: ReturnType<typeof setTimeout>
 
   constructor(
@@ -12,27 +12,28 @@ export class VisibleItemsListener<Item> {
     private readonly getItems: () => readonly Item[],
     private readonly onVisibleItemsChanged: (items: Item[] | undefined) => void,
   ) {
-    scroller.addEventListener('scroll', this.checkSoon, { passive: true })
-    this.checkSoon()
+    scroller.addEventListener('scroll', this.scheduleCheck, { passive: true })
+    this.scheduleCheck()
   }
 
   dispose(): void {
     clearTimeout(this.timer)
-    this.scroller.removeEventListener('scroll', this.checkSoon)
+    this.scroller.removeEventListener('scroll', this.scheduleCheck)
   }
 
-  private readonly checkSoon = () => {
+  private readonly scheduleCheck = () => {
     clearTimeout(this.timer)
-    this.timer = setTimeout(() => this.check(), pause)
+    this.timer = setTimeout(() => this.check(), scrollIdleDelay)
   }
 
   private check(): void {
-    const { last } = this
+    const { lastVisibleItems } = this
     const visible = ListViewVisibleItemsUtil.getVisibleItems(this.getItems(), this.scroller)
     const isSame =
-      visible?.length === last?.length && (visible ?? []).every((item, at) => item === last?.[at])
+      visible?.length === lastVisibleItems?.length &&
+      (visible ?? []).every((item, at) => item === lastVisibleItems?.[at])
     if (isSame) return
-    this.last = visible
+    this.lastVisibleItems = visible
     this.onVisibleItemsChanged(visible)
   }
 }

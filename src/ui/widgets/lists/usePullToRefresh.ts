@@ -4,8 +4,8 @@ import { useDrag } from '../../gestures/useDrag'
 export type RefreshPhase = 'idle' | 'refreshing' | 'completed'
 
 /** How long the header stays after the refresh, so that a quick one is seen at all. */
-const completedTime = 600
-const settle = 'transform 260ms cubic-bezier(0.2, 0.9, 0.25, 1)'
+const completedDelay = 600
+const settleTransition = 'transform 260ms cubic-bezier(0.2, 0.9, 0.25, 1)'
 
 interface Options {
   scroller: RefObject<HTMLElement | null>
@@ -14,10 +14,10 @@ interface Options {
   /** In design units. */
   headerHeight: number
   onRefresh: (() => Promise<unknown>) | undefined
-  refreshesAtStart: boolean
+  refreshOnMount: boolean
 }
 
-export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, refreshesAtStart }: Options) {
+export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, refreshOnMount }: Options) {
   const [phase, setPhase] = useState<RefreshPhase>('idle')
   const isEnabled = onRefresh !== undefined
   const distance = useRef(0)
@@ -27,7 +27,7 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
   const show = (next: number, isSettling = false) => {
     distance.current = next
     const { style } = content.current!
-    style.transition = isSettling ? settle : ''
+    style.transition = isSettling ? settleTransition : ''
     style.transform = next ? `translateY(${next}px)` : ''
     style.setProperty('--turn', String(Math.min(next / fullHeight(), 1)))
   }
@@ -38,7 +38,7 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
     await onRefresh?.().catch(() => {})
     if (!content.current) return
     setPhase('completed')
-    await new Promise((resolve) => setTimeout(resolve, completedTime))
+    await new Promise((resolve) => setTimeout(resolve, completedDelay))
     if (!content.current) return
     show(0, true)
     setPhase('idle')
@@ -48,26 +48,26 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
   const isAtTop = () => scroller.current!.scrollTop <= 0
   const attach = useDrag(
     {
-      starts: ({ pointerType }) => pointerType !== 'mouse' && !isBusy.current && isAtTop(),
-      accepts: ({ x, y }) => y > Math.abs(x) && isAtTop(),
-      move({ y }) {
+      shouldStart: ({ pointerType }) => pointerType !== 'mouse' && !isBusy.current && isAtTop(),
+      acceptsDirection: ({ x, y }) => y > Math.abs(x) && isAtTop(),
+      onMove({ y }) {
         const height = fullHeight()
         // The list is held back more the further it is drawn.
         show((2.4 * height * Math.max(0, y)) / (y + 4 * height))
       },
-      end() {
+      onEnd() {
         if (distance.current >= fullHeight()) void refresh()
         else show(0, true)
       },
     },
-    { holdsScroll: true },
+    { preventsScroll: true },
   )
   useEffect(() => (isEnabled ? attach(scroller.current) : undefined), [attach, scroller, isEnabled])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the list is there
   useEffect(() => {
-    if (isEnabled && refreshesAtStart) void refresh()
-  }, [isEnabled, refreshesAtStart])
+    if (isEnabled && refreshOnMount) void refresh()
+  }, [isEnabled, refreshOnMount])
 
   return phase
 }

@@ -1,4 +1,4 @@
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import styles from './AnimatedPageIndicator.module.css'
 
 interface Props {
@@ -29,9 +29,9 @@ export function AnimatedPageIndicator({
           // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
           key={index}
           style={{
-            width: units(width),
-            height: units(height),
-            margin: `0 ${units(margin)}`,
+            width: scaledLength(width),
+            height: scaledLength(height),
+            margin: `0 ${scaledLength(margin)}`,
             background: index === currentIndex ? activeColor : inactiveColor,
           }}
         />

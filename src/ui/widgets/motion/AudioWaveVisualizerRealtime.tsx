@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 import styles from './AudioWaveVisualizerRealtime.module.css'
 
 interface Props {
@@ -24,15 +24,15 @@ export function AudioWaveVisualizerRealtime({
 }: Props) {
   const [weights] = useState(() => Array.from({ length: barCount }, () => 0.7 + 0.3 * Math.random()))
   return (
-    <span className={styles.row} style={{ gap: units(gap), height: units(maxHeight) }}>
+    <span className={styles.row} style={{ gap: scaledLength(gap), height: scaledLength(maxHeight) }}>
       {weights.map((weight, index) => (
         <i
           key={weight}
           className={isPlaying ? styles.bobbing : undefined}
           style={
             {
-              width: units(barWidth),
-              height: units(maxHeight),
+              width: scaledLength(barWidth),
+              height: scaledLength(maxHeight),
               background: color,
               // Scaled rather than sized: the phone's graphics chip does it alone.
               '--low': minHeight / maxHeight,

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react'
-import { units } from '../../look/units'
+import { scaledLength } from '../../look/scaledLength'
 
 export interface ShakeWidgetState {
   /** One shake; a call during a shake changes nothing. */
@@ -19,7 +19,9 @@ export function ShakeWidget({ ref, children }: Props) {
   useImperativeHandle(ref, () => ({
     shake() {
       if (shaking.current?.playState === 'running') return
-      const steps = [0, 10, -10, 10, -10, 0].map((step) => ({ transform: `translateX(${units(step)})` }))
+      const steps = [0, 10, -10, 10, -10, 0].map((step) => ({
+        transform: `translateX(${scaledLength(step)})`,
+      }))
       shaking.current = view.current!.animate(steps, 500)
     },
   }))

@@ -1,5 +1,5 @@
 import { S } from '../../../l10n/S'
-import { PictureIcon } from '../PictureIcon'
+import { SvgIcon } from '../SvgIcon'
 import { TapHigh } from '../TapHigh'
 import { AudioWaveVisualizerRealtime } from './AudioWaveVisualizerRealtime'
 import styles from './VoicePlayButtonWithRealtimeWave.module.css'
@@ -24,11 +24,7 @@ export function VoicePlayButtonWithRealtimeWave({ isPlaying, label, onTap }: Pro
         <path d={isPlaying ? 'M6 4h2.6v12H6zM11.4 4H14v12h-2.6z' : 'M6.5 3.8v12.4L16 10z'} />
       </svg>
       <span className={styles.wave}>
-        {isPlaying ? (
-          <AudioWaveVisualizerRealtime isPlaying />
-        ) : (
-          <PictureIcon name="icon_audio_wave" size={16} />
-        )}
+        {isPlaying ? <AudioWaveVisualizerRealtime isPlaying /> : <SvgIcon name="icon_audio_wave" size={16} />}
       </span>
       {label}
     </TapHigh>

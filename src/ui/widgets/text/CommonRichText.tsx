@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
-import { whenLaidOut } from '../../screen/whenLaidOut'
+import { observeSize } from '../../screen/observeSize'
 import { TapHigh } from '../TapHigh'
 import { ChatMessageDetail } from './ChatMessageDetail'
 import styles from './CommonRichText.module.css'
 
-const detail = page('/ChatMessageDetail', () => ChatMessageDetail, { kind: 'dialog' })
+const messageDetailPage = page('/ChatMessageDetail', () => ChatMessageDetail, { kind: 'dialog' })
 
 interface Props {
   maxLines: number
@@ -15,9 +15,9 @@ interface Props {
   /** The text, with its mentions highlighted. */
   children: ReactNode
   /** What the reading view shows in place of them. */
-  whole?: ReactNode
+  fullContent?: ReactNode
   /** There is more of the text than `children`. */
-  isShortened?: boolean
+  isTruncated?: boolean
 }
 
 /** The text of a message. A long one is cut, and its rest is a tap on "View all" or a double tap away. */
@@ -25,19 +25,19 @@ export const CommonRichText = observer(function CommonRichText({
   maxLines,
   className = '',
   children,
-  whole = children,
-  isShortened = false,
+  fullContent = children,
+  isTruncated = false,
 }: Props) {
   const text = useRef<HTMLDivElement>(null)
   const [isOverflowing, setOverflowing] = useState(false)
   // After every drawing: the text may have changed.
   useLayoutEffect(() => {
     const { current } = text
-    return whenLaidOut(current!, () => setOverflowing(current!.scrollHeight > current!.clientHeight + 1))
+    return observeSize(current!, () => setOverflowing(current!.scrollHeight > current!.clientHeight + 1))
   })
-  const isCut = isOverflowing || isShortened
+  const isCut = isOverflowing || isTruncated
 
-  const open = () => void detail.open({ children: whole })
+  const open = () => void messageDetailPage.open({ children: fullContent })
   return (
     <div className={className}>
       {/* biome-ignore lint/a11y: the link below does the same */}

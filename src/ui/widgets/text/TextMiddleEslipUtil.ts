@@ -1,8 +1,8 @@
-const dots = '...'
+const threeDots = '...'
 let canvas: CanvasRenderingContext2D | undefined
 
 /** `font` is written as in CSS. */
-export function widthOf(text: string, font: string): number {
+export function measureTextWidth(text: string, font: string): number {
   canvas ??= document.createElement('canvas').getContext('2d')!
   canvas.font = font
   return canvas.measureText(text).width
@@ -11,18 +11,18 @@ export function widthOf(text: string, font: string): number {
 /** Shortens a name so that its start and its end stay readable. */
 export const TextMiddleEslipUtil = {
   didExceedMaxLinesText(text: string, font: string, width: number): boolean {
-    return widthOf(text, font) > width
+    return measureTextWidth(text, font) > width
   },
 
   getMiddleEllipsisText(text: string, font: string, width: number): string {
     if (!this.didExceedMaxLinesText(text, font, width)) return text
-    const half = (width - widthOf(dots, font)) / 2
-    if (half <= 0) return dots
+    const half = (width - measureTextWidth(threeDots, font)) / 2
+    if (half <= 0) return threeDots
     // Never within what people take for one letter.
     const cuts = [...Array.from(new Intl.Segmenter().segment(text), ({ index }) => index), text.length]
-    const isTooWide = (part: string) => widthOf(part, font) > half
+    const isTooWide = (part: string) => measureTextWidth(part, font) > half
     const start = cuts[cuts.findIndex((cut) => isTooWide(text.slice(0, cut))) - 1]
     const end = cuts[cuts.findLastIndex((cut) => isTooWide(text.slice(cut))) + 1]
-    return text.slice(0, start) + dots + text.slice(end)
+    return text.slice(0, start) + threeDots + text.slice(end)
   },
 }

@@ -8,12 +8,12 @@ interface Props {
   children: ReactNode
 }
 
-const opened = ['http:', 'https:', 'mailto:', 'tel:']
+const allowedProtocols = ['http:', 'https:', 'mailto:', 'tel:']
 
 /** A link that somebody has written into a text. One that could do more than open a page or call is only its text. */
 export function WebLink({ href, title, children }: Props) {
   const address = URL.canParse(href) ? new URL(href) : undefined
-  if (!address || !opened.includes(address.protocol)) return children
+  if (!address || !allowedProtocols.includes(address.protocol)) return children
 
   const open = (event: MouseEvent) => {
     event.stopPropagation()

@@ -2,8 +2,8 @@
 import { render } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { Markdown } from '../../markdown/Markdown'
-import { mentionsApart } from './mentionsApart'
-import { TextWithLinks } from './TextWithLinks'
+import { AutoLinkedText } from './AutoLinkedText'
+import { isolateMentions } from './isolateMentions'
 
 const linksIn = (element: HTMLElement) => [...element.querySelectorAll('a')].map(({ href }) => href)
 
@@ -16,7 +16,7 @@ test.each([
   ],
   ['javascript:alert(1) https:// ftp://a.test', []],
 ])('%s has the links %j', (text, links) => {
-  const { container } = render(<TextWithLinks text={text}>{(piece) => piece}</TextWithLinks>)
+  const { container } = render(<AutoLinkedText text={text}>{(piece) => piece}</AutoLinkedText>)
   expect(linksIn(container)).toEqual(links)
   expect(container.textContent).toBe(text)
 })
@@ -31,8 +31,8 @@ test('an answer opens only what may be opened, and holds no HTML', () => {
 })
 
 test('the way that a line runs goes by its words, not by whom it mentions', () => {
-  const { container } = render(<p dir="auto">{mentionsApart('@Zorvi اكتب إلى ana@a.test و @Ben')}</p>)
+  const { container } = render(<p dir="auto">{isolateMentions('@Zorvi اكتب إلى ana@a.test و @Ben')}</p>)
   expect([...container.querySelectorAll('bdi')].map((name) => name.textContent)).toEqual(['@Zorvi', '@Ben'])
   // Thousands of them would hold the list of chats for seconds.
-  expect(render(mentionsApart('@a '.repeat(60_000))).container.childElementCount).toBeLessThan(200)
+  expect(render(isolateMentions('@a '.repeat(60_000))).container.childElementCount).toBeLessThan(200)
 })

@@ -21,16 +21,16 @@ interface Props {
   agora: AgoraLogic
   group: GroupChat
   /** Where the group's row is on the screen. */
-  place: DOMRect
+  rowRect: DOMRect
 }
 
 /** The row, lifted out of the list, and below or above it what can be done. */
-export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Props) {
+export const GroupMenu = observer(function GroupMenu({ agora, group, rowRect }: Props) {
   const card = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const { style, offsetHeight, offsetParent } = card.current!
-    style.top = `${menuTop(place, offsetHeight, offsetParent!.clientHeight)}px`
-  }, [place])
+    style.top = `${menuTop(rowRect, offsetHeight, offsetParent!.clientHeight)}px`
+  }, [rowRect])
 
   // It may go while the menu is open.
   if (!agora.conversationList.includes(group)) return null
@@ -46,12 +46,12 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Pr
       }}
     >
       {text}
-      {isOn && <Tick />}
+      {isOn && <CheckIcon />}
     </TapHigh>
   )
   return (
     <DialogPage>
-      <div className={styles.row} style={{ top: place.top, height: place.height }}>
+      <div className={styles.row} style={{ top: rowRect.top, height: rowRect.height }}>
         <ChatItem group={group} />
       </div>
       <div ref={card} className={styles.card} role="menu">
@@ -73,15 +73,15 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, place }: Pr
   )
 })
 
-const gap = 8
+const menuGap = 8
 
 /** Below the row, above it where there is no room, and never beyond the edges. */
 function menuTop({ top, bottom }: DOMRect, height: number, screen: number): number {
-  const wanted = bottom + gap + height + gap <= screen ? bottom + gap : top - gap - height
-  return Math.max(gap, Math.min(wanted, screen - gap - height))
+  const wanted = bottom + menuGap + height + menuGap <= screen ? bottom + menuGap : top - menuGap - height
+  return Math.max(menuGap, Math.min(wanted, screen - menuGap - height))
 }
 
-const Tick = () => (
+const CheckIcon = () => (
   <svg viewBox="0 0 16 16" aria-hidden>
     <path d="m3 8.5 3.3 3.300L13 5" />
   </svg>

@@ -3,7 +3,7 @@ import { showFailToast } from '../../../../core/feedback/toastUtil'
 import { navigator } from '../../../../core/navigator/Navigator'
 import type { AgoraLogic } from '../../../../im/AgoraLogic'
 import { gamesInPlay } from '../../../../im/GamesInPlay'
-import { failureText } from '../../../../l10n/failureText'
+import { errorMessageFor } from '../../../../l10n/errorMessageFor'
 import { S } from '../../../../l10n/S'
 import { quitSingleGameGroup } from '../../../../model/game/gameCalls'
 import type { GroupChat } from '../../../../model/group/GroupChat'
@@ -13,10 +13,10 @@ import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Promise<void> {
   const leave = async () => {
     const dialog = navigator.top!
-    const { answer, ...reply } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
-    if (!answer?.success) return showFailToast(failureText(reply))
+    const { data, ...reply } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
+    if (!data?.success) return showFailToast(errorMessageFor(reply))
     // Its card may be tapped as soon as the question is gone.
-    gamesInPlay().end(imGroupId)
+    gamesInPlay().removeGroup(imGroupId)
     navigator.remove(dialog)
     await agora.removeTargetMessage(imGroupId)
   }

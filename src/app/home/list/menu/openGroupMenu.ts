@@ -9,5 +9,5 @@ const groupMenu = page('/GroupMenu', () => GroupMenu, { kind: 'dialog' })
 export function openGroupMenu(agora: AgoraLogic, group: GroupChat, row: HTMLElement): void {
   // One at the edge of the screen shows whole.
   row.scrollIntoView({ block: 'nearest' })
-  void groupMenu.open({ agora, group, place: row.getBoundingClientRect() })
+  void groupMenu.open({ agora, group, rowRect: row.getBoundingClientRect() })
 }

@@ -1,0 +1,51 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { ApiProvider } from '../src/core/ApiProvider'
+import { ask } from '../src/core/api/ask'
+import { locator } from '../src/core/ServiceLocator'
+import { createGroup } from '../src/model/group/memberCalls'
+import { renameGroup } from '../src/model/group/settingCalls'
+import { signInByEmail } from '../src/model/person/signInCalls'
+import { createApp } from './createApp'
+import { Store } from './Store'
+
+test('whoever asks again without an answer makes one group, and gives it the name they gave it last', async () => {
+  const store = new Store()
+  const app = createApp(store, { skipsDelays: true })
+  let isLost = false
+  vi.stubGlobal('location', { origin: 'https://zorvi.test' })
+  vi.stubGlobal('fetch', async (url: URL, { method, headers, body }: RequestInit) => {
+    const request = {
+      method: method as 'POST',
+      url: url.pathname,
+      headers: headers as Record<string, string>,
+    }
+    const reply = await app.inject({ ...request, ...(body && { payload: String(body) }) })
+    if (isLost) throw new TypeError('Failed to fetch')
+    return new Response(reply.body, { status: reply.statusCode })
+  })
+  locator.delete(ApiProvider)
+  const api = locator.put(ApiProvider, () => new ApiProvider())
+  const login = await ask(signInByEmail, { email: 'ana@zorvi.test', password: 'zorvi-demo-1' })
+  api.token = `Bearer ${login.data!.access_token}`
+  const losing = async (act: () => Promise<unknown>) => {
+    isLost = true
+    await act()
+    isLost = false
+  }
+
+  const groups = store.collection<{ name: string }>('groups')
+  const before = groups.all().length
+  const create = () =>
+    ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name: 'Trip' })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  for (const _ of [1, 2]) {
+    await losing(create)
+    vi.setSystemTime(Date.now() + 100_000)
+  }
+  const group_id = (await create()).data!.cooperation_group_id
+  await losing(() => ask(renameGroup, { group_id, new_name: 'A' }))
+  for (const new_name of ['B', 'A']) await ask(renameGroup, { group_id, new_name })
+  const made = groups.all().slice(before)
+  expect(made.map(({ name }) => name)).toEqual(['A'])
+})

@@ -1,0 +1,106 @@
+import type { FastifyRequest } from 'fastify'
+import { createUserProfile, getUserProfile } from '../../src/model/game/gameCalls'
+import { updateUserAvatar } from '../../src/model/message/fileCalls'
+import {
+  deleteMe,
+  getMe,
+  initializeUserGameProfile,
+  updateUserInfo,
+  updateUserName,
+} from '../../src/model/person/ownCalls'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Refusal'
+import { serve } from '../serve'
+import type { Account } from './Accounts'
+import { deleteUserData } from './deleteUserData'
+
+const maxNameLength = 200
+const genders = ['Male', 'Female', 'Non-binary']
+
+interface GameProfile {
+  createdAt: string
+  /** The picture that stands for the person in games. */
+  avatarUrl?: string
+}
+
+/** A person's own record: reading it, changing it, and deleting the account. */
+export function profileRoutes(backend: Backend): void {
+  const { accounts, store } = backend
+  const gameProfiles = store.collection<GameProfile>('gameProfiles')
+
+  serve(backend, getMe, (_, account) => userRecord(account))
+
+  serve(backend, deleteMe, (_, account) => {
+    deleteUserData(backend, account)
+    return { success: true }
+  })
+
+  serve(backend, updateUserName, ({ new_name: username }, account) => {
+    if (!username.trim()) throw new Refusal(400, 'Please enter a name.')
+    if (username.length > maxNameLength) {
+      throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
+    }
+    accounts.save({ ...account, username })
+    return { success: true }
+  })
+
+  serve(backend, updateUserInfo, ({ birth_date, gender }, account) => {
+    const isRight = (!gender || genders.includes(gender)) && (!birth_date || isDate(birth_date))
+    if (!isRight) throw new Refusal(400, 'This gender or date of birth isn’t valid.')
+    accounts.save({
+      ...account,
+      birthDate: birth_date ?? account.birthDate,
+      gender: gender ?? account.gender,
+    })
+    return { success: true }
+  })
+
+  /** The app asks more than once. */
+  serve(backend, initializeUserGameProfile, (_, { id }) => {
+    if (!gameProfiles.get(id)) gameProfiles.put(id, { createdAt: new Date().toISOString() })
+    return { success: true }
+  })
+
+  serve(backend, getUserProfile, (_, { id, avatarUrl }) => {
+    const avatar_url = gameProfiles.get(id)?.avatarUrl ?? ''
+    return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
+  })
+
+  /** People have only pictures that they have sent themselves. Every phone will fetch it: only from here. */
+  const addressOfOwn = (url: string, { id }: Account, request: FastifyRequest) => {
+    const file = backend.files.byPath(url)
+    if (file?.ownerId !== id) throw new Refusal(400, 'You can only use images that you’ve uploaded.')
+    return backend.originOf(request) + backend.files.pathOf(file)
+  }
+
+  serve(backend, createUserProfile, ({ profile_url: url }, account, { request }) => {
+    const known = gameProfiles.get(account.id) ?? { createdAt: new Date().toISOString() }
+    if (url && url !== known.avatarUrl) {
+      gameProfiles.put(account.id, { ...known, avatarUrl: addressOfOwn(url, account, request) })
+    }
+    return { success: true }
+  })
+
+  serve(backend, updateUserAvatar, ({ file_url }, account, { request }) => {
+    accounts.save({ ...account, avatarUrl: addressOfOwn(file_url, account, request) })
+    return { success: true }
+  })
+}
+
+const isDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text))
+
+const userRecord = (account: Account) => ({
+  id: account.id,
+  username: account.username,
+  email: account.email,
+  user_phone: account.phone ?? null,
+  avatar_url: account.avatarUrl,
+  is_active: true,
+  created_at: account.createdAt,
+  auth_type: 'email',
+  authentication: true,
+  registration_credential: account.email,
+  stealth: false,
+  birth_date: account.birthDate ?? null,
+  gender: account.gender ?? null,
+})

@@ -1,0 +1,66 @@
+import { isValidEmail } from '../../src/account/credentials/isValidEmail'
+import { isWeakPassword } from '../../src/account/credentials/isWeakPassword'
+import { endpoint } from '../../src/core/api/endpoint'
+import { text } from '../../src/core/json/Codec'
+import { registerAccount, sendVerificationCode, updatePassword } from '../../src/model/person/signInCalls'
+import type { Backend } from '../Backend'
+import { imUserId } from '../messaging/imUserId'
+import { Refusal } from '../Refusal'
+import { requireLocalRequest } from '../requireLocalRequest'
+import { servePublic } from '../serve'
+import { loginReply } from './loginReply'
+import { VerificationCodes } from './VerificationCodes'
+
+const getLastCode = endpoint('GET', '/dev/verification-code', { email: text })
+
+/** Proving one's address, and what that allows: a new account, or a new password. */
+export function registrationRoutes(backend: Backend): void {
+  const { accounts, messaging, store } = backend
+  const codes = new VerificationCodes(store)
+  accounts.onPasswordChange((userId) => messaging.signOut(imUserId(userId)))
+
+  servePublic(backend, sendVerificationCode, ({ email, is_registry }) => {
+    if (!isValidEmail(email))
+      throw new Refusal(400, 'That doesn’t look like an email address. Please check it.')
+    const isKnown = accounts.byEmail(email) !== undefined
+    if (is_registry) accounts.checkCanSignUp(email)
+    if (is_registry && isKnown) {
+      throw new Refusal(409, 'There’s already an account with this email. Please sign in.')
+    }
+    if (!is_registry && !isKnown) {
+      throw new Refusal(404, 'There’s no account with this email. Check the address or sign up.')
+    }
+    codes.send(email)
+    return { success: true, message: 'We’ve sent you a verification code.' }
+  })
+
+  servePublic(backend, registerAccount, ({ email, password, verification_code }) => {
+    checkPassword(password)
+    if (accounts.byEmail(email)) {
+      throw new Refusal(409, 'There’s already an account with this email. Please sign in.')
+    }
+    accounts.checkCanSignUp(email)
+    codes.redeem(email, verification_code)
+    const account = accounts.create(email, password)
+    const { user_id: id, ...login } = loginReply(accounts, account, true)
+    return { ...login, id }
+  })
+
+  servePublic(backend, updatePassword, ({ email, new_password, verification_code }) => {
+    checkPassword(new_password)
+    codes.redeem(email, verification_code)
+    const account = accounts.byEmail(email)
+    if (!account) throw new Refusal(404, 'There’s no account with this email. Check the address or sign up.')
+    accounts.setPassword(account, new_password)
+    return { success: true, message: 'Your password has been changed.' }
+  })
+
+  servePublic(backend, getLastCode, ({ email }, { request }) => {
+    requireLocalRequest(request)
+    return { code: codes.latestFor(email) ?? null }
+  })
+}
+
+function checkPassword(password: string): void {
+  if (isWeakPassword(password)) throw new Refusal(400, 'Your password needs to be 6 to 16 characters long.')
+}

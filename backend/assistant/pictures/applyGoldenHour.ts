@@ -1,0 +1,11 @@
+import { runImageWorker } from '../../files/runImageWorker'
+
+export interface FilteredPhoto {
+  jpeg: Uint8Array
+  width: number
+  height: number
+}
+
+/** A photo in the light of a late afternoon; undefined when it can't be read. */
+export const applyGoldenHour = (photo: Uint8Array): Promise<FilteredPhoto | undefined> =>
+  runImageWorker(new URL('./developThread.mjs', import.meta.url), photo)

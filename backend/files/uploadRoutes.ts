@@ -1,0 +1,61 @@
+import multipart from '@fastify/multipart'
+import type { FastifyRequest } from 'fastify'
+import { uploadFile } from '../../src/model/message/fileCalls'
+import type { Backend } from '../Backend'
+import { Refusal } from '../Refusal'
+import { maxFileBytes } from './Files'
+
+/** A picture or another file of a group chat, as one part of a form. */
+export function uploadRoutes(backend: Backend): void {
+  backend.app.register(async (app) => {
+    await app.register(multipart, { limits: { files: 1, parts: 1, fileSize: maxFileBytes + 1 } })
+
+    app.post('/api/auth/update_user_avatar', async (request) => {
+      const { id: ownerId } = backend.requireUser(request)
+      const part = await readFilePart(request)
+      if (part?.fieldname !== 'file' || !part.mimetype.startsWith('image/')) {
+        throw new Refusal(400, 'Send the image in the form field "file".')
+      }
+      const file = await backend.files.add(part.file, {
+        name: sanitizeFileName(part.filename),
+        type: sanitizeMimeType(part.mimetype),
+        ownerId,
+      })
+      const avatarUrl = backend.originOf(request) + backend.files.pathOf(file)
+      // While the picture came, the account may have changed, and this sign-in may have ended.
+      backend.accounts.save({ ...backend.requireUser(request), avatarUrl })
+      return { success: true, avatar_url: avatarUrl }
+    })
+
+    app.post(uploadFile.path, async (request) => {
+      const { id: ownerId } = backend.requireUser(request)
+      const part = await readFilePart(request)
+      if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file in the form field "file".')
+      const file = await backend.files.add(part.file, {
+        name: sanitizeFileName(part.filename),
+        type: sanitizeMimeType(part.mimetype),
+        ownerId,
+      })
+      const thumbnail = file.thumbnailId && backend.files.get(file.thumbnailId)
+      return {
+        file_url: backend.originOf(request) + backend.files.pathOf(file),
+        thumbnail_url: thumbnail ? backend.originOf(request) + backend.files.pathOf(thumbnail) : null,
+        size: file.size,
+        content: null,
+      }
+    })
+  })
+}
+
+/** The first part of the form, if it is a file. */
+const readFilePart = (request: FastifyRequest) =>
+  request.file().catch((error) => {
+    throw error.statusCode ? error : new Refusal(400, 'This form can’t be read.')
+  })
+
+/** Not every form names its file. The trip through the bytes mends a name that was cut within a character. */
+export const sanitizeFileName = (name = ''): string =>
+  Buffer.from(name.replace(/[/\\\p{Cc}]/gu, '_').slice(-200)).toString() || 'file'
+
+export const sanitizeMimeType = (type: string): string =>
+  /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type.toLowerCase() : 'application/octet-stream'

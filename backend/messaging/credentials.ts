@@ -1,3 +1,0 @@
-/** The messaging service has names of its own for people; they end with the account's id. */
-export const imUserId = (accountId: string) => `zorvi_user_${accountId}`
-export const accountId = (imUserId: string) => imUserId.replace(/^zorvi_user_/, '')

@@ -1,0 +1,15 @@
+import { getImToken } from '../../src/model/person/ownCalls'
+import type { Backend } from '../Backend'
+import { serve } from '../serve'
+import { imUserId } from './imUserId'
+
+/** Lets the signed-in person into the messaging service. */
+export function imTokenRoutes(backend: Backend): void {
+  serve(backend, getImToken, (_, { id }, { request }) => {
+    const userId = imUserId(id)
+    return {
+      agora_user_id: userId,
+      token: backend.messaging.tokens.issue(userId, request.headers.authorization!),
+    }
+  })
+}

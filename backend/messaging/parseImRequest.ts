@@ -1,0 +1,55 @@
+import type { Question, Questions, ToService } from '../../src/platform/im/protocol'
+
+type FieldType = 'text' | 'text?' | 'number' | 'flag' | 'texts'
+
+const requestFields: { [Q in Question]: Record<keyof Questions[Q]['ask'], FieldType> } = {
+  login: { userId: 'text', token: 'text', deviceId: 'text', deviceName: 'text', since: 'number' },
+  logout: {},
+  renewToken: { token: 'text' },
+  ping: {},
+  send: { id: 'text', groupId: 'text', event: 'text', params: 'texts' },
+  changes: { since: 'number' },
+  conversations: { at: 'number', cursor: 'text', limit: 'number', isPinnedOnly: 'flag' },
+  history: { groupId: 'text', before: 'text?', limit: 'number' },
+  group: { groupId: 'text' },
+  mark: { groupId: 'text', isPinned: 'flag', readUpTo: 'number' },
+  read: { groupId: 'text', upTo: 'number' },
+  forget: { groupId: 'text', withMessages: 'flag', upTo: 'number' },
+}
+
+/** Of an id or a name. What a message says is as long as the whole frame lets it be. */
+const maxIdLength = 1000
+
+const isText = (value: unknown) => typeof value === 'string'
+const isName = (value: unknown) => isText(value) && (value as string).length <= maxIdLength
+const isNumber = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0
+const fieldChecks: Record<FieldType, (value: unknown) => boolean> = {
+  text: isName,
+  'text?': (value) => value === undefined || isName(value),
+  number: isNumber,
+  flag: (value) => typeof value === 'boolean',
+  texts: (value) =>
+    typeof value === 'object' &&
+    value !== null &&
+    !Array.isArray(value) &&
+    Object.values(value).every(isText),
+}
+
+/** What comes over the wire may be anything; what leaves here as a question has the declared shape. */
+export function parseImRequest(text: string): ToService | { number: number; question: undefined } {
+  let frame: Partial<ToService> | null
+  try {
+    frame = JSON.parse(text)
+  } catch {
+    return { number: 0, question: undefined }
+  }
+  const { question, ask } = (frame ?? {}) as { question?: unknown; ask?: Record<string, unknown> | null }
+  const number = Number.isSafeInteger(frame?.number) ? frame!.number! : 0
+  const shape =
+    typeof question === 'string' &&
+    Object.hasOwn(requestFields, question) &&
+    requestFields[question as Question]
+  const fits =
+    shape && ask && Object.entries(shape).every(([key, kind]) => fieldChecks[kind as FieldType](ask[key]))
+  return fits ? ({ number, question, ask } as ToService) : { number, question: undefined }
+}

@@ -1,0 +1,120 @@
+import { wasSpokenInCall } from '../../src/model/call/wasSpokenInCall'
+import { GroupType } from '../../src/model/group/GroupExtension'
+import type { WireMessage } from '../../src/platform/im/protocol'
+import type { PushMessage } from '../../src/platform/notifications/PushMessage'
+import type { GroupMessages } from '../groups/GroupMessages'
+import type { Group, Groups } from '../groups/Groups'
+import type { MessagePayload, User } from '../groups/MessagePayload'
+import type { Relationships } from '../groups/Relationships'
+import { accountIdFromIm, imUserId } from '../messaging/imUserId'
+import type { Messaging } from '../messaging/Messaging'
+import { notificationImage, notificationText } from './notificationText'
+import type { Push } from './Push'
+import { translateAppText } from './translateAppText'
+
+const appIcon = '/icons/icon-192.png'
+
+/** Tells the members of a group of what was said there, but for those who have muted it, or have heard it in its call. */
+export class MessageNotifications {
+  /** The calls take care of it. */
+  isInCall: (group: Group, userId: string) => boolean = () => false
+
+  constructor(
+    private readonly push: Push,
+    private readonly groups: Groups,
+    private readonly groupMessages: GroupMessages,
+    private readonly messaging: Messaging,
+    private readonly relationships: Relationships,
+  ) {
+    messaging.onMessage((message) => {
+      // Of an answer that is still being written, whoever writes it tells at its end.
+      if (groupMessages.parsePayload(message).streaming_type !== 0) this.notify(message)
+    })
+  }
+
+  notify(message: WireMessage): void {
+    const payload = this.groupMessages.parsePayload(message)
+    this.sendToMembers(message, (group, language, userId) => {
+      if (wasSpokenInCall(payload) && this.isInCall(group, userId)) return undefined
+      const text = notificationText(payload, language)
+      const sender = this.displayNameFor(userId, payload.sender_user)
+      return text ? notificationFor(message.id, group, payload, sender, text) : undefined
+    })
+  }
+
+  /** A phone whose app is closed would go on showing what was taken back. */
+  recall(message: WireMessage): void {
+    for (const later of this.messaging.messagesAfter(message))
+      if (notificationText(this.groupMessages.parsePayload(later), 'en')) return
+    this.sendToMembers(message, (group, language, userId) => {
+      if (!this.messaging.isUnreadAndOffline(imUserId(userId), message)) return undefined
+      const sender = this.groupMessages.userIn(group, accountIdFromIm(message.from))
+      const body = translateAppText(language, 'usernameRecalledAMessage', this.displayNameFor(userId, sender))
+      return {
+        messageId: message.id,
+        data: { ...groupLinkData(group), avatar: bitmapAvatar(sender.avatar_url) },
+        notification: { title: group.name, body },
+      }
+    })
+  }
+
+  /** As the app shows it to this person: their own name for the sender comes first. */
+  private displayNameFor(userId: string, sender: Partial<User> = {}): string {
+    const { id = '', usernick, username } = sender
+    return this.relationships.remarkNameFor(userId, id) ?? usernick ?? username ?? ''
+  }
+
+  private sendToMembers(
+    { groupId, from }: WireMessage,
+    notice: (group: Group, language: string, userId: string) => PushMessage | undefined,
+  ): void {
+    const group = this.groups.byImId(groupId)
+    if (!group) return
+    for (const { userId, isMuted } of this.groups.membersWithoutAssistant(group)) {
+      const language = this.push.languageOf(userId)
+      if (isMuted || userId === accountIdFromIm(from) || language === undefined) continue
+      const message = notice(group, language, userId)
+      if (message) void this.push.send(userId, message)
+    }
+  }
+}
+
+function notificationFor(
+  messageId: string,
+  group: Group,
+  payload: MessagePayload,
+  sender: string,
+  text: string,
+): PushMessage {
+  const { sender_npc: character, sender_user: user } = payload
+  const { name, avatar = '' } = (character as { name: string; avatar?: string } | undefined) ?? {
+    name: sender,
+    avatar: user?.avatar_url,
+  }
+  const image = notificationImage(payload)
+  const isAlone = group.type === GroupType.assistant
+  return {
+    messageId,
+    data: {
+      ...groupLinkData(group),
+      ...(group.type !== undefined && { group_type: String(group.type) }),
+      sender_name: name,
+      avatar: bitmapAvatar(avatar),
+      ...(image && { image }),
+    },
+    notification: {
+      title: group.name,
+      // A game shows who speaks by itself.
+      body: isAlone || group.type === GroupType.game ? text : `${name}: ${text}`,
+    },
+  }
+}
+
+const groupLinkData = (group: Group) => ({ type: 'tazuri', bundle: JSON.stringify({ groupId: group.imId }) })
+
+/** Notifications show no drawings in SVG. */
+function bitmapAvatar(avatar: string): string {
+  if (!avatar.endsWith('.svg')) return avatar || appIcon
+  if (avatar.startsWith('/files/faces/')) return avatar.replace(/svg$/, 'jpg')
+  return avatar.startsWith('/files/ready/') ? avatar.replace(/svg$/, 'png') : appIcon
+}

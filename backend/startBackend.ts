@@ -1,0 +1,30 @@
+import { existsSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import type { FastifyInstance } from 'fastify'
+import { createApp } from './createApp'
+import { Store } from './Store'
+import { serveClient } from './serveClient'
+
+const builtAppFolder = fileURLToPath(new URL('../dist.local/', import.meta.url))
+
+/** Serves the app and a back end that keeps its data in the folder. */
+export async function startBackend(
+  dataFolder: string,
+  port: number,
+): Promise<{ app: FastifyInstance; url: string }> {
+  process.loadEnvFile(fileURLToPath(new URL('../.env.development', import.meta.url)))
+  const app = createApp(new Store(`${dataFolder}/state.jsonl`, port), {
+    skipsDelays: process.env.HURRY === '1',
+    publicUrl: process.env.ADDRESS,
+    dataFolder,
+    uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
+    iceServers: JSON.parse(process.env.ICE_SERVERS ?? '[]'),
+    webPush: {
+      allowedEndpoints: process.env.PUSH_RELAYS?.split(' ').filter(Boolean) ?? [],
+      contact: process.env.PUSH_CONTACT ?? '',
+    },
+  })
+  if (existsSync(builtAppFolder)) serveClient(app, builtAppFolder)
+  const address = await app.listen({ port, host: process.env.HOST ?? '127.0.0.1' })
+  return { app, url: process.env.ADDRESS ?? address.replace('127.0.0.1', 'localhost') }
+}

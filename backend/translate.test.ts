@@ -1,0 +1,32 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { languages } from '../src/l10n/languages'
+import { requestLanguage, translate, translatePage } from './translate'
+import translations from './translations.json'
+
+test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])('%s speaks every language', (name) => {
+  const page = readFileSync(new URL(name, import.meta.url), 'utf8')
+  const textsOf = (html: string) => [...html.matchAll(/>\s*([^<>{]*[a-z][^<>{]*)</g)].map(([, text]) => text)
+  const english = textsOf(page).filter((text) => text !== 'Store')
+  expect(english.length).toBeGreaterThan(5)
+  for (const language of Object.keys(languages).filter((code) => code !== 'en')) {
+    const said = textsOf(translatePage(language, page))
+    expect(english.filter((text) => said.includes(text))).toEqual([])
+  }
+})
+
+test('the app’s language comes before the browser’s, and an odd one means English', () => {
+  const headers = { 'accept-language': 'fr-CA,fr;q=0.9' }
+  expect(requestLanguage({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
+  expect([requestLanguage(headers), requestLanguage({ 'accept-language': '*' })]).toEqual(['fr', 'en'])
+  expect(translate('es', '{1} joined', 'Ana')).toBe('Ana se unió')
+})
+
+test('every translated text is still in the code, word for word', () => {
+  const names = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+  const code = names
+    .filter((name) => /(?<!\.test)\.(ts|html)$/.test(name))
+    .map((name) => readFileSync(`${import.meta.dirname}/${name}`, 'utf8'))
+    .join('\n')
+  expect(Object.keys(translations).filter((text) => !code.includes(text))).toEqual([])
+})

@@ -1,0 +1,54 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { initWasm, Resvg } from '@resvg/resvg-wasm'
+
+interface VideoSource {
+  path: string
+  seconds: number
+  width: number
+  height: number
+  /** A frame as SVG. */
+  drawFrame(time: number): string
+}
+
+const frameRate = 24
+let wasmReady: Promise<void> | undefined
+
+/** It needs ffmpeg, which nothing else does, so the films are kept in the repository. */
+export async function encodeVideo({ path, seconds, width, height, drawFrame }: VideoSource): Promise<void> {
+  wasmReady ??= initWasm(
+    readFileSync(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')),
+  )
+  await wasmReady
+  const input = [
+    '-f',
+    'rawvideo',
+    '-pix_fmt',
+    'rgba',
+    '-s',
+    `${width}x${height}`,
+    '-r',
+    `${frameRate}`,
+    '-i',
+    '-',
+  ]
+  // VP9: not every Chromium can decode H.264.
+  const output = ['-c:v', 'libvpx-vp9', '-crf', '38', '-b:v', '0', '-pix_fmt', 'yuv420p', '-row-mt', '1']
+  const ffmpeg = spawn(
+    'ffmpeg',
+    ['-y', '-v', 'error', ...input, ...output, '-movflags', '+faststart', path],
+    {
+      stdio: ['pipe', 'inherit', 'inherit'],
+    },
+  )
+  const encoded = once(ffmpeg, 'exit')
+  for (let frame = 0; frame < seconds * frameRate; frame++) {
+    const drawn = new Resvg(drawFrame(frame / frameRate), { fitTo: { mode: 'width', value: width } }).render()
+    if (!ffmpeg.stdin.write(drawn.pixels)) await once(ffmpeg.stdin, 'drain')
+    drawn.free()
+  }
+  ffmpeg.stdin.end()
+  await encoded
+}

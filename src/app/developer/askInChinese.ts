@@ -1,5 +1,0 @@
-import { askToConfirm } from '../../ui/dialogs/askToConfirm'
-
-/** The developer pages are in one language. */
-export const askInChinese = (title: string, content: string): Promise<boolean> =>
-  askToConfirm({ title, content, cancelText: '取消', confirmText: '确定' })

@@ -1,0 +1,36 @@
+// @vitest-environment jsdom
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
+import { NavigatorView } from './NavigatorView'
+
+const home = page('/Home', () => () => <input />)
+const pop = () => navigator.pop()
+const dialog = page(
+  '/Ask',
+  () => () => (
+    <button type="button" onClick={pop}>
+      OK
+    </button>
+  ),
+  { kind: 'dialog' },
+)
+
+test('what closes gives the focus back at a keyboard, but not under a finger', () => {
+  render(<NavigatorView />)
+  act(() => home.openReplacingAll())
+  const field = screen.getByRole('textbox')
+  const focusAfter = (use: (button: Element) => void) => {
+    field.focus()
+    fireEvent.keyDown(field, { key: 'Enter' })
+    act(() => void dialog.open())
+    const button = screen.getAllByText('OK').at(-1)!
+    use(button)
+    fireEvent.click(button)
+    return document.activeElement
+  }
+  expect(focusAfter(() => {})).toBe(field)
+  const touch = Object.assign(new Event('pointerdown', { bubbles: true }), { pointerType: 'touch' })
+  expect(focusAfter((button) => button.dispatchEvent(touch))).not.toBe(field)
+})

@@ -1,0 +1,74 @@
+import { computed, makeObservable, observable, runInAction } from 'mobx'
+import { ask } from '../core/api/ask'
+import { eventBus } from '../core/EventBus'
+import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
+import { RtcEvent } from '../core/events/RtcEvent'
+import { locator } from '../core/ServiceLocator'
+import { getChannelStatus } from '../model/call/rtcCalls'
+import type { GroupId, ImGroupId } from '../model/group/ids'
+import { appLifecycle } from '../platform/lifecycle/appLifecycle'
+import type { VoiceCall } from './call/VoiceCall'
+import { RtcLogic } from './RtcLogic'
+
+/** While people talk, they come and go without a word to the group. */
+const pollInterval = 5000
+
+/** The call of one group, as its open conversation shows it. */
+export class GroupCallStatus {
+  /** So many are in it; the assistant counts. */
+  memberCount = 0
+  private groupId: GroupId | undefined
+  private disposers: (() => void)[] = []
+  private pollTimer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(
+    private readonly imGroupId: ImGroupId,
+    private readonly calls = locator.find(RtcLogic),
+  ) {
+    makeObservable(this, { memberCount: observable, joinedCall: computed, canJoin: computed })
+  }
+
+  /** The user is in it. */
+  get joinedCall(): VoiceCall | undefined {
+    const { call } = this.calls
+    return call?.origin.group.imGroupId === this.imGroupId ? call : undefined
+  }
+
+  get canJoin(): boolean {
+    return this.memberCount > 1 && !this.joinedCall
+  }
+
+  /** Looks now, and whenever a call has begun or ended. */
+  startPolling(groupId: GroupId): void {
+    this.stopPolling()
+    this.groupId = groupId
+    this.disposers = [
+      eventBus.on(AgoraMessageEvent, ({ message: { body, conversationId } }) => {
+        if (conversationId === this.imGroupId && body.event.startsWith('rtc_')) void this.refresh()
+      }),
+      eventBus.on(RtcEvent, () => void this.refresh()),
+      appLifecycle.observe((state) => state === 'resumed' && void this.refresh()),
+    ]
+    void this.refresh()
+  }
+
+  stopPolling(): void {
+    for (const end of this.disposers.splice(0)) end()
+    clearTimeout(this.pollTimer)
+  }
+
+  private async refresh(): Promise<void> {
+    clearTimeout(this.pollTimer)
+    const { data } = await ask(getChannelStatus, { channel_id: this.groupId ?? '' })
+    // Without an answer nothing is known to have changed.
+    if (data) {
+      runInAction(() => {
+        this.memberCount = data.members?.length ?? 0
+      })
+    }
+    const isOpen = this.disposers.length > 0
+    clearTimeout(this.pollTimer)
+    if (isOpen && this.memberCount > 0 && !this.joinedCall && appLifecycle.state === 'resumed')
+      this.pollTimer = setTimeout(() => void this.refresh(), pollInterval)
+  }
+}

@@ -1,0 +1,6 @@
+// What comes to the phone with the first call.
+export { VoiceCall } from './call/VoiceCall'
+export { hangUpDialog } from './callDialogs'
+export { CallFloatingButtonWidget } from './floating/CallFloatingButtonWidget'
+export { IncomingCall as Invitation } from './invitation/IncomingCall'
+export { GroupChatRoomPage } from './room/GroupChatRoomPage'

@@ -1,0 +1,86 @@
+import { GroupCallStatus } from '../calls/GroupCallStatus'
+import { RtcLogic } from '../calls/RtcLogic'
+import { ConversationScreenModel } from '../conversation/ConversationScreenModel'
+import { MessageInputController } from '../conversation/composer/MessageInputController'
+import { GroupChatMessageController } from '../conversation/controller/GroupChatMessageController'
+import type { RouteEntry } from '../core/navigator/Navigator'
+import { trackVisibleTime } from '../core/navigator/trackVisibleTime'
+import { reportPageUsage } from '../core/reportPageUsage'
+import { locator } from '../core/ServiceLocator'
+import { GameJoinLogic } from '../games/GameJoinLogic'
+import { fetchGroupId } from '../im/loadGroup'
+import type { GroupChat } from '../model/group/GroupChat'
+import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
+import { nextPaint } from '../ui/screen/nextPaint'
+import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
+
+/** One open conversation, from the moment its page is built until it is closed. */
+export class ChatScreenModel extends ConversationScreenModel<MessageInputController> {
+  readonly isGameRoom = false
+  readonly calls = locator.put(RtcLogic, () => new RtcLogic())
+  readonly voice: GroupCallStatus
+  readonly games: GameJoinLogic
+
+  constructor(group: GroupChat, page?: RouteEntry) {
+    const controller = new GroupChatMessageController(group)
+    super(group, controller, new MessageInputController(controller), page)
+    this.voice = new GroupCallStatus(group.imGroupId, this.calls)
+    this.games = new GameJoinLogic(group)
+  }
+
+  /** Lists what was read while the finger lay on the group's row. The page may never be opened. */
+  async showPrefetchedMessages(): Promise<void> {
+    const messages = await this.agora?.getPrefetchedMessages(this.group.imGroupId)
+    if (messages) this.controller.history.showPrefetched(messages)
+  }
+
+  open(): void {
+    this.addDisposers(
+      trackVisibleTime(this.page, reportPageUsage('group_message')),
+      () => this.voice.stopPolling(),
+      // The voices of a game beneath go on with it.
+      () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
+    )
+    this.subscribeToUpdates()
+    void this.load()
+  }
+
+  /** Lets the user pick whom to call; one call is enough. */
+  openCallPicker(): void {
+    if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
+  }
+
+  protected override handleReconnect(): void {
+    super.handleReconnect()
+    this.loadGroup()
+    void this.loadTasks()
+    void this.games.loadData()
+  }
+
+  private async load(): Promise<void> {
+    const messages = this.controller.history.getHistoryMessage()
+    // Their bar moves the messages: the sooner, the fewer fingers are there.
+    void nextPaint().then(() => this.loadTasks())
+    await this.waitForFirstMessages(messages)
+    if (this.isClosed) return
+    this.addDisposers(this.games.subscribe())
+    this.loadGroup()
+    await messages
+    await this.markReadIfVisible()
+  }
+
+  private loadGroup(): void {
+    const { agora, group } = this
+    this.loadMembers()
+    // The phone has messages of it, and lost the connection before it knew whose they are.
+    if (group.memberCount === 0) agora?.refreshTargetAvatar(group.imGroupId).catch(() => {})
+    void agora?.getZorviGroupPersona(group.imGroupId)
+  }
+
+  private async loadTasks(): Promise<void> {
+    const groupId = await fetchGroupId(this.group)
+    if (groupId === '' || this.isClosed) return
+    this.voice.startPolling(groupId)
+    await this.controller.tasks.getProcessList(groupId)
+  }
+}

@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../l10n/S'
+import { groupSetPage, personInfoPage } from '../routes/pages'
+import { ComAppBar } from '../ui/widgets/ComAppBar'
+import { PersonaBadges } from '../ui/widgets/PersonaBadges'
+import { SvgIcon } from '../ui/widgets/SvgIcon'
+import { TapHigh } from '../ui/widgets/TapHigh'
+import type { ChatScreenModel } from './ChatScreenModel'
+import styles from './ConversationHeader.module.css'
+
+/** Who the conversation is with, and the way to the group's settings. */
+export const ConversationHeader = observer(function ConversationBar({ screen }: { screen: ChatScreenModel }) {
+  const { group } = screen
+  const { name, memberCount, isZorviGroup, assistant } = group
+  const { MBTI, Gender, Zodiac } = group.zorviPersona?.dataKey ?? {}
+  return (
+    <ComAppBar
+      title={memberCount > 1 && !isZorviGroup ? `${name} (${memberCount})` : name}
+      titleFontWeight={400}
+      titleSpacing={16}
+      exceedMaxLinesReplaceTitle={isZorviGroup ? undefined : `${S.current.groupchat}(${memberCount})`}
+      isAssistantChat={isZorviGroup}
+      badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
+      onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant, group }))}
+      actions={
+        <>
+          {screen.calls.audioChatEnabled && !screen.voice.canJoin && (
+            <TapHigh
+              className={styles.action}
+              aria-label={S.current.voice}
+              onTap={() => screen.openCallPicker()}
+            >
+              <SvgIcon name="ic_call_rtc" size={24} />
+            </TapHigh>
+          )}
+          <TapHigh
+            className={styles.action}
+            aria-label={S.current.more}
+            onTap={() => void groupSetPage.open({ group })}
+          >
+            <SvgIcon name="ic_group_chat_more" size={24} />
+          </TapHigh>
+        </>
+      }
+    />
+  )
+})

@@ -1,7 +1,0 @@
-import { ask } from '../../core/api/ask'
-import { getNewsDetail } from '../../model/product/productCalls'
-
-/** Tells the back end that somebody wants to read an article. */
-export async function openNewsDetail(newsId: string): Promise<void> {
-  await ask(getNewsDetail, { news_id: newsId })
-}

@@ -1,0 +1,26 @@
+import { ask } from '../../core/api/ask'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { shareGroupLink } from '../../im/shareGroupLink'
+import { S } from '../../l10n/S'
+import { getGroupInfo } from '../../model/group/groupCalls'
+import type { ImGroupId } from '../../model/group/ids'
+
+/** The link by which others join a group. */
+export class GroupInviteLink {
+  private shareCode = ''
+
+  constructor(private readonly imGroupId: ImGroupId) {}
+
+  /** Do it before the user wants to share: the browser allows that only right after a tap. */
+  async load(): Promise<void> {
+    if (this.shareCode) return
+    const { data } = await ask(getGroupInfo, { third_chat_group_id: this.imGroupId })
+    this.shareCode = data?.data?.share_code || ''
+  }
+
+  async share(): Promise<void> {
+    await this.load()
+    if (this.shareCode) await shareGroupLink(this.shareCode)
+    else showFailToast(S.current.shareFailed)
+  }
+}

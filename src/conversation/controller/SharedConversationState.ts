@@ -1,0 +1,41 @@
+import { runInAction } from 'mobx'
+import { currentUserId } from '../../core/currentUserId'
+import type { GroupChat } from '../../model/group/GroupChat'
+import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { VoiceAutoplay } from '../../voice/VoiceAutoplay'
+import { GroupMembers } from './GroupMembers'
+import { MessageList } from './MessageList'
+import { ProductTracker } from './ProductTracker'
+
+/** What the parts of the conversation's controller have in common. */
+export class SharedConversationState {
+  readonly currentUserId = currentUserId()
+  readonly list = new MessageList()
+  readonly members: GroupMembers
+  readonly gameVoices: VoiceAutoplay
+  readonly productTracker = new ProductTracker()
+  private latestGameMessage: GroupChatMessageModel | undefined
+
+  constructor(
+    readonly group: GroupChat,
+    readonly isGameRoom: boolean,
+  ) {
+    this.members = new GroupMembers(group, this.list)
+    this.gameVoices = new VoiceAutoplay(group.imGroupId, isGameRoom)
+  }
+
+  isOwnMessage({ sender_user }: GroupChatMessageModel): boolean {
+    return sender_user?.id !== undefined && sender_user.id === this.currentUserId
+  }
+
+  /** Only the newest game message offers replies. */
+  markLatestGameMessage(message: GroupChatMessageModel, isOlder = false): void {
+    const { latestGameMessage: latest } = this
+    if (message.payload?.event_key !== 'tencent_game_message' || (latest && isOlder)) return
+    this.latestGameMessage = message
+    runInAction(() => {
+      if (latest) latest.isLatestGameMessage = false
+      message.isLatestGameMessage = true
+    })
+  }
+}

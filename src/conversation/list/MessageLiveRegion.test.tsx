@@ -1,0 +1,54 @@
+// @vitest-environment jsdom
+import { act, render } from '@testing-library/react'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { eventBus } from '../../core/EventBus'
+import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
+import { MessageContentChanged } from '../../core/events/MessageContentChanged'
+import { S } from '../../l10n/S'
+import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
+import { testMessage } from '../../model/testing/testMessage'
+import { type Conversation, ConversationContext } from '../Conversation'
+import { MessageLiveRegion } from './MessageLiveRegion'
+
+beforeAll(() => S.load('en'))
+
+test('what others write here is read out once, an answer when it is complete', async () => {
+  vi.useFakeTimers()
+  const conversation = { group: { imGroupId: 'group' }, userId: 'ana' } as Conversation
+  const { container } = render(
+    <ConversationContext value={conversation}>
+      <MessageLiveRegion />
+    </ConversationContext>,
+  )
+  const said = () => [...container.querySelectorAll('p')].map(({ dataset }) => dataset.text)
+  const by = (id: string, username: string, content: string) => ({
+    content,
+    sender_user: { id, username },
+  })
+  const answer = (content: string, id: string) =>
+    testMessage({ ...by('0', 'Zorvi', content), content_type: 1, message_type: 4, streaming_type: 0 }, { id })
+
+  const notice = {
+    content: 'Zorvi is executing a task.',
+    content_type: 1,
+    message_type: GroupChatMessageType.system,
+  }
+  await act(async () => {
+    eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', ''), ...notice })))
+    eventBus.fire(new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Hello'))))
+    eventBus.fire(new AgoraMessageEvent(testMessage(by('ana', 'Ana', 'Hi'))))
+    const order = { assistant_action_type: 9, payload: { title: 'Trains' } }
+    eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', '{}'), ...order })))
+    eventBus.fire(
+      new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Not here'), { conversationId: 'other' })),
+    )
+    eventBus.fire(new AgoraMessageEvent(answer('It', 'a')))
+    await vi.advanceTimersByTimeAsync(1000)
+    eventBus.fire(new MessageContentChanged(answer('It rains', 'a')))
+    await vi.advanceTimersByTimeAsync(1000)
+  })
+  expect(said()).toEqual([notice.content, 'Ben: Hello'])
+  await act(() => vi.advanceTimersByTimeAsync(1000))
+  expect(said()).toEqual([notice.content, 'Ben: Hello', 'Zorvi: It rains'])
+  vi.useRealTimers()
+})

@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite'
+import { S } from '../../l10n/S'
+import { svgUrl } from '../../ui/pictures/svgUrl'
+import { useConversation } from '../Conversation'
+import type { MessageScroller } from './MessageScroller'
+import styles from './ScrollToNewestButton.module.css'
+
+/** The way back to the newest message, while that is more than a screen away. */
+export const ScrollToNewestButton = observer(function JumpButton({
+  scroll: scroller,
+}: {
+  scroll: MessageScroller
+}) {
+  const { controller } = useConversation()
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      data-shown={controller.showScrollToBottom}
+      aria-label={S.current.newestMessage}
+      inert={!controller.showScrollToBottom}
+      onClick={() => scroller.scrollToNewest()}
+    >
+      <img src={svgUrl('quote_scroll_icon')} alt="" />
+    </button>
+  )
+})

@@ -1,5 +1,0 @@
-import type { ApiReply } from '../ApiProvider'
-
-/** Some refusals come with the status of a success, and only say `"success": false`. Most successes say nothing. */
-export const isDone = ({ status, body }: Pick<ApiReply, 'status' | 'body'>, usual = 200): boolean =>
-  status === usual && body?.success !== false

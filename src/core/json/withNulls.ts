@@ -1,4 +1,0 @@
-/** JSON leaves undefined fields out; the back end and older phones expect them as null. */
-export function withNulls<T extends object>(fields: T): { [K in keyof T]: Exclude<T[K], undefined> | null } {
-  return Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, value ?? null])) as never
-}

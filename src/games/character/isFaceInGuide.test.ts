@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { isFaceInGuide } from './isFaceInGuide'
+
+const screen = { width: 400, height: 800 }
+const guide = { x: 200, y: 350, width: 300, height: 350 }
+/** Covers the screen at twice its size, with 100 pixels cut off at either side. */
+const frame = { width: 400, height: 400 }
+const face = { left: 140, top: 115, width: 120, height: 120 }
+
+test.each([
+  ['in the middle', {}, true],
+  ['too far to the side', { left: 200 }, false],
+  ['too low', { top: 240 }, false],
+  ['too small', { left: 175, width: 50 }, false],
+  ['too near', { left: 90, width: 220 }, false],
+  ['turned as far as it may be', { yaw: 20, roll: -20 }, true],
+  ['turned away', { yaw: -21 }, false],
+  ['leaning', { roll: 21 }, false],
+])('a face %s', (_, change, isRight) => {
+  expect(isFaceInGuide({ ...face, ...change }, frame, screen, guide, false)).toBe(isRight)
+})
+
+test('the picture of a front camera is mirrored', () => {
+  const aside = { ...guide, x: 280 }
+  const right = { ...face, left: 180 }
+  expect(isFaceInGuide(right, frame, screen, aside, false)).toBe(true)
+  expect(isFaceInGuide(right, frame, screen, aside, true)).toBe(false)
+})

@@ -1,0 +1,123 @@
+import { action, computed, makeObservable, observable, observableRef } from 'mobx'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { S } from '../../l10n/S'
+import { vibration } from '../../platform/vibration/vibration'
+import type { Point } from '../../ui/gestures/useDrag'
+import { type SpeechToTextListenerMixin, SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
+import { joinSpokenText } from '../../voice/speech/joinSpokenText'
+
+type DropTarget = 'close' | 'edit'
+
+/** One thing said while a finger is held down, and what becomes of it where the finger is lifted. */
+export class PushToTalk implements SpeechToTextListenerMixin {
+  /** Listening begins when the recogniser is ready; editing follows when the finger is lifted over its button. */
+  state: 'idle' | 'starting' | 'listening' | 'editing' = 'idle'
+  text = ''
+  /** What lies under the finger. */
+  activeTarget: DropTarget | undefined
+  /** Where the overlay shows its buttons. */
+  readonly targetElements = new Map<DropTarget, HTMLElement>()
+  private readonly id = crypto.randomUUID()
+  private finalText = ''
+  private isIgnoringResults = true
+
+  constructor(
+    private readonly send: (text: string) => void,
+    private readonly recognizer = SpeechToTextUtils.instance,
+  ) {
+    makeObservable(this, {
+      state: observable,
+      text: observable,
+      activeTarget: observableRef,
+      isOpen: computed,
+      startTalking: action,
+      updateTarget: action,
+      stopTalking: action,
+      setText: action,
+      close: action,
+      onRecognizedStarted: action,
+      onRecognizing: action,
+      onRecognizedComplete: action,
+      onRecognizedCancel: action,
+    })
+  }
+
+  get isOpen(): boolean {
+    return this.state !== 'idle'
+  }
+
+  startTalking(): void {
+    if (this.isOpen) return
+    vibration.vibrate(40)
+    this.state = 'starting'
+    this.text = ''
+    this.finalText = ''
+    this.activeTarget = undefined
+    this.isIgnoringResults = false
+    this.recognizer.setSpeechEventListenerMixin(this.id, this)
+    void this.recognizer.startContinuousRecognition()
+  }
+
+  updateTarget({ x, y }: Point): void {
+    const target = (['close', 'edit'] as const).find((name) => {
+      const box = this.targetElements.get(name)?.getBoundingClientRect()
+      return box && x >= box.left && x < box.right && y >= box.top && y < box.bottom
+    })
+    if (target === this.activeTarget || this.state !== 'listening') return
+    this.activeTarget = target
+    vibration.vibrate(40)
+  }
+
+  stopTalking(): void {
+    if (this.state === 'editing') return
+    if (this.state === 'listening' && this.activeTarget === 'edit') {
+      this.state = 'editing'
+      this.activeTarget = undefined
+      this.recognizer.stopContinuousRecognition()
+    } else if (this.state === 'listening' && !this.activeTarget) this.submit(this.text)
+    else this.close()
+  }
+
+  setText(text: string): void {
+    this.isIgnoringResults = true
+    this.text = text
+  }
+
+  submit(text: string): void {
+    this.close()
+    if (text) this.send(text)
+  }
+
+  /** Whatever is still recognised is for nobody. */
+  close(): void {
+    this.isIgnoringResults = true
+    this.state = 'idle'
+    this.recognizer.stopContinuousRecognition()
+    this.recognizer.removeSpeechEventListener(this.id)
+  }
+
+  onRecognizedStarted(): void {
+    if (this.state === 'starting') this.state = 'listening'
+  }
+
+  onRecognizing(text: string): void {
+    if (!this.isIgnoringResults) this.text = text
+  }
+
+  /** The last sentence may come when the finger is up already. */
+  onRecognizedComplete(sentence: string): void {
+    if (this.isIgnoringResults) return
+    this.finalText = joinSpokenText(this.finalText, sentence)
+    this.text = this.finalText
+  }
+
+  onRecognizedEnd(): void {}
+
+  /** What was understood until now can still be sent. */
+  onRecognizedCancel(): void {
+    this.isIgnoringResults = true
+    if (this.text) return
+    this.close()
+    showFailToast(S.current.unableToRecognizeWords)
+  }
+}

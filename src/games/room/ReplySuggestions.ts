@@ -1,0 +1,67 @@
+import { makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { ask } from '../../core/api/ask'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { errorMessageFor } from '../../l10n/errorMessageFor'
+import type { PresetReplies } from '../../model/game/GameMessageModel'
+import { helpMeToAnswer } from '../../model/game/gameCalls'
+import type { ImGroupId } from '../../model/group/ids'
+
+/** What the user could answer: the narrator's suggestions, and those that they have asked for. */
+export class ReplySuggestions {
+  presetReplies: readonly string[] = []
+  isPresetForced = false
+  showHintChips = false
+
+  helpMeReplyList: readonly string[] = []
+  showHelpMeReply = false
+  private requestedMessageId = ''
+
+  constructor() {
+    makeObservable(this, {
+      presetReplies: observableRef,
+      isPresetForced: observable,
+      showHintChips: observable,
+      helpMeReplyList: observableRef,
+      showHelpMeReply: observable,
+    })
+  }
+
+  /** Whoever is writing something of their own goes on with it; a tap beside the field brings the suggestions. */
+  offerPresetReplies(
+    { tabs = [], is_force = false }: Partial<PresetReplies>,
+    { isWriting }: { isWriting: boolean },
+  ): void {
+    if (tabs.length === 0) return
+    const showHintChips = is_force || !isWriting
+    this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips, showHelpMeReply: false })
+  }
+
+  /** There is nothing to be answered any more. */
+  clearReplies(): void {
+    this.set({ presetReplies: [], showHintChips: false, showHelpMeReply: false })
+  }
+
+  /** Puts the asked ones away; the others stay until somebody answers. */
+  hideHelpMeReplies(): void {
+    this.set({ showHelpMeReply: false, showHintChips: this.presetReplies.length > 0 })
+  }
+
+  async fetchHelpMeReplies(gameId: string, groupId: ImGroupId, messageId: string): Promise<void> {
+    this.set({ showHintChips: false, showHelpMeReply: true })
+    if (messageId === this.requestedMessageId && this.helpMeReplyList.length > 0) return
+    this.requestedMessageId = messageId
+    this.set({ helpMeReplyList: [] })
+    const question = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
+    const { data, ...reply } = await ask(helpMeToAnswer, question)
+    if (messageId !== this.requestedMessageId) return
+    const replies = data?.success && data.data?.replies
+    if (replies && replies.length > 0) return this.set({ helpMeReplyList: replies })
+    if (!this.showHelpMeReply) return
+    this.hideHelpMeReplies()
+    showFailToast(errorMessageFor(reply))
+  }
+
+  private set(change: Partial<ReplySuggestions>): void {
+    runInAction(() => Object.assign(this, change))
+  }
+}

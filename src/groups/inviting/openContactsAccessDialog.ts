@@ -1,0 +1,32 @@
+import { navigator } from '../../core/navigator/Navigator'
+import { page } from '../../core/navigator/page'
+import { S } from '../../l10n/S'
+import { CommonConfirmationLeftDialog } from '../../ui/dialogs/CommonConfirmationLeftDialog'
+import type { InvitePeopleLogic } from './InvitePeopleLogic'
+
+const contactsAccessDialog = page('/ContactsDialog', () => CommonConfirmationLeftDialog, {
+  kind: 'dialog',
+  isDismissible: false,
+})
+
+/** Tells what the phone book is good for here, before the phone asks for it. */
+export function openContactsAccessDialog(logic: InvitePeopleLogic): void {
+  void contactsAccessDialog.open({
+    title: S.current.enableContactsAccess,
+    content:
+      S.current
+        .afterEnablingYouCan1quicklyFindContactsWhoAreAlreadyUsingTheApp2inviteFriendsAndCreateGroupChatsWithOneTap,
+    note: S.current
+      .noteYourContactsWillBeEncryptedAndStoredOnlyOnOurServersUsedSolelyForFriendDiscoveryAndInvitationsAndWillNeverBeSharedExternallyYouMayAlsoChooseToDenyAccessAndEnableItLaterInSettings,
+    cancelText: S.current.cancel,
+    confirmText: S.current.confirm,
+    onCancel: () => {
+      logic.declineContacts()
+      navigator.pop()
+    },
+    onConfirm: () => {
+      navigator.pop()
+      void logic.pickContacts()
+    },
+  })
+}

@@ -1,0 +1,62 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { snackBar } from '../core/feedback/SnackBar'
+import { navigator } from '../core/navigator/Navigator'
+import { locator } from '../core/ServiceLocator'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
+import { signInTestUser } from '../core/testing/signInTestUser'
+import { S } from '../l10n/S'
+import { getGroupInfoByShareCode, joinGameGroup, joinGroupByShareCode } from '../model/group/memberCalls'
+import { TeenModeLogic } from '../user/TeenModeLogic'
+import { JoinGroupLogic } from './joining/JoinGroupLogic'
+import { openInvitation } from './openInvitation'
+
+const showSnackBar = vi.spyOn(snackBar, 'show').mockReturnValue()
+beforeEach(async () => {
+  await S.load('en')
+  signInTestUser('ana')
+  showSnackBar.mockClear()
+  locator.delete(TeenModeLogic)
+  navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
+})
+const invitation = { kind: 'ordinaryShare', code: 'c' } as const
+
+test.each([
+  [{ success: true, group_name: 'Picnic' }, '/JoinGroupDialog', undefined],
+  [{ success: true, group_name: 'Heist', game_is_teen_mode: true }, '/TeenModeDialog', undefined],
+  [{ success: false, code: 'missing' }, '/GroupDisbandedDialog', undefined],
+  [new ErrorResponse(410, { code: 'missing' }), '/GroupDisbandedDialog', undefined],
+  [new ErrorResponse(404, { detail: 'Ask for a new one.' }), '/Home', 'Ask for a new one.'],
+  [new ErrorResponse(), '/Home', expect.stringMatching(/network/i)],
+])('a code that is answered with %j leads to %s', async (answer, route, told) => {
+  fakeBackend([getGroupInfoByShareCode, () => answer])
+  locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
+  void openInvitation(invitation)
+  await vi.waitFor(() =>
+    expect([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text]).toEqual([route, told]),
+  )
+})
+
+test.each([
+  [undefined, 'game_code'],
+  [true, 'games_code'],
+])('the code of a game that was scanned is told apart: %s', async (isScanned, code_type) => {
+  const asked = fakeBackend([getGroupInfoByShareCode, () => new ErrorResponse()])
+  await openInvitation({ kind: 'gameShare', code: 'c', isScanned })
+  expect(asked).toEqual([[getGroupInfoByShareCode.path, { code: 'c', code_type }]])
+})
+
+test.each([
+  ['ordinaryShare', true],
+  ['gameShare', false],
+] as const)('who can’t join by a %s may try again: %s', async (kind, mayTryAgain) => {
+  const full = () => new ErrorResponse(409, { detail: `No room in ${kind}` })
+  fakeBackend([joinGroupByShareCode, full], [joinGameGroup, full])
+  void navigator.push({ name: '/JoinGroupDialog', kind: 'dialog', render: () => null })
+  const joining = new JoinGroupLogic({ kind, code: 'c' }, {})
+  const joined = joining.join()
+  expect(joining.isJoining).toBe(true)
+  await joined
+  expect([joining.isJoining, navigator.stack.length > 1]).toEqual([false, mayTryAgain])
+  expect(showSnackBar.mock.lastCall?.[0].text).toBe(`No room in ${kind}`)
+})

@@ -1,0 +1,114 @@
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { truncateGraphemes } from '../../core/format/truncateGraphemes'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { ClearableTextField } from '../../ui/widgets/ClearableTextField'
+import { ComAppBar } from '../../ui/widgets/ComAppBar'
+import { CustomButton } from '../../ui/widgets/CustomButton'
+import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
+import { GroupAvatar } from '../sharing/GroupAvatar'
+import type { GroupChatSetLogic } from './GroupChatSetLogic'
+import styles from './nameEditPages.module.css'
+
+interface Props {
+  logic: GroupChatSetLogic
+}
+
+/** Renames the group for everybody. */
+export const GroupNameEditPage = observer(function GroupNameEditPage({ logic }: Props) {
+  return (
+    <NameEditPage
+      title={S.current.groupName}
+      heading={S.current.editGroupName}
+      description={S.current.otherGroupMembersWillBeNotifiedAfterTheGroupNameIsChanged}
+      placeholder={S.current.enterGroupName}
+      avatar={<GroupAvatar avatars={logic.group.avatars} size={48} />}
+      initialName={logic.group.name}
+      onSave={(name) => logic.renameGroup(name)}
+    />
+  )
+})
+
+/** What the user is called in this group. */
+export const GroupEditAliasPage = observer(function GroupEditAliasPage({ logic }: Props) {
+  const { avatar_url = '' } = logic.group.currentMember ?? {}
+  return (
+    <NameEditPage
+      title={S.current.myAlias}
+      heading={S.current.myAliasInGroup}
+      description={
+        S.current.editingYourAliasOnlyChangesYourNameDisplayedInThisGroupItIsVisibleToAllGroupMembers
+      }
+      placeholder={S.current.enterYourNickname}
+      maxLength={32}
+      avatar={<GroupMemberAvatar avatarUrl={avatar_url} width={48} height={48} radius={8} />}
+      initialName={logic.myAlias}
+      onSave={(alias) => logic.renameGroupNickName(alias)}
+    />
+  )
+})
+
+interface NameEditPageProps {
+  title: string
+  heading: string
+  description: string
+  placeholder: string
+  avatar: ReactNode
+  initialName: string
+  maxLength?: number
+  /** False when it failed: the page stays, with what was typed. */
+  onSave: (name: string) => Promise<boolean>
+}
+
+const NameEditPage = observer(function NamePage({
+  initialName,
+  maxLength,
+  onSave,
+  ...texts
+}: NameEditPageProps) {
+  // Somebody else may change it meanwhile; that is no reason to lose what was typed.
+  const [start] = useState(initialName)
+  const [name, setName] = useState(initialName)
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    const timer = setTimeout(() => field.current!.focus(), 300)
+    return () => clearTimeout(timer)
+  }, [])
+
+  const save = async () => {
+    const page = navigator.top!
+    field.current!.blur()
+    if (await onSave(name)) navigator.remove(page)
+  }
+  const isReady = name !== '' && name !== start
+  return (
+    <form
+      className={styles.page}
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (isReady) void save()
+      }}
+    >
+      <ComAppBar title={texts.title} />
+      <h2>{texts.heading}</h2>
+      <p>{texts.description}</p>
+      <div className={styles.field}>
+        <ClearableTextField
+          ref={field}
+          leadingIcon={texts.avatar}
+          placeholder={texts.placeholder}
+          value={name}
+          onChanged={(text) => setName(maxLength ? truncateGraphemes(text, maxLength) : text)}
+        />
+      </div>
+      <CustomButton
+        type={isReady ? 'primary' : 'disabled'}
+        className={styles.ok}
+        onPressed={isReady ? () => void save() : undefined}
+      >
+        {S.current.ok}
+      </CustomButton>
+    </form>
+  )
+})

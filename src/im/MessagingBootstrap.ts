@@ -1,0 +1,92 @@
+import { inAppLogUtil } from '../core/inAppLogUtil'
+import { page } from '../core/navigator/page'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import { AgoraLogic } from './AgoraLogic'
+
+const appKeyDialog = page(
+  '/AppKeyDialog',
+  async () => (await import('./connection/AppKeyDialog')).AppKeyDialog,
+  { kind: 'dialog' },
+)
+
+/** How long a login of an earlier run may take to connect again, before the user is signed in anew. */
+const autoLoginTimeout = 10_000
+
+const minRetryDelay = 2_000
+const maxRetryDelay = 30_000
+
+/** The settings of the outside services, which the back end hands out. */
+interface ThirdPartyServices {
+  getOtherServiceToken(onAppKey: (appKey: string) => void, onError?: (reason: string) => void): Promise<void>
+  initSpeech(subscriptionKey: string, region: string): Promise<void>
+}
+
+/** Brings up the messaging client of the registered `AgoraLogic` when the main tab page opens. */
+export class MessagingBootstrap {
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private isStopped = false
+
+  constructor(private readonly services: ThirdPartyServices) {}
+
+  async initAgora(): Promise<void> {
+    await session.signOutCleanup
+    if (this.isStopped) return
+    const storage = locator.find(StorageService)
+    const appKey = storage.getAgoraInitAppKey()
+    if (appKey === '') return this.fetchAppKeyWithRetry()
+    const { AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION } = storage.getThirdSDKData()
+    if (AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION) {
+      void this.services.initSpeech(AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION)
+    } else {
+      // The back end had none for speech when it was asked. Messaging starts with the key that is here.
+      this.services.getOtherServiceToken(() => {}).catch(() => {})
+    }
+    await this.loadAppKey(appKey)
+  }
+
+  /** The main tab page closes. */
+  stop(): void {
+    this.isStopped = true
+    clearTimeout(this.timer)
+  }
+
+  private async loadAppKey(appKey: string): Promise<void> {
+    const agora = locator.maybeFind(AgoraLogic)
+    if (this.isStopped || !agora) return
+    if (appKey === '#' || appKey.includes('null')) return this.promptForNewAppKey()
+    if (!(await agora.initSDK(appKey))) {
+      locator.find(StorageService).removeAppKey()
+      return
+    }
+    if (this.isStopped) return
+    this.timer = setTimeout(() => agora.sign(), agora.client.isLoginBefore ? autoLoginTimeout : 0)
+  }
+
+  /** Without a key there are no messages at all, so this goes on until there is one. */
+  private fetchAppKeyWithRetry(pause = minRetryDelay): Promise<void> {
+    return this.fetchAppKey((reason) => {
+      if (this.isStopped) return
+      inAppLogUtil.logError(`Messaging has no key yet: ${reason}`)
+      const next = Math.min(pause * 2, maxRetryDelay)
+      this.timer = setTimeout(() => void this.fetchAppKeyWithRetry(next), pause)
+    })
+  }
+
+  private async fetchAppKey(onError?: (reason: string) => void): Promise<void> {
+    const onAppKey = (appKey: string) => {
+      appKeyDialog.close()
+      void this.loadAppKey(appKey)
+    }
+    try {
+      await this.services.getOtherServiceToken(onAppKey, onError)
+    } catch (error) {
+      onError?.(String(error))
+    }
+  }
+
+  private promptForNewAppKey(): void {
+    void appKeyDialog.open({ onConfirm: () => void this.fetchAppKey() })
+  }
+}

@@ -1,0 +1,107 @@
+import { ApiProvider } from '../../core/ApiProvider'
+import { eventBus } from '../../core/EventBus'
+import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
+import { inAppLogUtil } from '../../core/inAppLogUtil'
+import { locator } from '../../core/ServiceLocator'
+import { S } from '../../l10n/S'
+import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import type { ImGroupId } from '../../model/group/ids'
+import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
+import type { ImGroupMessaging } from '../messages/ImGroupMessaging'
+import type { GroupConversations } from '../store/GroupConversations'
+import { storedGroups } from '../storedGroups'
+import { groupRemovalNotices } from './groupRemovalNotices'
+
+const joinDebounceMs = 500
+
+/** What happens to the user's groups, as the list and the open pages have to know it. */
+export class GroupEventHandler implements Partial<ImGroupEvents> {
+  private readonly joinTimers = new Map<ImGroupId, ReturnType<typeof setTimeout>>()
+
+  constructor(
+    private readonly groups: GroupConversations,
+    private readonly messaging: ImGroupMessaging,
+  ) {}
+
+  /** The user has become a member. */
+  invitationAutoAccepted(imGroupId: ImGroupId): void {
+    storedGroups.removeDeleteConversationId(imGroupId)
+    this.groups.getGroup(imGroupId).removalReason = ''
+    groupRemovalNotices.remove(imGroupId)
+    this.runAndLogErrors(async () => {
+      await this.groups.refreshTargetAvatar(imGroupId)
+      await this.messaging.syncMessages(imGroupId)
+      await this.groups.getNewGroupInfo(imGroupId)
+    })
+  }
+
+  /** People often come in numbers: the group is asked about once they are all there. */
+  memberJoined(imGroupId: ImGroupId): void {
+    eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: imGroupId }))
+    clearTimeout(this.joinTimers.get(imGroupId))
+    const refresh = () => {
+      this.joinTimers.delete(imGroupId)
+      this.runAndLogErrors(() => this.groups.refreshTargetAvatar(imGroupId))
+    }
+    this.joinTimers.set(imGroupId, setTimeout(refresh, joinDebounceMs))
+  }
+
+  memberExited(conversationId: ImGroupId): void {
+    eventBus.fire(new GroupInfoEvent({ memberLeft: true, conversationId }))
+    this.runAndLogErrors(() => this.groups.getNewGroupInfo(conversationId))
+  }
+
+  userRemoved(imGroupId: ImGroupId, name: string): void {
+    this.runAndLogErrors(() =>
+      this.handleGroupLost(imGroupId, `${name}: ${S.current.youHaveBeenRemovedFromTheGroupChat}`),
+    )
+  }
+
+  destroyed(imGroupId: ImGroupId, name: string): void {
+    this.runAndLogErrors(() =>
+      this.handleGroupLost(imGroupId, `${name}: ${S.current.thisGroupChatHasBeenDisbanded}`),
+    )
+  }
+
+  specificationUpdated(group: ImGroup): void {
+    const { group_type, game_is_del } = readGroupExtension(group.extension)
+    const isDeleted = group_type === GroupType.game && game_is_del === true
+    const { isGame, isOpen, name, extensionJson } = this.groups.getGroup(group.id)
+    // What it doesn't say of itself has changed: the name of a member in it, or who the assistant is.
+    const isWithin = name === group.name && extensionJson === group.extension
+    if (isWithin && isOpen && !isGame) {
+      eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.id }))
+      void this.groups.getZorviGroupPersona(group.id)
+    }
+    this.runAndLogErrors(async () => {
+      if (isDeleted) await this.groups.deleteConversation(group.id, { deleteMessages: false })
+      else await this.groups.getNewGroupInfo(group.id)
+    })
+  }
+
+  stop(): void {
+    for (const timer of this.joinTimers.values()) clearTimeout(timer)
+    this.joinTimers.clear()
+  }
+
+  private async handleGroupLost(imGroupId: ImGroupId, reason: string): Promise<void> {
+    // With an account end its groups, and whoever has it deleted need not hear of each.
+    if (locator.find(ApiProvider).isLoggingOut) return
+    const group = this.groups.getGroup(imGroupId)
+    const { isLeaving } = group
+    group.isLeaving = false
+    // Who comes back after a while hears of everything at once, and may have been added again long ago.
+    if (await this.groups.client.group(imGroupId)) return
+    group.removalReason = isLeaving ? '' : reason
+    // A game room tells its players itself that the game is over.
+    if (!group.isGame) {
+      group.closePages()
+      if (!isLeaving) groupRemovalNotices.add(imGroupId, reason)
+    }
+    this.groups.removeGroup(imGroupId)
+  }
+
+  private runAndLogErrors(work: () => Promise<unknown>): void {
+    work().catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+  }
+}

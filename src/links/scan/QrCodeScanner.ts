@@ -1,0 +1,80 @@
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showFailToast } from '../../core/feedback/toastUtil'
+import { navigator } from '../../core/navigator/Navigator'
+import { S } from '../../l10n/S'
+import { isHeif } from '../../platform/media/heif'
+import { normalizePhoto } from '../../platform/media/normalizePhoto'
+import { photos } from '../../platform/media/photos'
+import { QrReader } from '../../platform/qr/QrReader'
+import { vibration } from '../../platform/vibration/vibration'
+import { qrCodeScanPage } from '../../routes/pages'
+import { qrcodeScanResultPage } from '../pages'
+import { followScannedCode } from './followScannedCode'
+
+/** Back from where a code has led, the camera still sees it: that soon, in milliseconds, nobody means it again. */
+const sameCodeDelay = 2000
+
+/** Takes one code at a time, from the camera or from a photo, and goes where it leads. */
+export class QrCodeScanner {
+  private readonly reader = new QrReader()
+  private isBusy = false
+  /** The last code that led somewhere, and when the camera looked again for the first time. */
+  private lastFollowedCode: { text: string; time?: number } = { text: '' }
+
+  constructor(private readonly isFromContacts: boolean) {}
+
+  preload(): void {
+    void this.reader.preload()
+  }
+
+  /** Looks once at what the camera shows; resolves when the next look is due. */
+  async scanFrame(view: HTMLVideoElement): Promise<void> {
+    if (this.isBusy) return
+    this.lastFollowedCode.time ??= performance.now()
+    const text = await this.reader.scanFrame(view)
+    const isOld =
+      text === this.lastFollowedCode.text && performance.now() - this.lastFollowedCode.time < sameCodeDelay
+    const isCovered = navigator.top?.name !== qrCodeScanPage.name
+    if (text && !isOld && !isCovered && !this.isBusy) await this.runExclusively(() => this.followCode(text))
+  }
+
+  async pickFromAlbum(): Promise<void> {
+    if (!this.isBusy) await this.runExclusively(() => this.scanPhoto())
+  }
+
+  close(): void {
+    this.reader.close()
+  }
+
+  private async scanPhoto(): Promise<void> {
+    const page = navigator.top!
+    let [photo] = await photos.pick({ several: false })
+    if (!photo) return
+    try {
+      // What reads these has to come first: whoever tires of waiting may have left, or begun anew.
+      if (await isHeif(photo)) photo = (await LoadingUtil.showWhile(normalizePhoto(photo))) ?? photo
+      if (!navigator.stack.includes(page)) return
+      const text = await this.reader.scanPhoto(photo)
+      if (text) return await this.followCode(text)
+    } catch {
+      return showFailToast(S.current.qrCodeNotRecognized)
+    }
+    vibration.vibrate(40)
+    await qrcodeScanResultPage.open({ photo })
+  }
+
+  private async followCode(text: string): Promise<void> {
+    vibration.vibrate(40)
+    await followScannedCode(text, this.isFromContacts)
+    this.lastFollowedCode = { text }
+  }
+
+  private async runExclusively(work: () => Promise<void>): Promise<void> {
+    this.isBusy = true
+    try {
+      await work()
+    } finally {
+      this.isBusy = false
+    }
+  }
+}

@@ -1,0 +1,39 @@
+import { currentUserId } from '../../core/currentUserId'
+import { Global } from '../../core/environment/Global'
+import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { showSuccessToast } from '../../core/feedback/toastUtil'
+import { locator } from '../../core/ServiceLocator'
+import { openInvitation } from '../../groups/openInvitation'
+import { S } from '../../l10n/S'
+import { ScanResultUtil } from '../../model/link/ScanResultUtil'
+import { newContactPage, qrCodeScanPage } from '../../routes/pages'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
+import { isNewFriend, startChatWith } from '../groups/startChatWith'
+import { qrcodeScanResultPage } from '../pages'
+
+/** Goes where a scanned code leads; resolves when the scanner, if it is still there, may look for the next one. */
+export async function followScannedCode(text: string, isFromContacts: boolean): Promise<void> {
+  const isOurs = text.includes(Global.globalBaseUrl)
+  const { type, shareCode } = ScanResultUtil.getScanResult(isOurs ? text : '')
+  if (type === 'unknown') return qrcodeScanResultPage.open({ text })
+  if (type !== 'userInfoShare') {
+    qrCodeScanPage.close()
+    return openInvitation({ kind: type, code: shareCode, isScanned: true })
+  }
+  if (shareCode === currentUserId()) {
+    qrCodeScanPage.close()
+    return showSuccessToast(S.current.thisIsYourOwnQrCode)
+  }
+  if (isFromContacts) return LoadingUtil.showWhile(addContact(shareCode))
+  if (await LoadingUtil.showWhile(startChatWith(shareCode))) qrCodeScanPage.close()
+}
+
+/** With the scanner closes the page that looks for contacts. */
+async function addContact(userId: string): Promise<void> {
+  const ship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
+  if (!ship) return
+  qrCodeScanPage.close()
+  const isNew = isNewFriend(ship)
+  newContactPage.close(isNew ? { user_id: userId } : undefined)
+  if (isNew) showSuccessToast(S.current.friendAdded)
+}

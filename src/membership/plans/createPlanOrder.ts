@@ -1,0 +1,21 @@
+import { ask } from '../../core/api/ask'
+import { firstTextField } from '../../l10n/errorMessageFor'
+import { S } from '../../l10n/S'
+import { createOrder } from '../../model/plan/planCalls'
+import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
+import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
+
+/** Announces a purchase to the back end, and gives the order's id. Rejects with words for the person. */
+export async function createPlanOrder(planId: string, price: string): Promise<string> {
+  const country = GlobalNetCache.getCountryCode() || (await IAPStoreUtil.getCountryCode())
+  const { data, body } = await ask(createOrder, {
+    type: 'plan',
+    plan_id: planId,
+    country,
+    currency: price,
+  })
+  if (!data?.order_id) {
+    throw new Error(firstTextField(body, 'message') ?? S.current.networkConnectionFailedPleaseTryAgain)
+  }
+  return data.order_id
+}

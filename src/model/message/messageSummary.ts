@@ -1,0 +1,117 @@
+import { parseJsonObject } from '../../core/json/Codec'
+import { phrase } from '../../l10n/phrase'
+import { S } from '../../l10n/S'
+import { parseProduct } from '../product/GroupCreateMessageModel'
+import { extractContentText } from './extractContentText'
+import { AttachmentCode } from './GroupChatAttachmentsModel'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
+import { GroupChatMessageType } from './GroupChatMessageType'
+import type { FilesBody } from './MessageBody'
+import { toPlainText } from './toPlainText'
+
+/**
+ * A message in one line, for where nothing of it can be drawn: the list of conversations, a notification. Empty for
+ * one that has nothing to say there.
+ */
+export function messageSummary(message: GroupChatMessageModel): string {
+  const { body, notification_type: notification } = message
+  if (body.kind === 'unknown') return S.current.thisMessageRequiresTheLatestVersion
+  const event = gameEventTexts.get(notification)
+  if (event) return event(message)
+
+  const isForwarded = message.message_type === GroupChatMessageType.retweet
+  switch (body.kind) {
+    case 'decision':
+      return ''
+    case 'photo':
+      return isForwarded ? S.current.forward : S.current.image
+    case 'film':
+      return isForwarded ? S.current.forward : S.current.video
+    case 'template':
+      return isForwarded ? S.current.forward : S.current.filters
+    case 'beginning':
+      return message.isGenerateTemp ? S.current.filters : (message.payload?.title ?? '')
+    case 'files':
+      return messageCaption(message) || filesLabel(body, message)
+    case 'report':
+    case 'slides':
+      // A card that somebody has made of it tells what it is about.
+      if (isForwarded && !body.isShared) return S.current.forward
+      return body.title || S.current.share
+    case 'news':
+      return body.title || S.current.share
+    default:
+      return message.game_info?.game?.gameName ?? taskUpdateText(message) ?? messageCaption(message)
+  }
+}
+
+/** False for what has happened, of which nobody speaks. */
+export const showsSender = ({ body, notification_type: notification }: GroupChatMessageModel): boolean =>
+  body.kind !== 'unknown' && body.kind !== 'notice' && !gameEventTexts.has(notification)
+
+/** What a message says beside a picture or sign of what it brings; empty when that picture is all. */
+export function messageCaption(message: GroupChatMessageModel): string {
+  const { body, payload } = message
+  switch (body.kind) {
+    case 'photo':
+    case 'film':
+    case 'report':
+    case 'slides':
+    case 'news':
+      return body.title
+    case 'template':
+      return body.name
+    case 'files':
+      return (gameMediaType(message) ? '' : readableText(message)) || (payload?.title ?? '')
+    default:
+      return readableText(message)
+  }
+}
+
+const readableText = (message: GroupChatMessageModel) =>
+  toPlainText(extractContentText(message.content), message)
+
+/** Games describe a picture or film in the text, as "image" or "video". */
+const gameMediaType = ({ rawContent }: GroupChatMessageModel) => parseProduct(rawContent)?.vtype
+
+function filesLabel(
+  { images, videos, audios, otherFiles }: FilesBody,
+  message: GroupChatMessageModel,
+): string {
+  const type = gameMediaType(message)
+  if (type === 'image' || images.length > 0) return S.current.image
+  if (type === 'video' || videos.length > 0 || audios.length > 0) return S.current.video
+  const [file] = otherFiles
+  if (!file) return ''
+  if (file.attachment_type === AttachmentCode.video) return S.current.video
+  return typeof file.file_name === 'string' && file.file_name ? file.file_name : S.current.file
+}
+
+/** What happens in a game, by its `notification_type`. */
+const gameEventTexts = new Map<string | undefined, (message: GroupChatMessageModel) => string>([
+  ['game_finished', () => phrase.statement(S.current.game, S.current.ended)],
+  ['game_start', () => phrase.imperative(S.current.goStart, S.current.game)],
+  ['game_version_low', () => S.current.yourAppVersionIsOutdatedPleaseUpdateToPlayTheGame],
+  ['game_aigc_generated_start', () => S.current.generatingScenesForTheStory],
+  [
+    'game_aigc_generated',
+    ({ output_params }) =>
+      output_params?.type === 'video' ? S.current.sceneVideoGenerated : S.current.sceneImageGenerated,
+  ],
+  ['set_profile', () => S.current.createCharacter],
+])
+
+/** The assistant may tell of changed tasks by an object in place of a text: the first one then stands for all. */
+function taskUpdateText(message: GroupChatMessageModel): string | undefined {
+  const isAnswer = message.message_type === GroupChatMessageType.assistantReply || message.isByAssistant
+  const status = isAnswer ? parseJsonObject(message.content) : undefined
+  const lists = [status?.update_task_items, status?.add_task_items].filter((list) => list !== undefined)
+  // Any other object is the answer itself: somebody has asked for JSON.
+  if (lists.length === 0 || !lists.every(Array.isArray)) return undefined
+  const [item] = lists.flat()
+  if (item) return String(item.title ?? '')
+  return (
+    message.payload?.title ??
+    S.current.atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny
+  )
+}

@@ -1,0 +1,102 @@
+import { parseJsonObject } from '../../core/json/Codec'
+import { limitJsonSize } from '../../core/json/limitJsonSize'
+import type { ImMessage } from '../../platform/im/ImClient'
+import { parseProduct } from '../product/GroupCreateMessageModel'
+import { GroupAssistantActionType } from './GroupAssistantActionType'
+import { AttachmentCode } from './GroupChatAttachmentsModel'
+import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
+import { GroupChatMessageContentType } from './GroupChatMessageContentType'
+import { GroupChatMessageModel, ZorviLoadingStatus } from './GroupChatMessageModel'
+import { GroupChatMessageType, sanitizeMessageType } from './GroupChatMessageType'
+import { MessageFields } from './MessageFields'
+
+const chatEvent = 'group_chat'
+const loadingEvent = 'loading'
+const noticeEvent = 'group_custom_noti'
+
+/** What came with the messaging service; undefined when it is nothing that a conversation shows or acts on. */
+export function parseMessage(message: ImMessage): GroupChatMessageModel | undefined {
+  const fields = parseMessageFields(message)
+  if (!fields) return undefined
+  const model = new GroupChatMessageModel(fields)
+  model.imMessageId = message.id
+  model.imConversationId = message.conversationId
+  model.imOrder = message.order
+  model.imServerTime = message.serverTime
+  model.sendStatus = message.status
+  model.isLoadingSignal =
+    message.body.event === loadingEvent || model.loading_status !== ZorviLoadingStatus.noLoading
+  return model
+}
+
+/** Much less work than a whole message, for whoever only glances at it. */
+export function parseMessageFields({ from, body }: ImMessage): MessageFields | undefined {
+  const { app_data: data, app_customexts: written, group_custom_noti: told } = body.params
+  if (![chatEvent, loadingEvent, noticeEvent].includes(body.event)) return undefined
+  if (data === undefined && written !== undefined) {
+    const fields =
+      body.event === chatEvent ? MessageFields.read(limitJsonSize(parseJsonObject(written))) : undefined
+    return fields && sanitizeMemberFields(fields, from)
+  }
+  const fields = MessageFields.read(parseJsonObject(data ?? told))
+  if (fields && body.event === noticeEvent) {
+    // It may say no more than its key and what that needs.
+    return {
+      content_type: GroupChatMessageContentType.text,
+      ...fields,
+      message_type: GroupChatMessageType.system,
+    }
+  }
+  return fields && withProductAttachment(fields)
+}
+
+/** Members speak for themselves: not for each other, nor for the assistant, nor for the back end. */
+function sanitizeMemberFields(fields: MessageFields, from: string): MessageFields {
+  const { message_type, sender_user, payload } = fields
+  return {
+    attachments: fields.attachments,
+    content: fields.content,
+    content_type: fields.content_type,
+    created_at: fields.created_at,
+    group_id: fields.group_id,
+    inputType: fields.inputType,
+    lang: fields.lang,
+    mention_user: fields.mention_user,
+    mention_users: fields.mention_users,
+    message_type: sanitizeMessageType(message_type),
+    messageCreateTime: fields.messageCreateTime,
+    parent: fields.parent,
+    payload: payload && { ...payload, event_key: undefined },
+    persona_info: fields.persona_info,
+    sender_user: isActualSender(sender_user, from) ? sender_user : { id: from.replace(/^zorvi_user_/, '') },
+    third_chat_group_id: fields.third_chat_group_id,
+    version: fields.version,
+  }
+}
+
+const isActualSender = (sender: GroupChatMentionUserModel | undefined, from: string) =>
+  sender?.id && sender.id !== assistantId && from.endsWith(sender.id)
+
+const attachmentCodes = new Map<string | undefined, number>([
+  ['image', AttachmentCode.image],
+  ['video', AttachmentCode.video],
+  ['audio', AttachmentCode.audio],
+  ['file', AttachmentCode.file],
+])
+
+/** What the assistant has made is described in the text; views find it among the attachments. */
+function withProductAttachment(fields: MessageFields): MessageFields {
+  if (fields.assistant_action_type !== GroupAssistantActionType.generateThingEnd) return fields
+  const product = parseProduct(fields.content)
+  if (!product) return fields
+  const { link_url, cover, vtype, conversation_id, mode } = product
+  const attachment = {
+    attachment_url: link_url,
+    attachment_thumbail_url: cover,
+    attachment_type: attachmentCodes.get(vtype) ?? AttachmentCode.other,
+    id: conversation_id,
+    title: fields.payload?.title,
+    mode: mode?.toString(),
+  }
+  return { ...fields, attachments: [...(fields.attachments ?? []), attachment] }
+}

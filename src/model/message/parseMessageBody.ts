@@ -1,0 +1,127 @@
+import { type GroupCreateMessageModel, parseProduct } from '../product/GroupCreateMessageModel'
+import { SearchType } from '../product/SearchType'
+import { GroupAssistantActionType } from './GroupAssistantActionType'
+import { type GroupChatAttachmentsModel, getFileType } from './GroupChatAttachmentsModel'
+import { GroupChatMessageContentType } from './GroupChatMessageContentType'
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
+import { GroupChatMessageType } from './GroupChatMessageType'
+import { isSupportedMessage } from './isSupportedMessage'
+import type { DocumentBody, FilesBody, GeneratedMediaBody, MessageBody, PlainBody } from './MessageBody'
+import { templateMedia } from './templateMedia'
+
+const actionTypes = GroupAssistantActionType
+const contentTypes = GroupChatMessageContentType
+const messageTypes = GroupChatMessageType
+
+/** Most messages are plain; these are theirs, so that reading one costs nothing. */
+const plainBody = (kind: PlainBody['kind']): PlainBody => ({ kind })
+const [text, voice, search, tasks] = [
+  plainBody('text'),
+  plainBody('voice'),
+  plainBody('search'),
+  plainBody('tasks'),
+]
+const [notice, game, scene] = [plainBody('notice'), plainBody('game'), plainBody('scene')]
+const [beginning, decision, unknown] = [plainBody('beginning'), plainBody('decision'), plainBody('unknown')]
+
+/** The first rule that applies decides. */
+export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
+  const { assistant_action_type: action, content_type: content, message_type: type } = message
+  if (action === actionTypes.confirmed || action === actionTypes.canceled) return decision
+  // A quote doesn't say to whom it was.
+  if (type !== undefined && !isSupportedMessage(message)) return unknown
+  if (action === actionTypes.templateEnd) return templateBody(message)
+  if (action === actionTypes.generateThingStart || action === actionTypes.templateStart) return beginning
+  if (type === messageTypes.system) return notice
+  if (type === messageTypes.game_card && message.game_info) return game
+  if (type === messageTypes.scene_transfer) return scene
+  if (message.inputType === 1) return voice
+  const made = action === actionTypes.generateThingEnd ? productBody(message) : undefined
+  if (made) return made
+  switch (content) {
+    case contentTypes.file:
+    case contentTypes.textAndFile:
+    case contentTypes.richText:
+      return filesBody(message)
+    case contentTypes.shareNews:
+      return newsBody(message)
+    case contentTypes.shareReport:
+      return sharedDocumentBody('report', message)
+    case contentTypes.shareSlides:
+      return sharedDocumentBody('slides', message)
+    case contentTypes.shareTemplate:
+      return templateBody(message)
+  }
+  if (action === actionTypes.search) return search
+  const isOfTasks = action === actionTypes.pendingTasks || action === actionTypes.viewPendingTasks
+  return isOfTasks && message.isByAssistant ? tasks : text
+}
+
+/** Undefined when its text holds none: it is shown like any other text then. */
+function productBody(message: GroupChatMessageModel): GeneratedMediaBody | DocumentBody | undefined {
+  const { content_type: content = 0, payload } = message
+  if (content < contentTypes.file || content > contentTypes.shareTemplate) return undefined
+  const made = parseProduct(message.rawContent)
+  if (!made) return undefined
+  const { mode, vtype, link_url: url = '', dimensions: size } = made
+  const title = made.title || payload?.title || ''
+  if (vtype === 'video') return { kind: 'film', url, coverUrl: size?.first_frame ?? '', title, size }
+  if (vtype === 'image' || mode === SearchType.aiDesign)
+    return { kind: 'photo', url, coverUrl: url, title, size }
+  return documentBody(mode === SearchType.aiSlides ? 'slides' : 'report', { ...made, title }, message)
+}
+
+/** A card that somebody has made of a report or slides. */
+function sharedDocumentBody(kind: DocumentBody['kind'], message: GroupChatMessageModel): DocumentBody {
+  const { content: title, payload } = message
+  const { shareUniqueId: conversation_id = '', shareUrl: link_url = '' } = payload ?? {}
+  return { ...documentBody(kind, { conversation_id, link_url, title }, message), isShared: true }
+}
+
+function documentBody(
+  kind: DocumentBody['kind'],
+  product: GroupCreateMessageModel,
+  { attachments = [], payload }: GroupChatMessageModel,
+): DocumentBody {
+  const { title = '', link_url: link } = product
+  // What the assistant has made is among the attachments itself, and is no picture.
+  const attached = attachments.filter(({ attachment_url: url }) => url !== link)[0]?.attachment_url
+  const pictures = (payload?.imgs_url ?? []).map(({ url }) => url)
+  const coverUrls = [product.cover, attached, ...pictures].flatMap((url) => url || [])
+  return { kind, title, product: { ...product, cover: coverUrls[0] }, coverUrls }
+}
+
+function newsBody({ attachments, content: title, payload }: GroupChatMessageModel): MessageBody {
+  const [cover] = attachments ?? []
+  const { attachment_aigc_url: drawn, attachment_url: url = '' } = cover ?? {}
+  return {
+    kind: 'news',
+    id: payload?.shareUniqueId ?? '',
+    title,
+    summary: payload?.shareSumary ?? '',
+    imageUrl: cover && (drawn && drawn !== 'null' ? drawn : url),
+  }
+}
+
+function templateBody(message: GroupChatMessageModel): MessageBody {
+  const { template_name, template_dict } = message.payload ?? {}
+  return { kind: 'template', name: template_name ?? template_dict?.name ?? '', media: templateMedia(message) }
+}
+
+function filesBody({ attachments = [], rawContent = '' }: GroupChatMessageModel): FilesBody {
+  const body: Record<'images' | 'videos' | 'audios' | 'otherFiles', GroupChatAttachmentsModel[]> = {
+    images: [],
+    videos: [],
+    audios: [],
+    otherFiles: [],
+  }
+  const places = {
+    image: body.images,
+    video: body.videos,
+    audio: body.audios,
+    file: body.otherFiles,
+    unknown: body.otherFiles,
+  }
+  for (const attachment of attachments) places[getFileType(attachment, rawContent)].push(attachment)
+  return { kind: 'files', ...body }
+}

@@ -1,0 +1,15 @@
+import type { GroupChatMessageModel } from './GroupChatMessageModel'
+import { taskSummary } from './taskSummary'
+
+/** What the person reads in the bubble, which is not always the message's own text. */
+export function textToCopy(message: GroupChatMessageModel): string {
+  const { body, content } = message
+  if (body.kind === 'template') return body.name
+  if (body.kind !== 'tasks') return content
+  const { intro, tasks, question } = taskSummary(message)
+  const lines = tasks.flatMap(({ itemIndex, title = '', content }) => [
+    itemIndex === undefined ? title : `${itemIndex}. ${title}`,
+    content,
+  ])
+  return [intro, ...lines, question].filter(Boolean).join('\n')
+}

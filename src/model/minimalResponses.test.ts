@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { ask } from '../core/api/ask'
+import type { Endpoint } from '../core/api/endpoint'
+import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
+import { getGroupFiles } from './group/settingCalls'
+import { registerFiles } from './message/fileCalls'
+import { forwardMessages } from './message/messageCalls'
+import { getEncryptedSettings, getMe } from './person/ownCalls'
+import { matchPhoneContacts, searchUsers } from './person/peopleCalls'
+import { registerAccount } from './person/signInCalls'
+import { getTaskHistory } from './task/taskCalls'
+import { getDraftStatuses } from './template/draftCalls'
+
+const file = {
+  id: 'f',
+  group_id: 'g',
+  user_id: 'u',
+  object_id: 'o',
+  object_type: 1,
+  artifact_index: 0,
+  created_at: '2030-01-01T10:00:00',
+  updated_at: '',
+  is_deleted: false,
+  title: 'Trip',
+}
+const message = { id: 'm', idx: 0, message: '{}', sender: 'llm', type: 'tag' }
+
+// The least with which another back end may answer: what is missing or null here may be so.
+test.each<[Endpoint, status: number, said: unknown, understood: unknown]>([
+  [registerAccount, 201, { id: 7 }, { id: '7' }],
+  [getMe, 200, { id: 7, birth_date: '2000-01-05T00:00:00Z' }, { id: '7', birthDate: '2000-01-05' }],
+  [getEncryptedSettings, 201, { encrypted_data: 'x' }, { encrypted_data: 'x' }],
+  [getEncryptedSettings, 302, { encrypted_data: 'x' }, undefined],
+  [forwardMessages, 204, '', {}],
+  [forwardMessages, 200, ['m'], {}],
+  [forwardMessages, 403, { detail: 'Not a member' }, undefined],
+  [matchPhoneContacts, 403, { detail: 'No' }, []],
+  [matchPhoneContacts, 500, { detail: 'Busy' }, undefined],
+  [searchUsers, 429, '', undefined],
+  [searchUsers, 404, '', []],
+  [searchUsers, 200, [{ user_id: 'ben', avatar_url: null }], [{ user_id: 'ben' }]],
+  [registerFiles, 200, '', []],
+  [registerFiles, 200, [{ doc_id: null }], [{}]],
+  [registerFiles, 200, '<html>', undefined],
+  [getGroupFiles, 200, { files: [{ ...file, artifact_url: null }] }, { files: [file] }],
+  [
+    getTaskHistory,
+    200,
+    { messages: [{ ...message, docs: null }] },
+    { messages: [expect.objectContaining({ type: 'tag' })] },
+  ],
+  [
+    getDraftStatuses,
+    200,
+    { success: true, data: { d: { updated_at: 'soon' } } },
+    { success: true, data: { d: {} } },
+  ],
+])('what another back end may say is understood, %#: $path', async (call, status, said, understood) => {
+  const body = typeof said === 'string' ? said : JSON.stringify(said)
+  fakeBackend([call, () => new ErrorResponse(status, body)])
+  expect((await ask(call, { conversation_id: 'c' })).data).toEqual(understood)
+})

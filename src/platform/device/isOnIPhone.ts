@@ -1,2 +1,0 @@
-/** An iPhone or iPad: a finger that is held brings up a menu of its own only there. */
-export const isOnIPhone = (): boolean => globalThis.CSS?.supports?.('-webkit-touch-callout', 'none') ?? false

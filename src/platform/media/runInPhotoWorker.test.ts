@@ -1,0 +1,28 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { runInPhotoWorker } from './runInPhotoWorker'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test('a worker that never starts is replaced, and one that has begun gets the time that a large photo takes', async () => {
+  vi.useFakeTimers()
+  let workers = 0
+  class FakeWorker {
+    onmessage = (_: { data: Blob | 'begun' }) => {}
+    private readonly isStarted = ++workers > 1
+    postMessage({ photo }: { photo: Blob }): void {
+      if (!this.isStarted) return
+      queueMicrotask(() => this.onmessage({ data: 'begun' }))
+      setTimeout(() => this.onmessage({ data: photo }), 60_000)
+    }
+    terminate(): void {}
+  }
+  vi.stubGlobal('Worker', FakeWorker)
+  const photos = [new Blob(['a']), new Blob(['b'])]
+  const results = Promise.all(photos.map((photo) => runInPhotoWorker('upright', photo)))
+  await vi.advanceTimersByTimeAsync(140_000)
+  expect(await results).toEqual(photos)
+  expect(workers).toBe(2)
+})

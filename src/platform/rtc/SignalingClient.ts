@@ -1,0 +1,141 @@
+import {
+  channelFullCloseCode,
+  type FromSignalingServer,
+  rejectedCloseCode,
+  type Signal,
+  type ToSignalingServer,
+} from './protocol'
+import { UnackedMessages } from './UnackedMessages'
+import type { DisconnectReason } from './VoiceChannel'
+
+/** A phone's network goes without a word: the connection asks for a sign of life this often. */
+const pingInterval = 4000
+/** So long a lost connection is looked for. */
+const reconnectTimeout = 30_000
+const disconnectReasons: Record<number, DisconnectReason> = {
+  [rejectedCloseCode]: 'sentAway',
+  [channelFullCloseCode]: 'full',
+}
+
+interface Listener {
+  onMessage(message: FromSignalingServer): void
+  onBytes(bytes: Uint8Array): void
+  /** What was said before is lost; the joining comes first again. */
+  onConnectionLost(): void
+  /** For good. */
+  onEnd(reason: DisconnectReason): void
+}
+
+/** The wire to the place where the members of a channel find each other. When it tears, it is tied again. */
+export class SignalingClient {
+  private socket: WebSocket | undefined
+  private hasRecentMessage = false
+  private isClosed = false
+  /** The meeting point has let this connection in. */
+  private hasJoined = false
+  private receivedCount = 0
+  private unackedMessages = new UnackedMessages<ToSignalingServer>()
+  private lostAt = Date.now()
+  private retryTimer: ReturnType<typeof setTimeout> | undefined
+  private readonly pingTimer = setInterval(() => this.checkConnection(), pingInterval)
+  private readonly abortController = new AbortController()
+
+  constructor(
+    private readonly url: string,
+    private readonly joinMessage: Omit<ToSignalingServer & { kind: 'join' }, 'heard'>,
+    private readonly listener: Listener,
+  ) {
+    const { signal } = this.abortController
+    window.addEventListener('online', () => this.reconnect(), { signal })
+    window.addEventListener('offline', () => this.handleDisconnect(), { signal })
+    this.connect()
+  }
+
+  /** Arrives, if only when the connection is there again. */
+  sendSignal(to: number, signal: Signal): void {
+    const message = { kind: 'signal', to, signal } as const
+    this.unackedMessages.add(message)
+    if (this.hasJoined) this.send(message)
+  }
+
+  /** Goes nowhere while the connection is lost. */
+  send(message: ToSignalingServer): void {
+    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message))
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.abortController.abort()
+    clearInterval(this.pingTimer)
+    clearTimeout(this.retryTimer)
+    // With a reason: who goes like this doesn't come back.
+    this.socket?.close(1000)
+  }
+
+  /** What was tried without a network may take long to fail. */
+  private reconnect(): void {
+    if (this.hasJoined) return
+    this.socket?.close()
+    this.socket = undefined
+    this.connect()
+  }
+
+  private connect(): void {
+    if (this.socket || this.isClosed) return
+    clearTimeout(this.retryTimer)
+    const socket = new WebSocket(this.url)
+    this.socket = socket
+    this.hasRecentMessage = true
+    this.hasJoined = false
+    socket.binaryType = 'arraybuffer'
+    socket.onopen = () => this.send({ ...this.joinMessage, heard: this.receivedCount })
+    socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
+      if (this.socket !== socket || this.isClosed) return
+      this.hasRecentMessage = true
+      this.lostAt = 0
+      if (typeof data === 'string') this.handleMessage(JSON.parse(data))
+      else this.listener.onBytes(new Uint8Array(data))
+    }
+    socket.onclose = ({ code }) => {
+      if (this.socket === socket) this.handleDisconnect(disconnectReasons[code])
+    }
+  }
+
+  private handleMessage(message: FromSignalingServer): void {
+    if (message.kind === 'joined') {
+      if (!message.isBack) {
+        this.receivedCount = 0
+        this.unackedMessages = new UnackedMessages()
+      }
+      for (const lost of this.unackedMessages.ack(message.heard)) this.send(lost)
+      this.hasJoined = true
+    } else if (message.kind === 'pong') this.unackedMessages.ack(message.heard)
+    else this.receivedCount++
+    this.listener.onMessage(message)
+  }
+
+  private checkConnection(): void {
+    if (this.hasRecentMessage) this.send({ kind: 'ping', heard: this.receivedCount })
+    else this.handleDisconnect()
+    this.hasRecentMessage = false
+  }
+
+  private handleDisconnect(reason: DisconnectReason = 'unreachable'): void {
+    if (this.isClosed) return
+    const { socket } = this
+    this.socket = undefined
+    this.hasJoined = false
+    socket?.close()
+    if (!this.lostAt) {
+      this.lostAt = Date.now()
+      this.listener.onConnectionLost()
+    }
+    if (reason !== 'unreachable' || Date.now() - this.lostAt > reconnectTimeout) {
+      this.close()
+      this.listener.onEnd(reason)
+    } else {
+      clearTimeout(this.retryTimer)
+      this.retryTimer = setTimeout(() => this.connect(), 700)
+    }
+  }
+}

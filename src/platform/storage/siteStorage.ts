@@ -1,8 +1,0 @@
-/** Undefined where the browser keeps no data of sites: even a look at it throws there. */
-export function siteStorage(name: 'localStorage' | 'sessionStorage'): Storage | undefined {
-  try {
-    return globalThis[name]
-  } catch {
-    return undefined
-  }
-}

@@ -1,0 +1,50 @@
+import { useEffect, useRef, useState } from 'react'
+import { onPageHidden } from '../../core/navigator/trackVisibleTime'
+import { useOwnRoute } from '../../core/navigator/useOwnRoute'
+import type { MarkdownImage } from '../../ui/markdown/MarkdownComponents'
+import { whenNearViewport } from '../../ui/screen/whenNearViewport'
+import { LoadFailure } from '../../ui/widgets/LoadFailure'
+import styles from './ImageGroup.module.css'
+
+/** Stands on its first picture until somebody plays it. */
+export function VideoFigure({ video: { url, altText, caption } }: { video: MarkdownImage }) {
+  const page = useOwnRoute()
+  const frame = useRef<HTMLElement>(null)
+  const player = useRef<HTMLVideoElement>(null)
+  const [isNear, setNear] = useState(false)
+  const [hasFailed, setFailed] = useState(false)
+  useEffect(() => whenNearViewport(frame.current!, () => setNear(true)), [])
+  useEffect(
+    () =>
+      onPageHidden(page, () => {
+        // In a window of its own nothing covers it.
+        if (document.pictureInPictureElement !== player.current) player.current?.pause()
+      }),
+    [page],
+  )
+  return (
+    <figure ref={frame} className={styles.figure}>
+      <div className={`${styles.place} ${styles.film}`}>
+        {hasFailed ? (
+          <LoadFailure onRetry={() => setFailed(false)} />
+        ) : (
+          isNear && (
+            // biome-ignore lint/a11y/useMediaCaption: nobody has written any
+            <video
+              ref={player}
+              // Up to its first picture: without it some phones show none.
+              src={`${url}#t=0.001`}
+              aria-label={altText}
+              preload="metadata"
+              controls
+              controlsList="nodownload noplaybackrate"
+              playsInline
+              onError={() => setFailed(true)}
+            />
+          )
+        )}
+      </div>
+      {caption && <figcaption>{caption}</figcaption>}
+    </figure>
+  )
+}

@@ -1,0 +1,21 @@
+import type { PlanningModel } from '../../model/answer/PlanningModel'
+import styles from './TaskPlan.module.css'
+
+/** What the assistant means to do. */
+export function TaskPlan({ plan: { title, steps = [] } }: { plan: PlanningModel }) {
+  return (
+    <div className={styles.plan}>
+      <h3>Step1：Planning</h3>
+      {title && <h4>{title}</h4>}
+      <ul>
+        {steps.map((step, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a plan grows only at its end
+          <li key={index}>
+            <b>{step.title}</b>
+            {step.description && <p>{step.description}</p>}
+          </li>
+        ))}
+      </ul>
+    </div>
+  )
+}

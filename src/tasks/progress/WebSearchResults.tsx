@@ -1,0 +1,62 @@
+import { siteName } from '../../model/answer/SourceTag'
+import type { Source } from '../../ui/dialogs/SourcesDialog'
+import { openWebPage } from '../../ui/media/web/openWebPage'
+import { sourcesDialog } from '../../ui/pages'
+import { TapHigh } from '../../ui/widgets/TapHigh'
+import { parseWebSearchResults } from './parseWebSearchResults'
+import { GlobeIcon, SiteIcon } from './SiteIcon'
+import styles from './Sources.module.css'
+
+/** What the assistant has read on the web. */
+export function WebSearchResults({ text }: { text: string }) {
+  return text.trim() ? <ReadingCard sources={parseWebSearchResults(text)} label="Web Content" /> : null
+}
+
+const maxShown = 3
+
+/** `label` stands in for pages that aren't there. */
+export function ReadingCard({ sources, label }: { sources: readonly Source[]; label: string }) {
+  const others = sources.length - maxShown
+  return (
+    <div className={styles.card}>
+      <h3>
+        <GlobeIcon />
+        Reading
+      </h3>
+      {sources.length === 0 ? (
+        <p>
+          <GlobeIcon />
+          {label}
+        </p>
+      ) : (
+        <div className={styles.row}>
+          {sources.slice(0, maxShown).map((source, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+            <SiteTag key={index} source={source} />
+          ))}
+          {others > 0 && (
+            <TapHigh
+              className={`${styles.tag} ${styles.others}`}
+              onTap={() => void sourcesDialog.open({ sources })}
+            >
+              +{others} sources
+            </TapHigh>
+          )}
+        </div>
+      )}
+    </div>
+  )
+}
+
+const maxLabelLength = 15
+
+function SiteTag({ source }: { source: Source }) {
+  const { url, title, icon } = source
+  const name = url && siteName(url, title)
+  return (
+    <TapHigh className={styles.tag} onTap={url ? () => openWebPage(source) : undefined}>
+      <SiteIcon url={icon} />
+      {name.length > maxLabelLength ? `${name.slice(0, maxLabelLength)}...` : name}
+    </TapHigh>
+  )
+}

@@ -1,8 +1,0 @@
-import { hostOf } from '../../core/format/hostOf'
-import type { Source } from './SourcesDialog'
-
-/** Every site has its sign at the same place. */
-export function sourceOf({ title = '', url = '' }: { title?: string; url?: string }): Source {
-  const host = hostOf(url)
-  return { title, url, icon: host ? `${url.split('//')[0]}//${host}/favicon.ico` : url }
-}

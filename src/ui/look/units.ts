@@ -1,9 +1,0 @@
-/** A length of the design, as a style attribute takes it: it grows with the width of the phone. */
-export const units = (length: number): string => `calc(${length} * var(--u))`
-
-/** The same for a size of type, which also grows for those who have the browser write larger. */
-export const typeUnits = (size: number): string => `calc(${size} * var(--t))`
-
-/** The height of so many rows of a list, each with up to two lines of type: they grow with it. */
-export const rowUnits = (height: number, count = 1): string =>
-  `calc(${count} * (${height} * var(--u) + var(--larger)))`

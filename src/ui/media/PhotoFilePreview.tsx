@@ -1,0 +1,12 @@
+import { useEffect, useState } from 'react'
+
+/** A photo that isn't stored anywhere yet. */
+export function PhotoFilePreview({ photo, className }: { photo: File; className?: string | undefined }) {
+  const [url, setUrl] = useState('')
+  useEffect(() => {
+    const url = URL.createObjectURL(photo)
+    setUrl(url)
+    return () => URL.revokeObjectURL(url)
+  }, [photo])
+  return url && <img className={className} src={url} alt="" />
+}

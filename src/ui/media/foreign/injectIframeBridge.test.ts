@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { injectIframeBridge } from './injectIframeBridge'
+
+test.each([
+  ['<!DOCTYPE html><html>', '<!DOCTYPE html>', '<html>'],
+  ['\uFEFF\n <!-- a > b --><!doctype html><p>', '\uFEFF\n <!-- a > b --><!doctype html>', '<p>'],
+  ['<p>$& $1</p>', '', '<p>$& $1</p>'],
+  ['<!-- never closed <p>', '', '<!-- never closed <p>'],
+  ['', '', ''],
+])('in %j our script comes first, and changes neither the page nor its mode', (page, before, after) => {
+  const [start, ...rest] = injectIframeBridge(page).split(/<script>[\s\S]*?<\/script>/)
+  expect([start, rest.join('')]).toEqual([before, after])
+})

@@ -1,8 +1,0 @@
-import tellHost from './tellHost.js?raw'
-
-/** What may stand before the first element without a meaning of its own there. */
-const prologue = /^\uFEFF?(?:\s|<!--[\s\S]*?-->)*(?:<!doctype[^>]*>)?/i
-
-/** Puts our script first: at its end a page may be cut, or hold a tag that was never closed. */
-export const withHostScript = (html: string): string =>
-  html.replace(prologue, (start) => `${start}<script>${tellHost}</script>`)

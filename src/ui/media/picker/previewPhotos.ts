@@ -1,6 +1,0 @@
-import { imagePreviewPage } from '../../pages'
-
-/** Photos in full. A second tap while they are on their way does nothing. */
-export function previewPhotos(paths: readonly string[], initialIndex: number): void {
-  if (!imagePreviewPage.isOpen) void imagePreviewPage.open({ paths, initialIndex })
-}

@@ -1,0 +1,18 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { appLinks } from '../../../platform/appLinks/appLinks'
+import { openExternalUrl } from './openExternalUrl'
+
+test.each([
+  ['http://localhost:3000/g/code', 'app'],
+  ['https://backend.test/g/code', 'app'],
+  ['https://backend.test/files/code', 'browser'],
+  ['https://elsewhere.test/g/code', 'browser'],
+])('%s opens in the %s', (address, expected) => {
+  vi.stubEnv('VITE_BACKEND', 'https://backend.test')
+  const openInApp = vi.spyOn(appLinks, 'dispatchLink').mockReset()
+  const openInBrowser = vi.spyOn(window, 'open').mockReset()
+  openExternalUrl(address)
+  expect(openInApp).toHaveBeenCalledTimes(expected === 'app' ? 1 : 0)
+  expect(openInBrowser).toHaveBeenCalledTimes(expected === 'browser' ? 1 : 0)
+})

@@ -1,0 +1,18 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { generatePictureNames } from '../../../scripts/pictures'
+import { resolveAssetUrl } from './svgUrl'
+
+test('the list of names is up to date with the drawings', () => {
+  expect(readFileSync(new URL('./SvgName.ts', import.meta.url), 'utf8')).toBe(generatePictureNames())
+})
+
+test.each([
+  ['assets/images/ic_ai.png', '/pictures/ic_ai.svg'],
+  ['assets/icon/zodiac/aries.png', '/pictures/aries.svg'],
+  ['assets/groupChat/icon_report.png', '/pictures/groupChat_icon_report.svg'],
+  ['assets/groupChat/share/selected.png', '/pictures/share_selected.svg'],
+  ['https://a.test/assets/b.png', 'https://a.test/assets/b.png'],
+])('%s leads to %s', (source, address) => {
+  expect(resolveAssetUrl(source)).toBe(address)
+})

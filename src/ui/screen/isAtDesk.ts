@@ -1,2 +1,0 @@
-/** With a mouse, and so with a keyboard that covers nothing. */
-export const isAtDesk = (): boolean => matchMedia('(hover: hover) and (pointer: fine)').matches

@@ -1,0 +1,21 @@
+import type { SvgName } from '../pictures/SvgName'
+import styles from './RoundIconButton.module.css'
+import { SvgIcon } from './SvgIcon'
+
+interface Props {
+  icon: SvgName
+  label: string
+  onTap: () => void
+}
+
+/** A round glass button with its name below it. */
+export function RoundIconButton({ icon, label, onTap }: Props) {
+  return (
+    <button type="button" className={styles.action} onClick={onTap}>
+      <span>
+        <SvgIcon name={icon} size={24} />
+      </span>
+      {label}
+    </button>
+  )
+}

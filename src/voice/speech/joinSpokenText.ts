@@ -1,0 +1,15 @@
+/** Scripts that put no blank between words. */
+const unspacedScripts = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u
+
+/** One text behind the other, with a blank between them where their language has one. */
+export function joinSpokenText(before: string, after: string): string {
+  const next = after.trim()
+  return before + (next && spaceBetween(before, next)) + next
+}
+
+export function spaceBetween(before: string, after: string): string {
+  const last = before.at(-1) ?? ' '
+  const first = after[0] ?? ' '
+  const isJoined = /\s/.test(last) || /[\s\p{P}]/u.test(first) || unspacedScripts.test(last + first)
+  return isJoined ? '' : ' '
+}
