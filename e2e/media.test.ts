@@ -12,7 +12,7 @@ const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 
 declare global {
   /** The gallery lays it open. */
-  var fileCache: Record<'url' | 'holds' | 'forget', (url: string) => Promise<unknown>>
+  var fileCache: Record<'url' | 'isCached' | 'invalidate', (url: string) => Promise<unknown>>
 }
 
 function* endlessStream() {
@@ -192,7 +192,7 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
     else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
   }).listen(0)
   const address = `http://localhost:${(host.address() as AddressInfo).port}`
-  const ask = async (page: Page, action: 'url' | 'holds' | 'forget', path: string) => {
+  const ask = async (page: Page, action: 'url' | 'isCached' | 'invalidate', path: string) => {
     await page.waitForFunction(() => 'fileCache' in window)
     const question = [action, address + path] as const
     return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), question)
@@ -203,7 +203,7 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
   expect(await ask(page, 'url', '/gone')).toBe('failed')
   const other = await context.newPage()
   await openKitSection(other, 'Photos and files')
-  await expect.poll(() => ask(other, 'holds', '/a')).toBe(true)
+  await expect.poll(() => ask(other, 'isCached', '/a')).toBe(true)
   expect(await ask(other, 'url', '/b')).toMatch(/^blob:/)
 
   // Somebody's message may name anything as its picture, and is looked at often.
@@ -211,7 +211,7 @@ test('a picture of the network is fetched once, for all tabs and later starts', 
   expect(asked.filter((path) => path === '/endless')).toHaveLength(1)
 
   // One that was damaged on its way isn't taken from the browser's own cache again.
-  await ask(other, 'forget', '/b')
+  await ask(other, 'invalidate', '/b')
   await ask(other, 'url', '/b')
   expect(asked.filter((path) => path === '/b')).toHaveLength(2)
 
