@@ -4,28 +4,27 @@ import type { GroupChatMessageModel } from '../model/message/GroupChatMessageMod
 import type { MessageInputController } from './composer/MessageInputController'
 import type { GroupChatMessageController } from './controller/GroupChatMessageController'
 
-/** What a player has chosen on a card that asks. */
+/** Button that the player tapped on a card suggesting to invite friends or to create a character. */
 export type GameInviteAction = 'invite' | 'createCharacter' | 'continueAlone'
 
-/** What the room of a game does for the messages in it. */
+/** The part of the game room that its message bubbles use. */
 export interface GameActions {
-  /** Nobody answers any more. */
   readonly isOver: boolean
-  /** Suggests answers to it. */
+  /** Suggests replies to the message. */
   replyForMe(message: GroupChatMessageModel): void
   handleInviteAction(action: GameInviteAction, message: GroupChatMessageModel): void
-  /** It has come just now, and may take its time to appear. */
+  /** True if the message has only just arrived. Its text is then revealed gradually. */
   shouldAnimateIn(message: GroupChatMessageModel): boolean
 }
 
-/** What the views of one conversation share. Screens may lie on top of each other, and each has its own. */
+/** Shared by the views of an open conversation. Several can be open on top of each other, each with its own. */
 export interface Conversation {
   readonly controller: GroupChatMessageController
   readonly composer: MessageInputController
   readonly group: GroupChat
-  /** The signed-in user's. */
+  /** Id of the signed-in user. */
   readonly userId: string
-  /** As in the user's own profile; messages may have an older one. */
+  /** From the user's current profile. Messages may still contain an older one. */
   readonly ownAvatarUrl: string
   readonly isGameRoom: boolean
   readonly game?: GameActions
@@ -38,6 +37,6 @@ export const ConversationContext = createContext<Conversation | undefined>(undef
 
 export function useConversation(): Conversation {
   const conversation = useContext(ConversationContext)
-  if (!conversation) throw new Error('Only views inside a conversation may ask for it')
+  if (!conversation) throw new Error('useConversation needs a ConversationContext around the view')
   return conversation
 }

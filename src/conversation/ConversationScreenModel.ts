@@ -16,10 +16,10 @@ import { MessageScroller } from './list/MessageScroller'
 import { MessageSections } from './list/MessageSections'
 import { markReadWhileVisible } from './markReadWhileVisible'
 
-/** In milliseconds; the page has slid in by then. */
+/** Upper bound for the page's slide-in animation, in ms. */
 const pageTransitionTimeout = 300
 
-/** What is the same in the conversation of a group and in that of a game, from its first message to its end. */
+/** Screen logic shared by chats and games, from opening a conversation to closing it. */
 export abstract class ConversationScreenModel<Composer extends MessageInputController>
   implements Conversation
 {
@@ -55,14 +55,14 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
 
   close(): void {
     this.isClosed = true
-    for (const end of this.disposers.splice(0)) end()
+    for (const dispose of this.disposers.splice(0)) dispose()
   }
 
   protected get listedMessages(): readonly GroupChatMessageModel[] {
     return this.controller.messageList
   }
 
-  /** The user may have come here before there is a connection to the messaging service. */
+  /** Undefined if the conversation was opened before the app signed in to the messaging service. */
   protected get agora(): AgoraLogic | undefined {
     return locator.maybeFind(AgoraLogic)
   }
@@ -72,44 +72,43 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
   }
 
   /**
-   * The newest messages come first: the rest would keep the phone from drawing them. Where the phone has none yet, the
-   * rest doesn't wait for the service.
+   * Lets the newest messages render before everything else is loaded. Waits no longer than the page transition, in case
+   * they have to be fetched from the messaging service.
    */
   protected async waitForFirstMessages(messages: Promise<void>): Promise<void> {
     await withTimeout(pageTransitionTimeout, messages)
   }
 
-  /** There is a connection again. */
   protected handleReconnect(): void {
     this.controller.handleReconnect()
   }
 
-  /** Closing does this too, in the order in which it was asked for. */
-  protected addDisposers(...endings: (() => void)[]): void {
-    this.disposers.push(...endings)
+  /** Runs these functions on `close`, in the order they were added. */
+  protected addDisposers(...disposers: (() => void)[]): void {
+    this.disposers.push(...disposers)
   }
 
-  /** Takes in what is said from now on. */
+  /** Starts listening for new messages, member changes and reconnects, until `close`. */
   protected subscribeToUpdates(): void {
     const { composer, controller, group, page } = this
     this.isClosed = false
     group.openPages.add(page)
     controller.onInit()
     composer.onInit()
-    const membersChanged = debounce(() => this.loadMembers())
+    const memberReload = debounce(() => this.loadMembers())
     const key = crypto.randomUUID()
     this.agora?.addAgoraConnectedListener(key, () => this.handleReconnect())
     this.addDisposers(
       () => group.openPages.delete(page),
       () => this.agora?.removeAgoraConnectedListener(key),
-      membersChanged.cancel,
+      memberReload.cancel,
       eventBus.on(GroupInfoEvent, ({ conversationId, refreshMembers, memberLeft }) => {
-        const isOwn = conversationId === undefined || conversationId === group.imGroupId
-        if (isOwn && (refreshMembers || memberLeft)) membersChanged.ask()
+        const concernsGroup = conversationId === undefined || conversationId === group.imGroupId
+        if (concernsGroup && (refreshMembers || memberLeft)) memberReload.ask()
       }),
       onKeyboardToggle((isShown) => {
         if (!isShown) composer.handleKeyboardHidden()
-        // What is written on a page above leaves the reader's place alone.
+        // Typing on a page on top must not scroll this conversation.
         else if (navigator.top === page) this.scroller.handleKeyboardShown()
       }),
       () => composer.onClose(),
@@ -118,7 +117,10 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
     )
   }
 
-  /** The newest messages are listed; while nobody sees them, they stay unread. */
+  /**
+   * Call once the newest messages are listed. Messages stay unread while the conversation is covered or the app is in
+   * the background.
+   */
   protected async markReadIfVisible(): Promise<void> {
     if (!this.isClosed && this.group.isVisible) await this.agora?.setSeen(this.group.imGroupId)
   }

@@ -9,54 +9,57 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { appLifecycle } from '../platform/lifecycle/appLifecycle'
 import { pushService } from '../platform/notifications/pushService'
 
-/** In milliseconds. Whoever comes back by the notification of another conversation only passes by this one. */
+/**
+ * Time in ms before a conversation counts as seen. A tap on another conversation's notification may show this one only
+ * in passing.
+ */
 const markReadDelay = 500
-/** In milliseconds: once for all that come together. */
+/** Delay in ms, so that messages arriving together are marked as read in one go. */
 const markReadDebounceMs = 100
 
 /**
- * Marks the group's conversation as read for as long as the user looks at it. What comes while another page lies over it,
- * or while the app is away, stays unread until then. Returns the end of it.
+ * Marks the group's messages as read while its conversation is visible, that is, not covered by another page and with
+ * the app in the foreground. Returns an unsubscribe function.
  */
 export function markReadWhileVisible(group: GroupChat): () => void {
   const { imGroupId } = group
-  // Whoever opens it means to read it.
+  // Opening a conversation counts as reading it, even if the user leaves before the delay is over.
   let isSeen = group.isVisible
   let timer: ReturnType<typeof setTimeout> | undefined
-  const mark = (how: 'setSeen' | 'refreshUnread') => {
-    const marked = locator.maybeFind(AgoraLogic)?.[how](imGroupId)
-    marked?.catch((error) =>
-      inAppLogUtil.logError(`agora: The conversation can't be marked as read: ${error}`),
+  const callAgora = (method: 'setSeen' | 'refreshUnread') => {
+    const request = locator.maybeFind(AgoraLogic)?.[method](imGroupId)
+    request?.catch((error) =>
+      inAppLogUtil.logError(`agora: Failed to mark the conversation as read: ${error}`),
     )
   }
-  const readAfter = (delay: number) => {
+  const markSeenAfter = (delay: number) => {
     if (timer) return
-    const own = setTimeout(async () => {
-      // A phone that wakes up may take longer to lead on.
+    const scheduled = setTimeout(async () => {
+      // Opening a tapped notification may take longer than the delay on a phone that is just waking up.
       await pushService.tapHandled.catch(() => {})
-      if (timer !== own) return
+      if (timer !== scheduled) return
       timer = undefined
       isSeen = true
-      mark('setSeen')
+      callAgora('setSeen')
     }, delay)
-    timer = own
+    timer = scheduled
   }
-  const leave = () => {
+  const handleHidden = () => {
     clearTimeout(timer)
     timer = undefined
-    if (isSeen) mark('refreshUnread')
+    if (isSeen) callAgora('refreshUnread')
     isSeen = false
   }
-  const update = () => (group.isVisible ? readAfter(markReadDelay) : leave())
-  const endings = [
-    reaction(() => navigator.page, update),
-    appLifecycle.observe(update),
+  const handleVisibilityChange = () => (group.isVisible ? markSeenAfter(markReadDelay) : handleHidden())
+  const disposers = [
+    reaction(() => navigator.page, handleVisibilityChange),
+    appLifecycle.observe(handleVisibilityChange),
     eventBus.on(AgoraMessageEvent, ({ message }) => {
-      if (message.conversationId === imGroupId && group.isVisible) readAfter(markReadDebounceMs)
+      if (message.conversationId === imGroupId && group.isVisible) markSeenAfter(markReadDebounceMs)
     }),
   ]
   return () => {
-    for (const end of endings) end()
-    leave()
+    for (const dispose of disposers) dispose()
+    handleHidden()
   }
 }

@@ -25,11 +25,11 @@ import { GroupChatMessageController } from './GroupChatMessageController'
 
 let group: FakeGroupMessaging
 let chat: GroupChatMessageController
-/** By path; everything else is refused. */
-let replies: Record<string, object>
-let asked: ReturnType<typeof fakeBackend>
+/** By path. All other requests fail with status 500. */
+let responses: Record<string, object>
+let requests: ReturnType<typeof fakeBackend>
 
-const calls: Endpoint[] = [getRunningTasks, getGroupUsers, recallMessage]
+const endpoints: Endpoint[] = [getRunningTasks, getGroupUsers, recallMessage]
 
 beforeAll(async () => {
   await openTestDatabase()
@@ -37,9 +37,11 @@ beforeAll(async () => {
 })
 beforeEach(() => {
   signInTestUser('ana')
-  replies = {}
-  asked = fakeBackend(
-    ...calls.map((call): FakeEndpoint => [call, () => replies[call.path] ?? new ErrorResponse(500)]),
+  responses = {}
+  requests = fakeBackend(
+    ...endpoints.map(
+      (endpoint): FakeEndpoint => [endpoint, () => responses[endpoint.path] ?? new ErrorResponse(500)],
+    ),
   )
   group = new FakeGroupMessaging()
   locator.put(GroupMessaging, () => group)
@@ -53,16 +55,17 @@ afterEach(() => {
 })
 
 const texts = () => chat.messageList.map(({ content }) => content)
-const said = () => group.sentMessages.map(({ body }) => JSON.parse(body.params.app_data!).content).reverse()
-const ordersOf = (names: string[]): string[][] =>
+const sentTexts = () =>
+  group.sentMessages.map(({ body }) => JSON.parse(body.params.app_data!).content).reverse()
+const permutations = (names: string[]): string[][] =>
   names.length === 0
     ? [[]]
     : names.flatMap((name) =>
-        ordersOf(names.filter((other) => other !== name)).map((rest) => [name, ...rest]),
+        permutations(names.filter((other) => other !== name)).map((rest) => [name, ...rest]),
       )
-const later = (time = 20) => new Promise((resolve) => setTimeout(resolve, time))
+const wait = (time = 20) => new Promise((resolve) => setTimeout(resolve, time))
 
-test('lists months of history page by page, and each message once', async () => {
+test('loads a long history page by page and lists each message once', async () => {
   for (let day = 0; day < 120; day++) await group.addMessage({ content: `day ${day}` })
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
@@ -76,15 +79,15 @@ test('lists months of history page by page, and each message once', async () => 
   const list = chat.messageList
   while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
   expect(chat.messageList).toBe(list)
-  expect(texts()).toEqual([...new Set(said())])
-  // The time stands above the oldest, and not where a page ended.
-  const timed = () => chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)
-  expect(timed()).toEqual([list.at(-1)])
+  expect(texts()).toEqual([...new Set(sentTexts())])
+  // The time header is above the oldest message, not at a page boundary.
+  const withTimeHeader = () => chat.messageList.filter(({ timeGapMinutes }) => timeGapMinutes! >= 5)
+  expect(withTimeHeader()).toEqual([list.at(-1)])
   await group.recall(group.sentMessages[1]!)
-  expect(timed()).toEqual([list.at(-1)])
+  expect(withTimeHeader()).toEqual([list.at(-1)])
 })
 
-test('history that could not be fetched comes with the connection, below what has arrived meanwhile', async () => {
+test('after a reconnect, loads history that was unreachable and keeps everything in order', async () => {
   chat.onClose()
   for (const content of ['long ago', 'yesterday']) await group.addMessage({ content })
   chat.onInit()
@@ -95,32 +98,32 @@ test('history that could not be fetched comes with the connection, below what ha
   group.sentMessages.push(next)
   await chat.history.retryIfUnreachable()
   eventBus.fire(new AgoraMessageEvent(next))
-  await later(0)
+  await wait(0)
   expect(texts()).toEqual(['and next', 'back again', 'yesterday', 'long ago'])
-  expect(texts()).toEqual(said())
+  expect(texts()).toEqual(sentTexts())
 })
 
 test.each<[string, () => unknown]>([
-  ['nothing', () => {}],
-  ['an answer', () => group.addMessage({ content: 'four' })],
+  ['no change', () => {}],
+  ['a new message', () => group.addMessage({ content: 'four' })],
   ['an edit', () => group.edit(group.sentMessages[1]!, { content: 'two, changed' })],
   ['a recall', () => group.recall(group.sentMessages[0]!)],
-  ['a message deleted on this phone', () => group.sentMessages.pop()],
+  ['a deletion on this device', () => group.sentMessages.pop()],
   [
-    'an own message that did not go out',
+    'an own message that failed to send',
     () => Object.assign(group.sentMessages, { 2: { ...group.sentMessages[2]!, status: 'fail' } }),
   ],
   [
-    'an own message from another phone',
+    'an own message from another device',
     () => group.addMessage({ content: 'mine' }, { from: 'zorvi_user_ana' }),
   ],
-  ['the end of the membership', () => group.sentMessages.splice(0)],
-])('what was listed before a conversation is opened is brought up to date: %s', async (_, change) => {
+  ['leaving the group', () => group.sentMessages.splice(0)],
+])('opening a conversation updates its prefetched messages after %s', async (_, change) => {
   chat.onClose()
   for (const content of ['one', 'two', 'three']) await group.addMessage({ content })
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items)
-  expect(texts()).toEqual(said())
+  expect(texts()).toEqual(sentTexts())
   await change()
   chat.onInit()
   await chat.history.getHistoryMessage()
@@ -134,16 +137,16 @@ test.each<[string, () => unknown]>([
   )
 })
 
-test('whichever way and moment messages come, they stand in the order of the service', async () => {
+test('sorts messages in the order of the messaging service, no matter how and when they arrive', async () => {
   const ways: Record<string, () => unknown> = {
-    // As when a finger lies on the group's row
-    ahead: async () => chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items),
+    // On touchstart, before the conversation is opened
+    prefetched: async () => chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items),
     page: () => chat.history.getHistoryMessage(),
-    // The phone has them already, and tells of them one after the other.
+    // Already stored on the device, then announced one by one
     missed: async () => {
       for (const message of group.sentMessages.slice(-15)) eventBus.fire(new AgoraMessageEvent(message))
     },
-    // An answer has no words when it begins.
+    // A streamed answer starts without text.
     live: async () =>
       group.edit(await group.addMessage({ content: '', streaming_type: 0 }), { content: 'live' }),
     own: async () => {
@@ -154,7 +157,7 @@ test('whichever way and moment messages come, they stand in the order of the ser
     },
   }
   chat.onClose()
-  for (const order of ordersOf(Object.keys(ways))) {
+  for (const order of permutations(Object.keys(ways))) {
     group = new FakeGroupMessaging()
     locator.delete(GroupMessaging)
     locator.put(GroupMessaging, () => group)
@@ -164,12 +167,12 @@ test('whichever way and moment messages come, they stand in the order of the ser
     chat.onInit()
     await Promise.all(order.map((way) => ways[way]!()))
     while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
-    expect(texts(), order.join(' ')).toEqual(said())
+    expect(texts(), order.join(' ')).toEqual(sentTexts())
     chat.onClose()
   }
 })
 
-test('a list that the first page does not fill gets the next one at once, and leaves room for it', async () => {
+test('loads the next page immediately if the first one does not fill the list', async () => {
   chat.onClose()
   for (const content of ['yesterday', 'today']) await group.addMessage({ content })
   chat = new GroupChatMessageController(new GroupChat('group'))
@@ -182,7 +185,7 @@ test('a list that the first page does not fill gets the next one at once, and le
     if (chat.messageList.length === 1) void chat.history.getHistoryMessage()
   })
   await chat.history.getHistoryMessage()
-  await later()
+  await wait()
   stop()
   expect(texts()).toEqual(['today', 'yesterday'])
   expect(shown).toEqual([
@@ -192,13 +195,13 @@ test('a list that the first page does not fill gets the next one at once, and le
   ])
 })
 
-test('an answer that grows stays one message, and redraws only its text', async () => {
+test('a streamed answer stays one message and only re-renders its text', async () => {
   const message = await group.addMessage({ content: 'Once', sender_user: { id: '0' } })
   const [listed] = chat.messageList
-  const drawn = { list: 0, sender: 0, text: 0 }
-  autorun(() => (drawn.list += Math.sign(chat.messageList.length)))
-  autorun(() => (drawn.sender += Number(listed!.sender_user?.id === '0')))
-  autorun(() => (drawn.text += Number(listed!.content !== '')))
+  const renderCounts = { list: 0, sender: 0, text: 0 }
+  autorun(() => (renderCounts.list += Math.sign(chat.messageList.length)))
+  autorun(() => (renderCounts.sender += Number(listed!.sender_user?.id === '0')))
+  autorun(() => (renderCounts.text += Number(listed!.content !== '')))
   let content = 'Once'
   for (let word = 0; word < 100; word++) {
     content += ' more'
@@ -207,10 +210,10 @@ test('an answer that grows stays one message, and redraws only its text', async 
 
   expect(chat.messageList).toEqual([listed])
   expect(listed!.content).toBe(content)
-  expect(drawn).toEqual({ list: 1, sender: 1, text: 101 })
+  expect(renderCounts).toEqual({ list: 1, sender: 1, text: 101 })
 })
 
-test('an answer without words is listed with its first ones', async () => {
+test('lists a streamed answer only once it has text after the addressee', async () => {
   await chat.history.getHistoryMessage()
   const message = await group.addMessage({ content: '「to: Ana」', streaming_type: 0 })
   expect(texts()).toEqual([])
@@ -218,38 +221,38 @@ test('an answer without words is listed with its first ones', async () => {
   expect(texts()).toEqual(['Hello'])
 })
 
-test('what changes while an older copy is on its way is shown as it is now', async () => {
+test('keeps edits and recalls that happen while a page with the old messages is loading', async () => {
   chat.onClose()
   const changed = await group.addMessage({ content: 'old' })
   const recalled = await group.addMessage({ content: 'gone' })
   const page = structuredClone(await group.fetchHistoryMessages(undefined))
-  vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => later().then(() => page))
+  vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => wait().then(() => page))
   chat.onInit()
   const loading = chat.history.getHistoryMessage()
   await group.edit(changed, { content: 'new' })
   await group.recall(recalled)
   await loading
-  // It was read while the finger lay on the group's row, and comes too late.
+  // The prefetch on touchstart may finish after the conversation has been opened.
   chat.history.showPrefetched(page!.items)
   expect(texts()).toEqual(['new'])
 })
 
-test('a message that was taken back stays gone, whatever still brings a copy of it', async () => {
+test('a recalled message stays removed when copies of it arrive late', async () => {
   chat.onClose()
   for (let day = 0; day < 20; day++) await group.addMessage({ content: `day ${day}` })
   const recalled = await group.addMessage({ content: 'gone' })
   const page = structuredClone(await group.fetchHistoryMessages(undefined))
-  vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => later().then(() => page))
+  vi.spyOn(group, 'fetchHistoryMessages').mockImplementationOnce(() => wait().then(() => page))
   chat.onInit()
   const loading = chat.history.getHistoryMessage()
   await group.recall(recalled)
-  // Many arrive at once, and this one's turn comes only now.
+  // Messages that arrive together are announced one by one, so this event may follow the recall.
   eventBus.fire(new AgoraMessageEvent(recalled))
   await loading
-  expect(texts()).toEqual(said())
+  expect(texts()).toEqual(sentTexts())
 })
 
-test('a reaction to a message of long ago does not make it the newest', async () => {
+test('a reaction to an old message does not move it to the newest end', async () => {
   const old = await group.addMessage({ content: 'old' })
   for (let day = 0; day < 60; day++) await group.addMessage({ content: `day ${day}` })
   chat.onClose()
@@ -262,7 +265,7 @@ test('a reaction to a message of long ago does not make it the newest', async ()
   expect(chat.messageList.at(-1)).toMatchObject({ content: 'old', votes: [{ vote_type: '1', count: 1 }] })
 })
 
-test('shows an own message at once, and in the end in the order of the service', async () => {
+test('lists an own message immediately, and later moves it to its position in the messaging service', async () => {
   await group.addMessage({ content: 'long before' })
   const first = chat.sender.sendMessage({ text: 'one' })
   const second = chat.sender.sendMessage({ text: 'two' })
@@ -270,15 +273,15 @@ test('shows an own message at once, and in the end in the order of the service',
   const [two] = chat.messageList
   expect(two).toMatchObject({ sendStatus: 'create', timeGapMinutes: 0 })
   await group.addMessage({ content: 'before them', sender_user: { id: 'ben' } })
-  await Promise.all([first, second, later()])
+  await Promise.all([first, second, wait()])
 
   expect(chat.messageList[0]).toBe(two)
   expect(two).toMatchObject({ sendStatus: 'success', id: expect.stringContaining('b-') })
   expect(texts()).toEqual(['two', 'one', 'before them', 'long before'])
-  expect(texts()).toEqual(said())
+  expect(texts()).toEqual(sentTexts())
 })
 
-test('an own message that the service had all along stands where it was said', async () => {
+test('an own message that the messaging service already had keeps its original position', async () => {
   const earlier = testMessage({})
   await group.addMessage({ content: 'after it' })
   vi.spyOn(group, 'sendTextMessageMap').mockResolvedValueOnce(earlier)
@@ -286,16 +289,16 @@ test('an own message that the service had all along stands where it was said', a
   expect(texts()).toEqual(['after it', 'mine'])
 })
 
-test('messages sent in one instant stay apart', async () => {
+test('messages sent in the same millisecond stay separate', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   await Promise.all(['one', 'two', 'three'].map((text) => chat.sender.sendMessage({ text })))
   vi.useRealTimers()
-  await later()
+  await wait()
   expect(texts()).toEqual(['three', 'two', 'one'])
   expect(chat.messageList.every(({ id }) => id)).toBe(true)
 })
 
-test('without a connection an own message waits, and then takes its place', async () => {
+test('an own message waits while offline, and gets its final position after a reconnect', async () => {
   group.sendError = new ImError(ImErrorCode.unreachable, 'No connection')
   await chat.sender.sendMessage({ text: 'waits' })
   expect(chat.messageList).toMatchObject([{ content: 'waits', sendStatus: 'create' }])
@@ -305,11 +308,11 @@ test('without a connection an own message waits, and then takes its place', asyn
   expect(texts()).toEqual(['waits', 'meanwhile'])
   await group.flushOutbox()
   await group.addMessage({ content: 'at last' })
-  expect(texts()).toEqual(said())
+  expect(texts()).toEqual(sentTexts())
   expect(chat.messageList[1]?.sendStatus).toBe('success')
 })
 
-test('what waits to go out can be answered and taken back', async () => {
+test('an unsent message can be quoted and recalled', async () => {
   group.sendError = new ImError(ImErrorCode.unreachable, 'No connection')
   await chat.sender.sendMessage({ text: 'question' })
   const [question] = chat.messageList
@@ -322,10 +325,10 @@ test('what waits to go out can be answered and taken back', async () => {
   expect(texts()).toEqual(['answer'])
   group.sendError = undefined
   await group.flushOutbox()
-  expect(said()).toEqual(['answer'])
+  expect(sentTexts()).toEqual(['answer'])
 })
 
-test('a refused message is gone again, and its quote is back', async () => {
+test('removes a rejected message and restores its quote', async () => {
   await group.addMessage({ content: 'question' })
   const show = vi.spyOn(snackBar, 'show')
   group.sendError = new ImError(ImErrorCode.refused, 'Too long')
@@ -334,7 +337,7 @@ test('a refused message is gone again, and its quote is back', async () => {
   expect(texts()).toEqual(['question'])
   expect(chat.quotedMessage?.content).toBe('question')
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ kind: 'fail', text: 'Too long' }))
-  // Who was removed is told so anyway.
+  // Removed members are told elsewhere, so no second message is shown.
   group.sendError = new ImError(ImErrorCode.unknownGroup, 'You are no member')
   await chat.sender.sendMessage({ text: 'answer' })
   expect(show).toHaveBeenCalledOnce()
@@ -343,52 +346,67 @@ test('a refused message is gone again, and its quote is back', async () => {
   expect([texts(), chat.quotedMessage?.content]).toEqual([['question'], 'question'])
 })
 
-test('marks the message on which the assistant works, whichever comes first', async () => {
+test('marks the message that the assistant is working on, even if the signal arrives first', async () => {
   const status = () => chat.messageList.map(({ loading_status }) => loading_status)
-  const mark = (start_message_id: string, loading_status: number) =>
+  const sendLoadingStatus = (start_message_id: string, loading_status: number) =>
     group.addMessage({ start_message_id, loading_status }, { event: 'loading' })
   await group.addMessage({ id: 'question' })
-  await mark('question', 1)
+  await sendLoadingStatus('question', 1)
   expect(status()).toEqual([1])
-  await mark('question', 2)
-  await mark('later', 1)
+  await sendLoadingStatus('question', 2)
+  await sendLoadingStatus('later', 1)
   await group.addMessage({ id: 'later' })
   expect(status()).toEqual([1, 2])
-  // Whether it has ended while the line was down, only its next message tells.
+  // After a reconnect, only the assistant's next message shows that its earlier work is done.
   chat.handleReconnect()
   expect(status()).toEqual([1, 2])
-  await mark('new', 1)
+  await sendLoadingStatus('new', 1)
   await group.addMessage({ id: 'new' })
   await group.addMessage({ sender_user: { id: '0' } })
   expect(status()).toEqual([0, 1, 2, 2])
 })
 
-const written = { created_at: '2030-01-01T10:00:00Z' }
-const recalled = { key: 'message_recall', variables: { user_name: 'Ben' } }
+const timestamp = { created_at: '2030-01-01T10:00:00Z' }
+const recallNotice = { key: 'message_recall', variables: { user_name: 'Ben' } }
 
 test.each<[string, string, Record<string, unknown>, unknown[]]>([
   [
-    'a notice',
+    'shows a notice',
     'group_custom_noti',
-    { translation: recalled, ...written },
+    { translation: recallNotice, ...timestamp },
     [['notice', 'Ben recalled a message.']],
   ],
   [
-    'a notice of a later version',
+    'lists a notice from a later version as unknown',
     'group_custom_noti',
-    { translation: { key: 'moved_to_mars' }, ...written },
+    { translation: { key: 'moved_to_mars' }, ...timestamp },
     [['unknown', '']],
   ],
-  ['a message of no known kind', 'group_chat', { message_type: 4, content: 'Hi' }, [['unknown', 'Hi']]],
-  ['somebody composing', 'loading', { loading: true, npc_name: 'Noor' }, []],
-  ['an answer to the user', 'loading', { loading: true, sender_user: { id: 'ana' } }, []],
-  ['the assistant at work', 'loading', { loading_status: 1, start_message_id: 'question' }, []],
-])('as little as it may say, %s is understood, live and later', async (_, event, payload, shown) => {
+  [
+    'lists a message of an unknown type as unknown',
+    'group_chat',
+    { message_type: 4, content: 'Hi' },
+    [['unknown', 'Hi']],
+  ],
+  ['does not list a typing signal', 'loading', { loading: true, npc_name: 'Noor' }, []],
+  [
+    'does not list the signal for an answer to the user',
+    'loading',
+    { loading: true, sender_user: { id: 'ana' } },
+    [],
+  ],
+  [
+    'does not list the signal that the assistant is working',
+    'loading',
+    { loading_status: 1, start_message_id: 'question' },
+    [],
+  ],
+])('%s, live and from history, even with few fields', async (_, event, payload, shown) => {
   const listed = () => chat.messageList.map(({ body, content }) => [body.kind, content])
   const message = testMessage(payload, { event })
   group.sentMessages.push(message)
   eventBus.fire(new AgoraMessageEvent(message))
-  await later(0)
+  await wait(0)
   expect(listed()).toEqual(shown)
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
@@ -397,7 +415,7 @@ test.each<[string, string, Record<string, unknown>, unknown[]]>([
   expect(listed()).toEqual(shown)
 })
 
-test('an edit may be the first to name an own message', async () => {
+test('finds an own message by the back-end id that only an edit has brought', async () => {
   const sent = testMessage({ content: 'Why?' }, { from: 'zorvi_user_ana' })
   eventBus.fire(new AgoraMessageEvent(sent))
   const { id, order } = sent
@@ -408,25 +426,25 @@ test('an edit may be the first to name an own message', async () => {
   expect(chat.messageList).toMatchObject([{ id: 'question', loading_status: 1, isHighlighted: true }])
 })
 
-test('a game ends also for those who have not read as far back as its card', async () => {
+test('reports the end of a game even if its card is not loaded', async () => {
   const card = await group.addMessage({ game_info: { game_status: 1 } })
   for (let day = 0; day < 60; day++) await group.addMessage({})
   chat.onClose()
   chat = new GroupChatMessageController(new GroupChat('group'))
   chat.onInit()
   await chat.history.getHistoryMessage()
-  const told = vi.fn()
-  const stop = eventBus.on(GameCardEvent, told)
+  const onGameCard = vi.fn()
+  const stop = eventBus.on(GameCardEvent, onGameCard)
   await group.edit(card, { game_info: { game_status: 2 } })
-  expect(told.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]])
+  expect(onGameCard.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]])
   stop()
 })
 
-test('somebody composes until their answer has words, whatever else comes meanwhile', async () => {
+test('shows the typing indicator until the answer has text, no matter which other messages arrive', async () => {
   const ana = { id: 'ana' }
-  const saidBefore = testMessage({ content: 'Hello.', sender_user: { id: '0' } })
+  const olderMessage = testMessage({ content: 'Hello.', sender_user: { id: '0' } })
   await group.addMessage({ loading: true, npc_name: 'Noor', sender_user: ana }, { event: 'loading' })
-  eventBus.fire(new AgoraMessageEvent(saidBefore))
+  eventBus.fire(new AgoraMessageEvent(olderMessage))
   await group.addMessage({ content: 'Who are you?', sender_user: ana })
   await group.addMessage({ content: '', streaming_type: 0, sender_user: { id: '0' } })
   expect(chat.incoming.gameThinkingState).toBe(2)
@@ -434,9 +452,9 @@ test('somebody composes until their answer has words, whatever else comes meanwh
   expect(chat.incoming.gameThinkingState).toBe(0)
 })
 
-test('nothing moves while a message is held, but its answer grows', async () => {
+test('holds back new messages while the long-press menu is open, but applies edits to them', async () => {
   eventBus.fire('showCustomOverlay')
-  await later(0)
+  await wait(0)
   const message = await group.addMessage({ content: 'half' })
   await group.addMessage({ content: 'next' })
   await group.recall(await group.addMessage({ content: 'gone again' }))
@@ -444,16 +462,16 @@ test('nothing moves while a message is held, but its answer grows', async () => 
   await group.edit(message, { content: 'whole' })
   expect(texts()).toEqual([])
   eventBus.fire('hideCustomOverlay')
-  await later(0)
+  await wait(0)
   expect(texts()).toEqual(['next', 'whole'])
 })
 
 test.each([
   ['live, in order', [9, 8], false],
-  ['live, the end first', [8, 9], false],
+  ['live, with the end first', [8, 9], false],
   ['from history', [9, 8], true],
   ['live, failed', [9, 14], false],
-])('a product knows how it ended: %s', async (_, actions, isHistory) => {
+])('the message that announced a product gets its outcome: %s', async (_, actions, isHistory) => {
   const product = JSON.stringify({ vtype: 'image', link_url: 'poster' })
   if (isHistory) chat.onClose()
   for (const assistant_action_type of actions) {
@@ -478,18 +496,18 @@ test.each([
   expect(start?.productStatus).toBe(hasFailed ? 'error' : 'end')
 })
 
-test('fetches the tasks when they change, and offers credits to whom they were missing', async () => {
+test('reloads the tasks when they change, and offers credits only to the user who lacked them', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 })
   const events: unknown[] = []
   const stop = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
-  replies[getRunningTasks.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
+  responses[getRunningTasks.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
   for (const task_id of ['t', 'u'])
     await group.addMessage({ assistant_action_type: 18, group_id: 'g', task_id })
   await vi.advanceTimersByTimeAsync(600)
-  expect(asked).toEqual([[getRunningTasks.path, { group_id: 'g' }]])
+  expect(requests).toEqual([[getRunningTasks.path, { group_id: 'g' }]])
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
 
-  replies[getRunningTasks.path] = { process_length: 0 }
+  responses[getRunningTasks.path] = { process_length: 0 }
   const translation = { limit_type: 'credits', estimated_credits: 30 }
   await group.addMessage({ assistant_action_type: 11, executor_id: 'ben', translation })
   await group.addMessage({ assistant_action_type: 11, executor_id: 'ana', translation })
@@ -500,7 +518,7 @@ test('fetches the tasks when they change, and offers credits to whom they were m
   vi.useRealTimers()
 })
 
-test('gathers each picture and film once, the last one first', async () => {
+test('collects each image and video once, newest first', async () => {
   const image = (name: string) => ({ attachment_url: name, attachment_type: 1, size: 5 })
   await group.addMessage({
     attachments: [image('a'), image('b'), { attachment_url: 'song', attachment_type: 2 }],
@@ -522,10 +540,10 @@ test('gathers each picture and film once, the last one first', async () => {
   expect(chat.videoItems.map(({ url }) => url)).toEqual(['film'])
 })
 
-test('everybody is called what they are called here', async () => {
+test('shows usernames, and the assistant by its name in this group', async () => {
   await group.addMessage({ sender_user: { id: '0', usernick: 'Zorvi' } })
   await group.addMessage({ content: 'Trust me', sender_user: { id: '0' } }, { from: 'zorvi_user_ben' })
-  replies[getGroupUsers.path] = {
+  responses[getGroupUsers.path] = {
     users: [
       { id: '0', usernick: 'Buddy', avatar_url: 'b' },
       { id: 'ben', username: 'Ben' },
@@ -538,14 +556,14 @@ test('everybody is called what they are called here', async () => {
   expect(names()).toEqual(['Ben', 'Buddy'])
   expect(chat.members).toMatchObject({ zorviNickName: 'Buddy', currentMember: { id: 'ana' } })
 
-  replies = {}
+  responses = {}
   eventBus.fire(new ZorviInfoEvent({ conversationId: 'other', nickname: 'Not here' }))
   eventBus.fire(new ZorviInfoEvent({ conversationId: 'group', nickname: 'Pal' }))
-  await later()
+  await wait()
   expect(names()).toEqual(['Ben', 'Pal'])
 })
 
-test('a quoted message is found however old it is, or said to be gone', async () => {
+test('scrolls to a quoted message however old it is, or reports that it has expired', async () => {
   const show = vi.spyOn(snackBar, 'show')
   for (let day = 0; day < 130; day++) await group.addMessage({ id: `day ${day}` })
   chat.onClose()
@@ -562,13 +580,13 @@ test('a quoted message is found however old it is, or said to be gone', async ()
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ text: 'Quoted message has expired.' }))
 })
 
-test('takes a message back when the back end agrees', async () => {
+test('removes a recalled message only if the back end confirms the recall', async () => {
   await group.addMessage({ id: 'mine' })
-  replies[recallMessage.path] = { success: false, message: '' }
+  responses[recallMessage.path] = { success: false, message: '' }
   await chat.sender.recallMessageFromServer(chat.messageList[0]!)
   expect(chat.messageList).toHaveLength(1)
-  replies[recallMessage.path] = { success: true }
+  responses[recallMessage.path] = { success: true }
   await chat.sender.recallMessageFromServer(chat.messageList[0]!)
   expect(chat.messageList).toHaveLength(0)
-  expect(asked.at(-1)).toEqual([recallMessage.path, { message_id: 'mine' }])
+  expect(requests.at(-1)).toEqual([recallMessage.path, { message_id: 'mine' }])
 })

@@ -22,17 +22,19 @@ import { SharedConversationState } from './SharedConversationState'
 import { TaskProgress } from './TaskProgress'
 import { UploadQueue } from './UploadQueue'
 
-/** How long a message flashes to which the list has been moved. */
+/** How long a message is highlighted after the list has scrolled to it. */
 const highlightDurationMs = 1000
 
-/** One open conversation. From `onInit` to `onClose` it follows by itself what happens in its group. */
+/**
+ * Controller of an open conversation. Between `onInit` and `onClose`, it applies all changes in the group by itself.
+ */
 export class GroupChatMessageController {
   showScrollToBottom = false
-  /** A game room that shows only the two newest messages. */
+  /** True if a game room shows only the two newest messages. */
   isCompactMode = false
-  /** The cover that a bubble has found for a message, or the drawing in its place, by the messaging service's id of it. */
+  /** URL of the cover image that a bubble has found for its message, or of the placeholder, by messaging-service id. */
   readonly coverUrlCache = observable.map<string, string>()
-  /** Moves the list to a message; the screen fills it in. */
+  /** Scrolls to a message. Set by the screen. */
   scrollTo: (message: GroupChatMessageModel) => void | Promise<void> = () => {}
 
   readonly history: MessageHistory
@@ -42,7 +44,7 @@ export class GroupChatMessageController {
   readonly tasks = new TaskProgress()
   private readonly sharedState: SharedConversationState
   private disposers: (() => void)[] = []
-  /** For a message of long ago. */
+  /** True while history is being loaded to find a quoted message. */
   private isSearching = false
 
   constructor(
@@ -80,11 +82,10 @@ export class GroupChatMessageController {
   }
 
   onClose(): void {
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.isSearching = false
   }
 
-  /** There is a connection again. */
   handleReconnect(): void {
     this.sharedState.list.markLoadingAsStale()
     void this.history.retryIfUnreachable()
@@ -95,7 +96,7 @@ export class GroupChatMessageController {
     return this.sharedState.list.messages
   }
 
-  /** The message that the next one answers. */
+  /** The message that the next one will reply to. */
   get quotedMessage(): GroupChatMessageModel | undefined {
     return this.sender.quotedMessage
   }
@@ -115,8 +116,8 @@ export class GroupChatMessageController {
   }
 
   /**
-   * All pictures and films, newest first. Ask when somebody opens one: a row that asked while it is drawn would be
-   * drawn again with every message.
+   * All images and videos, newest first. Read this in event handlers only, because a row that reads it while rendering
+   * would re-render with every new message.
    */
   get mediaItems(): MediaItem[] {
     const { list, isGameRoom } = this.sharedState
@@ -132,7 +133,7 @@ export class GroupChatMessageController {
     return this.mediaItems.filter(({ type }) => type === 'video')
   }
 
-  /** The message was only for this phone, and has done its work. */
+  /** Deletes a message that exists only on this device, such as a card that the user has answered. */
   async deleteLocalMessage(message: GroupChatMessageModel): Promise<void> {
     runInAction(() => this.sharedState.list.remove(message))
     await AgoraAboutUtils.removeLocalMessageWithId(message.imMessageId ?? '', this.group.imGroupId)
@@ -144,18 +145,18 @@ export class GroupChatMessageController {
     })
   }
 
-  /** Shows the message that another one quotes, however long ago it was written. */
+  /** Scrolls to a quoted message, and loads as much history as that takes. */
   async reIndexMessage(id: string): Promise<void> {
     const { list } = this.sharedState
     if (!list.find(id)) {
-      const endWait = LoadingUtil.show()
-      this.disposers.push(endWait)
+      const hideLoading = LoadingUtil.show()
+      this.disposers.push(hideLoading)
       this.isSearching = true
       await this.history.retryIfUnreachable()
       while (this.isSearching && !list.find(id) && !this.history.noMoreHistory)
         await this.history.getHistoryMessage()
-      endWait()
-      // The user has left.
+      hideLoading()
+      // The conversation was closed.
       if (!this.isSearching) return
       this.isSearching = false
     }
@@ -167,15 +168,15 @@ export class GroupChatMessageController {
       )
     }
     await this.scrollTo(message)
-    const highlight = (isHighlighted: boolean) =>
+    const setHighlighted = (isHighlighted: boolean) =>
       runInAction(() => {
         message.isHighlighted = isHighlighted
       })
-    highlight(true)
-    setTimeout(highlight, highlightDurationMs, false)
+    setHighlighted(true)
+    setTimeout(setHighlighted, highlightDurationMs, false)
   }
 
-  /** Without a network there was none to be had. */
+  /** Forgets placeholders, so that covers which couldn't be loaded offline are requested again. */
   private clearMissingCovers(): void {
     const { coverUrlCache } = this
     runInAction(() => {

@@ -9,7 +9,7 @@ import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import type { MessageList } from './MessageList'
 
-/** Who is in the conversation, and what they are called here. */
+/** The members of a conversation, and the names to show for them. */
 export class GroupMembers {
   constructor(
     private readonly group: GroupChat,
@@ -25,12 +25,12 @@ export class GroupMembers {
     return this.group.currentMember
   }
 
-  /** What the assistant is called in this group. */
+  /** The assistant's name in this group. */
   get zorviNickName(): string {
     return this.group.assistantName || 'Zorvi'
   }
 
-  /** Names people anew when the user gives them other names. To be called back at the end. */
+  /** Updates sender names when the user changes a contact's nickname. Returns an unsubscribe function. */
   watchRemarkNames(): () => void {
     const contacts = locator.maybeFind(ContactPersonDatabaseController)
     return reaction(
@@ -39,14 +39,17 @@ export class GroupMembers {
     )
   }
 
-  /** False when the back end can't say. */
+  /** Returns false if the members couldn't be loaded. */
   async getGroupMembers(): Promise<boolean> {
     const { data } = await loadMembers(this.group)
     runInAction(() => this.applyAllSenderNames())
     return data !== undefined
   }
 
-  /** The assistant goes by the name and picture it has here, people by the name that the user gives them. */
+  /**
+   * Shows the assistant with its name and avatar in this group, and members by the nickname that the user has given
+   * them.
+   */
   applySenderName(message: GroupChatMessageModel): void {
     const { id, username, usernick, avatar_url } = message.sender_user ?? {}
     if (!id) return
@@ -68,7 +71,7 @@ export class GroupMembers {
     })
   }
 
-  /** Somebody has given the assistant another name or picture in some group. */
+  /** Updates the assistant's name and avatar if they were changed for this group. */
   handleAssistantChange({ conversationId, isNicknameChanged, nickname, avatarUrl }: ZorviInfoEvent): void {
     const { group } = this
     if (conversationId !== group.imGroupId) return

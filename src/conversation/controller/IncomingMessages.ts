@@ -19,16 +19,16 @@ const taskLimitKeys = [
 ]
 const creditLimitTypes = ['daily', 'monthly', 'credits']
 
-/** An answer without words; its first ones come as an edit. */
+/** True for the empty message that starts a streamed answer. The text follows as edits. */
 const isEmptyStreamStart = ({ streaming_type, rawContent }: GroupChatMessageModel) =>
   streaming_type === 0 && rawContent === ''
 
-/** What arrives while the conversation is open. */
+/** Handles messages, edits and recalls that arrive while the conversation is open. */
 export class IncomingMessages {
-  /** Somebody is composing: 1 another player or a character, 2 the answer to the user. */
+  /** Typing indicator: 0 hidden, 1 another player or a character is typing, 2 the user is waiting for a reply. */
   gameThinkingState: 0 | 1 | 2 = 0
   gameNpcName = ''
-  /** When that was told last, by the service's clock. */
+  /** Server time of the latest typing signal. */
   typingSince = 0
 
   constructor(
@@ -53,14 +53,14 @@ export class IncomingMessages {
     gameVoices.handleMessage(message)
     if (message.sender_user?.id === assistantId && !message.isLoadingSignal) list.endStaleLoading()
 
-    const own =
+    const ownMessage =
       this.conversation.isOwnMessage(message) && !message.isLoadingSignal
         ? list.findUnconfirmed(message)
         : undefined
-    if (own) {
-      own.updateFrom(message)
-      if (message.sendStatus === 'success') list.confirmSent(own)
-      else list.reposition(own)
+    if (ownMessage) {
+      ownMessage.updateFrom(message)
+      if (message.sendStatus === 'success') list.confirmSent(ownMessage)
+      else list.reposition(ownMessage)
       return
     }
     if (list.find(message.id) ?? list.find(message.imMessageId)) return
@@ -77,23 +77,23 @@ export class IncomingMessages {
     if (!list.isPaused) this.promptForCredits(message)
   }
 
-  /** An answer that grows, reactions, a task that is done: the message stays in its place. */
+  /** Applies an edit, such as more text of a streamed answer, new reactions or a finished task. */
   replaceMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message) return
     const { list, productTracker } = this.conversation
-    // A game goes on, and ends, however long ago its card was written.
+    // Fired even if the card isn't loaded here, because a game can continue or end long after its card was sent.
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
-    const known = list.find(message.id)
-    const listed = known ?? list.find(message.imMessageId)
+    const foundByBackendId = list.find(message.id)
+    const listed = foundByBackendId ?? list.find(message.imMessageId)
     if (!listed) {
       if (!this.history.deferEdit(item)) this.appendMessage(item)
       return
     }
     message.votes = MessageLikeController.instance.votesAfterEdit(listed, message.votes)
     listed.updateFrom(message)
-    // The back end may name an own message only now.
-    if (message.id && !known) list.confirmSent(listed)
+    // The edit may be the first to bring the back end's id of the user's own message.
+    if (message.id && !foundByBackendId) list.confirmSent(listed)
     productTracker.track(listed)
   }
 
@@ -120,7 +120,8 @@ export class IncomingMessages {
       this.gameNpcName = message.npc_name ?? 'Some one'
       this.gameThinkingState = isOwn ? 2 : 1
     } else if (!isOwn && !isEmptyStreamStart(message) && time > this.typingSince) {
-      // What the user says ends nothing, nor what was said before: the phone writes it down first, and tells it later.
+      // Only a newer message from someone else hides the indicator. Older ones can arrive late, because the device
+      // stores messages before announcing them.
       this.gameThinkingState = 0
     }
   }
@@ -129,11 +130,12 @@ export class IncomingMessages {
     this.tasks.debouncedRefresh.ask(groupId)
   }
 
-  /** Offers credits to the one whose task has come to nothing, once the message has been seen. */
+  /** Offers to buy credits if the user's task failed for lack of them, after a moment to read the message. */
   private promptForCredits(message: GroupChatMessageModel): void {
     if (taskLimitKeys.includes(message.translation?.key ?? '')) this.refreshTasks(message)
-    const { assistant_action_type: kind, translation, executor_id: executorId } = message
-    if (kind !== GroupAssistantActionType.updateVip || executorId !== this.conversation.currentUserId) return
+    const { assistant_action_type: actionType, translation, executor_id: executorId } = message
+    if (actionType !== GroupAssistantActionType.updateVip || executorId !== this.conversation.currentUserId)
+      return
     if (!creditLimitTypes.includes(translation?.limit_type ?? '')) return
     setTimeout(
       () => eventBus.fire(new InsufficientCreditsEvent('work', translation?.estimated_credits)),

@@ -10,19 +10,22 @@ import { nextPaint } from '../../ui/screen/nextPaint'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { SharedConversationState } from './SharedConversationState'
 
-/** What was said before, page by page. */
+/** Loads older messages, page by page. */
 export class MessageHistory {
-  /** What lies before the oldest message that is listed; out of reach when this phone doesn't have it, nor the service. */
+  /**
+   * Whether there are messages before the oldest listed one. `outOfReach` if none are stored on this device and the
+   * messaging service can't be reached.
+   */
   olderMessagesStatus: 'unknown' | 'more' | 'outOfReach' | 'nothing' = 'unknown'
   isLoadingHistory = false
-  /** Pictures and films in the last page that were made for a game and not seen yet. */
+  /** Unread images and videos that were generated for a game, from the page loaded last. */
   gameMultimodalMessages: readonly GameAigcGeneratedModel[] = []
 
-  /** Listed before the conversation was opened. */
+  /** Messages that `showPrefetched` listed before the conversation was opened. */
   private prerenderedMessages: readonly ImMessage[] = []
   private cursor: string | undefined
   private pendingLoad: Promise<void> | undefined
-  /** What has become of messages of which an older copy may be on its way. */
+  /** Edited messages that aren't listed yet, by id. They replace the older version when its page is loaded. */
   private readonly deferredEdits = new Map<string, ImMessage>()
 
   constructor(private readonly conversation: SharedConversationState) {
@@ -33,12 +36,12 @@ export class MessageHistory {
     })
   }
 
-  /** There is nothing to be had before the oldest message. */
+  /** True if no older messages exist or can be loaded at the moment. */
   get noMoreHistory(): boolean {
     return this.olderMessagesStatus === 'nothing' || this.olderMessagesStatus === 'outOfReach'
   }
 
-  /** Older messages than those listed are still to come. */
+  /** True if the conversation has more messages than are listed, or probably has. */
   get isPartiallyLoaded(): boolean {
     return (
       this.olderMessagesStatus === 'more' ||
@@ -47,40 +50,48 @@ export class MessageHistory {
     )
   }
 
-  /** Lists the next older page. A game that is opened (`isCountdown`) then reads its messages out. */
+  /**
+   * Loads and lists the next page of older messages. With `isCountdown`, for a game that was just opened, they are then
+   * read aloud.
+   */
   getHistoryMessage({ isCountdown = false } = {}): Promise<void> {
     this.pendingLoad ??= this.loadPage(isCountdown)
     return this.pendingLoad
   }
 
-  /** Tries again where the service could not be asked; there may be a connection now. */
+  /** Loads the next page if the last attempt failed because the messaging service was unreachable. */
   async retryIfUnreachable(): Promise<void> {
     await this.pendingLoad
     if (this.olderMessagesStatus === 'outOfReach') await this.getHistoryMessage()
   }
 
-  /** Keeps the change of a message that a later page will bring until then. False when no page will. */
+  /**
+   * Stores an edit of a message that isn't listed yet, to be applied with its page. Returns false if no older page can
+   * contain the message.
+   */
   deferEdit(message: ImMessage): boolean {
-    const oldest = this.conversation.list.messages.at(-1)?.imOrder
-    if (this.olderMessagesStatus === 'nothing' || (oldest !== undefined && message.order >= oldest))
+    const oldestOrder = this.conversation.list.messages.at(-1)?.imOrder
+    if (this.olderMessagesStatus === 'nothing' || (oldestOrder !== undefined && message.order >= oldestOrder))
       return false
     this.deferredEdits.set(message.id, message)
     return true
   }
 
-  /** Somebody has asked for the newest messages, as whoever opens the conversation does. */
+  /** True once the first page has been requested, which happens when the conversation is opened. */
   get hasStartedLoading(): boolean {
     return this.pendingLoad !== undefined || this.olderMessagesStatus !== 'unknown'
   }
 
-  /** Lists what fills the screen of a conversation that is about to be opened. Its first page brings that up to date. */
+  /**
+   * Lists a screenful of locally stored messages before the conversation is opened. The first page then updates them.
+   */
   showPrefetched(items: readonly ImMessage[]): void {
     if (this.hasStartedLoading) return
     this.prerenderedMessages = items
     this.addMessages(items)
   }
 
-  /** Lists messages, the newest first, without anything that comes of reading them. */
+  /** Lists messages (newest first) without the side effects of loading a page. */
   addMessages(items: readonly ImMessage[]): void {
     const messages = this.toModels(items)
     runInAction(() => this.conversation.list.addPage(messages))
@@ -99,7 +110,7 @@ export class MessageHistory {
     this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
     this.removeOutdated(items)
     if (isFirst && !isCountdown && items.length > messagesPerScreen) {
-      // More would keep the phone from showing them.
+      // Render one screenful first. Rendering the whole page at once would delay the newest messages.
       runInAction(() => {
         this.olderMessagesStatus = 'more'
         this.addMessages(items.slice(0, messagesPerScreen))
@@ -107,7 +118,7 @@ export class MessageHistory {
       await nextPaint()
     }
     const messages = this.toModels(items)
-    // The list asks for more at once when these don't fill it.
+    // Reset this first: a list that these messages don't fill requests the next page as soon as they are added.
     this.pendingLoad = undefined
     runInAction(() => {
       this.isLoadingHistory = false
@@ -123,12 +134,12 @@ export class MessageHistory {
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
   }
 
-  /** Whatever went or changed before the conversation was open was not announced here. */
+  /** Removes prefetched messages that were deleted or edited before the conversation started listening for changes. */
   private removeOutdated(page: readonly ImMessage[]): void {
     const { list } = this.conversation
-    const present = new Map(page.map((item) => [item.id, item]))
+    const currentItems = new Map(page.map((item) => [item.id, item]))
     const isOutdated = ({ id, revision, status }: ImMessage) =>
-      present.get(id)?.revision !== revision || present.get(id)?.status !== status
+      currentItems.get(id)?.revision !== revision || currentItems.get(id)?.status !== status
     runInAction(() => {
       for (const { id } of this.prerenderedMessages.filter(isOutdated)) {
         const message = list.find(id)
@@ -143,12 +154,12 @@ export class MessageHistory {
       const { imGroupId } = this.conversation.group
       return await locator.maybeFind(GroupMessaging)?.fetchHistoryMessages(cursor, imGroupId)
     } catch (error) {
-      inAppLogUtil.logError(`agora: Earlier messages can't be had: ${error}`)
+      inAppLogUtil.logError(`agora: Failed to load older messages: ${error}`)
       return undefined
     }
   }
 
-  /** Newest first, as they come. */
+  /** Parses a page, newest first, and skips messages that are already listed, recalled or not meant to be shown. */
   private toModels(items: readonly ImMessage[]): GroupChatMessageModel[] {
     const { list, members, productTracker } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
@@ -190,7 +201,7 @@ export class MessageHistory {
 function unseenMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {
   return items.flatMap((item) => {
     const message = item.isRead ? undefined : parseMessage(item)
-    const isMedium = message?.game_event_dict?.event_key === 'game_aigc_generated'
-    return (isMedium && message.output_params) || []
+    const isGeneratedMedia = message?.game_event_dict?.event_key === 'game_aigc_generated'
+    return (isGeneratedMedia && message.output_params) || []
   })
 }

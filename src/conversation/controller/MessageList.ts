@@ -3,20 +3,20 @@ import { type GroupChatMessageModel, ZorviLoadingStatus } from '../../model/mess
 
 type LoadingUpdate = Pick<GroupChatMessageModel, 'start_message_id' | 'loading_status'>
 
-/** The listed messages of one conversation, each once and in the order of the messaging service. */
+/** Messages of one conversation, deduplicated and in the messaging service's order. */
 export class MessageList {
-  /** Newest first. Messages come in and go out one by one; the array stays the same. */
+  /** Newest first. The array is mutated in place and never replaced. */
   readonly messages: GroupChatMessageModel[] = []
 
-  /** By the back end's id and by the messaging service's. Those held back are here too. */
+  /** By both the back end's id and the messaging service's. Includes buffered messages. */
   private readonly messagesById = new Map<string, GroupChatMessageModel>()
-  /** The user's own messages that the service has not returned yet, by `messageCreateTime`. */
+  /** The user's own messages that the messaging service hasn't echoed back yet, by `messageCreateTime`. */
   private readonly unconfirmedMessages = new Map<string, GroupChatMessageModel>()
-  /** Marks for messages that are not here yet, by the back end's ids. */
+  /** Loading statuses of messages that haven't arrived yet, by back-end id. */
   private readonly pendingLoadingStatuses = new Map<string, number>()
-  /** The back end's ids of those on which the assistant may have ended to work while there was no connection. */
+  /** Back-end ids of messages that the assistant may have finished working on while the app was offline. */
   private readonly staleLoadingIds = new Set<string>()
-  /** The messaging service's ids of those taken back while the conversation is open: copies may still be on their way. */
+  /** Messaging-service ids of messages recalled while the conversation is open. Copies of them may still arrive. */
   private readonly recalledIds = new Set<string>()
   private bufferedMessages: GroupChatMessageModel[] | undefined
 
@@ -43,12 +43,12 @@ export class MessageList {
     return id ? this.messagesById.get(id) : undefined
   }
 
-  /** The user's own message that has now come back from the service. */
+  /** Finds the user's own message that this echo from the messaging service belongs to. */
   findUnconfirmed({ messageCreateTime }: GroupChatMessageModel): GroupChatMessageModel | undefined {
     return this.unconfirmedMessages.get(messageCreateTime ?? '')
   }
 
-  /** The assistant may have begun or ended to work on a message. */
+  /** Marks the message that the assistant has started or finished working on. */
   setLoadingStatus({ start_message_id: id, loading_status: status }: LoadingUpdate): void {
     if (!id || status === ZorviLoadingStatus.noLoading) return
     this.staleLoadingIds.delete(id)
@@ -58,27 +58,30 @@ export class MessageList {
       this.pendingLoadingStatuses.set(id, status)
   }
 
-  /** There was no connection for a while. What the assistant has ended meanwhile, only its next message tells. */
+  /**
+   * Call after a reconnect. Signals may have been missed, so the assistant's next message ends every loading status
+   * that was active.
+   */
   markLoadingAsStale(): void {
     for (const id of this.pendingLoadingStatuses.keys()) this.staleLoadingIds.add(id)
     for (const { id, loading_status: status } of this.messagesById.values())
       if (id && status === ZorviLoadingStatus.start) this.staleLoadingIds.add(id)
   }
 
-  /** The assistant has said something. */
+  /** Call when the assistant has sent a message. */
   endStaleLoading(): void {
     for (const id of this.staleLoadingIds)
       this.setLoadingStatus({ start_message_id: id, loading_status: ZorviLoadingStatus.end })
   }
 
-  /** One that has just been written. */
+  /** Adds a new message, or buffers it while the list is paused. */
   add(message: GroupChatMessageModel): void {
     this.indexMessage(message)
     if (this.bufferedMessages) this.bufferedMessages.push(message)
     else this.insert(message)
   }
 
-  /** Some of those that were written before. */
+  /** Adds older messages, even while the list is paused. */
   addPage(messages: readonly GroupChatMessageModel[]): void {
     for (const message of messages) {
       this.indexMessage(message)
@@ -86,13 +89,13 @@ export class MessageList {
     }
   }
 
-  /** The user's own message has got its place in the conversation. */
+  /** Moves the user's own message to the position that the messaging service has given it. */
   reposition(message: GroupChatMessageModel): void {
     this.indexMessage(message)
     if (this.removeFromList(message)) this.insert(message)
   }
 
-  /** The service has returned the user's own message. */
+  /** Call when the messaging service has echoed the user's own message. */
   confirmSent(message: GroupChatMessageModel): void {
     this.unconfirmedMessages.delete(message.messageCreateTime ?? '')
     this.reposition(message)
@@ -115,39 +118,39 @@ export class MessageList {
     return this.recalledIds.has(imMessageId)
   }
 
-  /** Holds back what arrives, so that nothing moves under the user's finger. */
+  /** Buffers new messages until `resume`, so that nothing moves under the user's finger. */
   pause(): void {
     this.bufferedMessages ??= []
   }
 
   resume(): void {
-    const held = this.bufferedMessages ?? []
+    const bufferedMessages = this.bufferedMessages ?? []
     this.bufferedMessages = undefined
-    for (const message of held) this.insert(message)
+    for (const message of bufferedMessages) this.insert(message)
   }
 
-  /** Whichever way and moment a message comes, its place is the one that the service has given it. */
+  /** Inserts the message according to the messaging service's order, no matter how or when it arrived. */
   private insert(message: GroupChatMessageModel): void {
     const { messages } = this
-    // Most go to one end or the other.
+    // Fast path for pages of older messages.
     const isOldest = messages.length > 0 && messages.at(-1)!.imOrder > message.imOrder
-    const place = isOldest
+    const index = isOldest
       ? messages.length
       : Math.max(
           0,
           messages.findIndex(({ imOrder }) => imOrder <= message.imOrder),
         )
-    message.updateTimeGap(messages[place])
-    messages[place - 1]?.updateTimeGap(message)
-    messages.splice(place, 0, message)
+    message.updateTimeGap(messages[index])
+    messages[index - 1]?.updateTimeGap(message)
+    messages.splice(index, 0, message)
   }
 
-  /** False when it wasn't listed. */
+  /** Returns false if the message wasn't listed. */
   private removeFromList(message: GroupChatMessageModel): boolean {
     const index = this.messages.indexOf(message)
     if (index < 0) return false
     this.messages.splice(index, 1)
-    // The time may have stood above the one that is gone.
+    // The time header may have been above the removed message.
     this.messages[index - 1]?.updateTimeGap(this.messages[index])
     return true
   }

@@ -14,26 +14,26 @@ import { openDatabaseErrorDialog } from '../../ui/dialogs/openDatabaseErrorDialo
 import { composeMessage, type Draft } from './composeMessage'
 import type { SharedConversationState } from './SharedConversationState'
 
-/** What the user says, and takes back. */
+/** Sends and recalls the user's messages. */
 export class MessageSender {
-  /** The message that the next one answers. */
+  /** The message that the next one will reply to. */
   quotedMessage: GroupChatMessageModel | undefined
 
   constructor(private readonly conversation: SharedConversationState) {
     makeObservable(this, { quotedMessage: observableRef })
   }
 
-  /** Goes on with an answer that was begun earlier, unless the message was taken back meanwhile. */
+  /** Restores the quote of a saved draft, unless the quoted message has been recalled in the meantime. */
   async restoreQuote(quoted: GroupChatMessageModel): Promise<void> {
     runInAction(() => {
       this.quotedMessage ??= quoted
     })
     const id = getImMessageId(quoted)
-    const isThere = !id || (await locator.maybeFind(GroupMessaging)?.hasMessage(id))
-    if (isThere === false) this.clearQuoteOf(id)
+    const exists = !id || (await locator.maybeFind(GroupMessaging)?.hasMessage(id))
+    if (exists === false) this.clearQuoteOf(id)
   }
 
-  /** The message with this id of the messaging service's is gone. */
+  /** Removes the quote if it refers to this message, which no longer exists. */
   clearQuoteOf(imMessageId: string): void {
     if (!this.quotedMessage || getImMessageId(this.quotedMessage) !== imMessageId) return
     runInAction(() => {
@@ -42,9 +42,9 @@ export class MessageSender {
   }
 
   /**
-   * Shows the message at once. Without a connection it waits and goes out by itself; when the service refuses it or the
-   * phone is full, it is gone again, the user is told why, and the answer is false: the draft belongs back into the
-   * composer.
+   * Optimistic update: lists the message right away, and keeps it in the outbox while there is no connection. If the
+   * messaging service or the database rejects it, removes it, shows why and returns false, so that the composer can
+   * restore the draft.
    */
   async sendMessage(draft: Draft): Promise<boolean> {
     const { list, group } = this.conversation
@@ -58,14 +58,14 @@ export class MessageSender {
     const message = composeMessage(draft, quoted, sender, { imGroupId, isZorviGroup })
     if (!message) return true
     const payload = message.toJson()
-    const sending = locator.find(GroupMessaging).sendTextMessageMap(imGroupId, payload)
+    const sendRequest = locator.find(GroupMessaging).sendTextMessageMap(imGroupId, payload)
     runInAction(() => {
       this.quotedMessage = undefined
       message.imMessageId = payload.agora_meta_id as string | undefined
       list.add(message)
     })
     try {
-      const sent = await sending
+      const sent = await sendRequest
       runInAction(() => {
         message.imMessageId = sent.id
         message.imServerTime = sent.serverTime
@@ -75,31 +75,31 @@ export class MessageSender {
       })
       return true
     } catch (error) {
-      const refusal = error instanceof ImError ? error : undefined
-      if (refusal?.code === ImErrorCode.unreachable) return true
+      const imError = error instanceof ImError ? error : undefined
+      if (imError?.code === ImErrorCode.unreachable) return true
       runInAction(() => {
         list.remove(message)
         this.quotedMessage ??= quoted
       })
-      if (!refusal) openDatabaseErrorDialog()
-      // Who is no longer in the group hears of that by itself.
-      else if (refusal.code !== ImErrorCode.unknownGroup) showFailToast(refusal.description)
+      if (!imError) openDatabaseErrorDialog()
+      // Users who were removed from the group are told elsewhere.
+      else if (imError.code !== ImErrorCode.unknownGroup) showFailToast(imError.description)
       return false
     }
   }
 
   async recallMessageFromServer(message: GroupChatMessageModel): Promise<void> {
     const { id, imMessageId = '', sendStatus } = message
-    // Just confirmed, it may not be known by the back end's id yet.
+    // Right after sending, the back end's id may still be missing.
     if (sendStatus !== 'success' || !id) {
       await locator.find(GroupMessaging).cancelSend(imMessageId)
       this.clearQuoteOf(imMessageId)
       return this.conversation.list.remove(message)
     }
-    const reply = await ask(recallMessage, { message_id: id })
-    // A copy may still be on its way.
-    if (reply.data?.success) this.conversation.list.recall(imMessageId)
-    else showRecallError(reply)
+    const response = await ask(recallMessage, { message_id: id })
+    // Not just removed, because a copy may still arrive.
+    if (response.data?.success) this.conversation.list.recall(imMessageId)
+    else showRecallError(response)
   }
 
   private getSenderUser(): GroupChatMentionUserModel {
@@ -110,6 +110,6 @@ export class MessageSender {
   }
 }
 
-/** The messaging service's; with a draft, only the back end's note of it is stored. */
+/** The messaging service's id. A quote restored from a draft has it only in `third_message_id`. */
 const getImMessageId = ({ imMessageId, third_message_id }: GroupChatMessageModel) =>
   imMessageId ?? third_message_id

@@ -4,8 +4,8 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { parseProduct } from '../../model/product/GroupCreateMessageModel'
 
 /**
- * What takes the assistant a while is told by two messages, one at its beginning and one at its end. Brings them
- * together, in whatever order they are read, so that the first knows how it ended.
+ * Links the messages that announce the start and the end of the assistant's longer tasks, so that the first one shows
+ * how the task ended. Works in whatever order the messages are loaded.
  */
 export class ProductTracker {
   private readonly startMessages = new Map<string, GroupChatMessageModel>()
@@ -15,7 +15,7 @@ export class ProductTracker {
     makeObservable<this, 'trackStart' | 'applyResult'>(this, { trackStart: action, applyResult: action })
   }
 
-  /** Takes any message, also one that it has seen before. */
+  /** Call with every message. Tracking the same one again does no harm. */
   track(message: GroupChatMessageModel): void {
     const { assistant_action_type: action, id, payload, task_id: taskId } = message
     if (action === GroupAssistantActionType.generateThingStart) this.trackStart(id, message)
@@ -36,14 +36,14 @@ export class ProductTracker {
   private trackEnd(id: string | undefined, message: GroupChatMessageModel): void {
     if (!id) return
     this.endMessages.set(id, message)
-    const beginning = this.startMessages.get(id)
-    if (beginning) this.applyResult(beginning, message)
+    const start = this.startMessages.get(id)
+    if (start) this.applyResult(start, message)
   }
 
-  private applyResult(beginning: GroupChatMessageModel, end: GroupChatMessageModel): void {
+  private applyResult(start: GroupChatMessageModel, end: GroupChatMessageModel): void {
     const hasFailed = end.assistant_action_type === GroupAssistantActionType.generateThingError
-    beginning.productStatus = hasFailed ? 'error' : 'end'
-    if (!hasFailed) beginning.time = end.time
+    start.productStatus = hasFailed ? 'error' : 'end'
+    if (!hasFailed) start.time = end.time
   }
 }
 

@@ -7,7 +7,7 @@ import { GroupMembers } from './GroupMembers'
 import { MessageList } from './MessageList'
 import { ProductTracker } from './ProductTracker'
 
-/** What the parts of the conversation's controller have in common. */
+/** State shared by the parts of `GroupChatMessageController`. */
 export class SharedConversationState {
   readonly currentUserId = currentUserId()
   readonly list = new MessageList()
@@ -28,7 +28,7 @@ export class SharedConversationState {
     return sender_user?.id !== undefined && sender_user.id === this.currentUserId
   }
 
-  /** Only the newest game message offers replies. */
+  /** Marks the newest game message, the only one that offers suggested replies. */
   markLatestGameMessage(message: GroupChatMessageModel, isOlder = false): void {
     const { latestGameMessage: latest } = this
     if (message.payload?.event_key !== 'tencent_game_message' || (latest && isOlder)) return

@@ -17,15 +17,15 @@ const taskChangingActions: (number | undefined)[] = [
   GroupAssistantActionType.templateEnd,
 ]
 
-/** Whether a message with this action means that the tasks are others now. */
+/** True if a message with this action means that a task has started or ended. */
 export const isTaskChange = (action: number | undefined) => taskChangingActions.includes(action)
 
-/** What the assistant has in hand for a group. */
+/** The tasks that the assistant is working on for a group. */
 export class TaskProgress {
   processList: TaskList = {}
-  /** How many tasks there are; 0 also when nobody knows. */
+  /** Number of running tasks, or 0 if they couldn't be loaded. */
   processLength = 0
-  /** Messages tell of tasks that have begun or ended, and many may come at once. */
+  /** Debounced, because several messages about started or finished tasks may arrive at once. */
   readonly debouncedRefresh = debounce((groupId: GroupId) => void this.getProcessList(groupId))
   private lastRequestId = 0
 
@@ -34,10 +34,10 @@ export class TaskProgress {
   }
 
   async getProcessList(groupId: GroupId): Promise<void> {
-    const question = ++this.lastRequestId
+    const requestId = ++this.lastRequestId
     const { data: tasks } = await ask(getRunningTasks, { group_id: groupId })
-    // An older answer that comes late would bring back tasks that have ended.
-    if (question !== this.lastRequestId) return
+    // Ignore outdated responses, which would bring back finished tasks.
+    if (requestId !== this.lastRequestId) return
     runInAction(() => {
       this.processList = tasks ?? this.processList
       this.processLength = tasks?.process_length ?? 0

@@ -8,9 +8,9 @@ import { signInTestUser } from '../../core/testing/signInTestUser'
 import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 import { UploadQueue } from './UploadQueue'
 
-/** Uploads one file at a time, when the test says so. */
-function start() {
-  const waiting = new Map<string, (outcome: boolean | 'no answer') => void>()
+/** Creates a queue with a fake uploader. The test ends each upload with `finishUpload`. */
+function createQueue() {
+  const pendingUploads = new Map<string, (outcome: boolean | 'no response') => void>()
   const cancelled = new Set<string>()
   const upload: (typeof ImageUploadUtilGroupChat.prototype)['uploadSingleFile'] = async (
     path,
@@ -19,10 +19,10 @@ function start() {
   ) => {
     const outcome =
       !cancelled.has(path) &&
-      (await new Promise<boolean | 'no answer'>((resolve) => waiting.set(path, resolve)))
+      (await new Promise<boolean | 'no response'>((resolve) => pendingUploads.set(path, resolve)))
     if (outcome === true) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
     else {
-      const isUnanswered = outcome === 'no answer'
+      const isUnanswered = outcome === 'no response'
       onError({ path, fileName: path, message: 'no', isCancelled: cancelled.delete(path), isUnanswered })
     }
   }
@@ -33,38 +33,38 @@ function start() {
     },
     cancel(path: string) {
       cancelled.add(path)
-      waiting.get(path)?.(false)
+      pendingUploads.get(path)?.(false)
     },
   }
   locator.put(ImageUploadUtilGroupChat, () => uploader as unknown as ImageUploadUtilGroupChat)
-  const begun = (path: string) => vi.waitFor(() => expect(waiting.has(path)).toBe(true))
-  const end = async (path: string, outcome: boolean | 'no answer' = true) => {
-    await begun(path)
-    waiting.get(path)!(outcome)
-    waiting.delete(path)
+  const waitForUpload = (path: string) => vi.waitFor(() => expect(pendingUploads.has(path)).toBe(true))
+  const finishUpload = async (path: string, outcome: boolean | 'no response' = true) => {
+    await waitForUpload(path)
+    pendingUploads.get(path)!(outcome)
+    pendingUploads.delete(path)
     await new Promise((resolve) => setTimeout(resolve))
   }
-  return { queue: UploadQueue.forGroup(crypto.randomUUID()), begun, end }
+  return { queue: UploadQueue.forGroup(crypto.randomUUID()), waitForUpload, finishUpload }
 }
 
 beforeEach(() => locator.delete(ImageUploadUtilGroupChat))
 
-const states = ({ files }: UploadQueue) => files.map(({ name, status }) => `${name} ${status}`)
+const statuses = ({ files }: UploadQueue) => files.map(({ name, status }) => `${name} ${status}`)
 
-test('photos added while others are on their way are uploaded after them', async () => {
-  const { queue, end } = start()
+test('uploads photos added during an upload after it, and retries only failed ones', async () => {
+  const { queue, finishUpload } = createQueue()
   queue.onAddImage(['a.png', 'b.png'])
-  await end('a.png')
+  await finishUpload('a.png')
   queue.onAddImage(['c.png'])
-  expect(states(queue)).toEqual(['a.png success', 'b.png loading', 'c.png loading'])
-  await end('b.png', false)
-  await end('c.png')
-  expect(states(queue)).toEqual(['a.png success', 'b.png failed', 'c.png success'])
+  expect(statuses(queue)).toEqual(['a.png success', 'b.png loading', 'c.png loading'])
+  await finishUpload('b.png', false)
+  await finishUpload('c.png')
+  expect(statuses(queue)).toEqual(['a.png success', 'b.png failed', 'c.png success'])
 
   queue.retryUploadFile('a.png')
   queue.retryUploadFile('b.png')
-  expect(states(queue)).toEqual(['a.png success', 'b.png loading', 'c.png success'])
-  await end('b.png')
+  expect(statuses(queue)).toEqual(['a.png success', 'b.png loading', 'c.png success'])
+  await finishUpload('b.png')
   expect(queue.onUploadFile().map(({ fileUrl }) => fileUrl)).toEqual([
     'https://a.png',
     'https://b.png',
@@ -73,118 +73,126 @@ test('photos added while others are on their way are uploaded after them', async
   expect(queue.files).toEqual([])
 })
 
-test('a photo that was removed is neither sent in place of another nor waited for', async () => {
-  const { queue, begun, end } = start()
+test('a removed photo is not sent and does not hold up the others', async () => {
+  const { queue, waitForUpload, finishUpload } = createQueue()
   queue.onAddImage(['wrong.png', 'right.png'])
-  await begun('wrong.png')
+  await waitForUpload('wrong.png')
   queue.remove('wrong.png')
-  await end('right.png')
+  await finishUpload('right.png')
   expect(queue.onUploadFile()).toMatchObject([{ name: 'right.png', fileUrl: 'https://right.png' }])
 })
 
-test('a photo that is taken out while it waits, and picked again, is uploaded', async () => {
-  const { queue, end } = start()
+test('uploads a photo that was removed while waiting and then picked again', async () => {
+  const { queue, finishUpload } = createQueue()
   queue.onAddImage(['first.png', 'again.png'])
   queue.remove('again.png')
   queue.onAddImage(['again.png'])
-  await end('first.png')
-  await end('again.png')
-  expect(states(queue)).toEqual(['first.png success', 'again.png success'])
+  await finishUpload('first.png')
+  await finishUpload('again.png')
+  expect(statuses(queue)).toEqual(['first.png success', 'again.png success'])
 })
 
-test('what got no answer goes up with the network, or when the draft is opened again; a refusal stays', async () => {
-  const { queue, end } = start()
+test('retries unanswered uploads after a reconnect and when the draft is restored, but not rejected ones', async () => {
+  const { queue, finishUpload } = createQueue()
   queue.onAddImage(['lost.png', 'refused.png'])
-  await end('lost.png', 'no answer')
-  await end('refused.png', false)
-  expect(states(queue)).toEqual(['lost.png failed', 'refused.png failed'])
+  await finishUpload('lost.png', 'no response')
+  await finishUpload('refused.png', false)
+  expect(statuses(queue)).toEqual(['lost.png failed', 'refused.png failed'])
   eventBus.fire(new NetworkStatusEvent(['wifi']))
-  await end('lost.png', 'no answer')
-  expect(states(queue)).toEqual(['lost.png failed', 'refused.png failed'])
+  await finishUpload('lost.png', 'no response')
+  expect(statuses(queue)).toEqual(['lost.png failed', 'refused.png failed'])
 
   queue.restore(queue.files.splice(0))
-  await end('lost.png')
-  expect(states(queue)).toEqual(['lost.png success', 'refused.png failed'])
+  await finishUpload('lost.png')
+  expect(statuses(queue)).toEqual(['lost.png success', 'refused.png failed'])
 })
 
-test('what was just picked goes before what is tried again, which goes up one by one', async () => {
-  const { queue, begun, end } = start()
+test('uploads newly picked photos before the next retry', async () => {
+  const { queue, waitForUpload, finishUpload } = createQueue()
   queue.onAddImage(['a.png', 'b.png'])
-  for (const path of ['a.png', 'b.png']) await end(path, 'no answer')
+  for (const path of ['a.png', 'b.png']) await finishUpload(path, 'no response')
   eventBus.fire(new NetworkStatusEvent(['wifi']))
-  await begun('a.png')
-  const other = UploadQueue.forGroup(crypto.randomUUID())
-  other.onAddImage(['c.png'])
-  await end('a.png')
-  await end('c.png')
-  expect([states(queue), states(other)]).toEqual([['a.png success', 'b.png loading'], ['c.png success']])
-  await end('b.png')
+  await waitForUpload('a.png')
+  const otherQueue = UploadQueue.forGroup(crypto.randomUUID())
+  otherQueue.onAddImage(['c.png'])
+  await finishUpload('a.png')
+  await finishUpload('c.png')
+  expect([statuses(queue), statuses(otherQueue)]).toEqual([
+    ['a.png success', 'b.png loading'],
+    ['c.png success'],
+  ])
+  await finishUpload('b.png')
 })
 
-test('after ten tries without an answer, a photo waits for the user', async () => {
-  const { queue, end } = start()
-  const connect = async () => {
+test('stops retrying after ten unanswered attempts, until the user returns or taps retry', async () => {
+  const { queue, finishUpload } = createQueue()
+  const reconnect = async () => {
     eventBus.fire(new GroupNotificationInitEvent())
     await new Promise((resolve) => setTimeout(resolve))
   }
   queue.onAddImage(['a.png'])
-  await end('a.png', 'no answer')
-  for (const comeBack of [() => queue.retryUploads(), () => queue.retryUploadFile('a.png')]) {
-    for (let tries = 1; tries < 10; tries++) {
-      await connect()
-      await end('a.png', 'no answer')
+  await finishUpload('a.png', 'no response')
+  for (const resume of [() => queue.retryUploads(), () => queue.retryUploadFile('a.png')]) {
+    for (let attempt = 1; attempt < 10; attempt++) {
+      await reconnect()
+      await finishUpload('a.png', 'no response')
     }
-    await connect()
-    expect(states(queue)).toEqual(['a.png failed'])
-    comeBack()
-    await end('a.png', 'no answer')
+    await reconnect()
+    expect(statuses(queue)).toEqual(['a.png failed'])
+    resume()
+    await finishUpload('a.png', 'no response')
   }
-  await connect()
-  await end('a.png')
-  expect(states(queue)).toEqual(['a.png success'])
+  await reconnect()
+  await finishUpload('a.png')
+  expect(statuses(queue)).toEqual(['a.png success'])
 })
 
-test('what another window has yet to upload is kept here, too, and what it has sent is gone', async () => {
-  const { queue, end } = start()
+test('keeps files that another tab is still uploading, and drops those that it has sent', async () => {
+  const { queue, finishUpload } = createQueue()
   queue.onAddImage(['own.png'])
-  await end('own.png')
+  await finishUpload('own.png')
   const [own] = queue.files
-  const other = { path: 'other.png', name: 'other.png', mimeType: 'image/png', status: 'loading' } as const
-  // It may not have heard yet that the own one is uploaded.
-  queue.syncFromOtherTab([other, { ...own!, status: 'loading' }])
-  expect(states(queue)).toEqual(['own.png success'])
+  const otherTabsFile = {
+    path: 'other.png',
+    name: 'other.png',
+    mimeType: 'image/png',
+    status: 'loading',
+  } as const
+  // The other tab may not know yet that own.png has been uploaded.
+  queue.syncFromOtherTab([otherTabsFile, { ...own!, status: 'loading' }])
+  expect(statuses(queue)).toEqual(['own.png success'])
   expect(queue.filesToPersist.map(({ path }) => path)).toEqual(['own.png', 'other.png'])
 
-  queue.syncFromOtherTab([other])
-  expect([states(queue), queue.filesToPersist]).toEqual([[], [other]])
+  queue.syncFromOtherTab([otherTabsFile])
+  expect([statuses(queue), queue.filesToPersist]).toEqual([[], [otherTabsFile]])
 })
 
-test('what another window has taken out or sent goes up here no longer, unless for another chat', async () => {
-  const { begun, end } = start()
-  const [queue, elsewhere] = [UploadQueue.forGroup('here'), UploadQueue.forGroup('elsewhere')]
+test('cancels the upload of a file that another tab has removed or sent, but not in other chats', async () => {
+  const { waitForUpload, finishUpload } = createQueue()
+  const [queue, otherQueue] = [UploadQueue.forGroup('here'), UploadQueue.forGroup('elsewhere')]
   queue.onAddImage(['gone.png', 'next.png'])
-  elsewhere.onAddImage(['gone.png'])
-  await begun('gone.png')
-  const other = new BroadcastChannel('zorvi.attachments')
-  other.postMessage({ imGroupId: 'here', paths: ['gone.png'] })
-  await end('next.png')
-  await end('gone.png')
-  other.close()
-  expect([states(queue), states(elsewhere)]).toEqual([['next.png success'], ['gone.png success']])
+  otherQueue.onAddImage(['gone.png'])
+  await waitForUpload('gone.png')
+  const otherTab = new BroadcastChannel('zorvi.attachments')
+  otherTab.postMessage({ imGroupId: 'here', paths: ['gone.png'] })
+  await finishUpload('next.png')
+  await finishUpload('gone.png')
+  otherTab.close()
+  expect([statuses(queue), statuses(otherQueue)]).toEqual([['next.png success'], ['gone.png success']])
 })
 
-test('nothing goes up after a sign-out', async () => {
+test('stops all uploads on sign-out, and starts new ones afterwards', async () => {
   signInTestUser('ana')
-  const { queue, begun, end } = start()
+  const { queue, waitForUpload, finishUpload } = createQueue()
   queue.onAddImage(['first.png', 'second.png'])
-  await begun('first.png')
+  await waitForUpload('first.png')
   await session.cleanUpSession()
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await new Promise((resolve) => setTimeout(resolve))
-  expect(states(queue)).toEqual(['first.png loading', 'second.png loading'])
+  expect(statuses(queue)).toEqual(['first.png loading', 'second.png loading'])
 
   const next = UploadQueue.forGroup('next')
   next.onAddImage(['next.png'])
-  await end('next.png')
-  expect(states(next)).toEqual(['next.png success'])
+  await finishUpload('next.png')
+  expect(statuses(next)).toEqual(['next.png success'])
 })

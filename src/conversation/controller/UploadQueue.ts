@@ -21,29 +21,29 @@ import {
   type UploadFailure,
 } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 
-/** After so many tries without an answer, a photo waits for the user. */
+/** Number of unanswered attempts after which only the user can retry an upload. */
 const maxAttempts = 10
 
 const queues = new Map<string, UploadQueue>()
 
 interface RemovalNotice {
-  /** The same photo may be attached in another conversation, too. */
+  /** Needed because the same photo may also be attached in another conversation. */
   imGroupId: ImGroupId
   paths: string[]
 }
 
-/** Tells the other windows which photos were taken out or sent: they may be uploading them, too. */
+/** Tells other tabs which photos were removed or sent, because they may be uploading them, too. */
 const removalChannel = new BroadcastChannel('zorvi.attachments')
 removalChannel.onmessage = ({ data: { imGroupId, paths } }: MessageEvent<RemovalNotice>) => {
   const queue = queues.get(imGroupId)
-  // What is uploaded goes with the list that the windows share.
+  // Finished uploads are removed when the tabs sync the stored draft.
   const unfinished = queue?.files.filter(({ path, status }) => status !== 'success' && paths.includes(path))
   for (const { path } of unfinished ?? []) queue?.removeLocally(path)
 }
 
-/** What the composer has attached, and how far it is uploaded. */
+/** The files attached in a conversation's composer, and their uploads. */
 export class UploadQueue {
-  /** A conversation's own. It goes on while the user looks at something else. */
+  /** Returns the conversation's queue, which keeps uploading after the conversation is closed. */
   static forGroup(imGroupId: ImGroupId): UploadQueue {
     const queue = queues.get(imGroupId) ?? new UploadQueue(imGroupId)
     queues.set(imGroupId, queue)
@@ -51,13 +51,13 @@ export class UploadQueue {
   }
 
   readonly files: MessageUploadModel[] = []
-  /** What other windows have not uploaded yet. */
+  /** Attachments of this draft that other tabs are still uploading. */
   private otherTabsFiles: readonly MessageUploadModel[] = []
-  /** Picks of which more files are to come. */
+  /** Number of selections whose files are still being read. */
   private pendingReads = 0
-  /** Handed to the uploader, by path. */
+  /** Files that were passed to the uploader, by path. */
   private readonly uploadingPaths = new Set<string>()
-  /** How often each has failed since the user last asked for it, by path. */
+  /** Number of failures since the user last requested the upload, by path. */
   private readonly failedAttempts = new Map<string, number>()
   private readonly stopRetrying = onReconnect(() => this.retryUnansweredUploads())
   private readonly uploader = locator.put(ImageUploadUtilGroupChat, () => new ImageUploadUtilGroupChat())
@@ -79,26 +79,26 @@ export class UploadQueue {
     })
   }
 
-  /** For the phone to keep: the other windows may be killed. */
+  /** The files to store with the draft. Includes those of other tabs, because the system may kill these. */
   get filesToPersist(): readonly MessageUploadModel[] {
     return [...this.files, ...this.otherTabsFiles]
   }
 
-  /** Photos that were picked for here are still being looked at, which takes a moment for each. */
+  /** True while selected photos are still being read, which takes a moment for each. */
   get isReadingFiles(): boolean {
     return this.pendingReads > 0
   }
 
   async trackReading(read: () => Promise<void>): Promise<void> {
-    const count = (change: number) =>
+    const changePendingReads = (difference: number) =>
       runInAction(() => {
-        this.pendingReads += change
+        this.pendingReads += difference
       })
-    count(1)
-    await read().finally(() => count(-1))
+    changePendingReads(1)
+    await read().finally(() => changePendingReads(-1))
   }
 
-  /** Files that the user has picked, as local paths. */
+  /** Attaches and uploads files that the user has picked, given as local paths. */
   onAddImage(paths: readonly string[]): void {
     for (const path of paths) {
       if (this.files.some((file) => file.path === path)) continue
@@ -109,29 +109,31 @@ export class UploadQueue {
     void processQueues()
   }
 
-  /** Puts files back that have been here before. What was not uploaded then is now. */
+  /** Puts back the files of a stored draft or a rejected message, and uploads those that aren't uploaded yet. */
   restore(files: readonly MessageUploadModel[]): void {
     this.files.unshift(
-      // The app was closed before an answer came.
+      // The app was closed during the upload.
       ...files.map((file) => (file.status === 'loading' ? { ...file, isUnanswered: true } : file)),
     )
     this.retryUploads()
   }
 
-  /** The user has come back to them. */
+  /** Call when the user returns to the attachments. Resets the limit of attempts. */
   retryUploads(): void {
     this.failedAttempts.clear()
     this.retryUnansweredUploads()
   }
 
-  /** Another window has changed them. What isn't uploaded yet stays with the window that picked it. */
+  /** Applies another tab's changes. Unfinished uploads stay in the tab where the file was picked. */
   syncFromOtherTab(files: readonly MessageUploadModel[]): void {
     const uploaded = files.filter(({ status }) => status === 'success')
-    const own = this.files.filter(
+    const ownFiles = this.files.filter(
       (file) => !includesFile(uploaded, file) && (file.status !== 'success' || includesFile(files, file)),
     )
-    this.otherTabsFiles = files.filter((file) => !includesFile(uploaded, file) && !includesFile(own, file))
-    this.files.splice(0, Number.POSITIVE_INFINITY, ...uploaded, ...own)
+    this.otherTabsFiles = files.filter(
+      (file) => !includesFile(uploaded, file) && !includesFile(ownFiles, file),
+    )
+    this.files.splice(0, Number.POSITIVE_INFINITY, ...uploaded, ...ownFiles)
   }
 
   remove(path: string): void {
@@ -139,7 +141,7 @@ export class UploadQueue {
     this.broadcastRemoval([path])
   }
 
-  /** It was taken out or sent, here or in another window. */
+  /** Removes a file from this tab's queue only. Call when another tab has removed or sent it. */
   removeLocally(path: string): void {
     const index = this.files.findIndex((file) => file.path === path)
     if (index >= 0) this.files.splice(index, 1)
@@ -154,26 +156,29 @@ export class UploadQueue {
     void this.uploader.uploadSingleFile(path, this.onFailure, this.onSuccess)
   }
 
-  /** Empties the queue for a message to be sent. What is not uploaded by now doesn't go with it. */
+  /** Empties the queue and returns the uploaded files, to be sent with a message. Drops unfinished uploads. */
   onUploadFile(): MessageUploadModel[] {
     const files = this.files.splice(0)
     this.broadcastRemoval(files.map(({ path }) => path))
     return files.filter(({ status }) => status === 'success')
   }
 
-  /** All that was just picked, or one photo that is tried again; undefined when none waits. */
-  uploadNextBatch({ isAgain }: { isAgain: boolean }): Promise<void> | undefined {
+  /**
+   * Uploads all newly picked files, or with `isRetry` the next single file to retry. Returns undefined if none is
+   * waiting.
+   */
+  uploadNextBatch({ isRetry }: { isRetry: boolean }): Promise<void> | undefined {
     const waiting = this.files
-      .filter(({ status, isUnanswered = false }) => status === 'loading' && isUnanswered === isAgain)
+      .filter(({ status, isUnanswered = false }) => status === 'loading' && isUnanswered === isRetry)
       .map(({ path }) => path)
       .filter((path) => !this.uploadingPaths.has(path))
     if (waiting.length === 0) return undefined
-    const paths = isAgain ? waiting.slice(0, 1) : waiting
+    const paths = isRetry ? waiting.slice(0, 1) : waiting
     for (const path of paths) this.uploadingPaths.add(path)
     return this.uploader.uploadMultipleFiles(paths, this.onFailure, this.onSuccess)
   }
 
-  /** What is on its way stays as it is, for whoever puts it back. */
+  /** Cancels the uploads but keeps the status of the files, so that `restore` resumes them. */
   close(): void {
     this.stopRetrying()
     for (const path of this.uploadingPaths) this.uploader.cancel(path)
@@ -183,11 +188,11 @@ export class UploadQueue {
     removalChannel.postMessage({ imGroupId: this.imGroupId, paths } satisfies RemovalNotice)
   }
 
-  /** What was refused needs a tap. */
+  /** Retries uploads that got no response. Only the user can retry rejected ones. */
   private retryUnansweredUploads(): void {
     for (const { path, status, isUnanswered } of this.files) {
-      const tries = this.failedAttempts.get(path) ?? 0
-      if (status === 'failed' && isUnanswered && tries < maxAttempts)
+      const attempts = this.failedAttempts.get(path) ?? 0
+      if (status === 'failed' && isUnanswered && attempts < maxAttempts)
         this.updateFile(path, { status: 'loading' })
     }
     void processQueues()
@@ -195,13 +200,13 @@ export class UploadQueue {
 
   private readonly onSuccess = ({ path, fileUrl, thumbnailUrl, size }: UploadedFile) => {
     this.updateFile(path, { status: 'success', fileUrl, thumbnailUrl, size })
-    // The message is to show it the moment it is sent.
+    // Preload the thumbnail so that the sent message shows it immediately.
     void fileCache.preload(thumbnailUrl || fileUrl)
   }
 
   private readonly onFailure = ({ path, message, isCancelled, isUnanswered }: UploadFailure) => {
     if (isCancelled) {
-      // It may have been picked again since.
+      // The user may have picked the file again in the meantime.
       this.uploadingPaths.delete(path)
       return void processQueues()
     }
@@ -210,7 +215,7 @@ export class UploadQueue {
     this.updateFile(path, { status: 'failed', isUnanswered })
   }
 
-  /** Nothing happens when the file has been removed meanwhile, or uploaded by another window. */
+  /** Does nothing if the file has been removed, or uploaded by another tab, in the meantime. */
   private updateFile(path: string, change: Partial<MessageUploadModel>): void {
     this.uploadingPaths.delete(path)
     const index = this.files.findIndex((file) => file.path === path && file.status !== 'success')
@@ -220,7 +225,7 @@ export class UploadQueue {
 
 let isUploading = false
 
-/** One upload after the other, whichever conversation it belongs to. */
+/** Uploads one batch at a time, across all conversations. */
 async function processQueues(): Promise<void> {
   if (isUploading) return
   isUploading = true
@@ -228,11 +233,11 @@ async function processQueues(): Promise<void> {
   isUploading = false
 }
 
-/** What was just picked goes first. */
+/** Newly picked files go before retries. */
 function startNextUpload(): Promise<void> | undefined {
-  for (const isAgain of [false, true]) {
+  for (const isRetry of [false, true]) {
     for (const queue of queues.values()) {
-      const upload = queue.uploadNextBatch({ isAgain })
+      const upload = queue.uploadNextBatch({ isRetry })
       if (upload) return upload
     }
   }

@@ -20,21 +20,51 @@ const compose = (draft: Draft, quoted?: GroupChatMessageModel, isZorviGroup = fa
   composeMessage(draft, quoted, ana, { imGroupId: 'g', isZorviGroup })?.toJson()
 
 test.each<[string, Draft, boolean, boolean, { message_type: number; content_type: number }]>([
-  ['a text', { text: 'hi' }, false, false, { message_type: 1, content_type: 1 }],
-  ['a photo', { text: ' ', files: [photo] }, false, false, { message_type: 1, content_type: 2 }],
-  ['both', { text: 'hi', files: [photo] }, false, false, { message_type: 1, content_type: 3 }],
-  ['to a member', { text: 'hi', mentions: [ben] }, false, false, { message_type: 5, content_type: 1 }],
+  ['sends text as a plain message', { text: 'hi' }, false, false, { message_type: 1, content_type: 1 }],
   [
-    'to the assistant',
+    'sends a photo as a file message',
+    { text: ' ', files: [photo] },
+    false,
+    false,
+    { message_type: 1, content_type: 2 },
+  ],
+  [
+    'sends text and a photo in one message',
+    { text: 'hi', files: [photo] },
+    false,
+    false,
+    { message_type: 1, content_type: 3 },
+  ],
+  [
+    'marks a message that mentions a member',
+    { text: 'hi', mentions: [ben] },
+    false,
+    false,
+    { message_type: 5, content_type: 1 },
+  ],
+  [
+    'marks a message that mentions the assistant',
     { text: 'hi', mentions: [ben, zorvi] },
     false,
     false,
     { message_type: 6, content_type: 1 },
   ],
-  ['where only the assistant is', { text: 'hi' }, false, true, { message_type: 6, content_type: 1 }],
-  ['an answer', { text: 'hi', mentions: [zorvi] }, true, true, { message_type: 2, content_type: 1 }],
-])('%s', (_, draft, isAnswer, isZorviGroup, expected) => {
-  const quoted = isAnswer ? new GroupChatMessageModel({ id: 'q', group_id: 'b' }) : undefined
+  [
+    'marks every message in a private chat with the assistant',
+    { text: 'hi' },
+    false,
+    true,
+    { message_type: 6, content_type: 1 },
+  ],
+  [
+    'marks a reply, even if it mentions the assistant',
+    { text: 'hi', mentions: [zorvi] },
+    true,
+    true,
+    { message_type: 2, content_type: 1 },
+  ],
+])('%s', (_, draft, isReply, isZorviGroup, expected) => {
+  const quoted = isReply ? new GroupChatMessageModel({ id: 'q', group_id: 'b' }) : undefined
   const json = compose(draft, quoted, isZorviGroup)
   expect(json).toMatchObject({ ...expected, sender_user: ana, version: '2.0', third_chat_group_id: 'g' })
   expect(json?.created_at).toMatch(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/)
@@ -42,7 +72,7 @@ test.each<[string, Draft, boolean, boolean, { message_type: number; content_type
   expect(Number(json?.messageCreateTime)).toBeCloseTo(Date.now(), -4)
 })
 
-test('nothing is no message, and a photo goes with all that is known of it', () => {
+test('returns no message for blank text, and sends a photo with its URLs, name and size', () => {
   expect(compose({ text: ' \n' })).toBeUndefined()
   expect(compose({ text: '', files: [photo] })).toMatchObject({
     content: '',
@@ -59,7 +89,7 @@ test('nothing is no message, and a photo goes with all that is known of it', () 
   })
 })
 
-test('a quote takes along what its preview shows', () => {
+test('a quote contains only what its preview needs, without the private nickname', () => {
   const fields = {
     id: 'q',
     sender_user: { id: 'ben', username: 'Ben', user_remark: 'Bear' },

@@ -10,7 +10,7 @@ import type { MessageFields } from '../../model/message/MessageFields'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { serverClock } from '../../platform/serverClock'
 
-/** What the user has put together in the composer. */
+/** Content of the composer. */
 export interface Draft {
   text: string
   files?: readonly MessageUploadModel[]
@@ -19,11 +19,11 @@ export interface Draft {
 
 export interface Recipient {
   imGroupId: ImGroupId
-  /** Nobody is there but the user and the assistant, who answers without being asked for. */
+  /** The user's private group with the assistant, which answers there without being mentioned. */
   isZorviGroup: boolean
 }
 
-/** Undefined when there is nothing to send. */
+/** Returns undefined if there is nothing to send. */
 export function composeMessage(
   { text, files = [], mentions = [] }: Draft,
   quoted: GroupChatMessageModel | undefined,
@@ -36,7 +36,7 @@ export function composeMessage(
   const now = new Date(uniqueTimestamp())
   const isToAssistant = isZorviGroup || mentions.some(({ id }) => id === assistantId)
   const message = new GroupChatMessageModel({
-    attachments: files.map(attachmentOf),
+    attachments: files.map(toAttachment),
     content,
     content_type:
       files.length === 0
@@ -67,7 +67,7 @@ export function composeMessage(
   return message
 }
 
-const attachmentOf = ({
+const toAttachment = ({
   fileUrl,
   thumbnailUrl,
   name,
@@ -80,23 +80,23 @@ const attachmentOf = ({
   size,
 })
 
-/** As much of a message as its preview under the answer needs. */
+/** Reduces a message to the fields that its preview in a reply needs. */
 function toQuotedMessage(message: GroupChatMessageModel): MessageFields {
   const { id, sender_user, assistant_action_type, content_type, payload, attachments, rawContent } = message
-  // Before it has gone out, the message has no id of the back end.
-  const start = {
+  // An unsent message has no back-end id yet, only the messaging service's id.
+  const commonFields = {
     id,
     third_message_id: message.imMessageId,
-    // What the user calls them is nobody else's business.
+    // Don't reveal the nickname that the user has given the sender.
     sender_user: sender_user && { ...sender_user, user_remark: undefined },
     assistant_action_type,
     content_type,
   }
-  if (message.body.kind === 'template') return { ...start, payload }
-  return { ...start, attachments: attachments?.map(quotedAttachment), content: rawContent }
+  if (message.body.kind === 'template') return { ...commonFields, payload }
+  return { ...commonFields, attachments: attachments?.map(toQuotedAttachment), content: rawContent }
 }
 
-function quotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttachmentsModel {
+function toQuotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttachmentsModel {
   const { attachment_type: type } = attachment
   if (type === AttachmentCode.image || type === AttachmentCode.audio) return attachment
   const { attachment_thumbail_url, attachment_type, size, attachment_aigc_url, ...rest } = attachment
@@ -105,14 +105,16 @@ function quotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttac
 
 let lastTimestamp = 0
 
-/** No two messages have the same: by it the app knows its own when they come back. */
+/**
+ * Never returns the same timestamp twice, because the app uses it to recognize its own messages when they are echoed.
+ */
 function uniqueTimestamp(): number {
   const now = serverClock.now()
-  const isJustNow = lastTimestamp >= now && lastTimestamp < now + 1000
-  lastTimestamp = isJustNow ? lastTimestamp + 1 : now
+  const isTaken = lastTimestamp >= now && lastTimestamp < now + 1000
+  lastTimestamp = isTaken ? lastTimestamp + 1 : now
   return lastTimestamp
 }
 
-/** Without a zone, as all phones write it. */
+/** Local time without a time zone, as in the messages of all clients. */
 const toLocalIsoString = (time: Date) =>
   new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, -1)

@@ -5,19 +5,19 @@ import type { TemplateMedia } from '../../model/message/templateMedia'
 import { parseProduct } from '../../model/product/GroupCreateMessageModel'
 import type { MediaItem } from '../../model/product/MediaItem'
 
-/** The pictures and films of a message, in the order in which it shows them. */
+/** Images and videos of a message, in display order. */
 export function mediaOf(message: GroupChatMessageModel, isGameRoom: boolean): MediaItem[] {
   const { body, isGenerateTemp: isTemplate } = message
   const media = [
     ...(body.kind === 'template' ? getTemplateMedia(body.media) : []),
-    ...(isGameRoom ? getGameMedia(message) : attached(message)),
+    ...(isGameRoom ? getGameMedia(message) : getAttachedMedia(message)),
   ]
   return media.map((item) => ({ cover: '', thumbnail: '', size: 0, isTemplate, id: message.id, ...item }))
 }
 
 type FoundMedia = Pick<MediaItem, 'url' | 'type'> & Partial<MediaItem>
 
-function attached({ attachments = [], rawContent = '' }: GroupChatMessageModel): FoundMedia[] {
+function getAttachedMedia({ attachments = [], rawContent = '' }: GroupChatMessageModel): FoundMedia[] {
   return attachments.flatMap((attachment): FoundMedia[] => {
     const { attachment_url: url, attachment_thumbail_url: thumbnail = '', size } = attachment
     const type = getFileType(attachment, rawContent)
@@ -34,22 +34,22 @@ function getGameMedia({
   output_params,
 }: GroupChatMessageModel): FoundMedia[] {
   const { uri: url, type, thumbnail_uri: thumbnail = '', first_frame: cover = '', size } = output_params ?? {}
-  const isMedium =
+  const isGeneratedMedia =
     message_type === GroupChatMessageType.system && notification_type === 'game_aigc_generated' && url
-  if (!isMedium) return []
+  if (!isGeneratedMedia) return []
   if (type !== 'image' && type !== 'first_frame_image') return [{ url, type: 'video', cover }]
-  const isOwnPreview = type === 'first_frame_image'
+  const isFirstFrame = type === 'first_frame_image'
   return [
     {
       url,
       type: 'image',
-      thumbnail: isOwnPreview ? url : thumbnail,
+      thumbnail: isFirstFrame ? url : thumbnail,
       size: typeof size === 'number' ? size : 0,
     },
   ]
 }
 
-/** The first film, else the first picture; before there is any, the template's own sample. */
+/** The first video or else the first image. For a shared template, that is its sample. */
 function getTemplateMedia({ imageUrl, videoUrl, uri, size }: TemplateMedia): FoundMedia[] {
   if (videoUrl) return [{ url: videoUrl, type: 'video', cover: imageUrl }]
   return uri ? [{ url: uri, type: 'image', thumbnail: imageUrl, size: size?.size ?? 0 }] : []

@@ -8,20 +8,20 @@ import { type ImError, ImErrorCode, type ImMessage, type ImPage } from '../../pl
 
 const flushTasks = () => new Promise((resolve) => setTimeout(resolve))
 
-/** A group with a messaging service of its own, for a conversation in which the user is "ana". */
+/** In-memory messaging service with a single group, in which the signed-in user is "ana". */
 export class FakeGroupMessaging implements GroupMessaging {
-  /** Oldest first, as everybody has them. */
+  /** Messages that all members have, oldest first. */
   readonly sentMessages: ImMessage[] = []
   readonly resent: string[] = []
   sendError: ImError | undefined
   private readonly outbox: ImMessage[] = []
 
-  /** Somebody else, or the back end, says something. */
+  /** Delivers a message from another member or the back end. */
   async addMessage(
     payload: Record<string, unknown>,
-    more?: Parameters<typeof testMessage>[1],
+    overrides?: Parameters<typeof testMessage>[1],
   ): Promise<ImMessage> {
-    const message = testMessage({ id: `m${this.sentMessages.length}`, content: '', ...payload }, more)
+    const message = testMessage({ id: `m${this.sentMessages.length}`, content: '', ...payload }, overrides)
     this.sentMessages.push(message)
     eventBus.fire(new AgoraMessageEvent(message))
     await flushTasks()
@@ -29,11 +29,11 @@ export class FakeGroupMessaging implements GroupMessaging {
   }
 
   async edit({ id }: ImMessage, change: Record<string, unknown>): Promise<void> {
-    const place = this.sentMessages.findIndex((message) => message.id === id)
-    const { body, revision, ...message } = this.sentMessages[place]!
+    const index = this.sentMessages.findIndex((message) => message.id === id)
+    const { body, revision, ...message } = this.sentMessages[index]!
     const app_data = JSON.stringify({ ...JSON.parse(body.params.app_data!), ...change })
     const edited = { ...message, revision: revision + 1, body: { ...body, params: { app_data } } }
-    this.sentMessages[place] = edited
+    this.sentMessages[index] = edited
     eventBus.fire(new MessageContentChanged(edited))
     await flushTasks()
   }
@@ -47,7 +47,7 @@ export class FakeGroupMessaging implements GroupMessaging {
     await flushTasks()
   }
 
-  /** The connection is back. */
+  /** Sends the waiting messages, as after a reconnect. */
   async flushOutbox(): Promise<void> {
     for (const message of this.outbox.splice(0)) await this.confirmSent(message)
   }
@@ -87,7 +87,7 @@ export class FakeGroupMessaging implements GroupMessaging {
     return { items, cursor: end > 50 ? items.at(-1)!.id : '' }
   }
 
-  /** Gives the user's own message its ids and returns it, as everybody gets it. */
+  /** Echoes the user's own message with its back-end id, as all members receive it. */
   private async confirmSent({ id, from, body }: ImMessage): Promise<void> {
     const payload = { ...JSON.parse(body.params.app_customexts!), id: `b-${id}` }
     const params = { app_data: JSON.stringify(payload) }
