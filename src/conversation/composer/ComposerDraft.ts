@@ -13,7 +13,7 @@ import { retainDraftFiles } from './retainDraftFiles'
 
 interface StoredDraftText {
   text: string
-  /** Of those who were picked: names that were typed by hand are found again. */
+  /** Only those picked from the list. Names that were typed by hand are recognized again. */
   mentions: readonly MessageAtModel[]
   quoted?: unknown
 }
@@ -24,7 +24,7 @@ interface UnsentDraft extends StoredDraftText {
 
 const drafts = new Map<string, ComposerDraft>()
 
-/** What the user has put together in one conversation and not sent yet. It outlives the screen, and the app. */
+/** The unsent message in one conversation. Persisted, so that it survives closing the conversation and the app. */
 export class ComposerDraft {
   static forGroup(imGroupId: ImGroupId): ComposerDraft {
     const draft = drafts.get(imGroupId) ?? new ComposerDraft(imGroupId)
@@ -36,28 +36,28 @@ export class ComposerDraft {
   readonly uploads: UploadQueue
   quotedMessage: GroupChatMessageModel | undefined
 
-  /** Apart from each other: a photo may arrive in one window while the user writes in another. */
+  /** Stored separately, because one tab may finish an upload while the user is typing in another. */
   private readonly entries: readonly [
-    words: CrossTabStorageEntry<StoredDraftText>,
+    text: CrossTabStorageEntry<StoredDraftText>,
     files: CrossTabStorageEntry<UnsentDraft['files']>,
   ]
   private readonly stopRetainingFiles: () => void
 
   private constructor(imGroupId: ImGroupId) {
-    const owner = `${currentUserId()}-${imGroupId}`
+    const draftId = `${currentUserId()}-${imGroupId}`
     const uploads = UploadQueue.forGroup(imGroupId)
     this.uploads = uploads
     makeObservable<this, 'quotedSnapshot'>(this, { quotedMessage: observableRef, quotedSnapshot: computed })
     this.entries = [
       new CrossTabStorageEntry(
-        `composer-draft-${owner}`,
+        `composer-draft-${draftId}`,
         () => this.storedText,
-        (words) => this.applyStoredText(words),
-        // Not with each letter.
+        (stored) => this.applyStoredText(stored),
+        // Don't save after every keystroke.
         { saveDelay: 500 },
       ),
       new CrossTabStorageEntry<UnsentDraft['files']>(
-        `composer-files-${owner}`,
+        `composer-files-${draftId}`,
         () => (uploads.filesToPersist.length > 0 ? uploads.filesToPersist : undefined),
         (files = []) => uploads.syncFromOtherTab(files),
         { restore: (files = []) => uploads.restore(files) },
@@ -66,12 +66,12 @@ export class ComposerDraft {
     this.stopRetainingFiles = retainDraftFiles(uploads, imGroupId)
   }
 
-  /** Call it once the draft has been sent: a phone that stops the app now must not offer it again. */
+  /** Saves immediately. Call this after sending, or an app that is killed now will restore the sent draft. */
   save(): void {
     for (const entry of this.entries) entry.save()
   }
 
-  /** The service has refused it. What was written meanwhile comes behind it. */
+  /** Puts a rejected message back into the composer, in front of anything written in the meantime. */
   restoreRejected({ text, mentions, files }: UnsentDraft): void {
     const { field, uploads } = this
     field.setText([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.pickedMentions])
@@ -83,7 +83,9 @@ export class ComposerDraft {
     this.stopRetainingFiles()
   }
 
-  /** As it was when the answer was begun: what others do with it since is no change of the draft. */
+  /**
+   * The quoted message as it was when the user started to reply. Edits and reactions since then don't change the draft.
+   */
   private get quotedSnapshot(): Record<string, unknown> | undefined {
     const { quotedMessage } = this
     return quotedMessage && untracked(() => quotedMessage.toJson())

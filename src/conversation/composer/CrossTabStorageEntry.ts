@@ -4,25 +4,25 @@ import { StorageService } from '../../core/StorageService'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 
 interface Options<T> {
-  /** Takes over what the last run of the app has left; `show` unless given. */
-  restore?: (kept: T | undefined) => void
-  /** After a change, in milliseconds. */
+  /** Applies the value that an earlier session has left. Defaults to `applyValue`. */
+  restore?: (stored: T | undefined) => void
+  /** Time between a change and saving it, in ms. */
   saveDelay?: number
 }
 
-/** What the phone keeps for every window of the app. Only a window in which it was changed writes it. */
+/** A stored value that all tabs of the app share. Only a tab in which it was changed writes it. */
 export class CrossTabStorageEntry<T> {
-  /** What the windows have in common, as JSON text; empty when that is nothing. */
+  /** The value that was last read or written, as JSON. Empty if there is none. */
   private lastSyncedText = ''
   private readonly storage = locator.find(StorageService).storage
   private readonly disposers: (() => void)[]
 
-  /** `own` tells what this window has, `show` takes over what another one has written. */
+  /** `getValue` returns this tab's value, and `applyValue` applies one that another tab has written. */
   constructor(
     private readonly key: string,
     private readonly getValue: () => T | undefined,
-    show: (kept: T | undefined) => void,
-    { restore = show, saveDelay = 0 }: Options<T> = {},
+    applyValue: (stored: T | undefined) => void,
+    { restore = applyValue, saveDelay = 0 }: Options<T> = {},
   ) {
     this.loadStored(restore)
     this.disposers = [
@@ -32,7 +32,7 @@ export class CrossTabStorageEntry<T> {
         { delay: saveDelay },
       ),
       appLifecycle.observe((state) => state === 'paused' && this.save()),
-      this.storage.onExternalChange((changed) => changed === key && this.loadStored(show)),
+      this.storage.onExternalChange((changed) => changed === key && this.loadStored(applyValue)),
     ]
   }
 
@@ -53,16 +53,16 @@ export class CrossTabStorageEntry<T> {
     return JSON.stringify(this.getValue()) ?? ''
   }
 
-  private loadStored(show: (kept: T | undefined) => void): void {
-    // What was changed here meanwhile is newer, and about to be written.
+  private loadStored(applyValue: (stored: T | undefined) => void): void {
+    // A local change that is about to be saved is newer.
     if (this.serializedValue !== this.lastSyncedText) return
-    // Taking over is no change to be written.
+    // In one action, so that the reaction doesn't save the value again.
     runInAction(() => {
       try {
-        const kept = this.storage.getString(this.key)
-        show(kept ? JSON.parse(kept) : undefined)
+        const stored = this.storage.getString(this.key)
+        applyValue(stored ? JSON.parse(stored) : undefined)
       } catch {
-        console.warn(`"${this.key}" can't be read.`)
+        console.warn(`Failed to read "${this.key}".`)
       }
       this.lastSyncedText = this.serializedValue
     })

@@ -9,22 +9,22 @@ import styles from './FileDisplayWidget.module.css'
 
 interface Props {
   files: readonly MessageUploadModel[]
-  /** More photos are being looked at, which takes a moment for each. */
+  /** True while more photos are being read, which takes a moment for each. */
   isReadingFiles?: boolean
   onRemove: (path: string) => void
   onRetry: (path: string) => void
 }
 
-/** What is attached, and how far it is uploaded. */
+/** The attached files and the status of their uploads. */
 export function FileDisplayWidget({ files, isReadingFiles = false, onRemove, onRetry }: Props) {
   const strip = useRef<HTMLUListElement>(null)
   const count = files.length
-  const known = useRef(count)
+  const previousCount = useRef(count)
   useEffect(() => {
-    // What joins the others comes into sight; a new strip is seen from its beginning.
-    const isJoining = known.current > 0 && count > known.current
-    known.current = count
-    if (isJoining) strip.current?.scrollTo({ left: strip.current.scrollWidth, behavior: 'smooth' })
+    // Scroll to files that were added to others, but show a new list from its start.
+    const hasNewFiles = previousCount.current > 0 && count > previousCount.current
+    previousCount.current = count
+    if (hasNewFiles) strip.current?.scrollTo({ left: strip.current.scrollWidth, behavior: 'smooth' })
   }, [count])
 
   if (count === 0 && !isReadingFiles) return null

@@ -15,12 +15,12 @@ locator.put(AnalyticsManager, () => ({ event() {} }) as unknown as AnalyticsMana
 
 beforeEach(() => vi.clearAllMocks())
 
-test('shares the link of the group, which it asks for again when it could not be had before', async () => {
-  const answers = [new ErrorResponse(500), { data: { share_code: 'a/b' } }]
-  fakeBackend([getGroupInfo, () => answers.shift()!])
-  const invitation = new GroupInviteLink('group')
-  await invitation.load()
-  await invitation.share()
+test('shares the invite link, and requests it again if that failed before', async () => {
+  const responses = [new ErrorResponse(500), { data: { share_code: 'a/b' } }]
+  fakeBackend([getGroupInfo, () => responses.shift()!])
+  const inviteLink = new GroupInviteLink('group')
+  await inviteLink.load()
+  await inviteLink.share()
   expect(share).toHaveBeenCalledWith(expect.objectContaining({ url: 'https://zorvi.test/g/a%2Fb' }))
 })
 

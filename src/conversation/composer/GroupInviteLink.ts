@@ -5,13 +5,13 @@ import { S } from '../../l10n/S'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 
-/** The link by which others join a group. */
+/** The invite link of a group. */
 export class GroupInviteLink {
   private shareCode = ''
 
   constructor(private readonly imGroupId: ImGroupId) {}
 
-  /** Do it before the user wants to share: the browser allows that only right after a tap. */
+  /** Call this before the user taps "share", because browsers allow sharing only right after a tap. */
   async load(): Promise<void> {
     if (this.shareCode) return
     const { data } = await ask(getGroupInfo, { third_chat_group_id: this.imGroupId })

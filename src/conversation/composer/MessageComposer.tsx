@@ -13,7 +13,7 @@ import { MessageInputSendWidget } from './MessageInputSendWidget'
 
 const DictationView = lazy(() => import('./voice/DictationView'))
 
-/** Where the user writes, and puts together what goes with it. */
+/** The text field, with buttons for attachments, mentions and sending. */
 export const MessageComposer = observer(function MessageComposer() {
   const { composer, group } = useConversation()
   const { dictation, hasChooserValue } = composer
@@ -93,7 +93,7 @@ const Attachments = observer(function Attachments() {
   )
 })
 
-/** A tap beside the text would take the focus from it, and the keyboard would go. */
+/** Prevents taps next to the text field from taking its focus, which would close the keyboard. */
 function keepKeyboard(event: MouseEvent): void {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
 }

@@ -12,19 +12,20 @@ interface Props {
   onChoose: (type: MessageInputChooseType) => void
 }
 
-/** What can be added besides text. */
+/** The attachment menu. */
 export const MessageInputChooseWidget = observer(function MessageInputChooseWidget({
   groupType,
   onChoose,
 }: Props) {
   const list = useRef<HTMLUListElement>(null)
-  // Whoever opens it by key goes on in it, and back from it: on the way there lies the field, which closes it.
+  // When opened by keyboard, the menu takes the focus and returns it in the end. Tabbing there isn't possible: the text
+  // field comes first, and focusing it closes the menu.
   useLayoutEffect(() => {
-    const choices = list.current!
+    const menu = list.current!
     const opener = document.querySelector<HTMLElement>(':focus-visible')
-    if (opener) choices.querySelector('button')!.focus()
+    if (opener) menu.querySelector('button')!.focus()
     return () => {
-      if (choices.contains(document.activeElement)) opener?.focus()
+      if (menu.contains(document.activeElement)) opener?.focus()
     }
   }, [])
   return (

@@ -21,8 +21,8 @@ import { MessageInputController } from './MessageInputController'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 
 let group: FakeGroupMessaging
-/** Files that arrive; all others fail. */
-const arriving = /good/
+/** Files whose upload succeeds. All others fail. */
+const uploadable = /good/
 
 beforeAll(async () => {
   vi.stubGlobal('document', { addEventListener() {}, removeEventListener() {} })
@@ -30,7 +30,8 @@ beforeAll(async () => {
   await openTestDatabase()
   const uploader = new ImageUploadUtilGroupChat()
   uploader.uploadSingleFile = async (path, onError, onSuccess) => {
-    if (arriving.test(path)) onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
+    if (uploadable.test(path))
+      onSuccess({ path, fileName: path, fileUrl: `https://${path}`, thumbnailUrl: '' })
     else onError({ path, fileName: path, message: 'no' })
   }
   uploader.uploadMultipleFiles = async (paths, ...listeners) => {
@@ -53,7 +54,7 @@ function open() {
   return { chat, composer, files: () => chat.uploads.files.map(({ name, status }) => `${name} ${status}`) }
 }
 
-test('what was put together is there again after leaving, and after the app was closed', async () => {
+test('restores the draft after the conversation or the app was closed', async () => {
   const { chat, composer, files } = open()
   chat.quotedMessage = new GroupChatMessageModel({ id: 'question', content: 'Who brings the speaker?' })
   composer.insertMentionExternal('0', 'Zorvi')
@@ -61,22 +62,22 @@ test('what was put together is there again after leaving, and after the app was 
   composer.attachPhotos(['good.png', 'bad.png'])
   await vi.waitFor(() => expect(files()).toEqual(['good.png success', 'bad.png failed']))
   composer.onClose()
-  // The field stays, and would hold all messages with it.
+  // The field outlives the conversation, and must not keep its messages in memory.
   expect(composer.field.getMentionableUsers()).toEqual([])
 
   for (const isAppClosed of [false, true]) {
     if (isAppClosed) await session.cleanUpSession()
-    const again = open()
-    expect(again.composer.field.text).toBe('@Zorvi help')
-    expect(again.composer.field.mentions).toEqual([{ id: '0', name: 'Zorvi' }])
-    expect(again.files()).toEqual(['good.png success', 'bad.png failed'])
-    expect(again.chat.quotedMessage).toMatchObject({ id: 'question', content: 'Who brings the speaker?' })
-    expect(again.composer.hasUnfinishedUpload).toBe(true)
-    again.composer.onClose()
+    const reopened = open()
+    expect(reopened.composer.field.text).toBe('@Zorvi help')
+    expect(reopened.composer.field.mentions).toEqual([{ id: '0', name: 'Zorvi' }])
+    expect(reopened.files()).toEqual(['good.png success', 'bad.png failed'])
+    expect(reopened.chat.quotedMessage).toMatchObject({ id: 'question', content: 'Who brings the speaker?' })
+    expect(reopened.composer.hasUnfinishedUpload).toBe(true)
+    reopened.composer.onClose()
   }
 })
 
-test('sends nothing while a photo has not arrived; then everything, once', async () => {
+test('sends nothing while an upload is unfinished, and then everything once', async () => {
   const { chat, composer } = open()
   await composer.send()
   expect(chat.messageList).toEqual([])
@@ -95,7 +96,7 @@ test('sends nothing while a photo has not arrived; then everything, once', async
   expect(open().composer.field.text).toBe('')
 })
 
-test('what the service refuses comes back, in front of what was written meanwhile', async () => {
+test('puts a rejected message back in front of the text written in the meantime', async () => {
   vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
   group.sendError = new ImError(ImErrorCode.refused, 'Not now')
   const { composer, files } = open()
@@ -111,7 +112,7 @@ test('what the service refuses comes back, in front of what was written meanwhil
   expect(files()).toEqual(['good.png success'])
 })
 
-test('has room for nine photos, each counted once, and twenty mentions', () => {
+test('accepts up to nine photos, without duplicates, and twenty mentions', () => {
   const show = vi.spyOn(snackBar, 'show').mockClear().mockReturnValue(undefined)
   const { chat, composer, files } = open()
   chat.uploads.onUploadFile()
@@ -128,24 +129,25 @@ test('has room for nine photos, each counted once, and twenty mentions', () => {
   chat.uploads.onUploadFile()
 })
 
-test('photos are attached one by one as they have been read, and only their own conversation waits', async () => {
+test('attaches photos one by one as they are read, and blocks sending only in their own conversation', async () => {
   vi.spyOn(photos, 'pick').mockResolvedValue([new File([], 'good1.png'), new File([], 'good2.png')])
-  const read: ((isPicture: boolean) => void)[] = []
+  const finishReading: ((isImage: boolean) => void)[] = []
   vi.spyOn(photoLibrary, 'add').mockImplementation(
-    ([file]) => new Promise((resolve) => read.push((isPicture) => resolve(isPicture ? [file!.name] : []))),
+    ([file]) =>
+      new Promise((resolve) => finishReading.push((isImage) => resolve(isImage ? [file!.name] : []))),
   )
   const { chat, composer, files } = open()
   const other = new MessageInputController(new GroupChatMessageController(new GroupChat('other')))
   await composer.handleAttachmentOption('photos')
-  read[0]!(true)
+  finishReading[0]!(true)
   await vi.waitFor(() => expect(files()).toEqual(['good1.png success']))
   expect([composer.hasUnfinishedUpload, other.hasUnfinishedUpload]).toEqual([true, false])
-  read[1]!(false)
+  finishReading[1]!(false)
   await vi.waitFor(() => expect(composer.hasUnfinishedUpload).toBe(false))
   chat.uploads.onUploadFile()
 })
 
-test('a name that ends with a blank is mentioned without it, and stays typed in the draft', async () => {
+test('mentions a member whose name ends with a space, and stores the typed name as plain text', async () => {
   const { chat, composer } = open()
   composer.field.setText('', [])
   runInAction(() => {
@@ -157,24 +159,24 @@ test('a name that ends with a blank is mentioned without it, and stays typed in 
   expect(open().composer.field).toMatchObject({ text: '@Anna, ', pickedMentions: [] })
 })
 
-test('the list for "@" stays away when another page is open by the time that it comes', async () => {
-  const list = vi.spyOn(ModalBottomSheetUtils, 'showContactPickerModal').mockResolvedValue()
+test('does not open the list for "@" if another page has been opened in the meantime', async () => {
+  const openPicker = vi.spyOn(ModalBottomSheetUtils, 'showContactPickerModal').mockResolvedValue()
   const { chat, composer } = open()
   composer.field.setText('', [])
-  for (const hasGone of [false, true]) {
+  for (const hasLeft of [false, true]) {
     composer.field.insert('@')
     chat.members.getGroupMembers = async () => {
-      if (hasGone) void navigator.push({ name: '/Profile', kind: 'page', render: () => null })
+      if (hasLeft) void navigator.push({ name: '/Profile', kind: 'page', render: () => null })
       return true
     }
     composer.field.onTextInserted('@')
     await vi.waitFor(() => expect(composer.field.mentionSearch).toBeUndefined())
-    expect(list).toHaveBeenCalledOnce()
+    expect(openPicker).toHaveBeenCalledOnce()
   }
 })
 
 test.each([false, true])(
-  'an answer that was begun goes on, unless its question was taken back meanwhile (app closed: %s)',
+  'restores the quote of an unsent reply, unless the quoted message was recalled (app closed: %s)',
   async (isAppClosed) => {
     for (const isRecalled of [false, true]) {
       const question = await group.addMessage({ content: 'question' })
@@ -183,16 +185,16 @@ test.each([false, true])(
       composer.onClose()
       if (isAppClosed) await session.cleanUpSession()
       if (isRecalled) await group.recall(question)
-      const again = open()
+      const reopened = open()
       await new Promise((resolve) => setTimeout(resolve))
-      expect(again.chat.quotedMessage?.third_message_id).toBe(isRecalled ? undefined : question.id)
-      again.chat.quotedMessage = undefined
-      again.composer.onClose()
+      expect(reopened.chat.quotedMessage?.third_message_id).toBe(isRecalled ? undefined : question.id)
+      reopened.chat.quotedMessage = undefined
+      reopened.composer.onClose()
     }
   },
 )
 
-test('a reaction to the message that is answered is no change of the draft: another window may have sent it', () => {
+test('does not save the draft again after a reaction to the quoted message, because another tab may have sent it', () => {
   const { chat, composer } = open()
   const question = new GroupChatMessageModel({ id: 'question' })
   chat.quotedMessage = question

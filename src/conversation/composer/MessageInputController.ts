@@ -25,11 +25,11 @@ import type { AudioWaveLogic } from './voice/AudioWaveLogic'
 const maxMentions = 20
 const maxFiles = 9
 
-/** What the user is writing in one conversation. */
+/** Controller of a conversation's composer. */
 export class MessageInputController {
-  /** The chooser under the field is hidden. */
+  /** True while the attachment menu is hidden. */
   hasChooserValue = true
-  /** The user dictates, or is about to. */
+  /** Set while the user is dictating, or about to. */
   dictation: AudioWaveLogic | undefined
   private readonly draft: ComposerDraft
   private readonly inviteLink: GroupInviteLink
@@ -54,21 +54,22 @@ export class MessageInputController {
   onInit(): void {
     const { chat, draft, field } = this
     if (draft.quotedMessage) void chat.sender.restoreQuote(draft.quotedMessage)
-    // The conversation may be open below, too. The field outlives both, and would hold their whole pages.
-    const { onTextInserted: insertedBelow, getMentionableUsers: peopleBelow } = field
-    // Some keyboards put a blank in front of it.
-    const onInserted = (inserted: string) => {
+    // The same conversation may also be open further down the page stack. Its callbacks are restored on close, because
+    // the field outlives both pages and would keep them in memory.
+    const { onTextInserted: previousOnTextInserted, getMentionableUsers: previousGetMentionableUsers } = field
+    // Some keyboards insert a space in front of the "@".
+    const handleTextInserted = (inserted: string) => {
       if (/^\s?[@＠]$/.test(inserted) && !this.chat.group.isZorviGroup) void this.openMentionPicker()
     }
     runInAction(() => {
-      field.onTextInserted = onInserted
+      field.onTextInserted = handleTextInserted
       field.getMentionableUsers = () => this.mentionableUsers
     })
     this.disposers = [
       action(() => {
-        if (field.onTextInserted !== onInserted) return
-        field.onTextInserted = insertedBelow
-        field.getMentionableUsers = peopleBelow
+        if (field.onTextInserted !== handleTextInserted) return
+        field.onTextInserted = previousOnTextInserted
+        field.getMentionableUsers = previousGetMentionableUsers
       }),
       reaction(
         () => draft.quotedMessage,
@@ -91,7 +92,7 @@ export class MessageInputController {
   }
 
   onClose(): void {
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.dictation?.insertAndClose()
     this.draft.save()
   }
@@ -108,7 +109,7 @@ export class MessageInputController {
     return this.chat.uploads.files.length > 0
   }
 
-  /** Some attachment has just been picked, is still on its way, or has failed. */
+  /** True if an attachment is still being read or uploaded, or has failed. */
   get hasUnfinishedUpload(): boolean {
     const { isReadingFiles, files } = this.chat.uploads
     return isReadingFiles || files.some(({ status }) => status !== 'success')
@@ -124,37 +125,41 @@ export class MessageInputController {
     await this.sendContent(text, mentions)
   }
 
-  /** With the photos, if all are there. What the service refuses comes back into the field. */
+  /**
+   * Sends the text, and the photos if all of them are uploaded. If the message is rejected, puts both back into the
+   * composer.
+   */
   protected async sendContent(text: string, mentions: readonly MessageAtModel[] = []): Promise<void> {
     const { chat, draft } = this
     const files = this.hasUnfinishedUpload ? [] : chat.uploads.onUploadFile()
-    const sending = chat.sender.sendMessage({ text, mentions, files })
+    const sendResult = chat.sender.sendMessage({ text, mentions, files })
     draft.save()
-    if (!(await sending)) draft.restoreRejected({ text, mentions, files })
+    if (!(await sendResult)) draft.restoreRejected({ text, mentions, files })
   }
 
-  /** Photos, as local paths. Those beyond the ninth are left out, and the user hears of it. */
+  /** Attaches photos, given as local paths. Leaves out those beyond the ninth and tells the user. */
   attachPhotos(paths: readonly string[]): void {
     const { uploads } = this.chat
-    const added = paths.filter((path) => !uploads.files.some((file) => file.path === path))
-    const room = maxFiles - uploads.files.length
-    if (added.length > room) showInfoToast(S.current.supportsUploadingUpToZdImages(maxFiles))
-    uploads.onAddImage(added.slice(0, room))
+    const newPaths = paths.filter((path) => !uploads.files.some((file) => file.path === path))
+    const freeSlots = maxFiles - uploads.files.length
+    if (newPaths.length > freeSlots) showInfoToast(S.current.supportsUploadingUpToZdImages(maxFiles))
+    uploads.onAddImage(newPaths.slice(0, freeSlots))
   }
 
-  /** Each is attached as soon as it has been looked at: the phone may stop the app before the last one is. */
+  /**
+   * Attaches each file as soon as it has been read, because the system may kill the app before the last one is done.
+   */
   private async attachFiles(files: readonly File[]): Promise<void> {
     await this.chat.uploads.trackReading(async () => {
       for (const file of files) this.attachPhotos(await photoLibrary.add([file]))
     })
   }
 
-  /** Writes it at the caret. */
   insertText(text: string): void {
     this.field.insert(text)
   }
 
-  /** Writes "@", the name and a blank at the caret. */
+  /** Inserts "@", the name and a space at the caret. */
   insertMentionExternal(id: string, fullName: string): void {
     const name = fullName.trim()
     if (!id || !name || !this.checkMentionLimit()) return
@@ -185,22 +190,23 @@ export class MessageInputController {
     })
   }
 
-  /** A game that is started there is announced here. */
+  /** Opens the game catalog. A game that is started there is announced in this group. */
   private openGameCenter(category: GameCategory, title: string): void {
     const { imGroupId } = this.chat.group
     this.closeAttachmentMenu()
-    // The chooser gives the focus back first: there it belongs when the catalogue closes.
+    // Let the closing attachment menu return the focus first, so that it ends up there again after the catalog is
+    // closed.
     setTimeout(() => void gameCenter.open({ parentGroupId: imGroupId, title, category }))
   }
 
   async startRecognition(): Promise<void> {
     const page = navigator.top
-    // What shows it has to be there, too: the conversation could not be drawn without.
+    // Load the view as well. If that failed later, the conversation couldn't be rendered.
     const [{ AudioWaveLogic }] = await Promise.all([
       import('./voice/AudioWaveLogic'),
       import('./voice/DictationView'),
     ])
-    // Nobody dictates what they can't see.
+    // The user may have opened another page while the code was loading.
     if (this.dictation || page?.name !== '/GroupChatMessagePage' || navigator.top !== page) return
     runInAction(() => {
       this.dismiss()
@@ -208,7 +214,7 @@ export class MessageInputController {
         this.field,
         action(() => {
           this.dictation = undefined
-          // The app may have gone to the back, and be stopped at any moment.
+          // Dictation also ends when the app goes to the background, where it may be killed at any moment.
           this.draft.save()
         }),
       )
@@ -220,18 +226,18 @@ export class MessageInputController {
     this.hasChooserValue = true
   }
 
-  /** The user has turned to something else: hides the chooser and the keyboard. */
+  /** Hides the attachment menu and the keyboard. */
   dismiss(): void {
     this.closeAttachmentMenu()
     this.field.blur()
   }
 
-  /** The user has put the keyboard away, perhaps to see the chooser. */
+  /** Call when the keyboard was closed. The attachment menu stays open. */
   handleKeyboardHidden(): void {
     this.field.blur()
   }
 
-  /** The user has typed "@". */
+  /** Lets the user pick members to mention. Call when they have typed "@". */
   private async openMentionPicker(): Promise<void> {
     const { chat, field } = this
     const { members } = chat
@@ -247,7 +253,7 @@ export class MessageInputController {
         groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
         search,
       )
-      // The members may have come late.
+      // The user may have moved on while the members were loading.
       if (picker.shouldClose || navigator.top !== page) return
       await ModalBottomSheetUtils.showContactPickerModal(picker)
       for (const { id = '', usernick, username = '' } of picker.selected) {
@@ -261,16 +267,19 @@ export class MessageInputController {
   }
 
   private checkMentionLimit(): boolean {
-    const hasRoom = this.field.mentions.length < maxMentions
-    if (!hasRoom) this.showMentionLimitError()
-    return hasRoom
+    const isBelowLimit = this.field.mentions.length < maxMentions
+    if (!isBelowLimit) this.showMentionLimitError()
+    return isBelowLimit
   }
 
   private showMentionLimitError(): void {
     showFailToast(S.current.supportsMentioningUpToPeopleAtTheSameTime)
   }
 
-  /** Everybody but the user, by each name that they may be written with. Keyboards leave a blank behind some. */
+  /**
+   * Everyone except the user, with each name they can be mentioned by. Trimmed, because keyboards leave a space after
+   * some names.
+   */
   private get mentionableUsers(): readonly MessageAtModel[] {
     const { currentUserId, members } = this.chat
     const contacts = locator.maybeFind(ContactPersonDatabaseController)

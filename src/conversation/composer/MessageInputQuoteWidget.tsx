@@ -6,7 +6,7 @@ import { useConversation } from '../Conversation'
 import styles from './MessageInputQuoteWidget.module.css'
 import { QuotePreview } from './QuotePreview'
 
-/** The message that the next one answers; takes no room when there is none. */
+/** Preview of the message that the user is replying to. */
 export const MessageInputQuoteWidget = observer(function MessageInputQuoteWidget() {
   const { controller } = useConversation()
   const { quotedMessage } = controller

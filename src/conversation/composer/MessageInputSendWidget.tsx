@@ -8,7 +8,7 @@ interface Props {
   onTap: () => void
 }
 
-/** Grows out of its empty place when there is something to send, and lights up when it may go. */
+/** Appears when there is something to send, and lights up when all uploads are done. */
 export function MessageInputSendWidget({ hasContent, uploadsDone, onTap }: Props) {
   const isReady = hasContent && uploadsDone
   const state = isReady ? styles.ready : hasContent ? styles.waiting : ''

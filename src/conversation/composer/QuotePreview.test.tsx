@@ -28,37 +28,37 @@ beforeAll(() => S.load('en'))
 test.each<[string, MessageFields, string]>([
   ['a text', { content_type: 1, content: 'Hello\nthere' }, 'Hello\nthere'],
   [
-    'an answer',
+    'an answer by the assistant',
     { content: '# Dinner\n\nHow about **pasta**?', sender_user: { id: '0' } },
     'Dinner How about pasta?',
   ],
-  ['an answer that was forwarded', { content: '**Yes**', message_type: 8, assistant_action_type: 1 }, 'Yes'],
-  ['a text that was forwarded', { content: '**Yes**', message_type: 8 }, '**Yes**'],
+  ['a forwarded answer', { content: '**Yes**', message_type: 8, assistant_action_type: 1 }, 'Yes'],
+  ['a forwarded text', { content: '**Yes**', message_type: 8 }, '**Yes**'],
   ['a list of tasks', { content: '{"add_task_items":[{"content":"A"},{"content":"B"}]}' }, 'A；B'],
   ['a report without a title', product(6), '[groupChat_icon_report]Research'],
   ['slides', { ...product(3), payload: { title: 'Lisbon' } }, '[icon_slides]Lisbon'],
-  ['a made picture', product(4, 'image'), '[reply_image_placeholder]'],
-  ['a made film', product(4, 'video'), '[reply_video_placeholder][ic_design_video]'],
-  ['a product that is quoted as text', { ...product(6), content_type: 1, content: 'Done' }, 'Done'],
+  ['a generated image', product(4, 'image'), '[reply_image_placeholder]'],
+  ['a generated video', product(4, 'video'), '[reply_video_placeholder][ic_design_video]'],
+  ['a generated report that is quoted as text', { ...product(6), content_type: 1, content: 'Done' }, 'Done'],
   ['a photo', { content_type: 2, attachments: attachment(1) }, '[reply_image_placeholder]'],
-  ['a sound', { content_type: 2, attachments: attachment(2) }, '[reply_video_placeholder]'],
+  ['an audio file', { content_type: 2, attachments: attachment(2) }, '[reply_video_placeholder]'],
   [
     'a photo with a text',
     { content_type: 3, content: 'Look', attachments: attachment(1) },
     '[reply_image_placeholder]Look',
   ],
-  ['news without a picture', { content_type: 5, content: 'News' }, '[template_list_image_placeholder]News'],
+  ['news without an image', { content_type: 5, content: 'News' }, '[template_list_image_placeholder]News'],
   [
     'a shared template',
     { content_type: 8, payload: { template_name: 'Golden hour' } },
     '[reply_image_placeholder]Golden hour',
   ],
   [
-    'a film of a template',
+    'a video made with a template',
     template('generated_videos'),
     '[reply_video_placeholder][ic_design_video]Claymation',
   ],
-])('%s', (_, fields, expected) => {
+])('%s → $2', (_, fields, expected) => {
   const html = renderToStaticMarkup(<QuotePreview message={new GroupChatMessageModel(fields)} />)
   const shown = html.replace(/<img[^>]*\/pictures\/(\w+)\.svg[^>]*>/g, '[$1]').replace(/<[^>]*>/g, '')
   expect(shown).toBe(expected)

@@ -7,16 +7,16 @@ import { isolateMentions } from '../../ui/widgets/text/isolateMentions'
 import { QuoteThumbnail } from '../bubbles/frame/QuoteThumbnail'
 import styles from './QuotePreview.module.css'
 
-/** The quoted message in one line. */
+/** One-line preview of a quoted message. */
 export const QuotePreview = observer(function QuotePreview({ message }: { message: GroupChatMessageModel }) {
   const { body } = message
   const thumbnail = thumbnailOf(message)
-  const untitled = body.kind === 'report' ? S.current.research : body.kind === 'slides' ? 'PPT' : ''
+  const fallbackTitle = body.kind === 'report' ? S.current.research : body.kind === 'slides' ? 'PPT' : ''
   return (
     <>
       {thumbnail && <QuoteThumbnail thumbnail={thumbnail} width={41} height={24} />}
       <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`} dir="auto">
-        {isolateMentions(messageCaption(message) || untitled)}
+        {isolateMentions(messageCaption(message) || fallbackTitle)}
       </span>
     </>
   )

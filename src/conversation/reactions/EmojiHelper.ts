@@ -5,51 +5,51 @@ import type { Emoji } from '../../database/MsgEmojiAppend'
 import { MsgEmojiAppendHelper } from '../../database/MsgEmojiAppendHelper'
 import type { ImGroupId } from '../../model/group/ids'
 
-/** The faces by name; the place of each is its id. */
+/** Reaction emojis by name. An emoji's index is its id. */
 export const emojiKeys = ['likes', 'love', 'found_funny', 'were_surprised', 'were_sad', 'were_angry'] as const
 export type EmojiKey = (typeof emojiKeys)[number]
 
 /**
- * The user's own reactions, as this phone keeps them. Messages and groups go by their ids in the messaging service.
- * A phone that keeps nothing counts as one without reactions.
+ * The user's own reactions, as stored on this device. Message and group ids are those of the messaging service. If the
+ * database fails, there are no reactions.
  */
 export const EmojiHelper = {
-  /** The face that the user has given a message. */
+  /** Returns the emoji id of the user's reaction to a message. */
   async getSelectedIndexFromIsar(imMessageId: string, imGroupId: ImGroupId): Promise<number | undefined> {
     try {
       const row = await store().findByMessageIdAndGroupAgoraId(imMessageId, imGroupId)
       return emojiIdOf(row?.emojisFromMe?.[0])
     } catch (error) {
-      inAppLogUtil.logError(`The stored reactions can't be read: ${error}`)
+      inAppLogUtil.logError(`Failed to read the stored reactions: ${error}`)
       return undefined
     }
   },
 
-  /** The user's faces in a group, by message. */
+  /** Returns the emoji ids of the user's reactions in a group, by message id. */
   async getGroupReactions(imGroupId: ImGroupId): Promise<Map<string, number | undefined>> {
     try {
       const rows = await store().findByGroupAgoraId(imGroupId)
       return new Map(rows.map(({ messageId, emojisFromMe }) => [messageId, emojiIdOf(emojisFromMe?.[0])]))
     } catch (error) {
-      inAppLogUtil.logError(`The stored reactions can't be read: ${error}`)
+      inAppLogUtil.logError(`Failed to read the stored reactions: ${error}`)
       return new Map()
     }
   },
 
-  /** Undefined takes the reaction back. */
+  /** Pass undefined to remove the reaction. */
   async saveReaction(emojiId: number | undefined, imMessageId: string, imGroupId: ImGroupId): Promise<void> {
     const emojis = emojiId === undefined ? [] : [{ emojiId, emojiType: 'emotion' }]
     try {
       await store().updateEmojisFromMe(emojis, imGroupId, imMessageId)
     } catch (error) {
-      inAppLogUtil.logError(`The reaction is not stored: ${error}`)
+      inAppLogUtil.logError(`Failed to store the reaction: ${error}`)
     }
   },
 }
 
 const store = () => new MsgEmojiAppendHelper(locator.find(DBManager))
 
-/** Older rows name the face. */
+/** Older database rows contain the emoji's name instead of its id. */
 function emojiIdOf(emoji: Emoji | undefined): number | undefined {
   if (!emoji) return undefined
   if (emoji.emojiId in emojiKeys) return emoji.emojiId

@@ -16,52 +16,52 @@ import { EmojiHelper, type EmojiKey, emojiKeys } from './EmojiHelper'
 import { moveVote, normalizeVoteType } from './moveVote'
 import { unsentReactions } from './unsentReactions'
 
-/** Taps that come closer together are one change of mind. */
+/** Debounce: taps in quick succession are sent as a single change. */
 const sendDebounceMs = 600
-/** So long after a change, what is shown counts for more than what arrives: that may be older. */
+/** Time after a change during which received counts aren't shown, because they may be older. */
 const ignoreStaleVotesMs = 3000
-/** Of what the back end refuses; out of reach, it is tried until it is there. */
+/** Only for rejected reactions. Without a response, retries go on until there is one. */
 const maxRetries = 3
-/** Before the first retry; each further one waits twice as long, up to the longest. */
+/** Exponential backoff, in ms. */
 const initialRetryDelay = 3000
 const maxRetryDelay = 60_000
 
-/** What the user wants of one message, until the back end has it and nothing older arrives any more. */
+/** The user's reaction to one message, kept until the back end has it and no older counts can arrive. */
 interface PendingReaction {
-  /** Missing until it is shown, when the reaction is from an earlier run. */
+  /** Missing if the reaction is from an earlier session and its message hasn't been loaded yet. */
   message?: GroupChatMessageModel
   readonly imGroupId: ImGroupId
-  /** The face that the user had before is known. */
+  /** Resolves when the user's previous reaction has been read from the database. */
   readonly storedReactionLoaded: Promise<void>
-  /** The face; missing where there is to be none, as in the next one. */
+  /** Undefined for no reaction, here and in `serverEmojiId`. */
   wantedEmojiId: number | undefined
-  /** What the back end has. After a failure that is only a guess. */
+  /** The reaction that the back end has. After a failure, that is only a guess. */
   serverEmojiId: number | undefined
-  /** Since it was last sure to have what the user wants. */
+  /** Number of failed requests since the last successful one. */
   failures: number
   isSending: boolean
-  /** What the back end was asked for last, and the name by which it is done once. */
-  lastRequest?: { from: number | undefined; to: number | undefined; name: string }
+  /** The last change that was sent. Retries use the same idempotency key. */
+  lastRequest?: { from: number | undefined; to: number | undefined; idempotencyKey: string }
   timer?: ReturnType<typeof setTimeout>
-  /** Counts that have arrived meanwhile; they are shown at the end. */
+  /** Counts received in the meantime, which are shown in the end. */
   latestVotes?: Vote[] | undefined
 }
 
 type SyncResult = 'done' | 'refused' | 'unanswered'
 
-/** Without a sound answer, nobody knows whether it has arrived. */
+/** `unanswered` if the back end may or may not have received the reaction. */
 const failureResult = (status?: number): SyncResult =>
   isFinalResponse({ status }) ? 'refused' : 'unanswered'
 
-/** The faces with which people react to messages. Everybody has one a message; the same again takes it back. */
+/** Emoji reactions to messages. Each user has one per message, and tapping the same emoji again removes it. */
 export class MessageLikeController {
-  /** Who has reacted to the message whose list is open; undefined while nobody knows. */
+  /** Reactions to the message whose reaction list is open. Undefined until they are loaded. */
   messageVotes: readonly MessageVoteModel[] | undefined
-  /** The message whose list is open. */
+  /** Id of the message whose reaction list is open. */
   private openVoterListId: string | undefined
 
-  /** By the messaging service's ids of the messages. */
-  private readonly intents = new Map<string, PendingReaction>()
+  /** By message id of the messaging service. */
+  private readonly pendingReactions = new Map<string, PendingReaction>()
   private stopRetrying = () => {}
 
   static get instance(): MessageLikeController {
@@ -77,7 +77,7 @@ export class MessageLikeController {
     for (const [id, reaction] of unsentReactions.all()) {
       const { imGroupId, target, held } = reaction
       const storedReactionLoaded = Promise.resolve()
-      this.intents.set(id, {
+      this.pendingReactions.set(id, {
         imGroupId,
         wantedEmojiId: target,
         serverEmojiId: held,
@@ -91,74 +91,75 @@ export class MessageLikeController {
 
   onClose(): void {
     this.stopRetrying()
-    for (const intent of this.intents.values()) clearTimeout(intent.timer)
-    this.intents.clear()
+    for (const pending of this.pendingReactions.values()) clearTimeout(pending.timer)
+    this.pendingReactions.clear()
   }
 
-  /** Shows the change at once, and tells the back end when the user has made up their mind. */
-  async messageVote(message: GroupChatMessageModel, imGroupId: ImGroupId, face: EmojiKey): Promise<void> {
+  /** Optimistic update: shows the change right away, and sends it after a short delay. */
+  async messageVote(message: GroupChatMessageModel, imGroupId: ImGroupId, emoji: EmojiKey): Promise<void> {
     const id = message.imMessageId
     if (!id) return
-    const intent = this.intents.get(id) ?? this.createPendingReaction(id, message, imGroupId)
-    clearTimeout(intent.timer)
-    await intent.storedReactionLoaded
-    const previous = intent.wantedEmojiId
-    const tapped = emojiKeys.indexOf(face)
-    intent.wantedEmojiId = previous === tapped ? undefined : tapped
+    const pending = this.pendingReactions.get(id) ?? this.createPendingReaction(id, message, imGroupId)
+    clearTimeout(pending.timer)
+    await pending.storedReactionLoaded
+    const previousEmojiId = pending.wantedEmojiId
+    const tappedEmojiId = emojiKeys.indexOf(emoji)
+    pending.wantedEmojiId = previousEmojiId === tappedEmojiId ? undefined : tappedEmojiId
     runInAction(() => {
-      message.votes = moveVote(message.votes, previous, intent.wantedEmojiId)
+      message.votes = moveVote(message.votes, previousEmojiId, pending.wantedEmojiId)
     })
-    void EmojiHelper.saveReaction(intent.wantedEmojiId, id, imGroupId)
-    this.persistPending(id, intent)
-    this.scheduleSend(sendDebounceMs, id, intent)
+    void EmojiHelper.saveReaction(pending.wantedEmojiId, id, imGroupId)
+    this.persistPending(id, pending)
+    this.scheduleSend(sendDebounceMs, id, pending)
   }
 
-  /** Shows on a message that is read anew what the back end hasn't got yet. */
+  /** Adds the user's unsent reaction to a message that was just loaded. */
   applyPendingReaction(message: GroupChatMessageModel): void {
-    const intent = this.intents.get(message.imMessageId ?? '')
-    if (!intent) return
-    intent.message = message
-    intent.latestVotes = message.votes ?? []
-    if (intent.wantedEmojiId !== intent.serverEmojiId)
-      message.votes = moveVote(message.votes, intent.serverEmojiId, intent.wantedEmojiId)
+    const pending = this.pendingReactions.get(message.imMessageId ?? '')
+    if (!pending) return
+    pending.message = message
+    pending.latestVotes = message.votes ?? []
+    if (pending.wantedEmojiId !== pending.serverEmojiId)
+      message.votes = moveVote(message.votes, pending.serverEmojiId, pending.wantedEmojiId)
   }
 
-  /** The counts to show for a message after an edit has brought others. */
+  /** Returns the counts to show after an edit. Holds back the new ones while the user's own reaction is pending. */
   votesAfterEdit(message: GroupChatMessageModel, votes: Vote[] | undefined): Vote[] | undefined {
-    const intent = this.intents.get(message.imMessageId ?? '')
-    if (!intent) return votes
-    intent.latestVotes = votes ?? []
+    const pending = this.pendingReactions.get(message.imMessageId ?? '')
+    if (!pending) return votes
+    pending.latestVotes = votes ?? []
     return message.votes
   }
 
-  /** Brings the user's own reactions in a group onto this phone as the back end has them, those taken back, too. */
+  /** Updates the stored reactions of the user from the back end, including those removed on other devices. */
   async syncGroupVotes(imGroupId: ImGroupId): Promise<void> {
-    // First: what the user does meanwhile is newer than the answer.
-    const known = await EmojiHelper.getGroupReactions(imGroupId)
+    // Read these before the request, so that its response can't overwrite newer reactions.
+    const storedReactions = await EmojiHelper.getGroupReactions(imGroupId)
     const { votes } = await this.fetchOwnVotes(imGroupId)
     if (!votes) return
-    for (const id of new Set([...known.keys(), ...votes.keys()])) {
-      const face = votes.get(id)
-      if (known.get(id) !== face && !this.intents.has(id)) await EmojiHelper.saveReaction(face, id, imGroupId)
+    for (const id of new Set([...storedReactions.keys(), ...votes.keys()])) {
+      const emojiId = votes.get(id)
+      if (storedReactions.get(id) !== emojiId && !this.pendingReactions.has(id))
+        await EmojiHelper.saveReaction(emojiId, id, imGroupId)
     }
   }
 
-  /** Finds out who has reacted to a message. */
+  /** Loads who has reacted to a message. */
   async getUserVote(imGroupId: ImGroupId, imMessageId: string): Promise<void> {
     this.openVoterListId = imMessageId
-    const reply = await ask(getReactions, {
+    const response = await ask(getReactions, {
       user_id: currentUserId(),
       third_message_id: imMessageId,
       third_group_id: imGroupId,
     })
-    if (!isSuccessful(reply) || this.openVoterListId !== imMessageId) return
-    const votes = reply.data?.data?.message_votes ?? []
+    if (!isSuccessful(response) || this.openVoterListId !== imMessageId) return
+    const votes = response.data?.data?.message_votes ?? []
     runInAction(() => {
       this.messageVotes = votes.filter(({ vote_type = -1 }) => vote_type >= 0)
     })
   }
 
-  /** The list is closed. */
+  /** Call when the reaction list is closed. */
   clearVoters(): void {
     this.openVoterListId = undefined
     runInAction(() => {
@@ -166,12 +167,12 @@ export class MessageLikeController {
     })
   }
 
-  /** Tries at once what the back end has not got; otherwise each waits longer and longer. */
+  /** Retries all failed reactions immediately, without waiting for their backoff. */
   processOfflineQueue(): void {
-    for (const [id, intent] of this.intents) {
-      if (intent.failures === 0) continue
-      intent.failures = 1
-      this.scheduleSend(0, id, intent)
+    for (const [id, pending] of this.pendingReactions) {
+      if (pending.failures === 0) continue
+      pending.failures = 1
+      this.scheduleSend(0, id, pending)
     }
   }
 
@@ -180,7 +181,7 @@ export class MessageLikeController {
     message: GroupChatMessageModel,
     imGroupId: ImGroupId,
   ): PendingReaction {
-    const intent: PendingReaction = {
+    const pending: PendingReaction = {
       message,
       imGroupId,
       wantedEmojiId: undefined,
@@ -188,61 +189,61 @@ export class MessageLikeController {
       failures: 0,
       isSending: false,
       storedReactionLoaded: EmojiHelper.getSelectedIndexFromIsar(id, imGroupId).then((stored) => {
-        // Taken back on another phone.
+        // If the counts don't include the stored reaction, it was removed on another device.
         const isCounted = message.votes?.some(
           ({ vote_type, count = 0 }) => normalizeVoteType(vote_type) === String(stored) && count > 0,
         )
-        if (isCounted) intent.serverEmojiId = intent.wantedEmojiId = stored
+        if (isCounted) pending.serverEmojiId = pending.wantedEmojiId = stored
       }),
     }
-    this.intents.set(id, intent)
-    return intent
+    this.pendingReactions.set(id, pending)
+    return pending
   }
 
-  /** What is on its way goes first, and sees to the rest. */
-  private scheduleSend(pause: number, id: string, intent: PendingReaction): void {
-    clearTimeout(intent.timer)
-    if (!intent.isSending) intent.timer = setTimeout(() => void this.send(id, intent), pause)
+  /** Does nothing during a request, because `send` schedules the next one itself. */
+  private scheduleSend(delay: number, id: string, pending: PendingReaction): void {
+    clearTimeout(pending.timer)
+    if (!pending.isSending) pending.timer = setTimeout(() => void this.send(id, pending), delay)
   }
 
-  private async send(id: string, intent: PendingReaction): Promise<void> {
-    const { wantedEmojiId } = intent
-    intent.isSending = true
-    // The back end toggles: two tabs that tell it of the same reaction would take it back.
-    const outcome = await withCrossTabLock('reactions', async () =>
-      this.isStillPending(id, intent) ? this.syncToServer(id, intent, wantedEmojiId) : 'unanswered',
+  private async send(id: string, pending: PendingReaction): Promise<void> {
+    const { wantedEmojiId } = pending
+    pending.isSending = true
+    // The back end toggles reactions, so two tabs that send the same one would remove it again.
+    const result = await withCrossTabLock('reactions', async () =>
+      this.isStillPending(id, pending) ? this.syncToServer(id, pending, wantedEmojiId) : 'unanswered',
     )
-    intent.isSending = false
-    if (!this.isStillPending(id, intent)) return
-    const isTold = outcome === 'done'
-    intent.failures = isTold ? 0 : intent.failures + 1
-    if (isTold) intent.serverEmojiId = wantedEmojiId
-    this.persistPending(id, intent)
+    pending.isSending = false
+    if (!this.isStillPending(id, pending)) return
+    const isSynced = result === 'done'
+    pending.failures = isSynced ? 0 : pending.failures + 1
+    if (isSynced) pending.serverEmojiId = wantedEmojiId
+    this.persistPending(id, pending)
 
-    if (intent.wantedEmojiId !== wantedEmojiId) this.scheduleSend(sendDebounceMs, id, intent)
-    else if (isTold) intent.timer = setTimeout(() => this.removePending(id, intent), ignoreStaleVotesMs)
-    else if (outcome === 'refused' && intent.failures > maxRetries) this.rollBack(id, intent)
+    if (pending.wantedEmojiId !== wantedEmojiId) this.scheduleSend(sendDebounceMs, id, pending)
+    else if (isSynced) pending.timer = setTimeout(() => this.removePending(id, pending), ignoreStaleVotesMs)
+    else if (result === 'refused' && pending.failures > maxRetries) this.rollBack(id, pending)
     else
-      this.scheduleSend(Math.min(initialRetryDelay * 2 ** (intent.failures - 1), maxRetryDelay), id, intent)
+      this.scheduleSend(Math.min(initialRetryDelay * 2 ** (pending.failures - 1), maxRetryDelay), id, pending)
   }
 
-  /** The phone may stop the app before the back end knows. */
+  /** Stores the reaction until the back end has it, because the system may kill the app before that. */
   private persistPending(
     id: string,
     { imGroupId, wantedEmojiId, serverEmojiId, failures, isSending }: PendingReaction,
   ): void {
-    const isKnown = wantedEmojiId === serverEmojiId && failures === 0 && !isSending
-    if (isKnown) unsentReactions.remove(id)
+    const isSynced = wantedEmojiId === serverEmojiId && failures === 0 && !isSending
+    if (isSynced) unsentReactions.remove(id)
     else unsentReactions.save(id, { imGroupId, target: wantedEmojiId, held: serverEmojiId })
   }
 
-  /** Not any more once the user has signed out. */
-  private isStillPending(id: string, intent: PendingReaction): boolean {
-    return this.intents.get(id) === intent
+  /** Returns false once the user has signed out. */
+  private isStillPending(id: string, pending: PendingReaction): boolean {
+    return this.pendingReactions.get(id) === pending
   }
 
   private removePending(id: string, { message, latestVotes }: PendingReaction): void {
-    this.intents.delete(id)
+    this.pendingReactions.delete(id)
     if (message && latestVotes) {
       runInAction(() => {
         message.votes = latestVotes
@@ -250,60 +251,60 @@ export class MessageLikeController {
     }
   }
 
-  /** The back end won't have it, so nobody else ever saw the face. */
-  private rollBack(id: string, intent: PendingReaction): void {
-    const { message, imGroupId, wantedEmojiId, serverEmojiId } = intent
+  /** Restores the previous reaction after the back end has rejected the new one. */
+  private rollBack(id: string, pending: PendingReaction): void {
+    const { message, imGroupId, wantedEmojiId, serverEmojiId } = pending
     runInAction(() => {
       if (message) message.votes = moveVote(message.votes, wantedEmojiId, serverEmojiId)
     })
     void EmojiHelper.saveReaction(serverEmojiId, id, imGroupId)
     unsentReactions.remove(id)
-    this.removePending(id, intent)
+    this.removePending(id, pending)
   }
 
   /**
-   * The back end toggles: it takes the face that it has as a wish to have none. So after a failure, when nobody knows
-   * what has arrived, it is asked first; what arrives only later is known by its name.
+   * The back end toggles reactions, so sending the same one twice removes it. After a failure, this first asks the back
+   * end what it has. The idempotency key covers requests that arrive even later.
    */
   private async syncToServer(
     id: string,
-    intent: PendingReaction,
+    pending: PendingReaction,
     target: number | undefined,
   ): Promise<SyncResult> {
-    const { imGroupId } = intent
-    if (intent.failures > 0) {
+    const { imGroupId } = pending
+    if (pending.failures > 0) {
       const { votes, status } = await this.fetchOwnVotes(imGroupId)
       if (!votes) return failureResult(status)
-      intent.serverEmojiId = votes.get(id)
+      pending.serverEmojiId = votes.get(id)
     }
-    const { serverEmojiId } = intent
+    const { serverEmojiId } = pending
     if (serverEmojiId === target) return 'done'
-    intent.latestVotes = undefined
-    if (intent.lastRequest?.from !== serverEmojiId || intent.lastRequest?.to !== target) {
-      intent.lastRequest = { from: serverEmojiId, to: target, name: crypto.randomUUID() }
+    pending.latestVotes = undefined
+    if (pending.lastRequest?.from !== serverEmojiId || pending.lastRequest?.to !== target) {
+      pending.lastRequest = { from: serverEmojiId, to: target, idempotencyKey: crypto.randomUUID() }
     }
-    const call = { ...toggleReaction, idempotencyKey: intent.lastRequest?.name }
-    const reply = await ask(call, {
+    const endpoint = { ...toggleReaction, idempotencyKey: pending.lastRequest?.idempotencyKey }
+    const response = await ask(endpoint, {
       user_id: currentUserId(),
       third_message_id: id,
       third_group_id: imGroupId,
       vote_type: String(target ?? serverEmojiId),
     })
-    const isKnownThere = reply.status === 409
-    return isSuccessful(reply) || isKnownThere ? 'done' : failureResult(reply.status)
+    const isAlreadyStored = response.status === 409
+    return isSuccessful(response) || isAlreadyStored ? 'done' : failureResult(response.status)
   }
 
-  /** The user's faces by message; missing when the back end can't say. */
+  /** Loads the emoji ids of the user's reactions, by message id. `votes` is missing if that fails. */
   private async fetchOwnVotes(
     imGroupId: ImGroupId,
   ): Promise<{ votes?: Map<string, number>; status?: number }> {
     const { data, status } = await ask(getOwnReactions, { third_group_id: imGroupId })
     if (!data) return { status }
     const votes = data.data ?? []
-    const faces = votes.flatMap(({ message_id, vote_type = '' }): [string, number][] =>
+    const entries = votes.flatMap(({ message_id, vote_type = '' }): [string, number][] =>
       message_id && /^\d+$/.test(vote_type) ? [[message_id, Number(vote_type)]] : [],
     )
-    return { votes: new Map(faces), status }
+    return { votes: new Map(entries), status }
   }
 }
 

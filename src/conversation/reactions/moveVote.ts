@@ -1,7 +1,7 @@
 import type { Vote } from '../../model/message/Vote'
 import { type EmojiKey, emojiKeys } from './EmojiHelper'
 
-/** The counts after somebody has changed one face for another; either may be missing. */
+/** Returns the counts after a user has changed their reaction. Undefined stands for no reaction. */
 export function moveVote(
   votes: readonly Vote[] = [],
   from: number | undefined,
@@ -17,7 +17,7 @@ export function moveVote(
     .map(([vote_type, count]) => ({ vote_type, count }))
 }
 
-/** Older messages name the face. */
+/** Returns the emoji's id. Older messages contain its name instead. */
 export function normalizeVoteType(voteType = '0'): string {
   const id = emojiKeys.indexOf(voteType as EmojiKey)
   return id < 0 ? voteType : String(id)

@@ -6,9 +6,9 @@ import { imGroupId } from '../../model/group/ids'
 
 const UnsentReaction = recordOf({
   imGroupId: required(imGroupId),
-  /** The face that the user wants; missing where there is to be none, as in the next one. */
+  /** Emoji id that the user wants. Missing for no reaction, here and in `held`. */
   target: integer,
-  /** What the back end has, as far as the phone knows. */
+  /** Emoji id that the back end has, as far as this device knows. */
   held: integer,
 })
 export type UnsentReaction = Decoded<typeof UnsentReaction>
@@ -16,7 +16,10 @@ export type UnsentReaction = Decoded<typeof UnsentReaction>
 const prefix = () => `unsent-reaction-${currentUserId()}-`
 const storage = () => locator.find(StorageService).storage
 
-/** What the back end hasn't got yet of the user's reactions, by message. It outlives the app. */
+/**
+ * The user's reactions that the back end doesn't have yet, by message id. Persisted, so that they survive an app
+ * restart.
+ */
 export const unsentReactions = {
   save(imMessageId: string, reaction: UnsentReaction): void {
     storage().set(prefix() + imMessageId, JSON.stringify(UnsentReaction.write!(reaction)))
@@ -27,13 +30,13 @@ export const unsentReactions = {
   },
 
   all(): [imMessageId: string, reaction: UnsentReaction][] {
-    const start = prefix()
+    const keyPrefix = prefix()
     const keys = storage()
       .keys()
-      .filter((key) => key.startsWith(start))
+      .filter((key) => key.startsWith(keyPrefix))
     return keys.flatMap((key) => {
       const reaction = UnsentReaction.read(parseJson(storage().getString(key)))
-      return reaction ? [[key.slice(start.length), reaction]] : []
+      return reaction ? [[key.slice(keyPrefix.length), reaction]] : []
     })
   },
 }

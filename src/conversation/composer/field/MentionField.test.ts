@@ -10,8 +10,8 @@ const ann = { id: '1', name: 'Ann' }
 const annLee = { id: '2', name: 'Ann Lee' }
 const otherAnn = { id: '3', name: 'Ann' }
 
-/** A field with this text, whose "|" is the caret; `type` does to it what a keyboard does. */
-function start(text: string, mentions = [ann]) {
+/** Creates a field with this text, in which "|" marks the caret. `type` changes it the way a keyboard does. */
+function createField(text: string, mentions = [ann]) {
   const textarea = {
     value: '',
     selectionStart: 0,
@@ -25,9 +25,9 @@ function start(text: string, mentions = [ann]) {
   textarea.selectionStart = text.includes('|') ? text.indexOf('|') : text.length
   return {
     field,
-    type(next: string) {
-      textarea.value = next.replace('|', '')
-      textarea.selectionStart = next.indexOf('|')
+    type(typed: string) {
+      textarea.value = typed.replace('|', '')
+      textarea.selectionStart = typed.indexOf('|')
       field.handleInput()
     },
     get shown() {
@@ -42,36 +42,36 @@ function start(text: string, mentions = [ann]) {
 }
 
 test.each([
-  // What somebody deletes, and what is left
-  ['the blank behind a name', 'hi @Ann ', 'hi @Ann|', 'hi |', ''],
-  ['a letter of a name', 'hi @Ann bye', 'hi @A|n bye', 'hi |bye', ''],
-  ['a name and more', 'hi @Ann bye', 'hi| bye', 'hi |bye', ''],
-  ['all', 'hi @Ann bye', '|', '|', ''],
-  ['a letter in front of it', 'hi @Ann ', 'hi|@Ann ', 'hi|@Ann ', '1'],
-  ['a letter behind it', '@Ann ok', '@Ann o|', '@Ann o|', '1'],
-  // What somebody puts in place of something
-  ['x for all', 'hi @Ann bye', 'x|', 'x|', ''],
-  ['a shorter word for a name', 'hi @Ann ', 'hi @Al| ', 'hi @Al| ', ''],
-  ['characters for their sounds', '@Ann かんじ', '@Ann 漢字|', '@Ann 漢字|', '1'],
-  ['a full stop for the blank', '@Ann ', '@Ann. |', '@Ann. |', '1'],
-  ['a longer name', '@Ann ', '@Anna| ', '@Anna| ', ''],
-])('%s', (_, before, typed, after, names) => {
-  const keyboard = start(before)
+  // Deletions
+  ['deleting the space after a mention', 'hi @Ann ', 'hi @Ann|', 'hi |', ''],
+  ['deleting a letter of a mention', 'hi @Ann bye', 'hi @A|n bye', 'hi |bye', ''],
+  ['deleting a mention and more', 'hi @Ann bye', 'hi| bye', 'hi |bye', ''],
+  ['deleting everything', 'hi @Ann bye', '|', '|', ''],
+  ['deleting a letter in front of a mention', 'hi @Ann ', 'hi|@Ann ', 'hi|@Ann ', '1'],
+  ['deleting a letter after a mention', '@Ann ok', '@Ann o|', '@Ann o|', '1'],
+  // Replacements
+  ['replacing everything', 'hi @Ann bye', 'x|', 'x|', ''],
+  ['replacing a name with a shorter word', 'hi @Ann ', 'hi @Al| ', 'hi @Al| ', ''],
+  ['converting kana to kanji', '@Ann かんじ', '@Ann 漢字|', '@Ann 漢字|', '1'],
+  ['replacing the space after a mention with a period', '@Ann ', '@Ann. |', '@Ann. |', '1'],
+  ['making a name longer', '@Ann ', '@Anna| ', '@Anna| ', ''],
+])('%s: $1 → $3', (_, before, typed, after, names) => {
+  const keyboard = createField(before)
   keyboard.type(typed)
   vi.runAllTimers()
   expect([keyboard.shown, keyboard.names]).toEqual([after, names])
 })
 
-test('a word that the keyboard replaces in two steps takes no mention with it', () => {
-  const keyboard = start('hi @Ann |')
+test('keeps the mention when the keyboard replaces a word by deleting it first', () => {
+  const keyboard = createField('hi @Ann |')
   keyboard.type('hi @Ann|')
   keyboard.type('hi @Ann. |')
   vi.runAllTimers()
   expect([keyboard.shown, keyboard.names]).toEqual(['hi @Ann. |', '1'])
 })
 
-test('a name that was typed by hand goes letter by letter', () => {
-  const keyboard = start('hi @Ann |', [])
+test('deletes only one letter of a mention that was typed by hand', () => {
+  const keyboard = createField('hi @Ann |', [])
   runInAction(() => {
     keyboard.field.getMentionableUsers = () => [ann]
   })
@@ -80,8 +80,8 @@ test('a name that was typed by hand goes letter by letter', () => {
   expect([keyboard.shown, keyboard.names]).toEqual(['hi @Ann|', '1'])
 })
 
-test('a name that is mended mentions again', () => {
-  const keyboard = start('@Ann |')
+test('correcting a changed name restores its mention', () => {
+  const keyboard = createField('@Ann |')
   keyboard.type('@Annx| ')
   expect(keyboard.names).toBe('')
   keyboard.type('@Annie| ')
@@ -89,8 +89,8 @@ test('a name that is mended mentions again', () => {
   expect(keyboard.names).toBe('1')
 })
 
-test('of names that begin alike the longer one is meant', () => {
-  const keyboard = start('@Ann Lee @Ann |', [ann, annLee, otherAnn])
+test('mentions the user with the longest matching name', () => {
+  const keyboard = createField('@Ann Lee @Ann |', [ann, annLee, otherAnn])
   expect(keyboard.names).toBe('2,1')
   expect(keyboard.field.highlightParts).toEqual(['', '@Ann Lee', ' ', '@Ann', ''])
   keyboard.type('@Ann Lee|@Ann ')
@@ -111,20 +111,20 @@ test.each([
   ['@Ana Mariana @Anabel @ Ana', 'Ana'],
   ['mail me@ana.example or ana@zorvi.example', ''],
   ['hi@Zorvi. @Zorvi', 'Zorvi'],
-])('"%s" mentions "%s"', (text, names) => {
-  const people = ['Ana', 'Zorvi', 'Ana Maria', 'さくら', '민수'].map((name) => ({ id: name, name }))
-  const { field } = start(text, [])
+])('"%s" mentions $1', (text, names) => {
+  const users = ['Ana', 'Zorvi', 'Ana Maria', 'さくら', '민수'].map((name) => ({ id: name, name }))
+  const { field } = createField(text, [])
   runInAction(() => {
-    field.getMentionableUsers = () => people
+    field.getMentionableUsers = () => users
   })
   expect(field.mentions.map(({ name }) => name).join(' ')).toBe(names)
 })
 
-test('when the same conversation was open above itself, writing goes on below', () => {
-  const { field, type } = start('one', [])
-  const above = { value: '' } as HTMLTextAreaElement
-  const close = field.attachTextarea(above)
-  above.value = 'one two'
+test('returns to the lower textarea when the same conversation is closed on top of it', () => {
+  const { field, type } = createField('one', [])
+  const upperTextarea = { value: '' } as HTMLTextAreaElement
+  const close = field.attachTextarea(upperTextarea)
+  upperTextarea.value = 'one two'
   field.handleInput()
   close()
   expect(field.text).toBe('one two')
@@ -132,12 +132,12 @@ test('when the same conversation was open above itself, writing goes on below', 
   expect(field.text).toBe('one two three')
 })
 
-test('whoever was picked is meant where an address could stand, too', () => {
-  expect(start('thanks@anna.k and home/@Ann ', [{ id: '4', name: 'anna.k' }, ann]).names).toBe('4,1')
+test('mentions picked users even in text that looks like an email address or a URL', () => {
+  expect(createField('thanks@anna.k and home/@Ann ', [{ id: '4', name: 'anna.k' }, ann]).names).toBe('4,1')
 })
 
-test('whoever was picked for a text that was deleted is not meant by the next one', () => {
-  const keyboard = start('@Ann |')
+test('forgets picked mentions when all text is deleted', () => {
+  const keyboard = createField('@Ann |')
   keyboard.type('|')
   keyboard.type('https://example.com/@ann|')
   expect(keyboard.names).toBe('')
@@ -148,17 +148,17 @@ test.each([
   ['@Ann @Ann hi, what does متى mean?', undefined],
   ['متى نلتقي؟ @Ann', undefined],
   ['@Ann \nمتى نلتقي؟', undefined],
-])('"%s" runs by its words, not by a name', (text, direction) => {
-  expect(start(text).field.direction).toBe(direction)
+])('sets the direction of "%s" by its words, not by a name: $1', (text, direction) => {
+  expect(createField(text).field.direction).toBe(direction)
 })
 
-test('a name is marked with all that moves it', () => {
-  expect(start('@Ann 5 minutes\nand Ben').field.highlightParts).toEqual(['', '@Ann', ''])
-  expect(start('@Ann 5 دقائق\nوصلت').field.highlightParts).toEqual(['', '@Ann', ' 5 دقائق'])
+test('highlights a mention together with the text that affects its position', () => {
+  expect(createField('@Ann 5 minutes\nand Ben').field.highlightParts).toEqual(['', '@Ann', ''])
+  expect(createField('@Ann 5 دقائق\nوصلت').field.highlightParts).toEqual(['', '@Ann', ' 5 دقائق'])
 })
 
-test('a mention goes to the caret', () => {
-  const keyboard = start('one |two', [])
+test('inserts a mention at the caret', () => {
+  const keyboard = createField('one |two', [])
   keyboard.field.insert('@Ann ', ann)
   expect([keyboard.shown, keyboard.names]).toEqual(['one @Ann |two', '1'])
 })
@@ -170,6 +170,6 @@ test.each([
   ['@', '@@', '@'],
   ['abc', 'abc', ''],
   ['abc', 'ab', ''],
-])('from %j to %j there came %j', (previous, next, inserted) => {
+])('changing %j to %j inserted %j', (previous, next, inserted) => {
   expect(insertedText(previous, next)).toBe(inserted)
 })

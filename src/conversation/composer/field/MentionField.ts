@@ -5,34 +5,37 @@ import { insertedText } from './insertedText'
 import type { MentionSearch } from './MentionSearch'
 import { findAllMentionPositions, type MentionCandidates, type MentionPosition } from './mentionPositions'
 
-/** Keyboards replace a word in two steps, first deleting it. What follows sooner than this belongs to the deletion. */
+/** Time in ms that keyboards may take between deleting a word and inserting its replacement. */
 const wordReplacementMs = 10
 
 const rtlScript = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
 
-/** By the first letter, as browsers have it. */
+/** Text direction by the first letter, as browsers determine it. */
 const directionOf = (text: string) => {
   const [letter] = /\p{L}/u.exec(text) ?? []
   if (letter) return rtlScript.test(letter) ? 'rtl' : 'ltr'
 }
 
 /**
- * The text that the user is writing, and who is mentioned in it. The keyboard writes into the textarea, which is never
- * written to while somebody types, but for the rest of a mention that a deletion has touched.
+ * The text in the composer, and the members mentioned in it. While the user is typing, the textarea is only written to
+ * by the keyboard, except to delete the rest of a mention.
  */
 export class MentionField {
   text = ''
-  /** How far the last change reached. */
+  /** Where the last change ended. */
   lastEditEnd = 0
-  /** The user has typed or pasted this. */
+  /** Called with text that the user has typed or pasted. */
   onTextInserted: (inserted: string) => void = () => {}
-  /** Whom a name mentions that somebody types or pastes. */
+  /** Returns the users who can be mentioned by typing or pasting their name. */
   getMentionableUsers: () => readonly MessageAtModel[] = () => []
-  /** Set while the user is choosing whom to mention. */
+  /** Set while the list of members to mention is open. */
   mentionSearch: MentionSearch | undefined
-  /** From the list, also those whose names have been broken since: correcting the name mends the mention. */
+  /**
+   * Mentions picked from the list. Kept even if their name is changed, so that correcting the name restores the
+   * mention.
+   */
   pickedMentions: readonly MessageAtModel[] = []
-  /** The conversation may be open above itself: the last one is written in. */
+  /** One for each page that shows this conversation. The last one is on top and in use. */
   private textareas: readonly HTMLTextAreaElement[] = []
   private pendingDeletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
 
@@ -53,45 +56,48 @@ export class MentionField {
     return findAllMentionPositions(this.text, this.mentionCandidates)
   }
 
-  /** Each person once. */
+  /** Each mentioned user once. */
   get mentions(): readonly MessageAtModel[] {
     const byId = new Map(this.positions.map(({ mention }) => [mention.id, mention]))
     return [...byId.values()]
   }
 
   /**
-   * The text up to the last mention and the word that follows it; every second piece is the name of somebody who is
-   * mentioned. Empty without mentions. With Arabic or Hebrew the whole line follows: all of it moves the names.
+   * The text up to the word after the last mention, split so that every second part is a mention. Empty without
+   * mentions. With Arabic or Hebrew, the whole rest of the line is included, because it affects where the names are.
    */
   get highlightParts(): readonly string[] {
     const { text } = this
     let end = 0
-    const pieces = this.positions.flatMap(({ start, mention }) => {
+    const parts = this.positions.flatMap(({ start, mention }) => {
       const before = text.slice(end, start)
       end = start + 1 + mention.name.length
       return [before, text.slice(start, end)]
     })
-    const following = rtlScript.test(text) ? /^.*/ : /^\S*/
-    return end > 0 ? [...pieces, following.exec(text.slice(end))![0]] : pieces
+    const textAfterMention = rtlScript.test(text) ? /^.*/ : /^\S*/
+    return end > 0 ? [...parts, textAfterMention.exec(text.slice(end))![0]] : parts
   }
 
-  /** Set when the text begins with somebody's name and its words run the other way: the browser goes by the name. */
+  /**
+   * Set if the text starts with a mention and the rest of the line runs in the other direction. Browsers would go by
+   * the name.
+   */
   get direction(): 'ltr' | 'rtl' | undefined {
     const [line = ''] = this.text.split('\n', 1)
-    const words = this.positions.reduceRight(
+    const textWithoutMentions = this.positions.reduceRight(
       (rest, { start, mention }) => rest.slice(0, start) + rest.slice(start + 1 + mention.name.length),
       line,
     )
-    const direction = directionOf(words)
+    const direction = directionOf(textWithoutMentions)
     return direction === directionOf(line) ? undefined : direction
   }
 
-  /** Where the next insertion goes: the start of what is selected. */
+  /** Start of the selection, where text is inserted. */
   get caret(): number {
     return this.textarea?.selectionStart ?? this.text.length
   }
 
-  /** From now on the text stands in this textarea. Returns the way to end that. */
+  /** Shows the text in this textarea. Returns a function that detaches it. */
   attachTextarea(textarea: HTMLTextAreaElement): () => void {
     this.textareas = [...this.textareas, textarea]
     textarea.value = this.text
@@ -101,36 +107,39 @@ export class MentionField {
     }
   }
 
-  /** The user has changed what the textarea holds, with this text or, while one is composed, the whole of it. */
+  /**
+   * Call when the user has changed the textarea. `written` is the inserted text or, during IME composition, all text
+   * being composed.
+   */
   handleInput(written = ''): void {
     const { value, selectionStart: caret } = this.textarea!
     const previous = this.text
     const before = this.pendingDeletion?.before ?? previous
     clearTimeout(this.pendingDeletion?.timer)
     this.pendingDeletion = undefined
-    // Nobody who was picked for a text that is gone is meant by the next one.
-    // While a keyboard converts a text, the caret may stand before all of it.
+    // Emptying the field also forgets the picked mentions, which must not apply to the next text. During IME
+    // conversion, the caret may be at the start of the text being converted.
     this.updateState(
       value,
       /[@＠]/.test(written) ? value.length : caret,
       value === '' ? [] : this.pickedMentions,
     )
 
-    const corrected = this.mentionSearch
+    const correction = this.mentionSearch
       ? undefined
       : deleteWholeMention(before, { text: value, caret }, this.mentionCandidates)
-    if (corrected) {
-      const correct = () => {
+    if (correction) {
+      const applyCorrection = () => {
         this.pendingDeletion = undefined
-        this.write(corrected.text, corrected.caret, this.pickedWithout(corrected.deletedMention))
+        this.write(correction.text, correction.caret, this.pickedWithout(correction.deletedMention))
       }
-      this.pendingDeletion = { before, timer: setTimeout(correct, wordReplacementMs) }
+      this.pendingDeletion = { before, timer: setTimeout(applyCorrection, wordReplacementMs) }
     }
     const inserted = insertedText(previous, value)
     if (inserted) this.onTextInserted(inserted)
   }
 
-  /** Puts it at the caret, or in place of what stands there, and the caret behind it. */
+  /** Inserts text at the caret or in place of the given range, and moves the caret behind it. */
   insert(text: string, mention?: MessageAtModel, start = this.caret, end = start): void {
     const { pickedMentions } = this
     const next = this.text.slice(0, start) + text + this.text.slice(end)
@@ -145,7 +154,7 @@ export class MentionField {
     return this.textarea !== undefined && this.textarea === document.activeElement
   }
 
-  /** Opens the keyboard. */
+  /** Focuses the field, which opens the keyboard. */
   focus(): void {
     this.textarea?.focus({ preventScroll: true })
   }
@@ -158,14 +167,14 @@ export class MentionField {
     return this.textareas.at(-1)
   }
 
-  /** Those who were picked come first: others may have the same name. */
+  /** Picked mentions take precedence over other users with the same name. */
   private get mentionCandidates(): MentionCandidates {
     return { picked: this.pickedMentions, users: this.getMentionableUsers() }
   }
 
   private pickedWithout({ id }: MessageAtModel): readonly MessageAtModel[] {
-    const place = this.pickedMentions.findIndex((other) => other.id === id)
-    return place < 0 ? this.pickedMentions : this.pickedMentions.toSpliced(place, 1)
+    const index = this.pickedMentions.findIndex((other) => other.id === id)
+    return index < 0 ? this.pickedMentions : this.pickedMentions.toSpliced(index, 1)
   }
 
   private write(text: string, caret: number, mentions: readonly MessageAtModel[]): void {
@@ -175,7 +184,7 @@ export class MentionField {
     if (!this.textarea) return
     this.textarea.value = text
     this.textarea.setSelectionRange(caret, caret)
-    // The browser follows the caret only when somebody types.
+    // Browsers scroll to the caret only when the user types.
     if (caret === text.length) this.textarea.scrollTop = this.textarea.scrollHeight
   }
 

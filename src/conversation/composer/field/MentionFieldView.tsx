@@ -10,13 +10,13 @@ const supportsFieldSizing = globalThis.CSS?.supports?.('field-sizing', 'content'
 interface Props {
   field: MentionField
   onFocus: () => void
-  /** At a desk, Enter sends and Shift+Enter begins a new line; on a phone, Enter begins one. */
+  /** Called on Enter, but only with a mouse. Shift+Enter inserts a line break, and so does Enter on phones. */
   onSend: () => void
 }
 
 /**
- * A textarea, because keyboards know no surface better: they compose, correct and replace words in it without any help
- * of ours. Nothing is drawn anew with a key press.
+ * A plain textarea, because keyboards handle it best: composition, autocorrect and word replacement work without extra
+ * code. Typing doesn't re-render this component.
  */
 export const MentionFieldView = observer(function MentionFieldView({ field, onFocus, onSend }: Props) {
   const textarea = useRef<HTMLTextAreaElement>(null)
@@ -24,9 +24,9 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
   useEffect(() => {
     if (hasMouse()) textarea.current!.focus({ preventScroll: true })
   }, [])
-  const keyDown = (event: KeyboardEvent) => {
+  const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || !hasMouse()) return
-    // There, Enter chooses somebody.
+    // Enter picks a user from the list.
     if (field.mentionSearch) return
     event.preventDefault()
     onSend()
@@ -42,7 +42,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
         aria-label={S.current.message}
         onInput={({ nativeEvent }) => field.handleInput((nativeEvent as InputEvent).data ?? '')}
         onFocus={onFocus}
-        onKeyDown={keyDown}
+        onKeyDown={handleKeyDown}
       />
       <MentionHighlights field={field} textarea={textarea} />
       {!supportsFieldSizing && <TextareaSizer field={field} />}
@@ -50,18 +50,18 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
   )
 })
 
-/** Lies behind a textarea that would keep its height, and makes room for its text. */
-const TextareaSizer = observer(function Room({ field: { text } }: { field: MentionField }) {
+/** Hidden copy of the text that makes the textarea grow in browsers without `field-sizing`. */
+const TextareaSizer = observer(function TextareaSizer({ field: { text } }: { field: MentionField }) {
   return (
-    <div className={styles.room} aria-hidden>
-      {/* A line that is empty has a height, too */}
+    <div className={styles.sizer} aria-hidden>
+      {/* The zero-width space gives an empty last line its height */}
       {`${text}\u200b`}
     </div>
   )
 })
 
-/** While somebody is mentioned, the text lies behind the textarea once more, unseen, and marks the names. */
-const MentionHighlights = observer(function Marks({
+/** Invisible copy of the text behind the textarea, which highlights the mentions. Only rendered if there are any. */
+const MentionHighlights = observer(function MentionHighlights({
   field: { highlightParts },
   textarea,
 }: {
@@ -69,25 +69,25 @@ const MentionHighlights = observer(function Marks({
   textarea: RefObject<HTMLTextAreaElement | null>
 }) {
   const text = useRef<HTMLDivElement>(null)
-  const hasMarks = highlightParts.length > 0
+  const hasHighlights = highlightParts.length > 0
   useLayoutEffect(() => {
-    if (!hasMarks) return
-    const scroller = textarea.current!
-    const follow = () => {
-      text.current!.style.translate = `0 ${-scroller.scrollTop}px`
+    if (!hasHighlights) return
+    const textareaElement = textarea.current!
+    const syncScroll = () => {
+      text.current!.style.translate = `0 ${-textareaElement.scrollTop}px`
     }
-    follow()
-    scroller.addEventListener('scroll', follow, { passive: true })
-    return () => scroller.removeEventListener('scroll', follow)
-  }, [hasMarks, textarea])
+    syncScroll()
+    textareaElement.addEventListener('scroll', syncScroll, { passive: true })
+    return () => textareaElement.removeEventListener('scroll', syncScroll)
+  }, [hasHighlights, textarea])
 
-  if (!hasMarks) return null
+  if (!hasHighlights) return null
   return (
     <div className={styles.marks} aria-hidden>
       <div ref={text}>
-        {highlightParts.map((piece, index) =>
-          // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
-          index % 2 === 0 ? piece : <mark key={index}>{piece}</mark>,
+        {highlightParts.map((part, index) =>
+          // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no identity other than their position
+          index % 2 === 0 ? part : <mark key={index}>{part}</mark>,
         )}
       </div>
     </div>

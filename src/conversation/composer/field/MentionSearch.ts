@@ -5,11 +5,14 @@ import type { MentionField } from './MentionField'
 const atSigns = /[@＠]/g
 
 /**
- * What the user has written behind the "@" at the caret, to find somebody. It stays in the text, and the keyboard
- * with it: one that composes words would lose letters on the way to another field.
+ * The search for a member to mention: the text after the "@" at the caret. The user keeps typing in the composer,
+ * because moving the focus to another field would lose letters of an IME composition.
  */
 export class MentionSearch {
-  /** Which "@" of the text it is: what stands before it may still be converted by the keyboard. */
+  /**
+   * Index among all "@" in the text. Its position may still change, because the keyboard may convert the text before
+   * it.
+   */
   private readonly atSignIndex: number
   private readonly textAfterCaret: string
 
@@ -20,15 +23,15 @@ export class MentionSearch {
     makeObservable(this, { query: computed, isNameComplete: computed })
   }
 
-  /** Undefined when the "@" is gone, or the user has gone elsewhere in the text and written there. */
+  /** Undefined if the "@" was deleted or the user has typed somewhere else. */
   get query(): string | undefined {
     const { start, end } = this
     const { text, lastEditEnd } = this.field
-    const stands = start > 0 && start <= Math.min(end, lastEditEnd) && text.endsWith(this.textAfterCaret)
-    return stands ? text.slice(start, end) : undefined
+    const isActive = start > 0 && start <= Math.min(end, lastEditEnd) && text.endsWith(this.textAfterCaret)
+    return isActive ? text.slice(start, end) : undefined
   }
 
-  /** Somebody's whole name stands there, and something behind it. */
+  /** True if the query contains a full name and more text after it. */
   get isNameComplete(): boolean {
     const { start, end } = this
     return this.field.positions.some(
@@ -41,8 +44,8 @@ export class MentionSearch {
   }
 
   private get start(): number {
-    const sign = [...this.field.text.matchAll(atSigns)][this.atSignIndex]
-    return sign ? sign.index + 1 : 0
+    const match = [...this.field.text.matchAll(atSigns)][this.atSignIndex]
+    return match ? match.index + 1 : 0
   }
 
   private get end(): number {

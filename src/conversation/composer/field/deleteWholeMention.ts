@@ -11,25 +11,25 @@ interface CorrectedEdit extends TextEdit {
 }
 
 /**
- * A picked mention goes as a whole, and alone: a deletion that touches one removes it and leaves the rest of the old
- * text. A name that was typed goes as it came, letter by letter. Undefined when the edit may stand, also one that leaves
- * nothing, or puts something in place of what it removes.
+ * If an edit deletes a part of a picked mention, returns the old text without that mention, and with everything else.
+ * Returns undefined if the edit can stay as it is: names typed by hand are deleted letter by letter, and replaced or
+ * completely deleted text isn't corrected.
  */
 export function deleteWholeMention(
   old: string,
   edited: TextEdit,
-  mentionable: MentionCandidates,
+  candidates: MentionCandidates,
 ): CorrectedEdit | undefined {
   const start = edited.caret
   const end = start + old.length - edited.text.length
   if (edited.text === '' || end <= start || old.slice(0, start) + old.slice(end) !== edited.text)
     return undefined
 
-  const touched = findAllMentionPositions(old, mentionable).find(
+  const touched = findAllMentionPositions(old, candidates).find(
     (position) =>
       position.start < end &&
       position.end > start &&
-      mentionable.picked.some(({ id }) => id === position.mention.id),
+      candidates.picked.some(({ id }) => id === position.mention.id),
   )
   if (!touched) return undefined
   return {

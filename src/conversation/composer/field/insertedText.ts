@@ -1,4 +1,4 @@
-/** What an edit has put into a text that it made longer, be it typed or pasted; otherwise empty. */
+/** Returns the text that an edit has inserted, or an empty string if the text didn't get longer. */
 export function insertedText(previous: string, next: string): string {
   if (next.length <= previous.length) return ''
   let start = 0

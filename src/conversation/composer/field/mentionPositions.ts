@@ -2,73 +2,76 @@ import { findUrls } from '../../../core/format/findUrls'
 import { unspacedScriptLetter } from '../../../core/format/unspacedScriptLetter'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 
-/** Where somebody is mentioned in a text: from the "@" to behind the blank that follows the name. */
+/** Position of a mention in a text, from the "@" to the end of the space after the name. */
 export interface MentionPosition {
   start: number
   end: number
-  /** By the name as it is written there. */
+  /** With the name as written in the text. */
   mention: MessageAtModel
 }
 
-/** Whom the names in a text may mean. */
+/** The users that names in a text can refer to. */
 export interface MentionCandidates {
-  /** From a list, at their "@": they are meant wherever that stands. */
+  /** Picked from the list. They are recognized anywhere, even in text that looks like a URL. */
   picked: readonly MessageAtModel[]
   users: readonly MessageAtModel[]
 }
 
-/** A name that goes on is another word; a keyboard may have put a full stop in place of the blank. */
+/**
+ * A letter or digit after a name makes it a different word. Other characters may follow: keyboards replace the space
+ * with a period.
+ */
 const wordCharacter = /[\p{L}\p{M}\p{N}_]/uy
 
-/** As in "me@ben.example", or in the package "@ben/tools", where nobody called Ben is meant. */
+/** Matches "me@ben.example" and the package name "@ben/tools", which don't mention a user called Ben. */
 const emailOrPackage = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]|@[a-z\d._-]+\/[a-z\d]/uy
 
-/** As before the "@" in "medium.com/@ben", but not in "w/@Ben". */
+/** Matches the text before the "@" in "medium.com/@ben", but not in "w/@Ben". */
 const endsInUrl = /\.\p{L}{2}\S*\/$/u
 
-/** Neither capitals nor wide letters make another name. */
+/** Ignores case and full-width letters. */
 const { compare } = new Intl.Collator('en', { sensitivity: 'accent' })
 
 /**
- * In the order of the text. Where one name begins with another, the longer one counts, and where they differ only in
- * their capitals, the exact one; of people with the same name each is meant once, in the order given.
+ * Finds all mentions in the order of the text. The longest matching name wins, then the one with the same case. If
+ * several users have the same name, each occurrence mentions the next of them.
  */
 export function findAllMentionPositions(
   text: string,
   { picked, users }: MentionCandidates,
 ): MentionPosition[] {
   const positions: MentionPosition[] = []
-  const isMeant = ({ id }: MessageAtModel) => positions.some(({ mention }) => mention.id === id)
-  const everybody = [...picked, ...users]
-  const addresses = [...findUrls(text)]
+  const isMentioned = ({ id }: MessageAtModel) => positions.some(({ mention }) => mention.id === id)
+  const allUsers = [...picked, ...users]
+  const urls = [...findUrls(text)]
   let end = 0
   for (const { index: start } of text.matchAll(/[@＠]/g)) {
     if (start < end) continue
     emailOrPackage.lastIndex = start
-    const isInAddress =
+    const isInUrlOrEmail =
       emailOrPackage.test(text) ||
       endsInUrl.test(text.slice(Math.max(end, start - 60), start)) ||
-      addresses.some(({ start: from, text }) => from < start && start < from + text.length)
-    const mentionable = isInAddress ? everybody.slice(0, picked.length) : everybody
-    const named = mentionable.filter(({ name }) => isNameAt(start + 1, name, text))
-    const length = Math.max(...named.map(({ name }) => name.length))
+      urls.some(({ start: from, text }) => from < start && start < from + text.length)
+    const candidates = isInUrlOrEmail ? allUsers.slice(0, picked.length) : allUsers
+    const matching = candidates.filter(({ name }) => isNameAt(start + 1, name, text))
+    const length = Math.max(...matching.map(({ name }) => name.length))
     const name = text.slice(start + 1, start + 1 + length)
-    const namesakes = named.filter((person) => person.name.length === length)
-    const exact = namesakes.filter((person) => person.name === name)
-    const meant = exact.length > 0 ? exact : namesakes
-    const person = meant.find((person) => !isMeant(person)) ?? meant[0]
-    if (!person) continue
+    const longest = matching.filter((user) => user.name.length === length)
+    const sameCase = longest.filter((user) => user.name === name)
+    const best = sameCase.length > 0 ? sameCase : longest
+    const user = best.find((user) => !isMentioned(user)) ?? best[0]
+    if (!user) continue
     end = start + 1 + length
     if (/[ \u3000]/.test(text.charAt(end))) end++
-    positions.push({ start, end, mention: { id: person.id, name } })
+    positions.push({ start, end, mention: { id: user.id, name } })
   }
   return positions
 }
 
-function isNameAt(place: number, name: string, text: string): boolean {
-  const written = text.slice(place, place + name.length)
+function isNameAt(start: number, name: string, text: string): boolean {
+  const written = text.slice(start, start + name.length)
   if (compare(written, name) !== 0) return false
-  wordCharacter.lastIndex = place + name.length
+  wordCharacter.lastIndex = start + name.length
   const next = wordCharacter.exec(text)?.[0]
   return next === undefined || unspacedScriptLetter.test(next) || unspacedScriptLetter.test(name.slice(-1))
 }

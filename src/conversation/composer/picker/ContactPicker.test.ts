@@ -5,7 +5,7 @@ import { MentionSearch } from '../field/MentionSearch'
 import { ContactPicker } from './ContactPicker'
 import { letterAt } from './letterAt'
 
-const people = (...names: string[]) =>
+const createUsers = (...names: string[]) =>
   names.map((username) => ({ id: username, username, email: `${username}@mail` }))
 const assistant = { id: '0', username: 'Zorvi', usernick: 'Buddy' }
 
@@ -15,20 +15,20 @@ async function open(...names: string[]) {
     field.getMentionableUsers = () => ['Buddy', ...names].map((name) => ({ id: name, name }))
   })
   field.insert('hi @')
-  const typed = new MentionSearch(field)
-  const picker = new ContactPicker(assistant, people(...names), typed)
+  const mentionSearch = new MentionSearch(field)
+  const picker = new ContactPicker(assistant, createUsers(...names), mentionSearch)
   await vi.waitFor(() => expect(picker.groupedContacts.length).toBeGreaterThan(0))
-  const found = (query: string) => {
+  const search = (query: string) => {
     picker.search(query)
     const contacts = picker.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
     return [picker.isAdministratorShown ? 'assistant' : '', ...contacts.map(({ username }) => username)].join(
       ' ',
     )
   }
-  return { picker, found }
+  return { picker, search }
 }
 
-test('lists people under the first letters of their names', async () => {
+test('groups users by the first letter of their names', async () => {
   const { picker } = await open('adam', '张三', '123abc', 'émile', 'Amy', '', 'bob')
   const groups = picker.groupedContacts.map(({ letter, contacts }) =>
     [letter, ...contacts.map(({ username }) => username)].join(' '),
@@ -36,45 +36,45 @@ test('lists people under the first letters of their names', async () => {
   expect(groups).toEqual(['#  123abc émile', 'A Amy adam', 'B bob', 'Z 张三'])
 })
 
-test('finds people by what they are called, also in Latin letters', async () => {
-  const { picker, found } = await open('张三', 'Ben', '0123')
-  expect(found(' BEN ')).toBe(' Ben')
-  expect([found('zs'), found('zhangsan')]).toEqual([' 张三', ' 张三'])
+test('finds users by name, and Chinese names by their pinyin', async () => {
+  const { picker, search } = await open('张三', 'Ben', '0123')
+  expect(search(' BEN ')).toBe(' Ben')
+  expect([search('zs'), search('zhangsan')]).toEqual([' 张三', ' 张三'])
   for (const composed of ['zhang san', "zhang's"]) {
-    expect([found(composed), picker.shouldClose]).toEqual([' 张三', false])
+    expect([search(composed), picker.shouldClose]).toEqual([' 张三', false])
   }
-  expect([found('zo r'), picker.shouldClose]).toEqual(['assistant', false])
-  expect(found('12')).toBe(' 0123')
-  expect([found('buddy'), picker.isEmpty]).toEqual(['assistant', false])
-  expect([found('nobody'), picker.isEmpty]).toEqual(['', true])
-  expect(found('  ')).toBe('assistant 0123 Ben 张三')
+  expect([search('zo r'), picker.shouldClose]).toEqual(['assistant', false])
+  expect(search('12')).toBe(' 0123')
+  expect([search('buddy'), picker.isEmpty]).toEqual(['assistant', false])
+  expect([search('nobody'), picker.isEmpty]).toEqual(['', true])
+  expect(search('  ')).toBe('assistant 0123 Ben 张三')
 })
 
 test.each([
-  // Still looking for somebody
+  // May still match someone
   ['', false],
   ['an', false],
   ['ana ', false],
   ['Ana Mar', false],
   ['Maria ', false],
   ['ben@ma', false],
-  // Found, and gone on
+  // A full name and more text
   ['buddy ', true],
   ['Buddy, ', true],
   ['Buddy猫', true],
   ['Ana makes', true],
   ['Ana Maria ', true],
-  // Nobody is meant
+  // Can't match anybody
   [' 5 pm', true],
   ['home', false],
   ['home now', true],
-])('behind "@", "%s" ends the search: %s', async (typed, expected) => {
+])('typing "%s" after "@" closes the list: %s', async (typed, expected) => {
   const { picker } = await open('Ana', 'Ana Maria', 'Ben')
   picker.search(typed)
   expect(picker.shouldClose).toBe(expected)
 })
 
-test('Enter means whoever has just this name, else the first who is written so', async () => {
+test('Enter picks the exact match, or else the first name that contains the typed text', async () => {
   const { picker } = await open('Aben', 'Ada', 'Ben ', "D'Angelo", '기민', '김수')
   picker.search('ben')
   expect(picker.bestMatch).toMatchObject({ id: 'Ben ' })
@@ -92,10 +92,10 @@ test.each([
   [49, 'A'],
   [51, 'B'],
   [400, 'D'],
-])('a finger at %i means %s', (y, letter) => {
+])('position %i selects "%s"', (y, letter) => {
   expect(letterAt(y, 400, ['A', 'B', 'C', 'D'])).toBe(letter)
 })
 
-test('a strip without letters means nothing', () => {
+test('an index without letters selects nothing', () => {
   expect(letterAt(10, 400, [])).toBeUndefined()
 })

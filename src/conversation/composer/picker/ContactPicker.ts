@@ -7,15 +7,15 @@ import { ContactPersonDatabaseController } from '../../../user/ContactPersonData
 import type { MentionSearch } from '../field/MentionSearch'
 import { type GroupedContactInfo, groupContacts } from './groupContacts'
 
-/** Whom the user may mention, and what they type to find somebody. */
+/** State of the list in which the user searches for members to mention. */
 export class ContactPicker {
   selected: readonly GroupUserBean[] = []
-  /** Undefined for a moment when somebody has a Chinese name, and forever when nobody has. */
+  /** Loaded only if a member has a Chinese name. */
   private pinyin: Pinyin | undefined
   private isReady: boolean
 
   constructor(
-    /** The assistant's record; it is listed first. */
+    /** The assistant, which is listed first. */
     readonly administrator: GroupUserBean | undefined,
     readonly contacts: readonly GroupUserBean[],
     private readonly mentionSearch: MentionSearch,
@@ -65,26 +65,31 @@ export class ContactPicker {
     return this.isSearching && !this.isAdministratorShown && this.filteredGroupedContacts.length === 0
   }
 
-  /** Whom Enter means: somebody of just this name, else the first who is written so, or else the first in the list. */
+  /**
+   * The user that Enter picks: an exact match, else the first match of the text as typed, else the first in the list.
+   */
   get bestMatch(): GroupUserBean | undefined {
     const found = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
     const all = this.isAdministratorShown ? [this.administrator!, ...found] : found
-    const isCalledSo = (user: GroupUserBean) =>
+    const isExactMatch = (user: GroupUserBean) =>
       this.searchTexts.get(user)!.split('\n').includes(this.normalizedQuery)
-    const written = foldCaseAndAccents(this.query.trim())
-    const isWrittenSo = (user: GroupUserBean) => this.searchTexts.get(user)!.includes(written)
-    return all.find(isCalledSo) ?? all.find(isWrittenSo) ?? all[0]
+    const typedText = foldCaseAndAccents(this.query.trim())
+    const containsTypedText = (user: GroupUserBean) => this.searchTexts.get(user)!.includes(typedText)
+    return all.find(isExactMatch) ?? all.find(containsTypedText) ?? all[0]
   }
 
-  /** The user has written a name and gone on, or means nobody here: they want to see their text again. */
+  /**
+   * True if the user has typed a full name and more text, or text that can't match anybody. The list would only cover
+   * what they are writing.
+   */
   get shouldClose(): boolean {
     const { query, isNameComplete } = this.mentionSearch
     if (query === undefined || /^\s/.test(query)) return true
     if (!isNameComplete && !/\s/.test(query)) return false
-    const isBeginning = [...this.searchTexts.values()].some((texts) =>
+    const isPartOfName = [...this.searchTexts.values()].some((texts) =>
       `\n${texts}`.includes(`\n${normalizeForSearch(query)}`),
     )
-    return !isBeginning && (isNameComplete || (this.isReady && this.isEmpty))
+    return !isPartOfName && (isNameComplete || (this.isReady && this.isEmpty))
   }
 
   search(text: string): void {
@@ -95,7 +100,7 @@ export class ContactPicker {
     this.selected = [...this.selected, user]
   }
 
-  /** What the user calls them, else what the group does. */
+  /** The nickname given by the user, or else the name in this group. */
   getDisplayName({ id, usernick, username = '' }: GroupUserBean): string {
     return locator.maybeFind(ContactPersonDatabaseController)?.remarkNameOf(id) || usernick || username
   }
@@ -106,7 +111,7 @@ export class ContactPicker {
 
   private matchesQuery(user: GroupUserBean): boolean {
     const texts = this.searchTexts.get(user)!
-    // Keyboards write "zhang san" or "zhang'san" before it becomes a Chinese name.
+    // During pinyin input, keyboards insert "zhang san" or "zhang'san" before converting it to a Chinese name.
     return texts.includes(this.normalizedQuery) || texts.includes(this.normalizedQuery.replace(/[\s']/g, ''))
   }
 
@@ -114,12 +119,15 @@ export class ContactPicker {
     return this.administrator ? [this.administrator, ...this.contacts] : this.contacts
   }
 
-  /** Keyboards leave a blank behind some. */
+  /** Trimmed, because keyboards leave a space after some names. */
   private getSearchableNames(user: GroupUserBean): readonly string[] {
     return [...new Set([user.username ?? '', this.getDisplayName(user)].map((name) => name.trim()))]
   }
 
-  /** All that somebody can be found by, a line each, and the same as it is written: Korean is found by its letters. */
+  /**
+   * All texts that a user can be found by, one per line. Each is included twice, normalized for partly typed Korean
+   * syllables and as written.
+   */
   private get searchTexts(): ReadonlyMap<GroupUserBean, string> {
     const { all, pinyin } = this
     return new Map(

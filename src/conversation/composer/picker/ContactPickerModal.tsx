@@ -19,10 +19,10 @@ interface Props {
   picker: ContactPicker
 }
 
-/** Lists the members of a group by their first letters, and finds them by what is typed. */
+/** Sheet that lists the members of a group alphabetically and filters them by what the user types. */
 export const ContactPickerModal = observer(function ContactPickerModal({ picker }: Props) {
   const { administrator, isAdministratorShown, isSearching, filteredGroupedContacts, selected } = picker
-  const isSmall = filteredGroupedContacts.reduce((sum, { contacts }) => sum + contacts.length, 0) < 50
+  const isShortList = filteredGroupedContacts.reduce((sum, { contacts }) => sum + contacts.length, 0) < 50
   const list = useRef<HTMLDivElement>(null)
 
   const pick = (user: GroupUserBean) => {
@@ -34,7 +34,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
     const header = list.current!.querySelector(`[data-letter="${letter}"]`)
     header?.scrollIntoView({ block: 'start', behavior: 'smooth' })
   }
-  const rowOf = (user: GroupUserBean, email = '') => (
+  const renderUser = (user: GroupUserBean, email = '') => (
     <CommonErrorWidget key={user.id} resetKey={user}>
       <ContactRow
         user={user}
@@ -53,16 +53,16 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
         {picker.isEmpty ? (
           <img className={styles.empty} src={svgUrl('ic_empty')} alt="" />
         ) : (
-          // The keyboard stays open while a finger picks somebody.
-          // biome-ignore lint/a11y/noStaticElementInteractions: the rows answer the taps
+          // Preventing mousedown keeps the keyboard open while the user picks someone.
+          // biome-ignore lint/a11y/noStaticElementInteractions: the rows handle taps
           <div ref={list} className={styles.list} onMouseDown={(event) => event.preventDefault()}>
-            {administrator && isAdministratorShown && rowOf(administrator)}
+            {administrator && isAdministratorShown && renderUser(administrator)}
             {filteredGroupedContacts.map((group) => (
               <LetterGroup
                 key={group.letter}
                 group={group}
-                isEager={isSmall}
-                renderRow={(user) => rowOf(user, user.email)}
+                isEager={isShortList}
+                renderRow={(user) => renderUser(user, user.email)}
               />
             ))}
           </div>
@@ -78,7 +78,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
   )
 })
 
-/** Shows what is written in the composer. Who taps it may write here. */
+/** Shows the text that the user types into the composer, and can be edited as well. */
 const SearchField = observer(function SearchField({ picker }: Props) {
   return (
     <label className={styles.search}>

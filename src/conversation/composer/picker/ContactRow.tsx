@@ -11,7 +11,7 @@ interface Props {
   user: GroupUserBean
   name: string
   email: string
-  /** Undefined until somebody is picked; then every row tells whether it is theirs. */
+  /** Undefined until a user is picked. Then every row shows whether it is selected. */
   isSelected: boolean | undefined
   onTap: () => void
 }

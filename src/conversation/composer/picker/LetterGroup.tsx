@@ -10,7 +10,7 @@ const rowHeight = 60
 
 interface Props {
   group: GroupedContactInfo
-  /** Otherwise the rows of a long list come when they are nearly in sight. Their room is there from the beginning. */
+  /** Renders the rows immediately. Otherwise only their height is reserved until they are close to the viewport. */
   isEager: boolean
   renderRow: (user: GroupUserBean) => ReactNode
 }

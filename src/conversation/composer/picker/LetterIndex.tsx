@@ -6,15 +6,15 @@ import { letterAt } from './letterAt'
 
 interface Props {
   letters: readonly string[]
-  /** Once for each letter that the finger reaches. */
+  /** Called once for each letter that the finger reaches. */
   onLetterChange: (letter: string) => void
 }
 
-/** The letters of a long list along its edge: a finger on them takes the list there. */
+/** Alphabet at the edge of a long list. Dragging over it scrolls the list to the letter under the finger. */
 export function LetterIndex({ letters, onLetterChange }: Props) {
   const current = useRef('')
   const index = useRef<HTMLDivElement>(null)
-  const follow = ({ clientY }: PointerEvent) => {
+  const updateLetter = ({ clientY }: PointerEvent) => {
     const { top, height } = index.current!.getBoundingClientRect()
     const letter = letterAt(clientY - top, height, letters)
     if (!letter || letter === current.current) return
@@ -26,10 +26,10 @@ export function LetterIndex({ letters, onLetterChange }: Props) {
     shouldStart(event) {
       current.current = ''
       claimPointerEvent(event)
-      follow(event)
+      updateLetter(event)
       return true
     },
-    onMove: (_, event) => follow(event),
+    onMove: (_, event) => updateLetter(event),
   })
   useEffect(() => attach(index.current), [attach])
   return (

@@ -9,22 +9,24 @@ const contactPicker = page('/ContactPickerModal', () => ContactPickerModal, {
 })
 
 export const ModalBottomSheetUtils = {
-  /** Lets the user choose whom to mention. Resolves when the sheet is closed; then `selected` tells who it was. */
+  /**
+   * Lets the user pick members to mention. When this resolves, the sheet is closed and they are in `picker.selected`.
+   */
   async showContactPickerModal(picker: ContactPicker): Promise<void> {
-    const closing = when(
+    const stopWatching = when(
       () => picker.shouldClose,
       () => contactPicker.close(),
     )
-    // Here, not in the sheet: that is still there on its way out.
-    const enter = (event: InputEvent) => {
+    // Registered here and not in the sheet, which stays mounted during its exit animation.
+    const handleInput = (event: InputEvent) => {
       if (event.inputType !== 'insertLineBreak') return
       event.preventDefault()
       if (picker.bestMatch) picker.select(picker.bestMatch)
       contactPicker.close()
     }
-    document.addEventListener('beforeinput', enter)
+    document.addEventListener('beforeinput', handleInput)
     await contactPicker.open({ picker })
-    document.removeEventListener('beforeinput', enter)
-    closing()
+    document.removeEventListener('beforeinput', handleInput)
+    stopWatching()
   },
 }

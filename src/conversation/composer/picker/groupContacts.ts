@@ -3,7 +3,7 @@ import { indexLetter } from '../../../platform/pinyin/indexLetter'
 import type { Pinyin } from '../../../platform/pinyin/Pinyin'
 
 export interface GroupedContactInfo {
-  /** From "A" to "Z"; "#" for all others. */
+  /** "A" to "Z", or "#" for all others. */
   letter: string
   contacts: readonly GroupUserBean[]
 }

@@ -1,5 +1,5 @@
-/** The letter next to which a finger touches a strip of this height. */
+/** Returns the letter at a vertical position within an index of this height. */
 export function letterAt(y: number, height: number, letters: readonly string[]): string | undefined {
-  const place = Math.min(Math.max(y, 0), height - 1) / (height / letters.length)
-  return letters[Math.min(Math.round(place), letters.length - 1)]
+  const position = Math.min(Math.max(y, 0), height - 1) / (height / letters.length)
+  return letters[Math.min(Math.round(position), letters.length - 1)]
 }

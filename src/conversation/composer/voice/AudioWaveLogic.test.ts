@@ -8,9 +8,9 @@ import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
 import { MentionField } from '../field/MentionField'
 import { AudioWaveLogic } from './AudioWaveLogic'
 
-/** The browser's recogniser, which hears what a test says. */
-class Recognition {
-  static last: Recognition
+/** Fake of the browser's `SpeechRecognition`. `recognize` returns a result for the current sentence. */
+class FakeRecognition {
+  static last: FakeRecognition
   isOn = false
   lang = ''
   onstart = () => {}
@@ -19,7 +19,7 @@ class Recognition {
   onend = () => {}
 
   constructor() {
-    Recognition.last = this
+    FakeRecognition.last = this
   }
   start() {
     this.isOn = true
@@ -29,8 +29,8 @@ class Recognition {
   abort() {
     this.isOn = false
   }
-  hear(...pieces: string[]) {
-    this.onresult({ results: pieces.map((transcript) => [{ transcript }]) })
+  recognize(...transcripts: string[]) {
+    this.onresult({ results: transcripts.map((transcript) => [{ transcript }]) })
   }
   end(error?: string) {
     this.isOn = false
@@ -45,12 +45,12 @@ beforeAll(() => S.load('en'))
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('document', { addEventListener() {}, removeEventListener() {} })
-  vi.stubGlobal('webkitSpeechRecognition', Recognition)
+  vi.stubGlobal('webkitSpeechRecognition', FakeRecognition)
   show.mockReset().mockReturnValue(undefined)
 })
 afterEach(() => void vi.useRealTimers())
 
-/** Somebody dictates to a text, whose "|" is the caret. */
+/** Starts dictating into a field with this text, in which "|" marks the caret. */
 async function dictate(text = '|', permission: Promise<PermissionState> = Promise.resolve('granted')) {
   const speech = new AzureSpeechManager(browserSpeechRecognizer, {
     check: () => permission,
@@ -68,20 +68,20 @@ async function dictate(text = '|', permission: Promise<PermissionState> = Promis
   const wave = new AudioWaveLogic(field, onEnd, speech)
   void wave.start()
   await vi.advanceTimersByTimeAsync(0)
-  return { field, wave, speech, onEnd, recognition: Recognition.last }
+  return { field, wave, speech, onEnd, recognition: FakeRecognition.last }
 }
 
-test('listens sentence after sentence, and puts all of it where the caret stands', async () => {
+test('recognizes several sentences and inserts them at the caret', async () => {
   const { field, wave, speech, recognition } = await dictate('Dear Ben,|bye')
-  recognition.hear('see')
-  recognition.hear('see you ', 'at eight')
+  recognition.recognize('see')
+  recognition.recognize('see you ', 'at eight')
   expect(wave.transcript).toBe('see you at eight')
   recognition.end()
   expect(recognition.isOn).toBe(true)
-  recognition.hear('bring')
+  recognition.recognize('bring')
   wave.stop()
   expect(field.text).toBe('Dear Ben,bye')
-  recognition.hear('bring the speaker')
+  recognition.recognize('bring the speaker')
   recognition.end()
   expect(field.text).toBe('Dear Ben, see you at eight bring the speaker bye')
   expect([recognition.isOn, speech.isRecognizing]).toEqual([false, false])
@@ -89,9 +89,9 @@ test('listens sentence after sentence, and puts all of it where the caret stands
 
 type Dictated = Awaited<ReturnType<typeof dictate>>
 
-const endings: [string, (dictated: Dictated) => void, string][] = [
+const cases: [string, (dictated: Dictated) => void, string][] = [
   [
-    'the last words never come',
+    'the final result never arrives',
     ({ wave }) => {
       wave.stop()
       vi.advanceTimersByTime(2000)
@@ -99,48 +99,52 @@ const endings: [string, (dictated: Dictated) => void, string][] = [
     'hello',
   ],
   ['the user cancels', ({ wave }) => wave.cancel(), ''],
-  ['the service fails', ({ recognition }) => recognition.end('network'), 'hello'],
-  ['another page comes', () => void navigator.push({ name: '/x', kind: 'page', render: () => '' }), 'hello'],
+  ['speech recognition fails', ({ recognition }) => recognition.end('network'), 'hello'],
   [
-    'nobody speaks any more',
+    'another page is opened',
+    () => void navigator.push({ name: '/x', kind: 'page', render: () => '' }),
+    'hello',
+  ],
+  [
+    'the user stays silent',
     ({ recognition }) => {
-      for (let turn = 0; turn < 3; turn++) recognition.end('no-speech')
+      for (let attempt = 0; attempt < 3; attempt++) recognition.end('no-speech')
     },
     'hello',
   ],
 ]
 
-test.each(endings)('ends when %s', async (_, happen, expected) => {
+test.each(cases)('ends when %s, and inserts $2', async (_, triggerEnd, expected) => {
   const dictated = await dictate()
-  dictated.recognition.hear('hello')
-  happen(dictated)
+  dictated.recognition.recognize('hello')
+  triggerEnd(dictated)
   expect(dictated.field.text).toBe(expected)
   expect(dictated.onEnd).toHaveBeenCalledOnce()
   expect([dictated.recognition.isOn, dictated.speech.isRecognizing]).toEqual([false, false])
 })
 
-test('without the microphone it says so, and listens to nothing', async () => {
+test('shows an error and does not listen without access to the microphone', async () => {
   const { onEnd, speech } = await dictate('|', Promise.resolve('permanentlyDenied'))
   expect(show).toHaveBeenCalledOnce()
   expect(onEnd).toHaveBeenCalledOnce()
   expect(speech.isRecognizing).toBe(false)
 })
 
-test('does not begin for somebody who left while the phone asked for the microphone', async () => {
-  let answer = (_: PermissionState) => {}
-  const asked = new Promise<PermissionState>((resolve) => {
-    answer = resolve
+test('does not start if the user cancels before answering the permission prompt', async () => {
+  let answerPrompt = (_: PermissionState) => {}
+  const permission = new Promise<PermissionState>((resolve) => {
+    answerPrompt = resolve
   })
-  const { wave, speech } = await dictate('|', asked)
+  const { wave, speech } = await dictate('|', permission)
   wave.cancel()
-  answer('granted')
+  answerPrompt('granted')
   await vi.advanceTimersByTimeAsync(0)
   expect([speech.isRecognizing, wave.isListening]).toEqual([false, false])
 })
 
-test('puts blanks only where the language has them', async () => {
+test('inserts spaces only in languages that use them', async () => {
   const { field, wave, recognition } = await dictate('明天|见')
-  recognition.hear('八点。')
+  recognition.recognize('八点。')
   recognition.end()
   wave.insertAndClose()
   expect(field.text).toBe('明天八点.见')

@@ -9,14 +9,14 @@ import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
 import { joinSpokenText, spaceBetween } from '../../../voice/speech/joinSpokenText'
 import type { MentionField } from '../field/MentionField'
 
-/** How long the last words may take to come, once the user has stopped. */
+/** How long to wait for the final result after the user has stopped, in ms. */
 const finalResultTimeout = 2000
 
-/** One dictation, from the double click until its words are in the text. */
+/** One dictation, from double-clicking the headset button until the text is inserted. */
 export class AudioWaveLogic {
-  /** The recogniser listens: the wave is shown. */
+  /** True while speech is being recognized. The waveform is visible. */
   isListening = false
-  /** The user has stopped; the last words are on their way. */
+  /** True after the user has stopped, until the final result arrives. */
   isFinishing = false
   /** The finished sentences. */
   recognizedText = ''
@@ -61,7 +61,7 @@ export class AudioWaveLogic {
     else this.endWith('')
   }
 
-  /** Takes the words as soon as the last ones are there. */
+  /** Stops listening, and inserts the text when the final result has arrived. */
   stop(): void {
     if (this.isFinishing) return
     this.isFinishing = true
@@ -70,12 +70,12 @@ export class AudioWaveLogic {
     this.speech.stopContinuousRecognition()
   }
 
-  /** Drops the words. */
+  /** Discards the text. */
   cancel(): void {
     this.endWith('')
   }
 
-  /** Takes the words that are there. */
+  /** Inserts the text recognized so far, without waiting for more. */
   insertAndClose(): void {
     this.endWith(this.transcript)
   }
@@ -95,7 +95,7 @@ export class AudioWaveLogic {
         this.partialText = ''
         break
       case 'canceled':
-        inAppLogUtil.logError(`The recogniser of speech has stopped: ${event.details}`)
+        inAppLogUtil.logError(`Speech recognition was canceled: ${event.details}`)
         if (event.details === 'network') showFailToast(S.current.pleaseCheckYourNetworkConnectionAndTryAgain)
         else if (!this.transcript) showFailToast(S.current.unableToRecognizeWords)
         this.insertAndClose()
@@ -106,19 +106,19 @@ export class AudioWaveLogic {
     }
   }
 
-  private endWith(words: string): void {
+  private endWith(text: string): void {
     if (this.isEnded) return
     this.isEnded = true
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.speech.removeSpeechEventListener()
     this.speech.stopContinuousRecognition()
-    if (words) this.insertTranscript(words)
+    if (text) this.insertTranscript(text)
     this.onEnd()
   }
 
-  private insertTranscript(words: string): void {
+  private insertTranscript(text: string): void {
     const { field } = this
     const [before, after] = [field.text.slice(0, field.caret), field.text.slice(field.caret)]
-    field.insert(spaceBetween(before, words) + words + spaceBetween(words, after))
+    field.insert(spaceBetween(before, text) + text + spaceBetween(text, after))
   }
 }

@@ -5,18 +5,19 @@ import styles from './AudioWaveWidget.module.css'
 import { drawWave } from './drawWave'
 
 interface Props {
-  /** What has been understood so far. */
+  /** The text recognized so far. */
   transcript: string
-  /** The last words are on their way. */
+  /** True while the final result is pending. */
   isFinishing: boolean
   onStop: () => void
   onCancel: () => void
 }
 
-/** Shows that the app listens, and what it understands. */
+/** Shows a waveform and the recognized text during dictation. */
 export function AudioWaveWidget({ transcript, isFinishing, onStop, onCancel }: Props) {
   const canvas = useRef<HTMLCanvasElement>(null)
-  // It moves with the words: whoever listens to the microphone, too, takes it from the recogniser on some phones.
+  // The waveform follows the recognized text instead of the volume. On some phones, speech recognition stops when
+  // something else uses the microphone.
   const pulse = useRef(0)
   useEffect(() => drawWave(canvas.current!, pulse), [])
   useEffect(() => {
