@@ -13,7 +13,7 @@ import type { MessageSection, MessageSectionGroup, MessageSections } from './Mes
 import type { NearViewportObserver } from './NearViewportObserver'
 import { ScrollToNewestButton } from './ScrollToNewestButton'
 
-/** A row's usual height, for those not drawn yet; in design units. */
+/** Estimated height of rows that haven't been rendered yet, in design units. */
 const estimatedRowHeight = 92
 
 interface Props {
@@ -28,35 +28,35 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   useLayoutEffect(() => scroller.attach(view.current!), [scroller])
 
   const { allSections } = sections
-  const [isLate, setLate] = useState(false)
+  const [wasEmptyAtFirst, setWasEmptyAtFirst] = useState(false)
   useEffect(() => {
-    void nextPaint().then(() => setLate(messageList.length === 0))
+    void nextPaint().then(() => setWasEmptyAtFirst(messageList.length === 0))
   }, [messageList])
-  // A short list would only jump when the sign comes and goes.
-  const mayGoOn = !history.noMoreHistory && messageList.length > messagesPerScreen
+  // In a short list, the messages would jump whenever the loading indicator appears or disappears.
+  const mayHaveMore = !history.noMoreHistory && messageList.length > messagesPerScreen
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
         <div
           className={styles.list}
           data-in-part={history.isPartiallyLoaded || undefined}
-          data-late={(isLate && allSections.length > 0) || undefined}
+          data-late={(wasEmptyAtFirst && allSections.length > 0) || undefined}
         >
-          {mayGoOn && (
-            // Keeps its place also when it is empty: nothing may move under the finger.
+          {mayHaveMore && (
+            // Takes up space even without the spinner, so that nothing moves under the finger.
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
           )}
-          {sections.sectionGroups.map((chapter) => (
+          {sections.sectionGroups.map((sectionGroup) => (
             <SectionGroupView
-              key={chapter.key}
-              sectionGroup={chapter}
+              key={sectionGroup.key}
+              sectionGroup={sectionGroup}
               sections={sections}
               scroller={scroller}
             />
           ))}
         </div>
       </div>
-      {isLate && allSections.length === 0 && history.isLoadingHistory && (
+      {wasEmptyAtFirst && allSections.length === 0 && history.isLoadingHistory && (
         <div className={styles.waiting}>
           <Spinner size={24} />
         </div>
@@ -73,22 +73,22 @@ interface SectionGroupProps {
   scroller: MessageScroller
 }
 
-/** Very far from the screen it is a single box of the same height, however many sections it has. */
-const SectionGroupView = memo(function Chapter({
+/** A group of sections. Very far from the viewport, it is a single empty box of the same height. */
+const SectionGroupView = memo(function SectionGroupView({
   sectionGroup,
   sections: { allSections },
   scroller,
 }: SectionGroupProps) {
   const element = useRef<HTMLDivElement>(null)
   const [farHeight, setFarHeight] = useState<number>()
-  const heights = useRef(new Map<number, string>())
+  const heightCache = useRef(new Map<number, string>())
   const { key } = sectionGroup
   useEffect(
     () =>
       scroller.groupObserver.observe(key, element.current!, (isNear, height) => {
-        const change = () => setFarHeight(isNear ? undefined : height)
-        if (height === undefined) change()
-        else startTransition(change)
+        const updateHeight = () => setFarHeight(isNear ? undefined : height)
+        if (height === undefined) updateHeight()
+        else startTransition(updateHeight)
       }),
     [scroller, key],
   )
@@ -100,7 +100,7 @@ const SectionGroupView = memo(function Chapter({
             key={section.key}
             section={section}
             observer={scroller.sectionObserver}
-            heightCache={heights.current}
+            heightCache={heightCache.current}
             isInitiallyRendered={allSections.indexOf(section) >= allSections.length - 3}
           />
         ))}
@@ -111,53 +111,53 @@ const SectionGroupView = memo(function Chapter({
 interface SectionProps {
   section: MessageSection
   observer: NearViewportObserver
-  /** Of the chapter's sections while they are empty; they outlive the sections. */
+  /** Heights of the group's empty sections, by key. Kept when the sections are unmounted. */
   heightCache: Map<number, string>
   isInitiallyRendered: boolean
 }
 
 /**
- * Far from the screen it is an empty box of the same height. Whatever makes it higher or lower waits for the next frame:
- * when the page is measured between two frames, Chrome takes such a change for a part of the scrolling.
+ * A few consecutive messages. Far from the viewport, this is an empty box of the same height. Height changes wait for
+ * the next frame, because Chrome counts a change as scrolling if the page is measured between two frames.
  */
-const SectionView = memo(function Section({
+const SectionView = memo(function SectionView({
   section,
   observer,
   heightCache,
   isInitiallyRendered,
 }: SectionProps) {
   const element = useRef<HTMLDivElement>(null)
-  const [isDrawn, setDrawn] = useState(isInitiallyRendered)
+  const [isRendered, setRendered] = useState(isInitiallyRendered)
   const { key, messages } = section
-  const usual = `calc(${messages.length * estimatedRowHeight} * var(--u))`
+  const estimatedHeight = `calc(${messages.length * estimatedRowHeight} * var(--u))`
 
   useLayoutEffect(() => {
     const { style } = element.current!
-    if (!isDrawn) style.height = heightCache.get(key) ?? '0'
+    if (!isRendered) style.height = heightCache.get(key) ?? '0'
     const frame = requestAnimationFrame(() => {
-      if (!heightCache.has(key)) heightCache.set(key, usual)
-      style.height = isDrawn ? '' : heightCache.get(key)!
+      if (!heightCache.has(key)) heightCache.set(key, estimatedHeight)
+      style.height = isRendered ? '' : heightCache.get(key)!
     })
     return () => cancelAnimationFrame(frame)
-  }, [isDrawn, heightCache, key, usual])
+  }, [isRendered, heightCache, key, estimatedHeight])
 
   useEffect(
     () =>
       observer.observe(key, element.current!, (isNear, height) => {
         if (height === undefined) {
-          // Asked for, and measured at once.
+          // Called by `renderNow`, whose caller measures the list right afterwards.
           element.current!.style.height = ''
-          return setDrawn(isNear)
+          return setRendered(isNear)
         }
         if (!isNear && height > 0) heightCache.set(key, `${height}px`)
-        startTransition(() => setDrawn(isNear))
+        startTransition(() => setRendered(isNear))
       }),
     [observer, heightCache, key],
   )
 
   return (
     <div ref={element} className={styles.section} data-section={key}>
-      {isDrawn &&
+      {isRendered &&
         messages.map((message) => (
           <div key={message.key} data-message={message.key}>
             <CommonErrorWidget resetKey={message}>

@@ -12,7 +12,7 @@ import { MessageLiveRegion } from './MessageLiveRegion'
 
 beforeAll(() => S.load('en'))
 
-test('what others write here is read out once, an answer when it is complete', async () => {
+test('announces messages of others in this group once, and a streamed answer when it is complete', async () => {
   vi.useFakeTimers()
   const conversation = { group: { imGroupId: 'group' }, userId: 'ana' } as Conversation
   const { container } = render(
@@ -20,13 +20,16 @@ test('what others write here is read out once, an answer when it is complete', a
       <MessageLiveRegion />
     </ConversationContext>,
   )
-  const said = () => [...container.querySelectorAll('p')].map(({ dataset }) => dataset.text)
-  const by = (id: string, username: string, content: string) => ({
+  const announced = () => [...container.querySelectorAll('p')].map(({ dataset }) => dataset.text)
+  const messageFrom = (id: string, username: string, content: string) => ({
     content,
     sender_user: { id, username },
   })
   const answer = (content: string, id: string) =>
-    testMessage({ ...by('0', 'Zorvi', content), content_type: 1, message_type: 4, streaming_type: 0 }, { id })
+    testMessage(
+      { ...messageFrom('0', 'Zorvi', content), content_type: 1, message_type: 4, streaming_type: 0 },
+      { id },
+    )
 
   const notice = {
     content: 'Zorvi is executing a task.',
@@ -34,21 +37,21 @@ test('what others write here is read out once, an answer when it is complete', a
     message_type: GroupChatMessageType.system,
   }
   await act(async () => {
-    eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', ''), ...notice })))
-    eventBus.fire(new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Hello'))))
-    eventBus.fire(new AgoraMessageEvent(testMessage(by('ana', 'Ana', 'Hi'))))
-    const order = { assistant_action_type: 9, payload: { title: 'Trains' } }
-    eventBus.fire(new AgoraMessageEvent(testMessage({ ...by('0', 'Zorvi', '{}'), ...order })))
+    eventBus.fire(new AgoraMessageEvent(testMessage({ ...messageFrom('0', 'Zorvi', ''), ...notice })))
+    eventBus.fire(new AgoraMessageEvent(testMessage(messageFrom('ben', 'Ben', 'Hello'))))
+    eventBus.fire(new AgoraMessageEvent(testMessage(messageFrom('ana', 'Ana', 'Hi'))))
+    const taskStart = { assistant_action_type: 9, payload: { title: 'Trains' } }
+    eventBus.fire(new AgoraMessageEvent(testMessage({ ...messageFrom('0', 'Zorvi', '{}'), ...taskStart })))
     eventBus.fire(
-      new AgoraMessageEvent(testMessage(by('ben', 'Ben', 'Not here'), { conversationId: 'other' })),
+      new AgoraMessageEvent(testMessage(messageFrom('ben', 'Ben', 'Not here'), { conversationId: 'other' })),
     )
     eventBus.fire(new AgoraMessageEvent(answer('It', 'a')))
     await vi.advanceTimersByTimeAsync(1000)
     eventBus.fire(new MessageContentChanged(answer('It rains', 'a')))
     await vi.advanceTimersByTimeAsync(1000)
   })
-  expect(said()).toEqual([notice.content, 'Ben: Hello'])
+  expect(announced()).toEqual([notice.content, 'Ben: Hello'])
   await act(() => vi.advanceTimersByTimeAsync(1000))
-  expect(said()).toEqual([notice.content, 'Ben: Hello', 'Zorvi: It rains'])
+  expect(announced()).toEqual([notice.content, 'Ben: Hello', 'Zorvi: It rains'])
   vi.useRealTimers()
 })

@@ -9,45 +9,45 @@ import { senderName } from '../bubbles/frame/SenderName'
 import { useConversation } from '../Conversation'
 import styles from './MessageLiveRegion.module.css'
 
-/** In milliseconds. An answer that has not grown for so long is read out. */
+/** A streamed answer that hasn't grown for this long is announced, in ms. */
 const streamEndDelay = 1500
 
 /**
- * Lets a screen reader say what others have just written. The list itself would have it read out old messages, too,
- * whenever they are drawn.
+ * Live region that announces new messages of others to screen readers. The message list can't be one, because old
+ * messages would be announced whenever they are rendered.
  */
 export function MessageLiveRegion() {
   const { group, userId } = useConversation()
   const [lines, setLines] = useState<readonly { id: string; text: string }[]>([])
   useEffect(() => {
-    const growing = new Map<string, number>()
-    const say = (message: ImMessage) => {
-      growing.delete(message.id)
+    const streamTimers = new Map<string, number>()
+    const announce = (message: ImMessage) => {
+      streamTimers.delete(message.id)
       const model = parseMessage(message)
-      // What the assistant has just begun to make is heard when it comes.
+      // A task that the assistant has just started is announced when its result arrives.
       if (!model || model.body.kind === 'beginning' || model.getRoleEnum(userId) === 'me') return
-      const words = messageSummary(model)
-      if (!words) return
-      const text = [showsSender(model) && senderName(model), words].filter(Boolean).join(': ')
+      const summary = messageSummary(model)
+      if (!summary) return
+      const text = [showsSender(model) && senderName(model), summary].filter(Boolean).join(': ')
       setLines((before) => [...before.slice(-4), { id: message.id, text }])
     }
-    const wait = (message: ImMessage) => {
-      clearTimeout(growing.get(message.id))
-      growing.set(message.id, window.setTimeout(say, streamEndDelay, message))
+    const announceLater = (message: ImMessage) => {
+      clearTimeout(streamTimers.get(message.id))
+      streamTimers.set(message.id, window.setTimeout(announce, streamEndDelay, message))
     }
-    const endings = [
+    const disposers = [
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId !== group.imGroupId) return
-        if (parseMessage(message)?.streaming_type === 0) wait(message)
-        else say(message)
+        if (parseMessage(message)?.streaming_type === 0) announceLater(message)
+        else announce(message)
       }),
       eventBus.on(MessageContentChanged, ({ message }) => {
-        if (growing.has(message.id)) wait(message)
+        if (streamTimers.has(message.id)) announceLater(message)
       }),
     ]
     return () => {
-      for (const end of endings) end()
-      for (const timer of growing.values()) clearTimeout(timer)
+      for (const dispose of disposers) dispose()
+      for (const timer of streamTimers.values()) clearTimeout(timer)
     }
   }, [group, userId])
   return (

@@ -5,28 +5,28 @@ import type { GroupChatMessageController } from '../controller/GroupChatMessageC
 import type { MessageSections } from './MessageSections'
 import { NearViewportObserver } from './NearViewportObserver'
 
-/** So close to the newest end that the user means to be there; in pixels. */
+/** Distance from the newest end, in px, within which the list snaps to it. */
 const snapDistance = 24
-/** How long nothing has to move until a list counts as lying still. */
+/** How long the list has to stay still to count as settled, in ms. */
 const settleDelay = 300
-/** On a busy phone that may be a single frame, after which much has yet to be drawn. */
+/** Required in addition to `settleDelay`, which may be a single frame on a busy phone with much left to render. */
 const minSettledFrames = 6
 const settleTimeout = 10_000
-/** Until a keyboard that was open before the phone was turned is open again. */
+/** Time within which the keyboard reopens after the phone was rotated, in ms. */
 const rotationKeyboardTimeout = 1500
-/** The browser takes as long to find out what a finger has tapped that was just lifted. */
+/** Time that browsers need after a finger was lifted to find out what it has tapped, in ms. */
 const tapDelay = 100
-/** How many screens before the oldest message the next page is asked for. */
+/** The next page is loaded when the oldest message is this many screens away. */
 const prefetchScreens = 2
-/** Between two movements of a list that was thrown, in milliseconds. */
+/** Time between two scroll events during momentum scrolling, in ms. */
 const maxScrollEventInterval = 100
-/** Safari's does from 27 on. */
+/** Safari supports scroll anchoring from version 27 on. */
 const supportsScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto')
 
 /**
- * Moves a conversation's messages. The list is laid out from its newest end, which is scroll offset 0; older ones lie at
- * negative offsets. With that the browser itself stays at the newest end when it is there, and elsewhere keeps to the
- * pixel what is being read, whatever comes, goes or grows around it. Where it doesn't, `holdLowest` does.
+ * Scrolls a conversation's messages. The list is laid out in reverse: scroll offset 0 is the newest end, and older
+ * messages have negative offsets. This way, browsers stay at the newest end by themselves, and elsewhere scroll
+ * anchoring keeps the visible messages in place. `restoreAnchor` does that in browsers without scroll anchoring.
  */
 export class MessageScroller {
   readonly sectionObserver = new NearViewportObserver(1.3)
@@ -34,20 +34,21 @@ export class MessageScroller {
   private view!: HTMLElement
   private list!: HTMLElement
   private newestRow: { row: Element; height: number } | undefined
-  /** The lowest row in sight, and how much of it there is to be seen; missing at the newest end. */
-  private anchorRow: { name: string; share: number; height: number } | undefined
-  /** Where `holdLowest` has put the list, and when anything else last moved it. */
+  /** The lowest visible row, and which share of it is visible. Undefined at the newest end. */
+  private anchorRow: { key: string; visibleShare: number; distanceToEnd: number } | undefined
+  /** The scroll offset that `restoreAnchor` has set. */
   private anchoredScrollTop: number | undefined
+  /** Time of the last scroll event that `restoreAnchor` didn't cause. */
   private lastScrolledAt = Number.NEGATIVE_INFINITY
   private width = 0
-  /** Where the list begins on its page, as that is laid out: what unfolds or slides in is seen elsewhere for a moment. */
+  /** Layout offset of the list on its page. Unlike the visible position, it isn't affected by animations. */
   private listTop = 0
   private anchorAbort = new AbortController()
   private rotatedAt = Number.NEGATIVE_INFINITY
-  /** Settled when the rows have their new heights. */
+  /** Resolves when the rows have their new heights after a rotation. */
   private pendingRotation: Promise<void> | undefined
   private slideAnimation: { distance: number; animation: Animation } | undefined
-  /** Nothing may glide away under the finger. */
+  /** While true, the slide-in animation is paused, so that nothing moves under the finger. */
   private isTouching = false
   private touchEndTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -56,20 +57,21 @@ export class MessageScroller {
     private readonly sections: MessageSections,
   ) {}
 
-  /** Returns the way to stop. */
+  /** Attaches to the scroll container. Returns a cleanup function. */
   attach(view: HTMLElement): () => void {
     this.view = view
     this.list = view.firstElementChild as HTMLElement
-    const grown = new ResizeObserver(() => this.handleResize())
-    grown.observe(this.list)
-    grown.observe(view)
-    const stopWatching = [this.sectionObserver.start(view), this.groupObserver.start(view)]
+    const resizeObserver = new ResizeObserver(() => this.handleResize())
+    resizeObserver.observe(this.list)
+    resizeObserver.observe(view)
+    const stopObservers = [this.sectionObserver.start(view), this.groupObserver.start(view)]
     const stopFollowing = reaction(
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.scrollToNewest(),
     )
-    // A page that brings nothing new doesn't have the list grow. What it brings has its height after a frame: an app out of
-    // sight has none, and would fetch all that was ever said. Measured between two frames, the list would jump.
+    // A page without new messages doesn't resize the list, so check after every page whether to load more. After two
+    // frames, because measuring between frames would make the list jump, and rows have no height until the next frame.
+    // In the background there are no frames, which prevents loading the whole history.
     const stopLoading = reaction(
       () => this.controller.history.isLoadingHistory,
       (isLoading) => !isLoading && requestAnimationFrame(() => requestAnimationFrame(() => this.loadOlder())),
@@ -77,17 +79,17 @@ export class MessageScroller {
     view.addEventListener('scroll', this.handleScroll, { passive: true })
     view.addEventListener('scrollend', this.handleScrollEnd)
     view.addEventListener('pointerdown', this.handlePointerDown)
-    // What it lay on may be gone when it is lifted; it is cancelled when it begins to scroll.
-    for (const end of ['pointerup', 'pointercancel']) addEventListener(end, this.handlePointerUp, true)
+    // On the window, because the touched element may be gone by then. Scrolling cancels the pointer.
+    for (const type of ['pointerup', 'pointercancel']) addEventListener(type, this.handlePointerUp, true)
     return () => {
-      grown.disconnect()
-      for (const stop of stopWatching) stop()
+      resizeObserver.disconnect()
+      for (const stop of stopObservers) stop()
       stopFollowing()
       stopLoading()
       view.removeEventListener('scroll', this.handleScroll)
       view.removeEventListener('scrollend', this.handleScrollEnd)
       view.removeEventListener('pointerdown', this.handlePointerDown)
-      for (const end of ['pointerup', 'pointercancel']) removeEventListener(end, this.handlePointerUp, true)
+      for (const type of ['pointerup', 'pointercancel']) removeEventListener(type, this.handlePointerUp, true)
     }
   }
 
@@ -100,13 +102,13 @@ export class MessageScroller {
     if (isAnimated) this.slideIn(Math.min(distanceFromNewest, view.clientHeight))
   }
 
-  /** Whoever begins to write wants to see the newest; but a turn of the phone has the keyboard go and come, too. */
+  /** Scrolls to the newest message when the user starts to type. Ignores keyboards that reopen after a rotation. */
   handleKeyboardShown(): void {
     if (performance.now() - this.rotatedAt > rotationKeyboardTimeout)
       this.scrollToNewest({ isAnimated: false })
   }
 
-  /** Resolves when the message stands in the middle of the screen. */
+  /** Resolves when the message is in the middle of the screen. */
   async scrollToMessage(message: GroupChatMessageModel): Promise<void> {
     const { view } = this
     this.renderAround(this.sections.allSections.findIndex(({ messages }) => messages.includes(message)))
@@ -117,98 +119,102 @@ export class MessageScroller {
     view.scrollBy({ top: distance, behavior: isNear ? 'smooth' : 'instant' })
     if (isNear) await waitForScrollEnd(view)
     void this.anchorWhileSettling(() => {
-      // What was far a moment ago may be left out once more before it is drawn for good.
-      const part = this.rowOf(message) ?? this.sectionOf(message)
-      return part && getCenterY(part) - getCenterY(view)
+      // A message that was far away may be unmounted once more before it is rendered for good.
+      const element = this.rowOf(message) ?? this.sectionOf(message)
+      return element && getCenterY(element) - getCenterY(view)
     })
   }
 
   /**
-   * Keeps a part of the list in its place, until the user scrolls. The sections around it get their real heights only
-   * now that they are near, and would move it once more.
+   * Keeps a part of the list in place until the user scrolls or the list has settled. The sections around it would move
+   * it, because they are only now rendered and get their real heights. `getOffset` returns how far it is from its
+   * place.
    */
-  private async anchorWhileSettling(distance: () => number | null | undefined): Promise<void> {
+  private async anchorWhileSettling(getOffset: () => number | null | undefined): Promise<void> {
     const { view } = this
     this.anchorAbort.abort()
-    const touched = new AbortController()
-    this.anchorAbort = touched
+    const abortController = new AbortController()
+    this.anchorAbort = abortController
     for (const event of ['touchstart', 'wheel', 'keydown']) {
-      view.addEventListener(event, () => touched.abort(), { passive: true, signal: touched.signal })
+      view.addEventListener(event, () => abortController.abort(), {
+        passive: true,
+        signal: abortController.signal,
+      })
     }
-    const start = performance.now()
-    let moved = start
-    let framesStill = 0
+    const startedAt = performance.now()
+    let lastMovedAt = startedAt
+    let settledFrames = 0
     while (view.isConnected) {
       const now = await new Promise(requestAnimationFrame)
-      if (touched.signal.aborted || now - start > settleTimeout) break
-      if (framesStill >= minSettledFrames && now - moved > settleDelay) break
-      framesStill++
-      const left = distance()
-      if (typeof left !== 'number') break
-      const before = view.scrollTop
-      if (Math.abs(left) >= 1) view.scrollBy({ top: left, behavior: 'instant' })
-      if (this.isRenderedAround() && view.scrollTop === before) continue
-      moved = now
-      framesStill = 0
+      if (abortController.signal.aborted || now - startedAt > settleTimeout) break
+      if (settledFrames >= minSettledFrames && now - lastMovedAt > settleDelay) break
+      settledFrames++
+      const offset = getOffset()
+      if (typeof offset !== 'number') break
+      const previousScrollTop = view.scrollTop
+      if (Math.abs(offset) >= 1) view.scrollBy({ top: offset, behavior: 'instant' })
+      if (this.isRenderedAround() && view.scrollTop === previousScrollTop) continue
+      lastMovedAt = now
+      settledFrames = 0
     }
-    touched.abort()
+    abortController.abort()
   }
 
-  /** The phone was turned: all rows have other heights, and what was read would be somewhere else. */
+  /** Keeps the visible messages in view after a rotation, which changes the heights of all rows. */
   private handleRotation(): void {
     const { anchorRow, view } = this
     if (!anchorRow || this.distanceFromNewest === 0) return
-    const distance = () => {
-      const row = view.querySelector(`[data-message="${anchorRow.name}"]`)
+    const getOffset = () => {
+      const row = view.querySelector(`[data-message="${anchorRow.key}"]`)
       if (!row) return undefined
-      // For `holdLowest`, once the phone lies still.
-      anchorRow.height = this.distanceToListEnd(row)
+      // For `restoreAnchor`, once the list has settled.
+      anchorRow.distanceToEnd = this.distanceToListEnd(row)
       const { top, height } = row.getBoundingClientRect()
-      return top + height * anchorRow.share - view.getBoundingClientRect().bottom
+      return top + height * anchorRow.visibleShare - view.getBoundingClientRect().bottom
     }
     this.rotatedAt = performance.now()
-    view.scrollTop += distance() ?? 0
-    const turn = this.anchorWhileSettling(distance).then(() => {
-      if (this.pendingRotation === turn) this.pendingRotation = undefined
+    view.scrollTop += getOffset() ?? 0
+    const rotation = this.anchorWhileSettling(getOffset).then(() => {
+      if (this.pendingRotation === rotation) this.pendingRotation = undefined
     })
-    this.pendingRotation = turn
+    this.pendingRotation = rotation
   }
 
   private updateAnchorRow(): void {
-    const end = this.view.getBoundingClientRect().bottom
+    const viewBottom = this.view.getBoundingClientRect().bottom
     const rows =
       this.distanceFromNewest > 0 ? [...this.view.querySelectorAll<HTMLElement>('[data-message]')] : []
-    const row = rows.findLast((row) => row.getBoundingClientRect().top < end)
+    const row = rows.findLast((row) => row.getBoundingClientRect().top < viewBottom)
     const { top = 0, height = 1 } = row?.getBoundingClientRect() ?? {}
     this.anchorRow = row && {
-      name: row.dataset.message!,
-      share: (end - top) / height,
-      height: this.distanceToListEnd(row),
+      key: row.dataset.message!,
+      visibleShare: (viewBottom - top) / height,
+      distanceToEnd: this.distanceToListEnd(row),
     }
   }
 
-  /** In the browser's place: what comes, goes or grows below leaves the lowest row in sight where it is. */
+  /** Does the work of scroll anchoring: keeps the lowest visible row in place when anything below it changes. */
   private restoreAnchor(): void {
     const { anchorRow, view } = this
-    const row = anchorRow && view.querySelector(`[data-message="${anchorRow.name}"]`)
-    // To be put somewhere would stop a list that was thrown.
+    const row = anchorRow && view.querySelector(`[data-message="${anchorRow.key}"]`)
+    // Setting the scroll offset would stop momentum scrolling.
     if (!row || performance.now() - this.lastScrolledAt < maxScrollEventInterval) {
       this.updateAnchorRow()
       return
     }
     const { scrollTop } = view
-    view.scrollTop -= this.distanceToListEnd(row) - anchorRow.height
+    view.scrollTop -= this.distanceToListEnd(row) - anchorRow.distanceToEnd
     this.anchoredScrollTop = view.scrollTop
-    // It goes by whole pixels: what is left comes with the next growth.
-    anchorRow.height += scrollTop - this.anchoredScrollTop
+    // `scrollTop` rounds to whole pixels. Carry the remainder over.
+    anchorRow.distanceToEnd += scrollTop - this.anchoredScrollTop
   }
 
-  /** From the row's upper edge to the newest end. */
+  /** Distance from the row's top edge to the newest end of the list. */
   private distanceToListEnd(row: Element): number {
     return this.list.getBoundingClientRect().bottom - row.getBoundingClientRect().top
   }
 
-  /** Returns the way back to what is on the screen now. */
+  /** Returns a function that restores the current scroll position. */
   savePosition(): () => void {
     const { scrollTop } = this.view
     return () => {
@@ -216,31 +222,31 @@ export class MessageScroller {
     }
   }
 
-  /** Asks for the next page of history when the user comes near the oldest message, or when there is room for it. */
+  /** Loads the next page of history when the user gets close to the oldest message, or when the list isn't full. */
   loadOlder(): void {
     const { history } = this.controller
     const { scrollHeight, clientHeight } = this.view
-    const left = scrollHeight - clientHeight - this.distanceFromNewest
-    // Gone, or out of sight.
+    const distanceToOldest = scrollHeight - clientHeight - this.distanceFromNewest
+    // The view was removed or is hidden.
     if (clientHeight === 0) return
     if (
       !history.hasStartedLoading ||
       history.noMoreHistory ||
       history.isLoadingHistory ||
-      left > prefetchScreens * clientHeight
+      distanceToOldest > prefetchScreens * clientHeight
     )
       return
-    // The shown ones are few because the user wants no more.
+    // Compact mode shows only a few messages on purpose.
     if (this.controller.isCompactMode) return
     void history.getHistoryMessage()
   }
 
-  /** No section within a screen's height is still left out. */
+  /** True if all sections within a screen's height of the viewport are rendered. */
   private isRenderedAround(): boolean {
     const { top, bottom, height } = this.view.getBoundingClientRect()
-    return ![...this.view.querySelectorAll(':is([data-chapter], [data-section]):empty')].some((part) => {
-      const place = part.getBoundingClientRect()
-      return place.bottom > top - height && place.top < bottom + height
+    return ![...this.view.querySelectorAll(':is([data-chapter], [data-section]):empty')].some((element) => {
+      const bounds = element.getBoundingClientRect()
+      return bounds.bottom > top - height && bounds.top < bottom + height
     })
   }
 
@@ -257,19 +263,21 @@ export class MessageScroller {
     )
   }
 
-  /** How far the newest message is away. Messages may come before there is a list to show them. */
+  /** Distance from the newest end in px, or 0 if the list isn't attached yet. */
   private get distanceFromNewest(): number {
     return this.view ? Math.max(0, -this.view.scrollTop) : 0
   }
 
   private readonly handleScroll = () => {
-    // Up to a pixel beyond the end, where heights are fractions: from there the browser wouldn't follow what arrives.
+    // With fractional heights, browsers may scroll up to a pixel beyond the end, where they wouldn't follow new
+    // messages.
     if (this.view.scrollTop > 0) this.view.scrollTop = 0
     this.loadOlder()
-    const isHeld = this.view.scrollTop === this.anchoredScrollTop
-    if (!isHeld) this.lastScrolledAt = performance.now()
-    // Turned while it glides, it has its new width already, and `follow` has yet to hear of that.
-    if (!isHeld && !this.pendingRotation && this.list.offsetWidth === this.width) this.updateAnchorRow()
+    const isAnchoring = this.view.scrollTop === this.anchoredScrollTop
+    if (!isAnchoring) this.lastScrolledAt = performance.now()
+    // After a rotation during scrolling, the list may have its new width before `handleResize` is called. The anchor
+    // row must stay the one from before the rotation.
+    if (!isAnchoring && !this.pendingRotation && this.list.offsetWidth === this.width) this.updateAnchorRow()
     const isFar = this.distanceFromNewest > window.innerHeight
     if (isFar === this.controller.showScrollToBottom) return
     runInAction(() => {
@@ -298,7 +306,10 @@ export class MessageScroller {
     }, tapDelay)
   }
 
-  /** At the newest end, what arrives or grows pushes the others up gently. */
+  /**
+   * At the newest end, animates how new or growing messages push up the others. Elsewhere, keeps the visible messages
+   * in place.
+   */
   private handleResize(): void {
     const { newestRow, list, view } = this
     const growth = newestRow?.row.isConnected ? this.distanceToListEnd(newestRow.row) - newestRow.height : 0
@@ -306,42 +317,43 @@ export class MessageScroller {
     this.newestRow = row ? { row, height: this.distanceToListEnd(row) } : undefined
     this.loadOlder()
     const { width, listTop } = this
-    // It has neither while it is out of sight.
+    // Both are 0 while the list is hidden.
     this.width = list.offsetWidth || width
     this.listTop = view.parentElement!.offsetTop || listTop
-    const sinking = this.listTop - listTop
+    const listTopChange = this.listTop - listTop
     if (width !== this.width) this.handleRotation()
     else if (this.distanceFromNewest > 0 && !this.pendingRotation && !supportsScrollAnchoring())
       this.restoreAnchor()
-    // A call's banner has come or gone, say, and the browser has held what is read by the list's upper edge.
-    else if (sinking !== 0 && this.distanceFromNewest > 0 && !this.pendingRotation) {
-      view.scrollTop += sinking
+    // Something above the list, such as a call banner, has appeared or disappeared. Browsers keep the messages in place
+    // relative to the list's top edge, so move them back.
+    else if (listTopChange !== 0 && this.distanceFromNewest > 0 && !this.pendingRotation) {
+      view.scrollTop += listTopChange
       this.updateAnchorRow()
     }
     if (growth <= 0 || this.distanceFromNewest > 0 || width !== this.width) return
-    // In a short conversation there is room below, and nothing moves.
+    // In a short conversation, there is free space below, and nothing has moved.
     this.slideIn(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
     if (row !== newestRow?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
   }
 
   /**
-   * Lets the list, already in its place, appear to come from so many pixels below it. It starts from where the last
-   * such way has got to: Chrome would draw two that add up on the page's own thread, frame by frame.
+   * Animates the list to its current position from this many pixels below. Replaces a running animation and starts from
+   * its progress, because Chrome would run two additive animations on the main thread.
    */
   private slideIn(distance: number): void {
     if (distance <= 0) return
-    const last = this.slideAnimation
-    const progress = last?.animation.effect?.getComputedTiming().progress ?? 1
-    const start = distance + (last?.distance ?? 0) * (1 - progress)
-    last?.animation.cancel()
+    const previous = this.slideAnimation
+    const progress = previous?.animation.effect?.getComputedTiming().progress ?? 1
+    const startOffset = distance + (previous?.distance ?? 0) * (1 - progress)
+    previous?.animation.cancel()
     const easing = 'cubic-bezier(0.2, 0.8, 0.3, 1)'
-    const way = [{ transform: `translateY(${start}px)` }, { transform: 'none' }]
-    const animation = this.list.animate(way, { duration: 240, easing })
+    const keyframes = [{ transform: `translateY(${startOffset}px)` }, { transform: 'none' }]
+    const animation = this.list.animate(keyframes, { duration: 240, easing })
     if (this.isTouching) animation.pause()
-    this.slideAnimation = { distance: start, animation }
+    this.slideAnimation = { distance: startOffset, animation }
   }
 
-  /** So that the screen is full the moment it gets there. */
+  /** Renders the sections around this index immediately, so that the screen is full when the list gets there. */
   private renderAround(index: number): void {
     const near = this.sections.allSections.slice(Math.max(0, index - 1), index + 2)
     flushSync(() => this.groupObserver.renderNow(near.map(({ groupKey }) => groupKey)))
@@ -357,6 +369,6 @@ function getCenterY(element: Element): number {
 const waitForScrollEnd = (view: HTMLElement) =>
   new Promise<void>((resolve) => {
     view.addEventListener('scrollend', () => resolve(), { once: true })
-    // Nothing moves when it is there already.
+    // No `scrollend` event fires if the list is already there.
     setTimeout(resolve, 500)
   })

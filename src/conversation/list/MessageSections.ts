@@ -1,16 +1,16 @@
 import { compareShallow, computed, makeObservable } from 'mobx'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 
-/** Some neighbouring messages, which are drawn or left out together. */
+/** A few consecutive messages, which are rendered or left out together. */
 export interface MessageSection {
   readonly key: number
-  /** Its chapter's key. */
+  /** Key of the group that the section belongs to. */
   readonly groupKey: number
   /** Oldest first. */
   readonly messages: readonly GroupChatMessageModel[]
 }
 
-/** Some neighbouring sections. The browser looks at all boxes that lie side by side when one changes. */
+/** Several consecutive sections. Grouped because browsers check all siblings when one of them changes. */
 export interface MessageSectionGroup {
   readonly key: number
   readonly sections: readonly MessageSection[]
@@ -20,8 +20,8 @@ const maxMessagesPerSection = 8
 const maxSectionsPerGroup = 16
 
 /**
- * Divides a growing list so that a message that comes or goes changes one section, however many there are. The others
- * remain the same objects.
+ * Divides the messages into sections for virtualization. A new or removed message changes only one section, and all
+ * others stay the same objects.
  */
 export class MessageSections {
   private previousSections: readonly MessageSection[] = []
@@ -39,62 +39,67 @@ export class MessageSections {
   get allSections(): readonly MessageSection[] {
     const messages = this.getMessages().slice().reverse()
     const { previousSections } = this
-    let first = 0
+    let changedFrom = 0
     let start = 0
-    while (first < previousSections.length && containsSectionAt(messages, start, previousSections[first]!))
-      start += previousSections[first++]!.messages.length
-    let end = messages.length
-    let after = previousSections.length
     while (
-      after > first &&
+      changedFrom < previousSections.length &&
+      containsSectionAt(messages, start, previousSections[changedFrom]!)
+    )
+      start += previousSections[changedFrom++]!.messages.length
+    let end = messages.length
+    let changedTo = previousSections.length
+    while (
+      changedTo > changedFrom &&
       containsSectionAt(
         messages,
-        end - previousSections[after - 1]!.messages.length,
-        previousSections[after - 1]!,
+        end - previousSections[changedTo - 1]!.messages.length,
+        previousSections[changedTo - 1]!,
         start,
       )
     ) {
-      end -= previousSections[--after]!.messages.length
+      end -= previousSections[--changedTo]!.messages.length
     }
 
-    const changed = previousSections.slice(first, after)
-    const sections = previousSections.slice(0, first)
+    const changed = previousSections.slice(changedFrom, changedTo)
+    const sections = previousSections.slice(0, changedFrom)
     for (let at = start; at < end; at += maxMessagesPerSection) {
-      const { key, groupKey } = changed.shift() ?? this.newSection(sections, previousSections[after])
+      const { key, groupKey } = changed.shift() ?? this.newSection(sections, previousSections[changedTo])
       sections.push({
         key,
         groupKey,
         messages: messages.slice(at, Math.min(at + maxMessagesPerSection, end)),
       })
     }
-    this.previousSections = [...sections, ...previousSections.slice(after)]
+    this.previousSections = [...sections, ...previousSections.slice(changedTo)]
     return this.previousSections
   }
 
-  /** A chapter in which nothing has changed remains the same object, too. */
+  /** Unchanged groups stay the same objects, too. */
   get sectionGroups(): readonly MessageSectionGroup[] {
-    const chapters: { key: number; sections: MessageSection[] }[] = []
+    const groups: { key: number; sections: MessageSection[] }[] = []
     for (const section of this.allSections) {
-      const current = chapters.at(-1)
+      const current = groups.at(-1)
       if (current?.key === section.groupKey) current.sections.push(section)
-      else chapters.push({ key: section.groupKey, sections: [section] })
+      else groups.push({ key: section.groupKey, sections: [section] })
     }
-    const last = this.previousGroups
-    const kept = chapters.map((chapter): MessageSectionGroup => {
-      const before = last.get(chapter.key)
-      return before && compareShallow(before.sections, chapter.sections) ? before : chapter
+    const previousGroups = this.previousGroups
+    const stableGroups = groups.map((group): MessageSectionGroup => {
+      const previousGroup = previousGroups.get(group.key)
+      return previousGroup && compareShallow(previousGroup.sections, group.sections) ? previousGroup : group
     })
-    this.previousGroups = new Map(kept.map((chapter) => [chapter.key, chapter]))
-    return kept
+    this.previousGroups = new Map(stableGroups.map((group) => [group.key, group]))
+    return stableGroups
   }
 
-  /** It goes on with the chapter before it, unless that is full and the next section begins another. */
-  private newSection(before: readonly MessageSection[], next: MessageSection | undefined) {
+  /** Adds the section to the group before it, unless that group is full and the next section belongs to another one. */
+  private newSection(previousSections: readonly MessageSection[], nextSection: MessageSection | undefined) {
     const key = ++this.lastKey
-    const chapter = before.at(-1)?.groupKey
-    const hasRoom = before.filter((section) => section.groupKey === chapter).length < maxSectionsPerGroup
-    const goesOn = chapter !== undefined && (hasRoom || next?.groupKey === chapter)
-    return { key, groupKey: goesOn ? chapter : key }
+    const previousGroupKey = previousSections.at(-1)?.groupKey
+    const hasRoom =
+      previousSections.filter((section) => section.groupKey === previousGroupKey).length < maxSectionsPerGroup
+    const joinsPreviousGroup =
+      previousGroupKey !== undefined && (hasRoom || nextSection?.groupKey === previousGroupKey)
+    return { key, groupKey: joinsPreviousGroup ? previousGroupKey : key }
   }
 }
 

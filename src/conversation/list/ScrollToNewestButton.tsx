@@ -5,8 +5,8 @@ import { useConversation } from '../Conversation'
 import type { MessageScroller } from './MessageScroller'
 import styles from './ScrollToNewestButton.module.css'
 
-/** The way back to the newest message, while that is more than a screen away. */
-export const ScrollToNewestButton = observer(function JumpButton({
+/** Scrolls to the newest message. Visible while that is more than a screen away. */
+export const ScrollToNewestButton = observer(function ScrollToNewestButton({
   scroll: scroller,
 }: {
   scroll: MessageScroller
