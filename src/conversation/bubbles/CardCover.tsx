@@ -9,34 +9,34 @@ import styles from './CardCover.module.css'
 import type { BubbleProps } from './frame/BubbleProps'
 
 interface Props extends BubbleProps {
-  /** Addresses of which the first three may do, the best first. */
+  /** Image URLs, best first. Only the first three are tried. */
   urls: readonly (string | undefined)[]
-  /** The drawing for want of a picture. */
+  /** Illustration to show if no image loads. */
   placeholder: SvgName
 }
 
-/** The picture on a card. Once it is found, or found missing, it stays for as long as the conversation is open. */
-export const CardCover = observer(function Cover({ message, urls, placeholder }: Props) {
+/** The cover image of a card. The result is cached while the conversation is open, even if there is no image. */
+export const CardCover = observer(function CardCover({ message, urls, placeholder }: Props) {
   const { coverUrlCache } = useConversation().controller
   const { imMessageId: id } = message
-  const found = id && coverUrlCache.get(id)
-  /** It is looked for again whenever the network is back, and nothing is to flash then. */
+  const cachedUrl = id && coverUrlCache.get(id)
+  /** Set when no image was found. Keeps the placeholder visible during retries after a reconnect, to avoid flashing. */
   const [isMissing, setMissing] = useState(false)
-  const drawing = <img src={svgUrl(placeholder)} alt="" draggable={false} />
-  const settle = (source: string) => {
-    if (id) runInAction(() => coverUrlCache.set(id, source))
+  const placeholderImage = <img src={svgUrl(placeholder)} alt="" draggable={false} />
+  const cacheUrl = (url: string) => {
+    if (id) runInAction(() => coverUrlCache.set(id, url))
   }
-  const settleWithout = () => {
-    settle(svgUrl(placeholder))
+  const cachePlaceholder = () => {
+    cacheUrl(svgUrl(placeholder))
     setMissing(true)
   }
   return (
     <div className={styles.cover}>
       <FailCheckCacheNetworkImage
-        urls={found ? [found] : urls.flatMap((url) => url || []).slice(0, 3)}
-        placeholder={isMissing ? drawing : undefined}
-        onShown={settle}
-        errorBuilder={() => <NotifyWhenShown onShown={settleWithout}>{drawing}</NotifyWhenShown>}
+        urls={cachedUrl ? [cachedUrl] : urls.flatMap((url) => url || []).slice(0, 3)}
+        placeholder={isMissing ? placeholderImage : undefined}
+        onShown={cacheUrl}
+        errorBuilder={() => <NotifyWhenShown onShown={cachePlaceholder}>{placeholderImage}</NotifyWhenShown>}
       />
     </div>
   )

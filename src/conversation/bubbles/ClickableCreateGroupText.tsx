@@ -6,7 +6,7 @@ import { invitePeoplePage } from '../../routes/pages'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ClickableCreateGroupText.module.css'
 
-/** The assistant's first words, which end in a way to a group of the user's own. */
+/** The assistant's welcome message, with a link to create a group. */
 export const ClickableCreateGroupText = observer(function ClickableCreateGroupText() {
   return (
     <>
@@ -24,7 +24,7 @@ async function createGroup(): Promise<void> {
   const page = navigator.top!
   const group = await invitePeoplePage.open({})
   if (!group) return
-  // A call may have been answered meanwhile.
+  // This page may no longer be on top, because the user may have answered a call in the meantime.
   navigator.remove(page)
   void JumpUtils.jumpToGroupChat(group)
 }

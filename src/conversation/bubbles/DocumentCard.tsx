@@ -9,7 +9,7 @@ import { CardCover } from './CardCover'
 import styles from './DocumentCard.module.css'
 import type { BubbleProps } from './frame/BubbleProps'
 
-/** A report or a slide deck, to be opened. */
+/** Card that opens a report or slides. */
 export function DocumentCard({
   message,
   document: { kind, product, title, coverUrls },
@@ -17,9 +17,9 @@ export function DocumentCard({
   const isSlides = kind === 'slides'
   const open = () => {
     inAppLogUtil.logInfo(`Opens ${kind} ${product.conversation_id}`)
-    const whole = { ...product, link_url: addDebugPrefix(product.link_url) }
-    if (isSlides) void chatAiSlidesPptPage.open(whole)
-    else void reportDetailPage.open({ message, product: { ...whole, title, cover: coverUrls[0] } })
+    const productToOpen = { ...product, link_url: addDebugPrefix(product.link_url) }
+    if (isSlides) void chatAiSlidesPptPage.open(productToOpen)
+    else void reportDetailPage.open({ message, product: { ...productToOpen, title, cover: coverUrls[0] } })
   }
   return (
     <TapHigh className={styles.card} onTap={open}>
@@ -36,6 +36,6 @@ export function DocumentCard({
   )
 }
 
-/** The developer page may put another host in front of all links. */
+/** Prepends the URL prefix from the developer settings, if there is one. */
 const addDebugPrefix = (link = '') =>
   `${locator.find(StorageService).storage.get('debug_url_append_text') ?? ''}${link}`

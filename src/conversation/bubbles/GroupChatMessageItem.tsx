@@ -16,7 +16,7 @@ import { GameCharacterItem, GameInviteItem, GameLockItem, GameSystemItem } from 
 import { GroupChatTextAudioItem } from './text/GroupChatTextAudioItem'
 import { GroupChatTextItem } from './text/GroupChatTextItem'
 
-/** In the frame, with who says it; what is in neither table is for a later version of the app. */
+/** Bubbles shown with their sender. Kinds in neither table need a newer version of the app. */
 const bubblesWithSender: Partial<Record<BubbleKind, ComponentType<BubbleProps>>> = {
   text: GroupChatTextItem,
   spokenText: GroupChatTextAudioItem,
@@ -44,22 +44,22 @@ const bubblesWithoutSender: Partial<Record<BubbleKind, ComponentType<BubbleProps
   madeFirstFrame: GameAigcVideoItem,
 }
 
-/** One row of the message list: finds the bubble that shows the message. */
+/** A row of the message list. Renders the right kind of bubble for the message. */
 export const GroupChatMessageItem = observer(function GroupChatMessageItem({ message }: BubbleProps) {
   const { isGameRoom } = useConversation()
   const kind = bubbleKind(message, isGameRoom)
   if (kind === 'hidden') return null
-  const Framed = bubblesWithSender[kind]
-  if (Framed) {
+  const BubbleWithSender = bubblesWithSender[kind]
+  if (BubbleWithSender) {
     return (
       <GroupChatBaseUserInfoItem message={message}>
-        <Framed message={message} />
+        <BubbleWithSender message={message} />
       </GroupChatBaseUserInfoItem>
     )
   }
-  const Frameless = bubblesWithoutSender[kind]
-  return Frameless ? (
-    <Frameless message={message} />
+  const BubbleWithoutSender = bubblesWithoutSender[kind]
+  return BubbleWithoutSender ? (
+    <BubbleWithoutSender message={message} />
   ) : (
     <GroupChatSystemItem message={message} isUpdateNotice />
   )

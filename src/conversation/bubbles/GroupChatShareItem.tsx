@@ -4,7 +4,7 @@ import type { BubbleProps } from './frame/BubbleProps'
 import { NewsCard } from './NewsCard'
 import { WithReactions } from './reactions/WithReactions'
 
-/** News, a report or slides that somebody shares. */
+/** Shared news, or a shared report or slide deck. */
 export const GroupChatShareItem = observer(function GroupChatShareItem({ message }: BubbleProps) {
   const { body } = message
   return (

@@ -11,7 +11,7 @@ export const GroupChatSystemItem = observer(function GroupChatSystemItem({
   message,
   isUpdateNotice,
 }: BubbleProps & {
-  /** In place of what only a newer version of the app can show. */
+  /** Shows a notice in place of a message that needs a newer version of the app. */
   isUpdateNotice?: boolean
 }) {
   if (!isUpdateNotice && !message.content) return null

@@ -10,7 +10,7 @@ import { openMedia } from './openMedia'
 import { WithReactions } from './reactions/WithReactions'
 import { remix } from './remix'
 
-/** What a template has made, or a template that somebody shares; and the way to one of your own. */
+/** The result of a template, or a shared template, with a button to use it with your own photos. */
 export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTemplateItem({
   message,
 }: BubbleProps) {

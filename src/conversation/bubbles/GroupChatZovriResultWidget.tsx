@@ -10,12 +10,15 @@ import { getAspectRatio, MediaCard } from './MediaCard'
 import { openMedia } from './openMedia'
 import { WithReactions } from './reactions/WithReactions'
 
-/** A report, slides or a design by the assistant. Forwarded, it stands in the bubble of whoever forwards it. */
+/**
+ * A report, slides, an image or a video by the assistant. When forwarded, the frame around the member's message
+ * provides the long-press menu.
+ */
 export const GroupChatZovriResultWidget = observer(function GroupChatZovriResultWidget({
   message,
 }: BubbleProps) {
   const conversation = useConversation()
-  const hold = useLongPressMenu((card) => void openMessageMenu(card, message, conversation))
+  const longPressProps = useLongPressMenu((card) => void openMessageMenu(card, message, conversation))
   const card = (
     <WithReactions message={message}>
       <Card message={message} />
@@ -23,7 +26,7 @@ export const GroupChatZovriResultWidget = observer(function GroupChatZovriResult
   )
   if (message.message_type === GroupChatMessageType.retweet) return card
   return (
-    <div className={styles.row} {...hold}>
+    <div className={styles.row} {...longPressProps}>
       {card}
     </div>
   )

@@ -11,11 +11,11 @@ import styles from './MediaCard.module.css'
 import { RetryTile } from './RetryTile'
 
 interface Props {
-  /** Of the picture, or the first one of the film. */
+  /** The image, or the first frame of the video. */
   imageUrl: string
-  /** Absent for a picture. */
+  /** Undefined for an image. */
   videoUrl?: string | undefined
-  /** Width by height; known before anything has loaded, so that nothing moves when it has. */
+  /** Width divided by height. Known before anything has loaded, to avoid layout shifts. */
   aspectRatio: number
   title: string
   onTap: () => void
@@ -23,7 +23,7 @@ interface Props {
 
 const maxSideLength = 180
 
-/** A picture or film that was made for the group, over its title. */
+/** A generated image or video above its title. */
 export function MediaCard({ imageUrl, videoUrl, aspectRatio, title, onTap }: Props) {
   const [attempt, setAttempt] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
@@ -65,7 +65,7 @@ export function MediaCard({ imageUrl, videoUrl, aspectRatio, title, onTap }: Pro
   )
 }
 
-/** Missing or senseless sizes make a square. */
+/** Limits extreme ratios, and returns 1 if the size is missing or invalid. */
 export const getAspectRatio = ({
   width = 0,
   height = 0,

@@ -7,10 +7,10 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './NewsCard.module.css'
 import { toNewsDetail } from './toNewsDetail'
 
-/** An article that somebody shares. */
+/** A shared news article. */
 export function NewsCard({ news: { id, title, summary, imageUrl: url } }: { news: NewsBody }) {
   const open = () => {
-    inAppLogUtil.logInfo(`Opens what was shared: news ${id}`)
+    inAppLogUtil.logInfo(`Opens shared news ${id}`)
     void toNewsDetail(id)
   }
   return (

@@ -5,12 +5,14 @@ import styles from './RetryTile.module.css'
 
 interface Props {
   onRetry: () => void
-  /** While it shows, what it lies in may be no button: a screen reader finds none within another. */
+  /**
+   * While the tile is visible, its container must not be a button, because screen readers can't find nested buttons.
+   */
   onVisibleChange: (isShown: boolean) => void
   isLight?: boolean
 }
 
-/** Where a picture could not be had: a tap tries again. */
+/** Shown in place of an image that failed to load. Tapping it retries. */
 export function RetryTile({ onRetry, onVisibleChange, isLight = false }: Props) {
   useEffect(() => {
     onVisibleChange(true)

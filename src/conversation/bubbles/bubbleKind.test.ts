@@ -6,7 +6,7 @@ import { bubbleKind } from './bubbleKind'
 const text = { message_type: 1, content_type: 1 }
 const notice = { message_type: 3, content_type: 1 }
 const product = { ...text, content_type: 2, assistant_action_type: 8, content: '{"mode":6}' }
-const made = (type: string, uri?: string) => ({
+const generated = (type: string, uri?: string) => ({
   ...notice,
   notification_type: 'game_aigc_generated',
   output_params: { type, uri },
@@ -17,13 +17,13 @@ test.each<[string, MessageFields, string, string?]>([
   ['a text', text, 'text'],
   ['a spoken text with a file', { ...text, content_type: 2, inputType: 1 }, 'spokenText'],
   ['a photo', photo, 'files', 'gamePhotos'],
-  ['something of a later version', { ...text, content_type: 12 }, 'update'],
-  ['no kind of content', { message_type: 1 }, 'update'],
-  ['a called off task of a later version', { message_type: 99, assistant_action_type: 42 }, 'hidden'],
+  ['content of a later app version', { ...text, content_type: 12 }, 'update'],
+  ['a message without a content type', { message_type: 1 }, 'update'],
+  ['a canceled task of an unknown message type', { message_type: 99, assistant_action_type: 42 }, 'hidden'],
   ['a notice', notice, 'system', 'gameNotice'],
   ['a known notice', { ...notice, translation: { key: 'group_renamed' } }, 'system', 'gameNotice'],
   ['an unknown notice', { ...notice, translation: { key: 'moon_landing' } }, 'update'],
-  ['what a template has made', { ...notice, assistant_action_type: 19 }, 'template'],
+  ['the result of a template', { ...notice, assistant_action_type: 19 }, 'template'],
   ['a shared template', { ...text, content_type: 8 }, 'template'],
   ['a shared report', { ...text, content_type: 6 }, 'share'],
   ['a product', product, 'product'],
@@ -32,10 +32,10 @@ test.each<[string, MessageFields, string, string?]>([
   ['a game without its card', { ...text, message_type: 10 }, 'text'],
   ['a new scene', { ...text, message_type: 9 }, 'text', 'gameIntroduction'],
   ['an invitation', { ...notice, notification_type: 'invite_message' }, 'system', 'gameInvitation'],
-  ['the first frame of a film', made('first_frame_image', 'a'), 'system', 'madeFirstFrame'],
-  ['a picture that is missing', made('image'), 'system', 'hidden'],
-  ['a made sound', made('audio', 'a'), 'system', 'hidden'],
-])('%s', (_, fields, kind, inGame = kind) => {
+  ['the first frame of a generated video', generated('first_frame_image', 'a'), 'system', 'madeFirstFrame'],
+  ['a generated image without a URL', generated('image'), 'system', 'hidden'],
+  ['generated audio', generated('audio', 'a'), 'system', 'hidden'],
+])('%s → $2', (_, fields, kind, kindInGame = kind) => {
   const message = new GroupChatMessageModel(fields)
-  expect([bubbleKind(message, false), bubbleKind(message, true)]).toEqual([kind, inGame])
+  expect([bubbleKind(message, false), bubbleKind(message, true)]).toEqual([kind, kindInGame])
 })

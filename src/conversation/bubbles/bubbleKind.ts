@@ -4,7 +4,7 @@ import type { FilesBody } from '../../model/message/MessageBody'
 
 export type BubbleKind =
   | 'hidden'
-  /** This version of the app can't show it. */
+  /** Needs a newer version of the app. */
   | 'update'
   | 'system'
   | 'text'
@@ -17,7 +17,7 @@ export type BubbleKind =
   | 'gameCard'
   | GameBubbleKind
 
-/** Only game rooms have these. */
+/** Bubbles that only exist in game rooms. */
 export type GameBubbleKind =
   | 'gameCharacter'
   | 'gameProfile'
@@ -32,7 +32,7 @@ export type GameBubbleKind =
   | 'madeFilm'
   | 'madeFirstFrame'
 
-/** Which bubble shows a message. Game rooms have some of their own. */
+/** Returns the kind of bubble that shows a message. Game rooms have some of their own. */
 export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean): BubbleKind {
   const { body } = message
   switch (body.kind) {
@@ -42,19 +42,19 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
     case 'beginning':
       return 'hidden'
     case 'notice':
-      return isGameRoom ? gameNotice(message) : 'system'
+      return isGameRoom ? getGameNoticeKind(message) : 'system'
     case 'game':
       return 'gameCard'
     case 'voice':
       return 'spokenText'
     case 'files':
-      return isGameRoom ? gameFiles(body) : 'files'
+      return isGameRoom ? getGameFilesKind(body) : 'files'
     case 'photo':
     case 'film':
-      return product(message)
+      return getProductKind(message)
     case 'report':
     case 'slides':
-      return body.isShared ? 'share' : product(message)
+      return body.isShared ? 'share' : getProductKind(message)
     case 'news':
       return 'share'
     case 'template':
@@ -66,10 +66,10 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
   }
 }
 
-const product = ({ message_type: type }: GroupChatMessageModel): BubbleKind =>
+const getProductKind = ({ message_type: type }: GroupChatMessageModel): BubbleKind =>
   type === GroupChatMessageType.retweet ? 'forwardedProduct' : 'product'
 
-const gameNotices = new Map<string | undefined, BubbleKind>([
+const gameNoticeKinds = new Map<string | undefined, BubbleKind>([
   ['npc_hook', 'gameCharacter'],
   ['set_profile', 'gameProfile'],
   ['game_aigc_insufficient_credits', 'gameCredits'],
@@ -81,14 +81,17 @@ const gameNotices = new Map<string | undefined, BubbleKind>([
   ['game_finished', 'hidden'],
 ])
 
-function gameNotice({ notification_type: notice, output_params: output }: GroupChatMessageModel): BubbleKind {
-  if (notice !== 'game_aigc_generated') return gameNotices.get(notice) ?? 'gameNotice'
+function getGameNoticeKind({
+  notification_type: notice,
+  output_params: output,
+}: GroupChatMessageModel): BubbleKind {
+  if (notice !== 'game_aigc_generated') return gameNoticeKinds.get(notice) ?? 'gameNotice'
   if (output?.type === 'image') return output.uri ? 'madePicture' : 'hidden'
   if (output?.type === 'video') return 'madeFilm'
   return output?.type === 'first_frame_image' ? 'madeFirstFrame' : 'hidden'
 }
 
-function gameFiles({ videos, images }: FilesBody): BubbleKind {
+function getGameFilesKind({ videos, images }: FilesBody): BubbleKind {
   if (videos.length > 0) return 'gameFilms'
   return images.length > 0 ? 'gamePhotos' : 'files'
 }

@@ -4,13 +4,13 @@ import type { References } from '../../model/template/TemplateParams'
 import { imagePickerPage } from '../../ui/pages'
 import type { MessageInputController } from '../composer/MessageInputController'
 
-/** Lets the user fill a template with photos of their own, and writes the request for the assistant. */
+/** Lets the user pick photos for a template, and writes the request to the assistant into the composer. */
 export function remix(composer: MessageInputController, payload: GroupChatPlayloadModel = {}): void {
   const { template_dict: template, template_name } = payload
-  const places = getSamplePhotos(template)
+  const samplePhotos = getSamplePhotos(template)
   void imagePickerPage.open({
-    maxCount: places.length || 1,
-    initialImages: places,
+    maxCount: samplePhotos.length || 1,
+    initialImages: samplePhotos,
     onSelected(paths) {
       if (paths.length === 0) return
       composer.attachPhotos(paths)
@@ -20,11 +20,11 @@ export function remix(composer: MessageInputController, payload: GroupChatPlaylo
   })
 }
 
-/** The sample of each photo that a template takes; none when it asks for no particular ones. */
+/** Returns a sample of each photo that a template needs, or none if it doesn't require any. */
 export function getSamplePhotos(template: TemplateListItemModel | undefined): string[] {
-  const places = getReferences(template) ?? []
-  if (!places.some(({ required }) => required === 'True')) return []
-  return places
+  const references = getReferences(template) ?? []
+  if (!references.some(({ required }) => required === 'True')) return []
+  return references
     .filter(({ required }) => required !== 'False')
     .map(({ uri, thumbnailUri }) => [uri, thumbnailUri].find((url) => url?.includes('http')) ?? '')
 }

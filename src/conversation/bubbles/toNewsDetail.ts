@@ -1,7 +1,7 @@
 import { ask } from '../../core/api/ask'
 import { getNewsDetail } from '../../model/product/productCalls'
 
-/** Tells the back end that somebody wants to read an article. */
+/** Tells the back end that the user has opened an article. */
 export async function toNewsDetail(newsId: string): Promise<void> {
   await ask(getNewsDetail, { news_id: newsId })
 }

@@ -21,25 +21,25 @@ const icons: Record<string, SvgName | undefined> = {
   ...{ mp4: 'icon_video', mov: 'icon_video', webm: 'icon_video' },
 }
 
-/** A file with the sign of its kind; a tap opens or saves it. */
+/** A file with an icon for its type. Tapping it opens or saves the file. */
 export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
   const { attachment_url: url = '', file_name: givenName } = file
   const name = (typeof givenName === 'string' && givenName) || fileNameFromUrl(url)
-  const ending = /\.(\w{1,5})$/.exec(name)?.[1] ?? ''
+  const extension = /\.(\w{1,5})$/.exec(name)?.[1] ?? ''
   return (
     <TapHigh className={styles.card} onTap={url ? () => void openFile(url, name) : undefined}>
-      <SvgIcon name={icons[ending.toLowerCase()] ?? 'icon_unknown'} size={28} />
+      <SvgIcon name={icons[extension.toLowerCase()] ?? 'icon_unknown'} size={28} />
       <p>
         <b dir="auto">{name}</b>
-        {ending.toUpperCase()}
+        {extension.toUpperCase()}
       </p>
       {url && <SvgIcon name="ic_file_down" size={20} color="#cb53ba" />}
     </TapHigh>
   )
 }
 
-/** The last part of its address. */
-export function fileNameFromUrl(address: string): string {
-  const name = URL.canParse(address) && new URL(address).pathname.split('/').at(-1)
+/** Returns the last part of the URL's path. */
+export function fileNameFromUrl(url: string): string {
+  const name = URL.canParse(url) && new URL(url).pathname.split('/').at(-1)
   return name ? safeDecodeUri(name) : S.current.file
 }

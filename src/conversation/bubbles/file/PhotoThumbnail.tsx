@@ -15,24 +15,24 @@ interface Props {
 const size = { width: 85, height: 113 }
 const maxRetries = 3
 
-/** One photo among those of a message. It tries by itself first, and then a few times more when it is asked to. */
+/** A photo in a message. If it fails to load, the user can retry up to three times. */
 export function PhotoThumbnail({
   photo: { attachment_thumbail_url: thumbnail, attachment_url: url = '' },
   onTap,
 }: Props) {
-  const shown = thumbnail || url
+  const shownUrl = thumbnail || url
   const [retries, setRetries] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   const retry = async () => {
     if (retries === maxRetries) return
-    await fileCache.invalidate(shown)
+    await fileCache.invalidate(shownUrl)
     setRetries(retries + 1)
   }
   return (
     <TapHigh aria-label={S.current.image} onTap={hasFailed ? undefined : onTap}>
       <ShimmerCacheNetworkImage
         key={retries}
-        url={shown}
+        url={shownUrl}
         borderRadius={10}
         placeholder={<BuildShimmerContainer {...size} />}
         errorView={<RetryTile isLight onRetry={() => void retry()} onVisibleChange={setHasFailed} />}

@@ -9,4 +9,4 @@ test.each([
   ['https://a/100%.txt', '100%.txt'],
   ['https://a/b/', 'File'],
   ['', 'File'],
-])('%s is called %s', (address, name) => expect(fileNameFromUrl(address)).toBe(name))
+])('the file name of "%s" is "%s"', (url, name) => expect(fileNameFromUrl(url)).toBe(name))

@@ -16,9 +16,9 @@ import { TimeHeader } from './TimeHeader'
 import { useLongPressMenu } from './useLongPressMenu'
 
 /**
- * Who says it, around what is said. The body fills the column beside the avatar: it may be several elements, one below
- * the other, which stand at the sender's side. For the coloured bubble it has `var(--bubble)` and `var(--bubble-radius)`,
- * and `var(--column)` for the widest it may be.
+ * The frame around a message, with its sender, time, quote and status. The children fill the column beside the avatar,
+ * aligned with the sender's side. They can use `var(--bubble)` and `var(--bubble-radius)` for a colored bubble, and
+ * `var(--column)` for its maximum width.
  */
 export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfoItem({
   message,
@@ -27,16 +27,16 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
   const conversation = useConversation()
   const { controller, isGameRoom, userId } = conversation
   const role = message.getRoleEnum(userId)
-  const hold = useLongPressMenu((bubble) => void openMessageMenu(bubble, message, conversation))
-  // A story has no clock; what the players say in it has.
-  const isTold = isGameRoom && (role === 'zovri' || message.sender_npc !== undefined)
-  const isAnswerAwaited =
+  const longPressProps = useLongPressMenu((bubble) => void openMessageMenu(bubble, message, conversation))
+  // In games, only the players' messages have a time.
+  const isStory = isGameRoom && (role === 'zovri' || message.sender_npc !== undefined)
+  const isAssistantWorking =
     message.loading_status === ZorviLoadingStatus.start && !message.zorviLoadingStatusIsTimeout
 
   return (
     <article className={styles.row} data-role={role} data-game={isGameRoom || undefined}>
-      {!isTold && <TimeHeader message={message} isAlwaysShown={isGameRoom} />}
-      <div className={styles.line} data-highlighted={message.isHighlighted} {...hold}>
+      {!isStory && <TimeHeader message={message} isAlwaysShown={isGameRoom} />}
+      <div className={styles.line} data-highlighted={message.isHighlighted} {...longPressProps}>
         {!isGameRoom && <SenderAvatar message={message} />}
         <div className={styles.column}>
           {role !== 'me' && <SenderName message={message} />}
@@ -50,7 +50,7 @@ export const GroupChatBaseUserInfoItem = observer(function GroupChatBaseUserInfo
       </div>
       {isGameRoom && <GameReplyForMe message={message} />}
       {message.parent && !isGameRoom && <QuoteCard message={message} />}
-      {isAnswerAwaited && !isGameRoom && (
+      {isAssistantWorking && !isGameRoom && (
         <div className={styles.thinking}>
           <ZorviThinkingWidget text={controller.members.zorviNickName} />
         </div>

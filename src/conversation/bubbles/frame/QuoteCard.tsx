@@ -7,18 +7,18 @@ import styles from './QuoteCard.module.css'
 import { QuoteThumbnail } from './QuoteThumbnail'
 import { quotePreview } from './quotePreview'
 
-/** Under an answer, what it answers. A tap leads there. */
+/** The quoted message, shown below a reply. Tapping it scrolls to the original. */
 export const QuoteCard = observer(function QuoteCard({ message }: BubbleProps) {
   const { controller } = useConversation()
   const { parent } = message
   const id = parent?.id ?? parent?.third_message_id
   if (!parent?.sender_user || !id) return null
   const { sender, text, thumbnail } = quotePreview(parent)
-  // Of a message that was taken back, only that is left to be said.
-  const isThere = parent.body.kind !== 'notice'
+  // A recalled message is only a notice, and can't be scrolled to.
+  const exists = parent.body.kind !== 'notice'
   return (
-    <TapHigh className={styles.card} onTap={isThere ? () => void controller.reIndexMessage(id) : undefined}>
-      {/* The text says in which direction it runs, whatever the name is written in. */}
+    <TapHigh className={styles.card} onTap={exists ? () => void controller.reIndexMessage(id) : undefined}>
+      {/* The text determines the direction, not the name. */}
       <p className={styles.text} dir="auto">
         {sender !== undefined && (
           <>

@@ -12,35 +12,37 @@ interface Props {
   height: number
 }
 
-/** The small picture, or sign, of what a quoted message brings. */
+/** Thumbnail or icon for the content of a quoted message. */
 export function QuoteThumbnail({ thumbnail: { kind, url = '' }, width, height }: Props) {
-  const drawing = (name: SvgName) => (
+  const renderIcon = (name: SvgName) => (
     <img className={styles.drawing} src={svgUrl(name)} alt="" style={{ height: scaledLength(height) }} />
   )
-  if (kind === 'slides') return drawing('icon_slides')
-  if (kind === 'report') return drawing('groupChat_icon_report')
-  if (kind === 'unknown') return drawing('reply_video_placeholder')
+  if (kind === 'slides') return renderIcon('icon_slides')
+  if (kind === 'report') return renderIcon('groupChat_icon_report')
+  if (kind === 'unknown') return renderIcon('reply_video_placeholder')
   if (kind === 'video') {
-    const standIn = drawing('reply_video_placeholder')
+    const placeholder = renderIcon('reply_video_placeholder')
     return (
       <span className={styles.still}>
         <VideoThumbnailWidget
           url={url}
           {...{ width, height }}
-          // The pixels of a phone are smaller than those of its pages.
+          // For screens with several device pixels per CSS pixel.
           maxWidth={width * 4}
           maxHeight={height * 4}
-          placeholder={standIn}
-          errorWidget={standIn}
+          placeholder={placeholder}
+          errorWidget={placeholder}
         />
         <img className={styles.play} src={svgUrl('ic_design_video')} alt="" />
       </span>
     )
   }
-  const standIn = drawing(kind === 'news' ? 'template_list_image_placeholder' : 'reply_image_placeholder')
+  const placeholder = renderIcon(
+    kind === 'news' ? 'template_list_image_placeholder' : 'reply_image_placeholder',
+  )
   return (
     <span className={styles.still}>
-      <NetworkImage url={url} {...{ width, height }} placeholder={standIn} errorView={standIn} />
+      <NetworkImage url={url} {...{ width, height }} placeholder={placeholder} errorView={placeholder} />
     </span>
   )
 }

@@ -10,27 +10,29 @@ import type { BubbleProps } from './BubbleProps'
 import styles from './SenderAvatar.module.css'
 import { senderName } from './SenderName'
 
-/** Beside a bubble. A tap tells more about the person; held, it mentions them. */
+/** The sender's avatar. Tapping it opens their profile, and a long press mentions them. */
 export const SenderAvatar = observer(function SenderAvatar({ message }: BubbleProps) {
   const { composer, group, ownAvatarUrl, userId } = useConversation()
   const { sender_user: sender } = message
   const isOwn = message.getRoleEnum(userId) === 'me'
   const name = senderName(message)
-  // By the name that everybody knows, whatever the user calls them.
+  // Mentions use the name that everyone knows, not the nickname given by the user.
   const publicName = sender?.usernick || sender?.username || ''
   const mention = () => composer.insertMentionExternal(sender!.id!, publicName)
-  const { onPointerDown, ...press } = useLongPress(!isOwn && sender?.id && publicName ? mention : undefined)
+  const { onPointerDown, ...longPressProps } = useLongPress(
+    !isOwn && sender?.id && publicName ? mention : undefined,
+  )
   return (
     <TapHigh
       className={styles.avatar}
       aria-label={name || undefined}
       onTap={sender && (() => void personInfoPage.open({ person: sender, group }))}
-      // The bubble beside it has a menu of its own.
+      // A long press must not also open the message menu.
       onPointerDown={(event) => {
         event.stopPropagation()
         onPointerDown?.(event)
       }}
-      {...press}
+      {...longPressProps}
     >
       <GroupMemberAvatar
         avatarUrl={(isOwn && ownAvatarUrl) || (sender?.avatar_url ?? '')}

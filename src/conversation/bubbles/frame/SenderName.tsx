@@ -10,7 +10,7 @@ import { useConversation } from '../../Conversation'
 import type { BubbleProps } from './BubbleProps'
 import styles from './SenderName.module.css'
 
-/** Above a bubble, who speaks; a character of a game goes by its own name. */
+/** The name of the sender or game character, shown above a bubble. */
 export const SenderName = observer(function SenderName({ message }: BubbleProps) {
   const { isGameRoom } = useConversation()
   const { sender_user: sender, sender_npc: character } = message
@@ -45,7 +45,7 @@ export const SenderName = observer(function SenderName({ message }: BubbleProps)
   )
 })
 
-/** As the signed-in user calls them, or else the group. */
+/** Returns the nickname given by the signed-in user, or else the name in the group. */
 export function senderName({ sender_user: sender }: GroupChatMessageModel): string {
   return sender?.user_remark || sender?.usernick || sender?.username || ''
 }

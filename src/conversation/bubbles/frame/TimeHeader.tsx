@@ -4,17 +4,17 @@ import type { BubbleProps } from './BubbleProps'
 import { formatSmartDate } from './formatSmartDate'
 import styles from './TimeHeader.module.css'
 
-/** When it was said, above a message that comes some minutes after the one before it. */
+/** The time of a message, shown above it if the previous one is at least 5 minutes older. */
 export const TimeHeader = observer(function TimeHeader({
   message,
   isAlwaysShown = false,
 }: BubbleProps & {
-  /** However soon it comes. */
+  /** Shows the time even if the previous message is more recent. */
   isAlwaysShown?: boolean
 }) {
-  const time = isAlwaysShown || (message.timeGapMinutes ?? 0) >= 5 ? timeOf(message) : undefined
+  const time = isAlwaysShown || (message.timeGapMinutes ?? 0) >= 5 ? getTime(message) : undefined
   return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
 })
 
-/** The messaging service's clock is the same for everybody. */
-const timeOf = ({ imServerTime, writtenAt }: GroupChatMessageModel) => imServerTime ?? writtenAt
+/** The messaging service's time is the same for all members. */
+const getTime = ({ imServerTime, writtenAt }: GroupChatMessageModel) => imServerTime ?? writtenAt

@@ -19,36 +19,36 @@ import {
   MessageLongTapVerticalTools,
 } from '../longPress/MessageLongTapVerticalTools'
 
-/** A message may be taken back for ten minutes, the eleventh not included; and for as long as it waits to go out. */
+/** Messages can be recalled until they are 11 minutes old, and as long as they haven't been sent. */
 export function canRecall(
   { sendStatus, writtenAt }: GroupChatMessageModel,
   now = serverClock.now(),
 ): boolean {
-  const isWaiting = sendStatus !== undefined && sendStatus !== 'success'
-  return isWaiting || (writtenAt !== undefined && now - writtenAt < 11 * 60_000)
+  const isUnsent = sendStatus !== undefined && sendStatus !== 'success'
+  return isUnsent || (writtenAt !== undefined && now - writtenAt < 11 * 60_000)
 }
 
-/** The names of things are no text, but that of a template is what people ask the assistant for. */
+/** Titles can't be copied, except for the name of a shared template, which users may want to send to the assistant. */
 function hasCopyableText({ body, content, isGenerateTemp }: GroupChatMessageModel): boolean {
   if (body.kind === 'files') return content !== ''
   if (body.kind === 'template') return !isGenerateTemp
   return ['text', 'voice', 'scene', 'search', 'tasks'].includes(body.kind)
 }
 
-/** What can be done with a message, in the order in which it is offered. */
+/** Returns the items of the message menu, in display order. */
 export function getAvailableActions(
   message: GroupChatMessageModel,
   { isGameRoom, userId }: Pick<Conversation, 'isGameRoom' | 'userId'>,
 ): MessageItemVerticalType[] {
   if (isGameRoom) return ['copy']
   const isRecallable = message.getRoleEnum(userId) === 'me' && canRecall(message)
-  const always = [...(isRecallable ? (['recall'] as const) : []), 'report' as const]
-  // The invitation into a game is for this group alone, and can be neither quoted nor handed on.
-  if (message.body.kind === 'game') return always
-  return [...(hasCopyableText(message) ? (['copy'] as const) : []), 'quote', 'forward', ...always]
+  const commonActions = [...(isRecallable ? (['recall'] as const) : []), 'report' as const]
+  // Game invitations are only meant for this group, so they can't be quoted or forwarded.
+  if (message.body.kind === 'game') return commonActions
+  return [...(hasCopyableText(message) ? (['copy'] as const) : []), 'quote', 'forward', ...commonActions]
 }
 
-/** Lifts the bubble, with all that can be done with its message. Nothing moves beneath until it is let go. */
+/** Opens the menu of a message. New messages are held back until it is closed. */
 export async function openMessageMenu(
   bubble: HTMLElement,
   message: GroupChatMessageModel,
@@ -62,7 +62,7 @@ export async function openMessageMenu(
     imGroupId,
   )
   if (!bubble.isConnected) return eventBus.fire('hideCustomOverlay')
-  const endFollowing = eventBus.on(MessageRecalled, ({ messages }) => {
+  const stopWatching = eventBus.on(MessageRecalled, ({ messages }) => {
     if (messages.some(({ id }) => id === message.imMessageId)) MessageLongTapVerticalTools.hideCustomOverlay()
   })
   await MessageLongTapVerticalTools.showCustomOverlay(bubble, {
@@ -71,18 +71,18 @@ export async function openMessageMenu(
     currentSelectEmoIndex,
     onDismiss: () => eventBus.fire('hideCustomOverlay'),
     onItemTap: (action) => void actions[action](message, conversation),
-    // A story has no room for faces, nor has the card that invites to it.
+    // No reactions in game rooms and on game invitations.
     onEmoSelect:
       isGameRoom || message.body.kind === 'game'
         ? undefined
-        : (face) => void MessageLikeController.instance.messageVote(message, imGroupId, face),
+        : (emoji) => void MessageLikeController.instance.messageVote(message, imGroupId, emoji),
   })
-  endFollowing()
+  stopWatching()
 }
 
 type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>
 
-/** Only answers have marks. */
+/** Removes Markdown, which only the assistant's answers contain. */
 function getTextToCopy(message: GroupChatMessageModel): string {
   const text = textToCopy(message)
   return message.isByAssistant && message.body.kind !== 'tasks' ? markdownToPlainText(text) : text
@@ -99,7 +99,7 @@ const actions: Record<MessageItemVerticalType, Action> = {
   recall: (message, { controller }) => controller.sender.recallMessageFromServer(message),
   forward: (message) => ShareChatBottomSheet.show(message, { showShare: false }),
   report() {
-    // Nobody could say which message an answer to it is about: the person is thanked, and nothing is sent.
+    // Nothing is sent, because a report couldn't say which message it is about. The user is thanked anyway.
     locator.put(FeedbackLogic, () => new FeedbackLogic()).isSendingEnabled = false
     return DialogUtils.showFanKuiDialog()
   },

@@ -1,6 +1,6 @@
 import { today } from '../../../core/format/today'
 
-/** Only as much of the date as it takes: the time alone for today, the year for other years. */
+/** Formats a date as briefly as possible: the time alone for today, and the year only for other years. */
 export function formatSmartDate(time: number, now = today()): string {
   const date = new Date(time)
   const [year, month, day, hours, minutes] = [
@@ -10,8 +10,8 @@ export function formatSmartDate(time: number, now = today()): string {
     date.getHours(),
     date.getMinutes(),
   ].map((part) => String(part).padStart(2, '0'))
-  const clock = `${hours}:${minutes}`
-  if (date.toDateString() === now.toDateString()) return clock
+  const timeOfDay = `${hours}:${minutes}`
+  if (date.toDateString() === now.toDateString()) return timeOfDay
   const isThisYear = date.getFullYear() === now.getFullYear()
-  return `${isThisYear ? '' : `${year}/`}${month}/${day} ${clock}`
+  return `${isThisYear ? '' : `${year}/`}${month}/${day} ${timeOfDay}`
 }

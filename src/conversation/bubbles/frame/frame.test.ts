@@ -19,7 +19,7 @@ const deck = { content_type: 2, assistant_action_type: 8, payload: { title: 'Tra
 test.each<[string, MessageFields, unknown]>([
   ['a text', { content_type: 1, content: 'hi' }, { sender: 'Ann', text: 'hi' }],
   [
-    'an empty nickname stays',
+    'a message of a sender with an empty nickname',
     { sender_user: { usernick: '', username: 'b' }, content: 'hi' },
     { sender: '', text: 'hi' },
   ],
@@ -29,26 +29,26 @@ test.each<[string, MessageFields, unknown]>([
     { sender: 'Zo', text: 'Go now' },
   ],
   [
-    'an answer that somebody has passed on',
+    'a forwarded answer',
     { assistant_action_type: 1, content: '**Go**\n| Day |\n|---|\n| 1 |' },
     { sender: 'Ann', text: 'Go Day · 1' },
   ],
   ['tasks', { content: tasks }, { sender: 'Ann', text: 'Book；Pack' }],
   ['a photo', { content_type: 3, content: 'us', attachments: [photo] }, { kind: 'image', url: '/a.jpg' }],
   [
-    'a photo with a small copy',
+    'a photo with a thumbnail',
     { content_type: 2, attachments: [{ ...photo, attachment_thumbail_url: '/small.jpg' }] },
     { kind: 'image', url: '/small.jpg' },
   ],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3 }] }, { kind: 'unknown' }],
   ['slides', { ...deck, content: '{"mode":3}' }, { kind: 'slides' }],
   [
-    'slides that name themselves',
+    'slides with a title of their own',
     { ...deck, payload: {}, content: '{"mode":3,"title":"Boats"}' },
     { sender: 'Ann', text: 'Boats', thumbnail: { kind: 'slides' } },
   ],
   [
-    'a film',
+    'a video',
     { ...deck, content: '{"mode":4,"vtype":"video","link_url":"/f"}' },
     { kind: 'video', url: '/f' },
   ],
@@ -57,14 +57,17 @@ test.each<[string, MessageFields, unknown]>([
     { content_type: 6, content: 'Trains' },
     { text: 'Trains', thumbnail: { kind: 'report' } },
   ],
-])('quotes %s', (_, fields, expected) => {
+])('quotes %s as $2', (_, fields, expected) => {
   const shown = preview(fields)
   expect('text' in (expected as object) ? shown : shown?.thumbnail).toEqual(expected)
 })
 
 const zorvi = { sender_user: { id: '0' } }
 const book = { item_index: 1, title: 'Book', content: 'Find a venue' }
-const list = { key: 'view_pending_tasks', variables: { total: '1', task_items: JSON.stringify([book]) } }
+const pendingTasks = {
+  key: 'view_pending_tasks',
+  variables: { total: '1', task_items: JSON.stringify([book]) },
+}
 
 test.each<[string, MessageFields, string]>([
   ['a text', { content: '{"a":1}' }, '{"a":1}'],
@@ -78,8 +81,8 @@ test.each<[string, MessageFields, string]>([
     "Okay, I'll summarize the consensus tasks:\n1. Book\nFind a venue\nPack\nDo you want to execute these tasks?",
   ],
   [
-    'waiting tasks',
-    { ...zorvi, assistant_action_type: 12, content: '', translation: list },
+    'pending tasks',
+    { ...zorvi, assistant_action_type: 12, content: '', translation: pendingTasks },
     'There are currently 1 pending tasks:\n1. Book\nFind a venue\nYou can execute, modify, or remove, how would you like to proceed?',
   ],
   [
@@ -87,36 +90,36 @@ test.each<[string, MessageFields, string]>([
     { content_type: 8, content: '{"id":7}', payload: { template_name: 'Golden hour' } },
     'Golden hour',
   ],
-])('copies what is read: %s', (_, fields, expected) => {
+])('copies the visible text of %s', (_, fields, expected) => {
   expect(textToCopy(new GroupChatMessageModel({ sender_user: ann, ...fields }))).toBe(expected)
 })
 
-test('offers what can be done with a message, and to take it back for ten minutes', () => {
+test('offers the available actions, and allows recalling a message for ten minutes', () => {
   const now = Date.now()
-  const written = (minutes: number, fields: MessageFields = {}) =>
+  const messageFrom = (minutesAgo: number, fields: MessageFields = {}) =>
     new GroupChatMessageModel({
       sender_user: ann,
-      created_at: new Date(now - minutes * 60_000).toISOString(),
+      created_at: new Date(now - minutesAgo * 60_000).toISOString(),
       ...fields,
     })
-  expect([-5, 10.98, 11].map((minutes) => canRecall(written(minutes), now))).toEqual([true, true, false])
-  expect(canRecall(written(0, { created_at: 'soon' }))).toBe(false)
+  expect([-5, 10.98, 11].map((minutes) => canRecall(messageFrom(minutes), now))).toEqual([true, true, false])
+  expect(canRecall(messageFrom(0, { created_at: 'soon' }))).toBe(false)
 
-  const offered = (userId: string, fields?: MessageFields, isGameRoom = false) =>
-    getAvailableActions(written(1, fields), { userId, isGameRoom }).join(' ')
-  expect(offered('1')).toBe('copy quote forward recall report')
-  expect(offered('2')).toBe('copy quote forward report')
-  expect(offered('2', { message_type: 9, content_type: 1 })).toBe('copy quote forward report')
-  expect(offered('2', { content_type: 2 })).toBe('quote forward report')
-  expect(offered('1', { message_type: 10, content_type: 1, game_info: {} })).toBe('recall report')
-  expect(offered('1', {}, true)).toBe('copy')
+  const actionsFor = (userId: string, fields?: MessageFields, isGameRoom = false) =>
+    getAvailableActions(messageFrom(1, fields), { userId, isGameRoom }).join(' ')
+  expect(actionsFor('1')).toBe('copy quote forward recall report')
+  expect(actionsFor('2')).toBe('copy quote forward report')
+  expect(actionsFor('2', { message_type: 9, content_type: 1 })).toBe('copy quote forward report')
+  expect(actionsFor('2', { content_type: 2 })).toBe('quote forward report')
+  expect(actionsFor('1', { message_type: 10, content_type: 1, game_info: {} })).toBe('recall report')
+  expect(actionsFor('1', {}, true)).toBe('copy')
 })
 
-test('names as much of the date as it takes', () => {
+test('leaves out the parts of a date that are the same as today', () => {
   const now = new Date(2030, 4, 7, 12)
-  const named = (...time: [number, number, number, number, number]) =>
+  const format = (...time: [number, number, number, number, number]) =>
     formatSmartDate(new Date(...time).getTime(), now)
-  expect(named(2030, 4, 7, 7, 8)).toBe('07:08')
-  expect(named(2030, 4, 6, 23, 59)).toBe('05/06 23:59')
-  expect(named(2029, 11, 31, 0, 0)).toBe('2029/12/31 00:00')
+  expect(format(2030, 4, 7, 7, 8)).toBe('07:08')
+  expect(format(2030, 4, 6, 23, 59)).toBe('05/06 23:59')
+  expect(format(2029, 11, 31, 0, 0)).toBe('2029/12/31 00:00')
 })

@@ -3,16 +3,21 @@ import { messageCaption } from '../../../model/message/messageSummary'
 import { type Thumbnail, thumbnailOf } from '../../../model/message/thumbnailOf'
 
 export interface QuotePreview {
-  /** Missing for what speaks for itself. */
+  /** Missing for news, notices and shared documents. */
   sender?: string | undefined
   text: string
   thumbnail?: Thumbnail | undefined
 }
 
-/** A quoted message on two lines. */
+/** Returns the preview of a quoted message below a reply. */
 export function quotePreview(quoted: GroupChatMessageModel): QuotePreview {
   const { body, sender_user: sender } = quoted
-  const isAlone = body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)
+  const isSenderHidden =
+    body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)
   const name = sender?.usernick ?? sender?.username ?? ''
-  return { sender: isAlone ? undefined : name, text: messageCaption(quoted), thumbnail: thumbnailOf(quoted) }
+  return {
+    sender: isSenderHidden ? undefined : name,
+    text: messageCaption(quoted),
+    thumbnail: thumbnailOf(quoted),
+  }
 }

@@ -6,7 +6,7 @@ import { GameLauncher } from '../../../routes/GameLauncher'
 import { type Conversation, ConversationContext } from '../../Conversation'
 import { GameInnerItem } from './GameInnerItem'
 
-test('a tap leads into the game, with a finger or without one, but no held finger does', () => {
+test('joins the game on a tap and on a click without a pointer, but not on a long press', () => {
   const join = vi.spyOn(GameLauncher, 'join').mockResolvedValue()
   const message = new GroupChatMessageModel({ game_info: { game_sub_group_id: '7' } })
   message.imMessageId = 'm'
@@ -16,13 +16,13 @@ test('a tap leads into the game, with a finger or without one, but no held finge
       <GameInnerItem message={message} />
     </ConversationContext>,
   )
-  const at = (event: Event, timeStamp: number) =>
+  const withTimeStamp = (event: Event, timeStamp: number) =>
     Object.defineProperty(event, 'timeStamp', { value: timeStamp })
   const card = getByRole('button')
   const tap = (...times: number[]) => {
     const [down, up] = times.length > 1 ? times : [undefined, times[0]]
-    if (down !== undefined) fireEvent(card, at(new Event('pointerdown', { bubbles: true }), down))
-    fireEvent(card, at(new MouseEvent('click', { bubbles: true }), up!))
+    if (down !== undefined) fireEvent(card, withTimeStamp(new Event('pointerdown', { bubbles: true }), down))
+    fireEvent(card, withTimeStamp(new MouseEvent('click', { bubbles: true }), up!))
   }
   tap(5000)
   tap(6000, 6100)

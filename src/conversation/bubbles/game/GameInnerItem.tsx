@@ -16,13 +16,13 @@ import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
 import styles from './GameInnerItem.module.css'
 
-/** Whoever holds a finger on it so long does not want to join. The menu of the message opens beside the card. */
+/** Longer presses don't join the game, in ms. The message menu only opens next to the card. */
 const maxTapDuration = 420
 
-/** Somebody plays, and the others may join. */
+/** Card of a running game, which the other members can join. */
 export const GameInnerItem = observer(function GameInnerItem({ message }: BubbleProps) {
   const { group } = useConversation()
-  const touched = useRef<number>(undefined)
+  const pressedAt = useRef<number>(undefined)
   const card = message.game_info
   if (!card) return null
   const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
@@ -32,16 +32,16 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: Bubble
       className={styles.card}
       onPointerDown={(event) => {
         event.stopPropagation()
-        touched.current = event.timeStamp
+        pressedAt.current = event.timeStamp
       }}
       onPointerCancel={() => {
-        touched.current = undefined
+        pressedAt.current = undefined
       }}
       onClickCapture={(event) => {
-        // Screen readers tap without a finger.
+        // Screen readers click without a pointer event.
         const { timeStamp: now } = event
-        if (now - (touched.current ?? now) > maxTapDuration) event.stopPropagation()
-        touched.current = undefined
+        if (now - (pressedAt.current ?? now) > maxTapDuration) event.stopPropagation()
+        pressedAt.current = undefined
       }}
     >
       <h3>{game?.gameName ?? S.current.game}</h3>

@@ -22,7 +22,7 @@ import { openMedia } from '../openMedia'
 import { TextBubble } from '../text/TextBubble'
 import styles from './GameMediaItems.module.css'
 
-/** What a player shows the others. */
+/** Photos sent by a player. */
 export const GameImageItem = observer(function GameImageItem({ message }: BubbleProps) {
   const { body } = message
   if (body.kind !== 'files') return null
@@ -49,7 +49,7 @@ export const GameVideoItem = observer(function GameVideoItem({ message }: Bubble
   return (
     <>
       {body.videos.map(({ attachment_url: url = '', attachment_thumbail_url: image = '' }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: one film may be sent twice
+        // biome-ignore lint/suspicious/noArrayIndexKey: one video may be sent twice
         <MediaTile key={index} url={url} thumbnailUrl={image} isVideo width={200} height={150} />
       ))}
       {message.content && <TextBubble message={message} />}
@@ -57,7 +57,7 @@ export const GameVideoItem = observer(function GameVideoItem({ message }: Bubble
   )
 })
 
-/** A picture that was made for the story. */
+/** An image that was generated for the story. */
 export const GameAigcImageItem = observer(function GameAigcImageItem({ message }: BubbleProps) {
   const { uri = '', thumbnail_uri: thumbnail } = message.output_params ?? {}
   return (
@@ -72,21 +72,21 @@ export const GameAigcImageItem = observer(function GameAigcImageItem({ message }
   )
 })
 
-/** A film that was made for the story, or the first picture of one that still is being made. */
+/** A video that was generated for the story, or its first frame while it is still being generated. */
 export const GameAigcVideoItem = observer(function GameAigcVideoItem({ message }: BubbleProps) {
   const { uri = '', type, first_frame, cover, video_status: isReady } = message.output_params ?? {}
-  const isBeingMade = type === 'first_frame_image'
-  const image = isBeingMade ? uri : (first_frame ?? cover ?? '')
+  const isGenerating = type === 'first_frame_image'
+  const image = isGenerating ? uri : (first_frame ?? cover ?? '')
   return (
     <div className={styles.made}>
       <MediaTile
         url={uri}
         thumbnailUrl={image}
-        isVideo={!isBeingMade}
+        isVideo={!isGenerating}
         viewerOptions={{ customBottomActions: () => <CreateCharacterViewerAction /> }}
         {...sizeOf(message.output_params)}
       >
-        {isBeingMade && (
+        {isGenerating && (
           <span className={styles.veil}>
             {!isReady && `${S.current.videoIsBeingGenerated}\n${S.current.aboutMinutes}`}
           </span>
@@ -97,8 +97,8 @@ export const GameAigcVideoItem = observer(function GameAigcVideoItem({ message }
   )
 })
 
-/** The next film could show the user, as long as they have given the games no picture of themselves. */
-const CreateCharacterButton = observer(function AddRole() {
+/** Lets users without a character create one, so that they appear in the next videos. */
+const CreateCharacterButton = observer(function CreateCharacterButton() {
   if (hasUserGameCharacter()) return null
   return (
     <button
@@ -115,8 +115,8 @@ const CreateCharacterButton = observer(function AddRole() {
   )
 })
 
-/** The same beside what lies open in full. A dot reminds those who haven't done it. */
-const CreateCharacterViewerAction = observer(function AddRoleAction() {
+/** The same in the media viewer. Always visible, but only users without a character see a dot. */
+const CreateCharacterViewerAction = observer(function CreateCharacterViewerAction() {
   return (
     <MediaPreviewActionWidget
       className={styles.roleAction}
@@ -133,7 +133,7 @@ interface MediaTileProps {
   url: string
   thumbnailUrl: string
   isVideo?: boolean
-  /** Before it is shown in full. */
+  /** Called before the media viewer opens. */
   onOpen?: () => void
   viewerOptions?: Partial<MediaPreview>
   width: number
@@ -153,7 +153,7 @@ function MediaTile({ url, thumbnailUrl, isVideo, onOpen, viewerOptions, children
       <ErrorIcon isFilm={isVideo ?? false} />
     </span>
   )
-  const firstPicture = (
+  const videoThumbnail = (
     <VideoThumbnailWidget
       url={url}
       placeholder={<BuildShimmerContainer {...size} />}
@@ -173,11 +173,11 @@ function MediaTile({ url, thumbnailUrl, isVideo, onOpen, viewerOptions, children
       {thumbnailUrl || !isVideo ? (
         <ShimmerCacheNetworkImage
           url={thumbnailUrl}
-          errorView={isVideo ? firstPicture : errorView}
+          errorView={isVideo ? videoThumbnail : errorView}
           {...size}
         />
       ) : (
-        firstPicture
+        videoThumbnail
       )}
       {isVideo && <img className={styles.play} src={svgUrl('ic_design_video')} alt="" />}
       {children}

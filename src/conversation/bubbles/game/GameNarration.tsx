@@ -12,23 +12,23 @@ import { useLongPressMenu } from '../frame/useLongPressMenu'
 import styles from './GameNarration.module.css'
 import { GameReplyForMe } from './GameReplyForMe'
 
-/** A text that has just come appears as fast as somebody reads it out in a hurry. */
-function useTextReveal({ content }: GroupChatMessageModel, isArriving: boolean | undefined) {
-  const [wasArriving] = useState(isArriving)
-  if (!wasArriving) return {}
-  const time = Math.min(3200, 500 + content.length * 12)
-  return { 'data-arriving': true, style: { '--time': `${time}ms` } as CSSProperties }
+/** Reveals the text of a new message gradually, about as fast as someone reads it aloud in a hurry. */
+function useTextReveal({ content }: GroupChatMessageModel, isNew: boolean | undefined) {
+  const [wasNew] = useState(isNew)
+  if (!wasNew) return {}
+  const revealDuration = Math.min(3200, 500 + content.length * 12)
+  return { 'data-arriving': true, style: { '--time': `${revealDuration}ms` } as CSSProperties }
 }
 
-/** The story tells itself. */
+/** Text by the narrator. */
 export const GameNarratorItem = observer(function GameNarratorItem({ message }: BubbleProps) {
   const { game } = useConversation()
-  const arrival = useTextReveal(message, game?.shouldAnimateIn(message))
+  const revealProps = useTextReveal(message, game?.shouldAnimateIn(message))
   return (
     <div className={styles.row}>
       <div className={styles.narrator}>
         <SvgIcon name="game_narrator_tips" size={20} className={styles.mark} />
-        <div className={styles.text} {...arrival}>
+        <div className={styles.text} {...revealProps}>
           <Markdown text={message.content} />
         </div>
         {message.voice?.uri && <VoiceWidget key={message.voice.uri} voice={message.voice} />}
@@ -38,34 +38,34 @@ export const GameNarratorItem = observer(function GameNarratorItem({ message }: 
   )
 })
 
-/** Somebody in the story calls for attention. */
+/** A character in the story addresses the player. */
 export const GameNpcItem = observer(function GameNpcItem({ message }: BubbleProps) {
   const { game } = useConversation()
-  const arrival = useTextReveal(message, game?.shouldAnimateIn(message))
+  const revealProps = useTextReveal(message, game?.shouldAnimateIn(message))
   return (
     <div className={styles.character}>
-      <p className={styles.text} {...arrival}>
+      <p className={styles.text} {...revealProps}>
         {message.content}
       </p>
     </div>
   )
 })
 
-/** A chapter, or the whole game, begins. The first line is its name when there are more. */
+/** Introduction of a game or a chapter. If there are several lines, the first one is the title. */
 export const GameIntroduceItem = observer(function GameIntroduceItem({ message }: BubbleProps) {
   const conversation = useConversation()
-  const arrival = useTextReveal(message, conversation.game?.shouldAnimateIn(message))
-  const isFixed = message.assistant_action_type === GroupAssistantActionType.templateStart
-  const hold = useLongPressMenu(
-    isFixed ? undefined : (card) => void openMessageMenu(card, message, conversation),
+  const revealProps = useTextReveal(message, conversation.game?.shouldAnimateIn(message))
+  const isTemplateStart = message.assistant_action_type === GroupAssistantActionType.templateStart
+  const longPressProps = useLongPressMenu(
+    isTemplateStart ? undefined : (card) => void openMessageMenu(card, message, conversation),
   )
   const [first = '', ...rest] = message.content.split('\n')
   const hasTitle = rest.length > 0 && first.length < 60
   return (
     <div className={styles.row}>
-      <section className={styles.introduction} {...hold}>
+      <section className={styles.introduction} {...longPressProps}>
         {hasTitle && <h2>{first}</h2>}
-        <div className={styles.text} {...arrival}>
+        <div className={styles.text} {...revealProps}>
           <Markdown text={hasTitle ? rest.join('\n') : message.content} />
         </div>
         {message.voice?.uri && <VoiceWidget key={message.voice.uri} voice={message.voice} />}

@@ -9,7 +9,7 @@ import type { BubbleProps } from '../frame/BubbleProps'
 import { GroupChatSystemItem } from '../GroupChatSystemItem'
 import styles from './GameNotices.module.css'
 
-/** Friends would open new ways in the story. */
+/** Suggests inviting friends, which unlocks new storylines. */
 export const GameInviteItem = observer(function GameInviteItem({ message }: BubbleProps) {
   const { controller, game } = useConversation()
   const newest = controller.messageList.find((other) => other.notification_type === 'invite_message')
@@ -26,7 +26,7 @@ export const GameInviteItem = observer(function GameInviteItem({ message }: Bubb
   )
 })
 
-/** The films of the story could show the user. */
+/** Suggests creating a character, so that the user appears in the videos of the story. */
 export const GameCharacterItem = observer(function GameCharacterItem({ message }: BubbleProps) {
   const { game } = useConversation()
   return (
@@ -67,7 +67,7 @@ function ChoiceCard({ title, text, declineLabel, acceptLabel, acceptAction, onSe
   )
 }
 
-/** The story goes on without films until there are credits again. */
+/** Says that the story continues without videos until there are new credits. */
 export const GameLockItem = observer(function GameLockItem(_: BubbleProps) {
   const price = useCheapestPrice()
   return (
@@ -84,7 +84,7 @@ export const GameLockItem = observer(function GameLockItem(_: BubbleProps) {
   )
 })
 
-/** Who comes and goes, and whatever else there is to say beside the story. */
+/** Notices about players who join or leave, and all others that aren't part of the story. */
 export const GameSystemItem = observer(function GameSystemItem({ message }: BubbleProps) {
   const { notification_type: notice, translation } = message
   const { key, variables = {} } = translation ?? {}

@@ -5,16 +5,16 @@ import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
 import styles from './GameReplyForMe.module.css'
 
-/** Under what the story has told last: offers answers to it. */
+/** Suggests replies to the newest message of the story. */
 export const GameReplyForMe = observer(function GameReplyForMe({ message }: BubbleProps) {
   const { game } = useConversation()
   if (!game || game.isOver || !message.isLatestGameMessage) return null
-  const ask = (event: { stopPropagation(): void }) => {
+  const handleClick = (event: { stopPropagation(): void }) => {
     event.stopPropagation()
     game.replyForMe(message)
   }
   return (
-    <button type="button" className={styles.chip} onClick={ask}>
+    <button type="button" className={styles.chip} onClick={handleClick}>
       <SvgIcon name="reply_for_me_icon" size={16} />
       {S.current.replyForMe}
     </button>

@@ -13,36 +13,41 @@ interface Props {
   menu: LongPressMenu
 }
 
-/** The pressed message over the blurred screen, between the faces and the menu. A tap beside them closes it. */
+/** The menu of a pressed message, which is shown above the blurred page between its reactions and actions. */
 export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   const { isMe, items, onItemTap, onEmoSelect, currentSelectEmoIndex } = menu
   const lifted = useRef<HTMLDivElement>(null)
   const [{ top, left, width, height }] = useState(() => getUnscaledBounds(pressed))
   const isClosed = useRef(false)
   const close = (choice?: () => void) => {
-    // One finger may let go of a face and tap it.
+    // Releasing the finger on an emoji may count both as the end of a slide and as a tap.
     if (!isClosed.current) navigator.pop(choice)
     isClosed.current = true
   }
 
   useLayoutEffect(() => {
     lifted.current!.replaceChildren(cloneWithStyles(pressed))
-    // It keeps the focus, to which the keyboard returns.
+    // Not hidden with `visibility`, so that it keeps the keyboard focus.
     pressed.style.opacity = '0'
     return () => {
       pressed.style.opacity = ''
     }
   }, [pressed])
 
-  const place = {
+  const customProperties = {
     '--items': items.length,
     '--pairs': Math.ceil(items.length / 2),
     '--pressed-top': `${top}px`,
     '--pressed-height': `${height}px`,
   } as CSSProperties
   return (
-    // biome-ignore lint/a11y: the phone's back closes it too
-    <div className={styles.overlay} data-side={isMe ? 'right' : 'left'} style={place} onClick={() => close()}>
+    // biome-ignore lint/a11y: can also be closed with the back button
+    <div
+      className={styles.overlay}
+      data-side={isMe ? 'right' : 'left'}
+      style={customProperties}
+      onClick={() => close()}
+    >
       <h2 hidden>{S.current.message}</h2>
       <div className={styles.backdrop} data-alone={!supportsPageBlur() || undefined} />
       <div ref={lifted} className={styles.lifted} style={{ left, width }} />
@@ -50,7 +55,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
         <div className={styles.faces}>
           <NewsZanPopup
             currentSelectEmoIndex={currentSelectEmoIndex}
-            onSelect={(face) => close(() => onEmoSelect(face))}
+            onSelect={(emoji) => close(() => onEmoSelect(emoji))}
           />
         </div>
       )}

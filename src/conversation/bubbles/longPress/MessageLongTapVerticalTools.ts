@@ -7,14 +7,14 @@ export type MessageItemVerticalType = 'quote' | 'copy' | 'recall' | 'forward' | 
 
 export interface LongPressMenu {
   isMe: boolean
-  /** In the order in which they are listed. */
+  /** In display order. */
   items: readonly MessageItemVerticalType[]
-  /** Runs when the overlay is gone, as do all of these; `onDismiss` comes first, whatever was tapped. */
+  /** Called whenever the overlay has been closed, before the callback of the selected item. */
   onDismiss(): void
   onItemTap(item: MessageItemVerticalType): void
-  /** Absent, no faces are offered. */
-  onEmoSelect?: ((face: EmojiKey) => void) | undefined
-  /** The place of the user's present reaction in `emojiKeys`. */
+  /** If missing, no reactions are offered. */
+  onEmoSelect?: ((emoji: EmojiKey) => void) | undefined
+  /** Index of the user's current reaction in `emojiKeys`. */
   currentSelectEmoIndex?: number | undefined
 }
 
@@ -24,21 +24,21 @@ const overlay = page<{ pressed: HTMLElement; menu: LongPressMenu }, () => void>(
   { kind: 'dialog', isAnimated: false },
 )
 
-/** How long the message takes back to its place. */
+/** Duration of the message's way back to its place, in ms. */
 const closeDuration = 200
 
 export const MessageLongTapVerticalTools = {
-  /** Lifts the pressed element and offers what can be done with it. */
+  /** Shows the menu of a pressed element, and runs the selected action. */
   async showCustomOverlay(pressed: HTMLElement, menu: LongPressMenu): Promise<void> {
-    const sharpen = blurPage(pressed)
-    const choice = await overlay.open({ pressed, menu })
-    sharpen(closeDuration)
+    const removeBlur = blurPage(pressed)
+    const selectedAction = await overlay.open({ pressed, menu })
+    removeBlur(closeDuration)
     await new Promise((resolve) => setTimeout(resolve, closeDuration))
     menu.onDismiss()
-    choice?.()
+    selectedAction?.()
   },
 
-  /** The message is gone. */
+  /** Call when the message no longer exists. */
   hideCustomOverlay(): void {
     overlay.close()
   },

@@ -24,7 +24,7 @@ const labels: Record<MessageItemVerticalType, () => string> = {
   report: () => S.current.report,
 }
 
-/** One thing that can be done with a message. */
+/** An item of the message menu. */
 export const MessageVerticalItems = observer(function MessageVerticalItems({
   type,
   onTap,

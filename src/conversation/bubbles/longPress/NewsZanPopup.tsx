@@ -12,36 +12,36 @@ import { reactionEmojis } from '../reactions/reactionEmojis'
 import styles from './NewsZanPopup.module.css'
 
 interface Props {
-  onSelect: (face: EmojiKey) => void
-  /** The place of the user's present reaction in `emojiKeys`. */
+  onSelect: (emoji: EmojiKey) => void
+  /** Index of the user's current reaction in `emojiKeys`. */
   currentSelectEmoIndex?: number | undefined
 }
 
-/** The faces to react with. A finger may tap one, or slide over them and let go. */
+/** The emojis to react with. Users can tap one, or slide over them and release. */
 export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSelectEmoIndex }: Props) {
   const capsule = useRef<HTMLDivElement>(null)
   const [hoverIndex, setHoverIndex] = useState<number>()
-  const reached = useRef<number>(undefined)
-  const reach = (index: number | undefined) => {
-    reached.current = index
+  const slideIndex = useRef<number>(undefined)
+  const updateSlideIndex = (index: number | undefined) => {
+    slideIndex.current = index
     setHoverIndex(index)
   }
   const select = (index: number) => {
     locator.find(AnalyticsManager).event(AnalyticEvent.groupChatUserReacted)
     onSelect(emojiKeys[index]!)
   }
-  const slide = (event: PointerEvent) => {
+  const handleSlide = (event: PointerEvent) => {
     const { left, width } = capsule.current!.getBoundingClientRect()
     const index = Math.floor(((event.clientX - left) / width) * emojiKeys.length)
-    if (index === reached.current || !emojiKeys[index]) return
-    reach(index)
+    if (index === slideIndex.current || !emojiKeys[index]) return
+    updateSlideIndex(index)
     vibration.vibrate(10)
   }
   const attach = useDrag({
-    onMove: (_, event) => slide(event),
+    onMove: (_, event) => handleSlide(event),
     onEnd(_, __, { type }) {
-      if (type === 'pointerup' && reached.current !== undefined) select(reached.current)
-      reach(undefined)
+      if (type === 'pointerup' && slideIndex.current !== undefined) select(slideIndex.current)
+      updateSlideIndex(undefined)
     },
   })
   useEffect(() => attach(capsule.current), [attach])

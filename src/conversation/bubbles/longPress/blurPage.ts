@@ -4,12 +4,12 @@ const blurDuration = 250
 const [sharp, blurred] = ['blur(0)', 'blur(24px)']
 const easing = 'ease-out'
 
-/** Every frame over a blurred page costs several times what it does over a sharp one: too much for a weak phone. */
+/** False on low-end phones, because rendering a frame above a blurred page takes several times as long. */
 export const supportsPageBlur = () => !DeviceUtil.isLowRamDevice()
 
 /**
- * Blurs the page on which the element lies, and not what is behind the overlay: that would let shine through what is
- * near the right and bottom edges. Returns the way back, which takes so many milliseconds.
+ * Blurs the page that contains the element. A `backdrop-filter` on the overlay would let content near the right and
+ * bottom edges show through. Returns a function that removes the blur within this time, in ms.
  */
 export function blurPage(element: Element): (time: number) => void {
   const page = supportsPageBlur() ? element.closest('[data-route]') : undefined
@@ -17,8 +17,8 @@ export function blurPage(element: Element): (time: number) => void {
     { filter: [sharp, blurred], easing },
     { duration: blurDuration, fill: 'forwards' },
   )
-  return (time) => {
+  return (duration) => {
     blur?.cancel()
-    page?.animate({ filter: [blurred, sharp], easing }, time)
+    page?.animate({ filter: [blurred, sharp], easing }, duration)
   }
 }

@@ -1,4 +1,4 @@
-/** Where a pressed element lies on its page when it isn't enlarged by the press, in pixels. */
+/** Returns the bounds of a pressed element on its page in px, without its enlargement. */
 export function getUnscaledBounds(pressed: HTMLElement) {
   const page = pressed.closest('[data-route]')?.getBoundingClientRect() ?? { top: 0, left: 0 }
   const shown = pressed.getBoundingClientRect()
@@ -11,22 +11,23 @@ export function getUnscaledBounds(pressed: HTMLElement) {
   }
 }
 
-/** Looks the same without doing anything. What is around the element decides how it looks, so that comes along. */
+/** Returns a non-interactive copy that looks the same, inside a copy of its parent, on whose styles it depends. */
 export function cloneWithStyles(pressed: HTMLElement): HTMLElement {
-  const around = pressed.parentElement!.cloneNode(false) as HTMLElement
-  const copy = pressed.cloneNode(true) as HTMLElement
-  delete copy.dataset.held
-  // What it lies in may scroll.
-  around.inert = true
-  Object.assign(around.style, { display: 'block', margin: 0, padding: 0 })
-  // A room names colours and a type of its own, which hold for all that lies in it. Firefox can't list them.
+  const parent = pressed.parentElement!.cloneNode(false) as HTMLElement
+  const clone = pressed.cloneNode(true) as HTMLElement
+  delete clone.dataset.held
+  // Not set on the container, which may scroll.
+  parent.inert = true
+  Object.assign(parent.style, { display: 'block', margin: 0, padding: 0 })
+  // Game rooms define their own colors and fonts as custom properties. Firefox doesn't support `computedStyleMap`.
   for (const [name, [value]] of pressed.parentElement!.computedStyleMap?.() ?? []) {
-    if (name.startsWith('--')) around.style.setProperty(name, String(value))
+    if (name.startsWith('--')) parent.style.setProperty(name, String(value))
   }
-  Object.assign(copy.style, { width: '100%', margin: 0 })
-  for (const touched of copy.querySelectorAll('[data-pressed]')) touched.removeAttribute('data-pressed')
-  // Otherwise the pictures would come in a frame later.
-  for (const image of copy.querySelectorAll('img')) image.decoding = 'sync'
-  around.append(copy)
-  return around
+  Object.assign(clone.style, { width: '100%', margin: 0 })
+  for (const pressedDescendant of clone.querySelectorAll('[data-pressed]'))
+    pressedDescendant.removeAttribute('data-pressed')
+  // Otherwise, images would appear one frame later.
+  for (const image of clone.querySelectorAll('img')) image.decoding = 'sync'
+  parent.append(clone)
+  return parent
 }

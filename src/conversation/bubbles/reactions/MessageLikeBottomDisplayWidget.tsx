@@ -18,7 +18,7 @@ interface Props {
   imGroupId: ImGroupId
 }
 
-/** Who has reacted to a message, and how. */
+/** Lists who has reacted to a message, and with which emoji. */
 export const MessageLikeBottomDisplayWidget = observer(function MessageLikeBottomDisplayWidget({
   message,
   imGroupId,

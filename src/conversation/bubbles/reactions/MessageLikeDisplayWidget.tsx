@@ -10,12 +10,16 @@ interface Props {
   onTap: () => void
 }
 
-/** The faces that a message has got, and how many people stand behind them. */
+/** The emojis that a message was given, and the total number of reactions. */
 export function MessageLikeDisplayWidget({ votes, onTap }: Props) {
   const total = votes.reduce((sum, { count }) => sum + count, 0)
-  const said = votes.map(({ id, count }) => `${getReactionName(id)} ${count}`.trim())
+  const descriptions = votes.map(({ id, count }) => `${getReactionName(id)} ${count}`.trim())
   return (
-    <TapHigh className={styles.pill} aria-label={`${S.current.reactions}: ${said.join(', ')}`} onTap={onTap}>
+    <TapHigh
+      className={styles.pill}
+      aria-label={`${S.current.reactions}: ${descriptions.join(', ')}`}
+      onTap={onTap}
+    >
       {votes.map(({ id }) => (
         <SvgIcon key={id} name={getReactionIcon(id)} size={16} className={styles.face} />
       ))}

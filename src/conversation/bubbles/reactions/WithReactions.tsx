@@ -7,7 +7,7 @@ import { MessageLikeDisplayWidget } from './MessageLikeDisplayWidget'
 import { shownVotes } from './shownVotes'
 import styles from './WithReactions.module.css'
 
-/** Tells who has reacted to a message. */
+/** Lists who has reacted to a message. */
 const likeList = page(
   '/MessageLikeBottomDisplayWidget',
   async () => (await import('./MessageLikeBottomDisplayWidget')).MessageLikeBottomDisplayWidget,
@@ -16,12 +16,12 @@ const likeList = page(
 
 interface Props extends BubbleProps {
   className?: string | undefined
-  /** What the faces lie on is the sender's coloured bubble, and no card or picture. */
+  /** True if the reactions overlap the sender's colored bubble, and not a card or an image. */
   isOnBubble?: boolean
   children: ReactNode
 }
 
-/** A bubble, and at its lower edge the faces with which people have reacted to it. */
+/** A bubble with its reactions at the bottom edge. */
 export const WithReactions = observer(function WithReactions({
   message,
   className = '',

@@ -2,7 +2,7 @@ import { S } from '../../../l10n/S'
 import type { SvgName } from '../../../ui/pictures/SvgName'
 import { type EmojiKey, emojiKeys } from '../../reactions/EmojiHelper'
 
-/** What the faces look like, and what they say to those who don't see them. */
+/** Icons of the reactions, and their names for screen readers. */
 export const reactionEmojis: Record<EmojiKey, { icon: SvgName; name: () => string }> = {
   likes: { icon: 'news_zan_blue', name: () => S.current.likes },
   love: { icon: 'news_xin', name: () => S.current.love },
@@ -12,13 +12,13 @@ export const reactionEmojis: Record<EmojiKey, { icon: SvgName; name: () => strin
   were_angry: { icon: 'news_nu', name: () => S.current.wereAngry },
 }
 
-/** What is said of a face of this id; empty for one of a later version. */
+/** Returns the name for screen readers, or an empty string for an emoji of a later app version. */
 export const getReactionName = (id: number): string => {
   const key = emojiKeys[id]
   return key ? reactionEmojis[key].name() : ''
 }
 
-/** A face by its id; a plain thumb for one of a later version. */
+/** Returns the icon, or a plain thumbs-up for an emoji of a later app version. */
 export const getReactionIcon = (id: number): SvgName => {
   const key = emojiKeys[id]
   return key ? reactionEmojis[key].icon : 'news_zan'

@@ -1,7 +1,7 @@
 import type { Vote } from '../../../model/message/Vote'
 import { normalizeVoteType } from '../../reactions/moveVote'
 
-/** The reactions that have a face, in the order of the faces. */
+/** Returns the reactions with a valid emoji id, sorted by that id. */
 export function shownVotes(votes: readonly Vote[] = []): { id: number; count: number }[] {
   return votes
     .map(({ vote_type = '', count = 0 }) => ({ type: normalizeVoteType(vote_type), count }))

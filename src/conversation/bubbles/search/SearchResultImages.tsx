@@ -14,8 +14,8 @@ import styles from './SearchResultImages.module.css'
 
 const placeholderUrl = svgUrl('template_list_image_placeholder')
 
-/** One of the pictures that the assistant has found, above its answer; a tap shows them all. */
-export const SearchResultImages = observer(function FoundImages({ message }: BubbleProps) {
+/** An image that the assistant has found, shown above its answer. Tapping it shows all of them. */
+export const SearchResultImages = observer(function SearchResultImages({ message }: BubbleProps) {
   const links = message.payload?.image_links ?? []
   if (links.length === 0) return null
   const items = links.map(({ url = '' }) => ({ url }))
@@ -25,40 +25,45 @@ export const SearchResultImages = observer(function FoundImages({ message }: Bub
       aria-label={S.current.image}
       onTap={() => void chatHorizontalScrollMediaViewer.open({ items })}
     >
-      <FirstThatLoads message={message} urls={items.map(({ url }) => url)} />
+      <FirstValidImage message={message} urls={items.map(({ url }) => url)} />
       {links.length > 1 && <span className={styles.more}>{S.current.more}</span>}
     </TapHigh>
   )
 })
 
-/** Looked for once, as long as the conversation is open and there is a network. */
-const FirstThatLoads = observer(function FirstThatLoads({
+/**
+ * Shows the first image that loads. The result is cached until the conversation is closed, or until the next reconnect
+ * if none has loaded.
+ */
+const FirstValidImage = observer(function FirstValidImage({
   message,
   urls,
 }: BubbleProps & { urls: readonly string[] }) {
   const { coverUrlCache } = useConversation().controller
-  // Not every answer has an id of the back end.
+  // The messaging service's id, because some answers have no back-end id.
   const id = message.imMessageId ?? ''
   const url = coverUrlCache.get(id)
-  const isSettled = url !== undefined
+  const isCached = url !== undefined
   const [isLate, setLate] = useState(false)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an answer that grows has the same pictures
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the images stay the same while an answer is streaming
   useEffect(() => {
-    if (isSettled) return
-    const search = new AbortController()
-    void findValidImage(urls, search.signal, () => setLate(true)).then((found = placeholderUrl) => {
-      if (!search.signal.aborted) runInAction(() => coverUrlCache.set(id, found))
-    })
-    return () => search.abort()
-  }, [id, isSettled])
+    if (isCached) return
+    const abortController = new AbortController()
+    void findValidImage(urls, abortController.signal, () => setLate(true)).then(
+      (validUrl = placeholderUrl) => {
+        if (!abortController.signal.aborted) runInAction(() => coverUrlCache.set(id, validUrl))
+      },
+    )
+    return () => abortController.abort()
+  }, [id, isCached])
 
-  const standIn = <img src={placeholderUrl} alt="" />
+  const placeholderImage = <img src={placeholderUrl} alt="" />
   return (
     <NetworkImage
       url={url ?? urls[0]!}
-      placeholder={isLate ? standIn : <BuildShimmerContainer />}
-      errorView={standIn}
+      placeholder={isLate ? placeholderImage : <BuildShimmerContainer />}
+      errorView={placeholderImage}
     />
   )
 })

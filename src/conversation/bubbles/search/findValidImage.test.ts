@@ -4,20 +4,24 @@ import { findValidImage } from './findValidImage'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const after = (time: number, isPicture: boolean) =>
-  new Promise<boolean>((resolve) => setTimeout(resolve, time, isPicture))
+const resolveAfter = (time: number, isImage: boolean) =>
+  new Promise<boolean>((resolve) => setTimeout(resolve, time, isImage))
 
 function search(urls: string[]) {
-  const asked: string[] = []
+  const requestedUrls: string[] = []
   const preload = (url: string) => {
-    asked.push(url)
-    return after(url.includes('slow') ? 20_000 : 0, !url.includes('gone'))
+    requestedUrls.push(url)
+    return resolveAfter(url.includes('slow') ? 20_000 : 0, !url.includes('gone'))
   }
   const onLate = vi.fn()
-  return { asked, onLate, found: findValidImage(urls, new AbortController().signal, onLate, preload) }
+  return {
+    requestedUrls,
+    onLate,
+    found: findValidImage(urls, new AbortController().signal, onLate, preload),
+  }
 }
 
-test('takes the first picture that loads within three seconds', async () => {
+test('returns the first image that loads within three seconds', async () => {
   const urls = [
     '',
     'file:///etc/good',
@@ -26,14 +30,14 @@ test('takes the first picture that loads within three seconds', async () => {
     'https://a/good',
     'https://a/good2',
   ]
-  const { asked, onLate, found } = search(urls)
+  const { requestedUrls, onLate, found } = search(urls)
   await vi.advanceTimersByTimeAsync(3001)
   expect(await found).toBe('https://a/good')
-  expect(asked).toEqual(urls.slice(2, 5))
+  expect(requestedUrls).toEqual(urls.slice(2, 5))
   expect(onLate).not.toHaveBeenCalled()
 })
 
-test('takes one that comes late when none was in time', async () => {
+test('returns an image that loads late if none loads in time', async () => {
   const { onLate, found } = search(['https://a/slow-gone', 'https://a/slow'])
   await vi.advanceTimersByTimeAsync(6000)
   expect(onLate).toHaveBeenCalledOnce()

@@ -1,12 +1,12 @@
 import { withTimeout } from '../../../platform/withTimeout'
 import { NetImagePreload } from '../../../ui/media/download/NetImagePreload'
 
-/** So long one picture may keep the next one waiting. */
+/** How long to wait for an image before trying the next one, in ms. */
 const imageTimeout = 3000
 
 /**
- * The first of the addresses, one after the other, that is a picture. When none has come in its time, `onLate` is told,
- * and the first that still comes is taken.
+ * Tries one URL after the other and returns the first that is an image. If none loads in time, calls `onLate` and
+ * returns the first that still loads.
  */
 export async function findValidImage(
   urls: readonly string[],
@@ -14,18 +14,18 @@ export async function findValidImage(
   onLate: () => void,
   preload = NetImagePreload.checkAndPreload,
 ): Promise<string | undefined> {
-  const late: [url: string, loading: Promise<boolean>][] = []
+  const lateImages: [url: string, loading: Promise<boolean>][] = []
   for (const url of urls) {
     if (signal.aborted) return undefined
     if (!/^https?:\/\//i.test(url)) continue
     const loading = preload(url)
-    const isPicture = await withTimeout(imageTimeout, loading)
-    if (isPicture) return url
-    if (isPicture === undefined) late.push([url, loading])
+    const isImage = await withTimeout(imageTimeout, loading)
+    if (isImage) return url
+    if (isImage === undefined) lateImages.push([url, loading])
   }
-  if (late.length > 0) onLate()
-  const coming = late.map(([url, loading]) =>
-    loading.then((isPicture) => (isPicture ? url : Promise.reject(new Error('This is not a picture')))),
+  if (lateImages.length > 0) onLate()
+  const lateResults = lateImages.map(([url, loading]) =>
+    loading.then((isImage) => (isImage ? url : Promise.reject(new Error('Not an image')))),
   )
-  return Promise.any(coming).catch(() => undefined)
+  return Promise.any(lateResults).catch(() => undefined)
 }

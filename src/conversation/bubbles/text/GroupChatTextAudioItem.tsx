@@ -5,7 +5,7 @@ import { WithReactions } from '../reactions/WithReactions'
 import styles from './GroupChatTextAudioItem.module.css'
 import { TextBubble } from './TextBubble'
 
-/** What somebody said to the phone. */
+/** A dictated message. */
 export const GroupChatTextAudioItem = observer(function GroupChatTextAudioItem({ message }: BubbleProps) {
   return (
     <WithReactions message={message} isOnBubble>

@@ -4,7 +4,7 @@ import { WithReactions } from '../reactions/WithReactions'
 import { GroupChatWebLink } from '../search/GroupChatWebLink'
 import { TextBubble } from './TextBubble'
 
-/** What somebody wrote. */
+/** A text message. Search results also show their sources. */
 export const GroupChatTextItem = observer(function GroupChatTextItem({ message }: BubbleProps) {
   return (
     <>

@@ -10,16 +10,16 @@ vi.mock('../../../ui/screen/observeSize', () => ({ observeSize: () => undefined 
 
 beforeAll(() => S.load('en'))
 
-test('the first words of an answer are completed when they come, and a whole one never, however late it is drawn', () => {
+test('completes unfinished Markdown in an answer that has just started, but not in an older one', () => {
   const message = new GroupChatMessageModel({ sender_user: { id: '0' }, message_type: 4, content: '2 **a' })
-  const shown = () =>
+  const renderText = () =>
     render(
       <ConversationContext value={{ isGameRoom: false } as Conversation}>
         <MessageText message={message} />
       </ConversationContext>,
     ).container.textContent
   message.arrivedAt = performance.now()
-  expect(shown()).toBe('2 a')
+  expect(renderText()).toBe('2 a')
   message.arrivedAt -= 5000
-  expect(shown()).toBe('2 **a')
+  expect(renderText()).toBe('2 **a')
 })

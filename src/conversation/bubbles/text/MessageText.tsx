@@ -10,10 +10,13 @@ import { buildMentionTextSpan } from './buildMentionTextSpan'
 import { RangeStyledText } from './RangeStyledText'
 import styles from './TextBubble.module.css'
 
-/** More than any ten lines hold: what lies beyond is not even laid out. */
+/** More than fits into ten lines. Longer text is cut, to save the browser from laying it out. */
 const maxBubbleLength = 4000
 
-/** What a message says, cut after ten lines. What lies behind "View all" goes on growing with the answer. */
+/**
+ * The text of a message, truncated after ten lines. The full text behind "View all" keeps growing with a streamed
+ * answer.
+ */
 export const MessageText = observer(function MessageText({ message }: BubbleProps) {
   const { isGameRoom } = useConversation()
   const { isByAssistant: isAnswer } = message
@@ -38,22 +41,20 @@ export const MessageText = observer(function MessageText({ message }: BubbleProp
   )
 })
 
-/** Also drawn apart from the conversation, in the reading view. */
+/** For components that are also rendered in the full-text view, where `useConversation()` isn't available. */
 interface TextProps extends BubbleProps {
   size: number
   maxLength?: number
 }
 
-/** By the assistant. */
-const AssistantText = observer(function Answer({ message, maxLength }: TextProps) {
+const AssistantText = observer(function AssistantText({ message, maxLength }: TextProps) {
   const { content, arrivedAt } = message
-  // Not when it is drawn anew later, as for "View all".
+  // False if the message is rendered later, for example by "View all".
   const hasJustBegun = performance.now() - arrivedAt < streamIdleTimeout
   return <Markdown text={truncateText(content, maxLength)} fullText={content} isJustStarted={hasJustBegun} />
 })
 
-/** By a member. */
-const MemberText = observer(function Words({ message, size, maxLength }: TextProps) {
+const MemberText = observer(function MemberText({ message, size, maxLength }: TextProps) {
   const mentioned = getMentionedUsers(message)
   return (
     <div className={styles.words}>
@@ -64,11 +65,11 @@ const MemberText = observer(function Words({ message, size, maxLength }: TextPro
   )
 })
 
-/** It ends with a whole word, where there are blanks. */
+/** Cuts after a whole word, if the text contains spaces. */
 const truncateText = (text: string, length = text.length) =>
   text.length > length ? text.slice(0, length).replace(/\s\S{0,40}$|$/, '…') : text
 
-/** Older messages name one person in a field of its own. */
+/** Older messages contain a single mentioned user, in `mention_user`. */
 function getMentionedUsers({ mention_user: user, mention_users: users = [] }: GroupChatMessageModel) {
   return user && !users.some(({ id }) => id === user.id) ? [...users, user] : users
 }

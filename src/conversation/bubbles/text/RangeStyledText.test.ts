@@ -7,7 +7,7 @@ test.each([
   [{ undertint: [[-2, 1]], italic: [[1, 99]] }, ['a grey', 'b grey italic', 'cdef italic']],
   [{ undertint: [[3, 1]] }, ['ab', 'c', 'def']],
   [{ undertint: 'all', italic: [[1], null, ['x', 2]] }, ['abcdef']],
-])('%j cuts "abcdef" into %j', (styles, expected) => {
+])('%j splits "abcdef" into %j', (styles, expected) => {
   const segments = segmentsOf('abcdef', styles).map(
     ({ text, isGrey, isItalic }) => text + (isGrey ? ' grey' : '') + (isItalic ? ' italic' : ''),
   )

@@ -2,17 +2,17 @@ import styles from './RangeStyledText.module.css'
 
 interface Props {
   text: string
-  /** Under "undertint" and "italic", the first and last place of each stretch, in numbers or texts. */
+  /** `undertint` and `italic` contain ranges, each with its first and last index as numbers or strings. */
   styles: Record<string, unknown>
 }
 
 type Range = readonly [first: number, last: number]
 
-/** How games tell: with asides in grey and words that lean. */
-export function RangeStyledText({ text, styles: stretches }: Props) {
+/** Text in games, which may contain gray and italic ranges. */
+export function RangeStyledText({ text, styles: ranges }: Props) {
   return (
     <p className={styles.text}>
-      {segmentsOf(text, stretches).map(({ start, text, isGrey, isItalic }) => (
+      {segmentsOf(text, ranges).map(({ start, text, isGrey, isItalic }) => (
         <span key={start} className={`${isGrey ? styles.grey : ''} ${isItalic ? styles.italic : ''}`}>
           {text}
         </span>
@@ -22,24 +22,26 @@ export function RangeStyledText({ text, styles: stretches }: Props) {
 }
 
 export function segmentsOf(text: string, { undertint, italic }: Record<string, unknown>) {
-  const [grey, leaning] = [rangesIn(undertint), rangesIn(italic)]
-  const bounds = [...grey, ...leaning].flatMap(([first, last]) => [first, last + 1])
-  const cuts = [...new Set([0, ...bounds.filter((at) => at > 0 && at < text.length)])].sort((a, b) => a - b)
-  return cuts.map((start, index) => ({
+  const [grayRanges, italicRanges] = [rangesIn(undertint), rangesIn(italic)]
+  const bounds = [...grayRanges, ...italicRanges].flatMap(([first, last]) => [first, last + 1])
+  const starts = [...new Set([0, ...bounds.filter((index) => index > 0 && index < text.length)])].sort(
+    (a, b) => a - b,
+  )
+  return starts.map((start, index) => ({
     start,
-    text: text.slice(start, cuts[index + 1]),
-    isGrey: grey.some((range) => isInRange(range, start)),
-    isItalic: leaning.some((range) => isInRange(range, start)),
+    text: text.slice(start, starts[index + 1]),
+    isGrey: grayRanges.some((range) => isInRange(range, start)),
+    isItalic: italicRanges.some((range) => isInRange(range, start)),
   }))
 }
 
-const isInRange = ([first, last]: Range, place: number) => first <= place && place <= last
+const isInRange = ([first, last]: Range, index: number) => first <= index && index <= last
 
-/** What is no pair of whole numbers styles nothing. */
+/** Ignores everything except pairs of integers. */
 function rangesIn(value: unknown): Range[] {
   if (!Array.isArray(value)) return []
   return value.flatMap((pair) => {
-    const [first, last] = Array.isArray(pair) ? pair.map((place) => Number.parseInt(String(place), 10)) : []
+    const [first, last] = Array.isArray(pair) ? pair.map((index) => Number.parseInt(String(index), 10)) : []
     return Number.isInteger(first) && Number.isInteger(last) ? [[first, last] as Range] : []
   })
 }

@@ -9,14 +9,18 @@ import { SearchResultImages } from '../search/SearchResultImages'
 import { MessageText } from './MessageText'
 import styles from './TextBubble.module.css'
 
-/** The coloured bubble with a message's text, or with what the assistant says in place of one. */
-export const TextBubble = observer(function TextBody({ message }: BubbleProps) {
+/** The colored bubble with a message's text, a list of tasks or the assistant's welcome message. */
+export const TextBubble = observer(function TextBubble({ message }: BubbleProps) {
   const { isGameRoom, userId } = useConversation()
-  const speaks = isGameRoom && !!message.voice
+  const hasVoice = isGameRoom && !!message.voice
   return (
-    <div className={styles.bubble} data-role={message.getRoleEnum(userId)} data-speaks={speaks || undefined}>
+    <div
+      className={styles.bubble}
+      data-role={message.getRoleEnum(userId)}
+      data-speaks={hasVoice || undefined}
+    >
       <Content message={message} />
-      {speaks && <SvgIcon name="icon_game_zorvi" size={20} className={styles.badge} />}
+      {hasVoice && <SvgIcon name="icon_game_zorvi" size={20} className={styles.badge} />}
     </div>
   )
 })

@@ -16,14 +16,14 @@ test.each([
   ['@Tom @Acme, hi', [{ username: 'Tom @Acme', usernick: '' }], '@Tom @Acme,'],
   ['@Bob', [], ''],
   ['<b>@Bob</b>', [bob], '@Bob&lt;/b&gt;'],
-])('%s', (text, users, expected) => {
+])('"%s" highlights $2', (text, users, expected) => {
   const html = renderToStaticMarkup(buildMentionTextSpan(text, users, 16))
   const mentions = [...html.matchAll(/<span style="color[^>]*>(.*?)<\/span>/g)].map(([, word]) => word)
   expect(mentions.join(' ')).toBe(expected)
   expect(html.replace(/<\/?span.*?>/g, '')).toBe(text.replaceAll('<', '&lt;').replaceAll('>', '&gt;'))
 })
 
-test('a name without end, as only a forger sends it, leaves the conversation readable', () => {
+test('renders a message with an extremely long name, as only an attacker would send', () => {
   const username = '猫'.repeat(50_000)
   expect(renderToStaticMarkup(buildMentionTextSpan(`@${username}`, [{ username }], 16))).toContain(username)
 })

@@ -3,7 +3,7 @@ import { unspacedScriptLetter } from '../../../core/format/unspacedScriptLetter'
 import type { GroupChatMentionUserModel } from '../../../model/message/GroupChatMentionUserModel'
 import { scaledFontSize } from '../../../ui/look/scaledLength'
 
-/** The text of a message, in which the names of those whom it mentions stand out. */
+/** Renders the text of a message with highlighted mentions. */
 export function buildMentionTextSpan(
   text: string,
   users: readonly GroupChatMentionUserModel[],
@@ -14,42 +14,45 @@ export function buildMentionTextSpan(
     .map((name) => name.trim())
     .filter((name) => text.includes(name))
   names.sort((one, other) => other.length - one.length)
-  const pieces: ReactNode[] = []
-  let done = 0
+  const parts: ReactNode[] = []
+  let renderedLength = 0
   for (const { index: start } of text.matchAll(/[@＠](?=[^\s@＠])/g)) {
-    if (start < done) continue
+    if (start < renderedLength) continue
     const end = endOfMention(text, start + 1, names)
     const mention = text.slice(start, end)
     if (!names.some((name) => mention.includes(name))) continue
-    pieces.push(
-      text.slice(done, start),
-      // A name says nothing of the way that the words behind it run.
+    parts.push(
+      text.slice(renderedLength, start),
+      // `dir` isolates the name, so that it doesn't affect the direction of the text after it.
       <span key={start} style={{ color: 'var(--accent)' }} dir="auto">
         {mention}
       </span>,
     )
-    done = end
+    renderedLength = end
   }
   return (
     <span style={{ fontSize: scaledFontSize(fontSize), lineHeight: 1.5 }}>
-      {pieces}
-      {text.slice(done)}
+      {parts}
+      {text.slice(renderedLength)}
     </span>
   )
 }
 
-/** Behind the word after an "@", a name of several words included. A name ends it where such a script needs no blank. */
+/**
+ * Returns the end of the word after an "@", or of a name with several words. In scripts without spaces, the mention
+ * ends with the name.
+ */
 function endOfMention(text: string, start: number, names: readonly string[]): number {
-  const named = names.filter((name) => name && text.startsWith(name, start))
-  const joined = named.find((name) => {
+  const matchingNames = names.filter((name) => name && text.startsWith(name, start))
+  const unspacedName = matchingNames.find((name) => {
     const next = text.codePointAt(start + name.length)
     return (
       unspacedScriptLetter.test([...name].at(-1)!) ||
       (next !== undefined && unspacedScriptLetter.test(String.fromCodePoint(next)))
     )
   })
-  if (joined) return start + joined.length
-  restOfWord.lastIndex = start + (named.find((name) => /\S\s+\S/.test(name))?.length ?? 0)
+  if (unspacedName) return start + unspacedName.length
+  restOfWord.lastIndex = start + (matchingNames.find((name) => /\S\s+\S/.test(name))?.length ?? 0)
   restOfWord.test(text)
   return restOfWord.lastIndex
 }

@@ -6,19 +6,19 @@ import { markdownToPlainText } from '../../../ui/markdown/markdownToPlainText'
 import { AutoLinkedText } from '../../../ui/widgets/text/AutoLinkedText'
 import { findAllMentionPositions } from '../../composer/field/mentionPositions'
 
-const people = ['Ben', 'Anna', 'alex', 'Alex', 'Zorvi', 'ゆき', 'ユキ'].map((name) => ({ id: name, name }))
+const users = ['Ben', 'Anna', 'alex', 'Alex', 'Zorvi', 'ゆき', 'ユキ'].map((name) => ({ id: name, name }))
 
 const linksIn = (element: HTMLElement) => [...element.querySelectorAll('a')].map(({ href }) => href).join(' ')
 
 test.each([
-  // What stands out in an answer
+  // Markdown in answers
   ['10~15만원 20~30만원', '', '', ''],
   ['**注意：**请在~~周五~~周六来', '注意：|周五', '', ''],
   ['**서울(Seoul)**은 **`npm`**을 **50%**의', '서울(Seoul)|npm|50%', '', ''],
   ['これは**「大事」**です。「はい」', '「大事」', '', ''],
   ['**时间：**10点，App**“设置”**里，*.jpg、*.png', '时间：|“设置”', '', ''],
   ['**คำเตือน:**โปรดรอ', 'คำเตือน:', '', ''],
-  // Where it leads, be it an answer or not
+  // Links in answers and other messages
   ['见https://example.com。好的', '', 'https://example.com/', ''],
   [
     '（www.example.com）https://example.com/wiki/東京「地図」',
@@ -76,24 +76,24 @@ test.each([
     'https://example.com/a https://example.com/b https://example.com/c',
     '',
   ],
-  // Whom it mentions
+  // Mentions
   ['https://threads.example/@ben, @Anna', '', 'https://threads.example/@ben', 'Anna'],
   ['npm i @ben/tools, medium.com/@zorvi', '', '', ''],
   ['@Ben/@Anna, 见https://example.com，@Zorvi', '', 'https://example.com/', 'Ben Anna Zorvi'],
   ['@Anna/Ben w/@Ben @Zorvi/draw', '', '', 'Anna Ben Zorvi'],
   ['@Alex und @alex, @ユキと@ゆき', '', '', 'Alex alex ユキ ゆき'],
-])('"%s" comes out as it was meant', (text, marked, links, mentioned) => {
+])('"%s" has the marks $1, links $2 and mentions $3', (text, marked, links, mentioned) => {
   const answer = render(<Markdown text={text} />).container
   expect([...answer.querySelectorAll('strong, em, del')].map((mark) => mark.textContent).join('|')).toBe(
     marked,
   )
-  const words = text.replace(/\*\*|~~|`/g, '')
-  expect([answer.textContent, markdownToPlainText(text)]).toEqual([words, words])
+  const plainText = text.replace(/\*\*|~~|`/g, '')
+  expect([answer.textContent, markdownToPlainText(text)]).toEqual([plainText, plainText])
 
   const message = render(<AutoLinkedText text={text}>{(words) => words}</AutoLinkedText>).container
   expect(message.textContent).toBe(text)
   expect([linksIn(answer), linksIn(message)]).toEqual([links, links])
 
-  const positions = findAllMentionPositions(text, { picked: [], users: people })
+  const positions = findAllMentionPositions(text, { picked: [], users })
   expect(positions.map(({ mention }) => mention.id).join(' ')).toBe(mentioned)
 })
