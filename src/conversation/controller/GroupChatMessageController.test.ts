@@ -138,7 +138,7 @@ test.each<[string, () => unknown]>([
 })
 
 test('sorts messages in the order of the messaging service, no matter how and when they arrive', async () => {
-  const ways: Record<string, () => unknown> = {
+  const deliveries: Record<string, () => unknown> = {
     // On touchstart, before the conversation is opened
     prefetched: async () => chat.history.showPrefetched((await group.fetchHistoryMessages(undefined))!.items),
     page: () => chat.history.getHistoryMessage(),
@@ -157,7 +157,7 @@ test('sorts messages in the order of the messaging service, no matter how and wh
     },
   }
   chat.onClose()
-  for (const order of permutations(Object.keys(ways))) {
+  for (const order of permutations(Object.keys(deliveries))) {
     group = new FakeGroupMessaging()
     locator.delete(GroupMessaging)
     locator.put(GroupMessaging, () => group)
@@ -165,7 +165,7 @@ test('sorts messages in the order of the messaging service, no matter how and wh
       group.sentMessages.push(testMessage({ id: `${day}`, content: `day ${day}` }))
     chat = new GroupChatMessageController(new GroupChat('group'))
     chat.onInit()
-    await Promise.all(order.map((way) => ways[way]!()))
+    await Promise.all(order.map((delivery) => deliveries[delivery]!()))
     while (!chat.history.noMoreHistory) await chat.history.getHistoryMessage()
     expect(texts(), order.join(' ')).toEqual(sentTexts())
     chat.onClose()

@@ -124,7 +124,7 @@ export class MessageHistory {
       this.isLoadingHistory = false
       this.olderMessagesStatus = !page ? 'outOfReach' : this.cursor ? 'more' : 'nothing'
       list.addPage(messages)
-      this.gameMultimodalMessages = unseenMedia(items)
+      this.gameMultimodalMessages = getUnreadMedia(items)
     })
     this.retrySendMessage(items)
     if (isCountdown) void gameVoices.playHistory(messages)
@@ -198,7 +198,7 @@ export class MessageHistory {
   }
 }
 
-function unseenMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {
+function getUnreadMedia(items: readonly ImMessage[]): GameAigcGeneratedModel[] {
   return items.flatMap((item) => {
     const message = item.isRead ? undefined : parseMessage(item)
     const isGeneratedMedia = message?.game_event_dict?.event_key === 'game_aigc_generated'

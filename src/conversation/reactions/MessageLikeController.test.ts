@@ -248,8 +248,8 @@ test('loads who has reacted, and stores reactions that the user changed on anoth
   expect(await stored()).toBe(3)
 
   serverReactions.clear()
-  const noAnswer = { statusText: '', headers: new Headers(), text: '' }
-  vi.spyOn(locator.find(ApiProvider), 'request').mockResolvedValueOnce(noAnswer)
+  const noResponse = { statusText: '', headers: new Headers(), text: '' }
+  vi.spyOn(locator.find(ApiProvider), 'request').mockResolvedValueOnce(noResponse)
   await reactions.syncGroupVotes('g')
   expect(await stored()).toBe(3)
   await reactions.syncGroupVotes('g')

@@ -25,16 +25,16 @@ export function deleteWholeMention(
   if (edited.text === '' || end <= start || old.slice(0, start) + old.slice(end) !== edited.text)
     return undefined
 
-  const touched = findAllMentionPositions(old, candidates).find(
+  const affected = findAllMentionPositions(old, candidates).find(
     (position) =>
       position.start < end &&
       position.end > start &&
       candidates.picked.some(({ id }) => id === position.mention.id),
   )
-  if (!touched) return undefined
+  if (!affected) return undefined
   return {
-    text: old.slice(0, touched.start) + old.slice(touched.end),
-    caret: touched.start,
-    deletedMention: touched.mention,
+    text: old.slice(0, affected.start) + old.slice(affected.end),
+    caret: affected.start,
+    deletedMention: affected.mention,
   }
 }

@@ -69,8 +69,8 @@ export function findAllMentionPositions(
 }
 
 function isNameAt(start: number, name: string, text: string): boolean {
-  const written = text.slice(start, start + name.length)
-  if (compare(written, name) !== 0) return false
+  const textAtStart = text.slice(start, start + name.length)
+  if (compare(textAtStart, name) !== 0) return false
   wordCharacter.lastIndex = start + name.length
   const next = wordCharacter.exec(text)?.[0]
   return next === undefined || unspacedScriptLetter.test(next) || unspacedScriptLetter.test(name.slice(-1))
