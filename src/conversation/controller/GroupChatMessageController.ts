@@ -180,7 +180,10 @@ export class GroupChatMessageController {
   private clearMissingCovers(): void {
     const { coverUrlCache } = this
     runInAction(() => {
-      for (const [id, cover] of coverUrlCache) if (!/^https?:/.test(cover)) coverUrlCache.delete(id)
+      for (const [id, cover] of coverUrlCache) {
+        const isPlaceholder = !/^https?:/.test(cover)
+        if (isPlaceholder) coverUrlCache.delete(id)
+      }
     })
   }
 }

@@ -17,6 +17,8 @@ const taskLimitKeys = [
   'slides_task_limit_reached',
   'design_task_limit_reached',
 ]
+/** Time to read the message before credits are offered, in ms. */
+const creditsPromptDelay = 1000
 const creditLimitTypes = ['daily', 'monthly', 'credits']
 
 /** True for the empty message that starts a streamed answer. The text follows as edits. */
@@ -130,7 +132,7 @@ export class IncomingMessages {
     this.tasks.debouncedRefresh.ask(groupId)
   }
 
-  /** Offers to buy credits if the user's task failed for lack of them, after a moment to read the message. */
+  /** Offers to buy credits if the user's task failed for lack of them. */
   private promptForCredits(message: GroupChatMessageModel): void {
     if (taskLimitKeys.includes(message.translation?.key ?? '')) this.refreshTasks(message)
     const { assistant_action_type: actionType, translation, executor_id: executorId } = message
@@ -139,7 +141,7 @@ export class IncomingMessages {
     if (!creditLimitTypes.includes(translation?.limit_type ?? '')) return
     setTimeout(
       () => eventBus.fire(new InsufficientCreditsEvent('work', translation?.estimated_credits)),
-      1000,
+      creditsPromptDelay,
     )
   }
 }

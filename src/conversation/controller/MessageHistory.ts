@@ -71,8 +71,8 @@ export class MessageHistory {
    */
   deferEdit(message: ImMessage): boolean {
     const oldestOrder = this.conversation.list.messages.at(-1)?.imOrder
-    if (this.olderMessagesStatus === 'nothing' || (oldestOrder !== undefined && message.order >= oldestOrder))
-      return false
+    const isInLoadedRange = oldestOrder !== undefined && message.order >= oldestOrder
+    if (this.olderMessagesStatus === 'nothing' || isInLoadedRange) return false
     this.deferredEdits.set(message.id, message)
     return true
   }
@@ -107,7 +107,8 @@ export class MessageHistory {
     })
     const page = await this.fetchPage(this.cursor)
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
-    this.cursor = ['', 'undefined', 'null'].includes(cursor ?? '') ? undefined : cursor
+    const hasCursor = !['', 'undefined', 'null'].includes(cursor ?? '')
+    this.cursor = hasCursor ? cursor : undefined
     this.removeOutdated(items)
     if (isFirst && !isCountdown && items.length > messagesPerScreen) {
       // Render one screenful first. Rendering the whole page at once would delay the newest messages.

@@ -127,9 +127,8 @@ export class UploadQueue {
   /** Applies another tab's changes. Unfinished uploads stay in the tab where the file was picked. */
   syncFromOtherTab(files: readonly MessageUploadModel[]): void {
     const uploaded = files.filter(({ status }) => status === 'success')
-    const ownFiles = this.files.filter(
-      (file) => !includesFile(uploaded, file) && (file.status !== 'success' || includesFile(files, file)),
-    )
+    const wasRemoved = (file: MessageUploadModel) => file.status === 'success' && !includesFile(files, file)
+    const ownFiles = this.files.filter((file) => !includesFile(uploaded, file) && !wasRemoved(file))
     this.otherTabsFiles = files.filter(
       (file) => !includesFile(uploaded, file) && !includesFile(ownFiles, file),
     )

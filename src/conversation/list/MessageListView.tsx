@@ -34,13 +34,14 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   }, [messageList])
   // In a short list, the messages would jump whenever the loading indicator appears or disappears.
   const mayHaveMore = !history.noMoreHistory && messageList.length > messagesPerScreen
+  const isEmpty = allSections.length === 0
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
         <div
           className={styles.list}
           data-in-part={history.isPartiallyLoaded || undefined}
-          data-late={(wasEmptyAtFirst && allSections.length > 0) || undefined}
+          data-late={(wasEmptyAtFirst && !isEmpty) || undefined}
         >
           {mayHaveMore && (
             // Takes up space even without the spinner, so that nothing moves under the finger.
@@ -56,7 +57,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
           ))}
         </div>
       </div>
-      {wasEmptyAtFirst && allSections.length === 0 && history.isLoadingHistory && (
+      {wasEmptyAtFirst && isEmpty && history.isLoadingHistory && (
         <div className={styles.waiting}>
           <Spinner size={24} />
         </div>

@@ -20,6 +20,8 @@ const tapDelay = 100
 const prefetchScreens = 2
 /** Time between two scroll events during momentum scrolling, in ms. */
 const maxScrollEventInterval = 100
+/** How long to wait for a `scrollend` event, in ms. */
+const scrollEndTimeout = 500
 /** Safari supports scroll anchoring from version 27 on. */
 const supportsScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto')
 
@@ -229,13 +231,9 @@ export class MessageScroller {
     const distanceToOldest = scrollHeight - clientHeight - this.distanceFromNewest
     // The view was removed or is hidden.
     if (clientHeight === 0) return
-    if (
-      !history.hasStartedLoading ||
-      history.noMoreHistory ||
-      history.isLoadingHistory ||
-      distanceToOldest > prefetchScreens * clientHeight
-    )
-      return
+    const isFarFromOldest = distanceToOldest > prefetchScreens * clientHeight
+    const canLoadMore = history.hasStartedLoading && !history.noMoreHistory && !history.isLoadingHistory
+    if (!canLoadMore || isFarFromOldest) return
     // Compact mode shows only a few messages on purpose.
     if (this.controller.isCompactMode) return
     void history.getHistoryMessage()
@@ -320,8 +318,9 @@ export class MessageScroller {
     // Both are 0 while the list is hidden.
     this.width = list.offsetWidth || width
     this.listTop = view.parentElement!.offsetTop || listTop
+    const hasNewWidth = width !== this.width
     const listTopChange = this.listTop - listTop
-    if (width !== this.width) this.handleRotation()
+    if (hasNewWidth) this.handleRotation()
     else if (this.distanceFromNewest > 0 && !this.pendingRotation && !supportsScrollAnchoring())
       this.restoreAnchor()
     // Something above the list, such as a call banner, has appeared or disappeared. Browsers keep the messages in place
@@ -330,7 +329,7 @@ export class MessageScroller {
       view.scrollTop += listTopChange
       this.updateAnchorRow()
     }
-    if (growth <= 0 || this.distanceFromNewest > 0 || width !== this.width) return
+    if (growth <= 0 || this.distanceFromNewest > 0 || hasNewWidth) return
     // In a short conversation, there is free space below, and nothing has moved.
     this.slideIn(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
     if (row !== newestRow?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
@@ -370,5 +369,5 @@ const waitForScrollEnd = (view: HTMLElement) =>
   new Promise<void>((resolve) => {
     view.addEventListener('scrollend', () => resolve(), { once: true })
     // No `scrollend` event fires if the list is already there.
-    setTimeout(resolve, 500)
+    setTimeout(resolve, scrollEndTimeout)
   })

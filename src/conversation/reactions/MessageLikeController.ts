@@ -280,7 +280,8 @@ export class MessageLikeController {
     const { serverEmojiId } = pending
     if (serverEmojiId === target) return 'done'
     pending.latestVotes = undefined
-    if (pending.lastRequest?.from !== serverEmojiId || pending.lastRequest?.to !== target) {
+    const isRetry = pending.lastRequest?.from === serverEmojiId && pending.lastRequest?.to === target
+    if (!isRetry) {
       pending.lastRequest = { from: serverEmojiId, to: target, idempotencyKey: crypto.randomUUID() }
     }
     const endpoint = { ...toggleReaction, idempotencyKey: pending.lastRequest?.idempotencyKey }

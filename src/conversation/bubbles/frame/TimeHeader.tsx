@@ -4,7 +4,10 @@ import type { BubbleProps } from './BubbleProps'
 import { formatSmartDate } from './formatSmartDate'
 import styles from './TimeHeader.module.css'
 
-/** The time of a message, shown above it if the previous one is at least 5 minutes older. */
+/** Minutes since the previous message from which on a message shows its time. */
+const minTimeGap = 5
+
+/** The time of a message, shown above it if the previous one is old enough. */
 export const TimeHeader = observer(function TimeHeader({
   message,
   isAlwaysShown = false,
@@ -12,7 +15,8 @@ export const TimeHeader = observer(function TimeHeader({
   /** Shows the time even if the previous message is more recent. */
   isAlwaysShown?: boolean
 }) {
-  const time = isAlwaysShown || (message.timeGapMinutes ?? 0) >= 5 ? getTime(message) : undefined
+  const isShown = isAlwaysShown || (message.timeGapMinutes ?? 0) >= minTimeGap
+  const time = isShown ? getTime(message) : undefined
   return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
 })
 

@@ -19,13 +19,15 @@ import {
   MessageLongTapVerticalTools,
 } from '../longPress/MessageLongTapVerticalTools'
 
-/** Messages can be recalled until they are 11 minutes old, and as long as they haven't been sent. */
+const recallTimeout = 11 * 60_000
+
+/** Messages can be recalled until the timeout, and as long as they haven't been sent. */
 export function canRecall(
   { sendStatus, writtenAt }: GroupChatMessageModel,
   now = serverClock.now(),
 ): boolean {
   const isUnsent = sendStatus !== undefined && sendStatus !== 'success'
-  return isUnsent || (writtenAt !== undefined && now - writtenAt < 11 * 60_000)
+  return isUnsent || (writtenAt !== undefined && now - writtenAt < recallTimeout)
 }
 
 /** Titles can't be copied, except for the name of a shared template, which users may want to send to the assistant. */

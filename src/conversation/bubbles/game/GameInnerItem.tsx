@@ -5,6 +5,7 @@ import { formatShort } from '../../../core/format/formatShort'
 import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
 import type { GameCardInfo } from '../../../model/game/GameCardInfo'
+import { gameStateFromStatus } from '../../../model/game/gameStates'
 import type { ImGroupId } from '../../../model/group/ids'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../../../routes/GameLauncher'
@@ -26,7 +27,7 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: Bubble
   const card = message.game_info
   if (!card) return null
   const { game, game_members_info: players = [], game_member_count: count = 1, game_status: status } = card
-  const isOver = status === 2
+  const isOver = status !== undefined && gameStateFromStatus(status) === 'finished'
   return (
     <div
       className={styles.card}
@@ -40,7 +41,8 @@ export const GameInnerItem = observer(function GameInnerItem({ message }: Bubble
       onClickCapture={(event) => {
         // Screen readers click without a pointer event.
         const { timeStamp: now } = event
-        if (now - (pressedAt.current ?? now) > maxTapDuration) event.stopPropagation()
+        const pressDuration = now - (pressedAt.current ?? now)
+        if (pressDuration > maxTapDuration) event.stopPropagation()
         pressedAt.current = undefined
       }}
     >

@@ -90,16 +90,16 @@ export const GameSystemItem = observer(function GameSystemItem({ message }: Bubb
   const { key, variables = {} } = translation ?? {}
   if (notice === 'game_aigc_generated_start')
     return <PlayerNotice notice={S.current.generatingScenesForTheStory} />
-  const isAboutPlayer = notice === 'add_members_self' || notice === 'quit_group'
-  if (!isAboutPlayer || (key !== 'add_members_self' && key !== 'quit_game_group')) {
-    return <GroupChatSystemItem message={message} />
-  }
+  const isAboutMember = notice === 'add_members_self' || notice === 'quit_group'
+  const hasLeft = key === 'quit_game_group'
+  const isAboutPlayer = isAboutMember && (hasLeft || key === 'add_members_self')
+  if (!isAboutPlayer) return <GroupChatSystemItem message={message} />
   const { username, user_name, user_avatar_url } = variables as Record<string, string | undefined>
   return (
     <PlayerNotice
       name={username ?? user_name ?? ''}
       avatarUrl={user_avatar_url ?? ''}
-      notice={key === 'quit_game_group' ? S.current.leftTheGame : S.current.joinedTheGame}
+      notice={hasLeft ? S.current.leftTheGame : S.current.joinedTheGame}
     />
   )
 })

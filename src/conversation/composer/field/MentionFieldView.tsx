@@ -25,7 +25,8 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
     if (hasMouse()) textarea.current!.focus({ preventScroll: true })
   }, [])
   const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || !hasMouse()) return
+    const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !event.nativeEvent.isComposing
+    if (!isPlainEnter || !hasMouse()) return
     // Enter picks a user from the list.
     if (field.mentionSearch) return
     event.preventDefault()

@@ -22,8 +22,8 @@ export function deleteWholeMention(
 ): CorrectedEdit | undefined {
   const start = edited.caret
   const end = start + old.length - edited.text.length
-  if (edited.text === '' || end <= start || old.slice(0, start) + old.slice(end) !== edited.text)
-    return undefined
+  const isPlainDeletion = end > start && old.slice(0, start) + old.slice(end) === edited.text
+  if (edited.text === '' || !isPlainDeletion) return undefined
 
   const affected = findAllMentionPositions(old, candidates).find(
     (position) =>

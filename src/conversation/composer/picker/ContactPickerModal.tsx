@@ -15,6 +15,9 @@ import { ContactRow } from './ContactRow'
 import { LetterGroup } from './LetterGroup'
 import { LetterIndex } from './LetterIndex'
 
+/** Lists with fewer members are rendered as a whole. */
+const minLazyListLength = 50
+
 interface Props {
   picker: ContactPicker
 }
@@ -22,7 +25,7 @@ interface Props {
 /** Sheet that lists the members of a group alphabetically and filters them by what the user types. */
 export const ContactPickerModal = observer(function ContactPickerModal({ picker }: Props) {
   const { administrator, isAdministratorShown, isSearching, filteredGroupedContacts, selected } = picker
-  const isShortList = filteredGroupedContacts.reduce((sum, { contacts }) => sum + contacts.length, 0) < 50
+  const contactCount = filteredGroupedContacts.reduce((sum, { contacts }) => sum + contacts.length, 0)
   const list = useRef<HTMLDivElement>(null)
 
   const pick = (user: GroupUserBean) => {
@@ -61,7 +64,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
               <LetterGroup
                 key={group.letter}
                 group={group}
-                isEager={isShortList}
+                isEager={contactCount < minLazyListLength}
                 renderRow={(user) => renderUser(user, user.email)}
               />
             ))}
