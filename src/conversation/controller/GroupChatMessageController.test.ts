@@ -15,6 +15,7 @@ import { S } from '../../l10n/S'
 import { GameCardEvent } from '../../model/game/GameCardEvent'
 import { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { recallMessage } from '../../model/message/messageCalls'
 import { getRunningTasks } from '../../model/task/taskCalls'
@@ -466,16 +467,18 @@ test('holds back new messages while the long-press menu is open, but applies edi
   expect(texts()).toEqual(['next', 'whole'])
 })
 
-test.each([
-  ['live, in order', [9, 8], false],
-  ['live, with the end first', [8, 9], false],
-  ['from history', [9, 8], true],
-  ['live, failed', [9, 14], false],
+const { generateThingStart, generateThingEnd, generateThingError } = GroupAssistantActionType
+
+test.each<[string, number[], boolean]>([
+  ['live, in order', [generateThingStart, generateThingEnd], false],
+  ['live, with the end first', [generateThingEnd, generateThingStart], false],
+  ['from history', [generateThingStart, generateThingEnd], true],
+  ['live, failed', [generateThingStart, generateThingError], false],
 ])('the message that announced a product gets its outcome: %s', async (_, actions, isHistory) => {
   const product = JSON.stringify({ vtype: 'image', link_url: 'poster' })
   if (isHistory) chat.onClose()
   for (const assistant_action_type of actions) {
-    await (assistant_action_type === 9
+    await (assistant_action_type === generateThingStart
       ? group.addMessage({ id: 'start', assistant_action_type })
       : group.addMessage({
           id: 'end',
@@ -488,7 +491,7 @@ test.each([
   }
   if (isHistory) await chat.history.getHistoryMessage()
   const start = chat.messageList.find(({ id }) => id === 'start')
-  const hasFailed = actions.includes(14)
+  const hasFailed = actions.includes(generateThingError)
   expect(start).toMatchObject(hasFailed ? { productStatus: 'error' } : { productStatus: 'end', time: 12 })
   await group.edit(group.sentMessages.find(({ body }) => body.params.app_data?.includes('"start",'))!, {
     votes: [],
@@ -502,15 +505,27 @@ test('reloads the tasks when they change, and offers credits only to the user wh
   const stop = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
   responses[getRunningTasks.path] = { process_length: 2, process_list: [{ title: 'Deck' }] }
   for (const task_id of ['t', 'u'])
-    await group.addMessage({ assistant_action_type: 18, group_id: 'g', task_id })
+    await group.addMessage({
+      assistant_action_type: GroupAssistantActionType.templateStart,
+      group_id: 'g',
+      task_id,
+    })
   await vi.advanceTimersByTimeAsync(600)
   expect(requests).toEqual([[getRunningTasks.path, { group_id: 'g' }]])
   expect(chat.tasks).toMatchObject({ processLength: 2, processList: { process_list: [{ title: 'Deck' }] } })
 
   responses[getRunningTasks.path] = { process_length: 0 }
   const translation = { limit_type: 'credits', estimated_credits: 30 }
-  await group.addMessage({ assistant_action_type: 11, executor_id: 'ben', translation })
-  await group.addMessage({ assistant_action_type: 11, executor_id: 'ana', translation })
+  await group.addMessage({
+    assistant_action_type: GroupAssistantActionType.updateVip,
+    executor_id: 'ben',
+    translation,
+  })
+  await group.addMessage({
+    assistant_action_type: GroupAssistantActionType.updateVip,
+    executor_id: 'ana',
+    translation,
+  })
   await vi.advanceTimersByTimeAsync(1100)
   expect(events).toEqual([new InsufficientCreditsEvent('work', '30')])
   expect(chat.tasks.processLength).toBe(0)
@@ -524,13 +539,16 @@ test('collects each image and video once, newest first', async () => {
     attachments: [image('a'), image('b'), { attachment_url: 'song', attachment_type: 2 }],
   })
   const message = await group.addMessage({
-    assistant_action_type: 8,
+    assistant_action_type: GroupAssistantActionType.generateThingEnd,
     content_type: 2,
     content: JSON.stringify({ vtype: 'video', link_url: 'film', dimensions: '{"first_frame":"still"}' }),
   })
   await group.edit(message, { votes: [] })
   const generated_images = [{ result: { uri: 'poster', thumbnail_uri: 'small' } }]
-  await group.addMessage({ assistant_action_type: 19, payload: { output_params: { generated_images } } })
+  await group.addMessage({
+    assistant_action_type: GroupAssistantActionType.templateEnd,
+    payload: { output_params: { generated_images } },
+  })
   expect(chat.mediaItems.map(({ url, cover, isTemplate }) => [url, cover, isTemplate])).toEqual([
     ['poster', '', true],
     ['film', 'still', false],

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { composeMessage, type Draft } from './composeMessage'
@@ -103,7 +104,7 @@ test('a quote contains only what its preview needs, without the private nickname
   }
   const quote = (action: number) =>
     compose({ text: 'x' }, new GroupChatMessageModel({ ...fields, assistant_action_type: action }))?.parent
-  expect(quote(8)).toMatchObject({
+  expect(quote(GroupAssistantActionType.generateThingEnd)).toMatchObject({
     id: 'q',
     sender_user: { username: 'Ben', user_remark: null },
     content: 'film',
@@ -113,5 +114,10 @@ test('a quote contains only what its preview needs, without the private nickname
       { attachment_url: 'c', attachment_thumbail_url: 'd', attachment_type: 1 },
     ],
   })
-  expect(quote(19)).toMatchObject({ id: 'q', content: null, attachments: null, payload: { title: 'T' } })
+  expect(quote(GroupAssistantActionType.templateEnd)).toMatchObject({
+    id: 'q',
+    content: null,
+    attachments: null,
+    payload: { title: 'T' },
+  })
 })

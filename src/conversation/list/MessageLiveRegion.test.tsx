@@ -5,6 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { S } from '../../l10n/S'
+import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import { testMessage } from '../../model/testing/testMessage'
 import { type Conversation, ConversationContext } from '../Conversation'
@@ -40,7 +41,10 @@ test('announces messages of others in this group once, and a streamed answer whe
     eventBus.fire(new AgoraMessageEvent(testMessage({ ...messageFrom('0', 'Zorvi', ''), ...notice })))
     eventBus.fire(new AgoraMessageEvent(testMessage(messageFrom('ben', 'Ben', 'Hello'))))
     eventBus.fire(new AgoraMessageEvent(testMessage(messageFrom('ana', 'Ana', 'Hi'))))
-    const taskStart = { assistant_action_type: 9, payload: { title: 'Trains' } }
+    const taskStart = {
+      assistant_action_type: GroupAssistantActionType.generateThingStart,
+      payload: { title: 'Trains' },
+    }
     eventBus.fire(new AgoraMessageEvent(testMessage({ ...messageFrom('0', 'Zorvi', '{}'), ...taskStart })))
     eventBus.fire(
       new AgoraMessageEvent(testMessage(messageFrom('ben', 'Ben', 'Not here'), { conversationId: 'other' })),

@@ -6,6 +6,7 @@ import type { GroupMessaging } from '../../model/message/GroupMessaging'
 import { testMessage } from '../../model/testing/testMessage'
 import { type ImError, ImErrorCode, type ImMessage, type ImPage } from '../../platform/im/ImClient'
 
+const pageSize = 50
 const flushTasks = () => new Promise((resolve) => setTimeout(resolve))
 
 /** In-memory messaging service with a single group, in which the signed-in user is "ana". */
@@ -82,9 +83,9 @@ export class FakeGroupMessaging implements GroupMessaging {
   async fetchHistoryMessages(before: string | undefined): Promise<ImPage<ImMessage> | undefined> {
     const all = [...this.sentMessages, ...this.outbox]
     const end = before ? all.findIndex(({ id }) => id === before) : all.length
-    const items = all.slice(Math.max(0, end - 50), end).reverse()
+    const items = all.slice(Math.max(0, end - pageSize), end).reverse()
     await flushTasks()
-    return { items, cursor: end > 50 ? items.at(-1)!.id : '' }
+    return { items, cursor: end > pageSize ? items.at(-1)!.id : '' }
   }
 
   /** Echoes the user's own message with its back-end id, as all members receive it. */
