@@ -11,25 +11,25 @@ function Box({ drag, name, children }: { drag: DragHandlers; name: string; child
   )
 }
 
-test('of two drags within each other, the inner one has the finger unless it goes another way', () => {
-  const seen: string[] = []
-  const follow = (name: string): DragHandlers => ({
-    onMove: ({ x, y }) => seen.push(`${name} ${x},${y}`),
-    onEnd: () => seen.push(`${name} ends`),
+test('a drag goes to the inner of two nested elements, or to the outer one if the inner one rejects the direction', () => {
+  const events: string[] = []
+  const recordEvents = (name: string): DragHandlers => ({
+    onMove: ({ x, y }) => events.push(`${name} ${x},${y}`),
+    onEnd: () => events.push(`${name} ends`),
   })
   render(
-    <Box name="outer" drag={follow('outer')}>
-      <Box name="inner" drag={{ ...follow('inner'), acceptsDirection: ({ x, y }) => y > x }} />
+    <Box name="outer" drag={recordEvents('outer')}>
+      <Box name="inner" drag={{ ...recordEvents('inner'), acceptsDirection: ({ x, y }) => y > x }} />
     </Box>,
   )
-  const drag = (...way: [number, number][]) => {
-    const finger = { pointerId: 1, isPrimary: true, bubbles: true }
+  const drag = (...points: [number, number][]) => {
+    const pointer = { pointerId: 1, isPrimary: true, bubbles: true }
     const fire = (type: string, [clientX, clientY] = [0, 0]) =>
-      screen.getByTestId('inner').dispatchEvent(new PointerEvent(type, { ...finger, clientX, clientY }))
+      screen.getByTestId('inner').dispatchEvent(new PointerEvent(type, { ...pointer, clientX, clientY }))
     fire('pointerdown')
-    for (const point of way) fire('pointermove', point)
-    fire('pointerup', way.at(-1))
-    return seen.splice(0)
+    for (const point of points) fire('pointermove', point)
+    fire('pointerup', points.at(-1))
+    return events.splice(0)
   }
   expect(drag([1, 2], [1, 9], [20, 9])).toEqual(['inner 1,9', 'inner 20,9', 'inner ends'])
   expect(drag([9, 1], [9, 20])).toEqual(['outer 9,1', 'outer 9,20', 'outer ends'])

@@ -5,37 +5,38 @@ export interface Point {
   y: number
 }
 
-/** So near to the left edge a finger means the system's or the app's way back. */
+/** In pixels. Swipes that start this close to the left edge of the screen go back. */
 export const backSwipeEdgeWidth = 24
-/** A finger that taps or rests never lies quite still. */
+/** In pixels. A finger moves up to this far even when it taps or rests. */
 export const touchSlop = 10
-/** So far it goes before it clearly draws something with it. */
+/** In pixels. A movement counts as a drag from this distance on. */
 export const dragThreshold = 6
 
-/** Let go in a movement that goes on, as people throw things away; in pixels and milliseconds. */
-export const isFling = (distance: number, time: number): boolean => distance > 40 && distance / time > 0.5
+/** True for a quick flick. Takes the distance of the whole drag in pixels and its duration in milliseconds. */
+export const isFling = (distance: number, duration: number): boolean =>
+  distance > 40 && distance / duration > 0.5
 
 export interface DragHandlers {
-  /** A finger or a mouse button goes down. False for one that means something else. */
+  /** Called on `pointerdown`. Return false to ignore this finger or mouse button. */
   shouldStart?: (event: PointerEvent) => boolean
-  /** Which way it goes first decides whether it is a drag at all. */
-  acceptsDirection?: (by: Point) => boolean
-  /** `by` counts from where it went down. */
-  onMove: (by: Point, event: PointerEvent) => void
-  /** Follows only upon a `move`. The time is that since it went down. */
-  onEnd?: (by: Point, time: number, event: PointerEvent) => void
+  /** Called once, when the pointer starts to move. Return false to leave the drag to an ancestor. */
+  acceptsDirection?: (offset: Point) => boolean
+  /** `offset` is the distance from the start of the drag. */
+  onMove: (offset: Point, event: PointerEvent) => void
+  /** Called only after `onMove`. `duration` is the time since `pointerdown`, in milliseconds. */
+  onEnd?: (offset: Point, duration: number, event: PointerEvent) => void
 }
 
 interface Options {
-  /** So far it goes before it counts: for what can be tapped as well. */
+  /** Minimum distance of a drag in pixels, for elements that can also be tapped. */
   threshold?: number
-  /** The element, or what it lies in, would scroll under the finger otherwise. */
+  /** Keeps the element and its ancestors from scrolling during a drag. */
   preventsScroll?: boolean
 }
 
 /**
- * Follows one finger over an element: give the element what this returns as its `ref`. Of drags that lie within each
- * other, the innermost one that accepts the finger has it.
+ * Makes an element draggable with one finger or the mouse. Returns its `ref`. If draggable elements are nested, the
+ * innermost one that accepts a drag gets it.
  */
 export function useDrag(drag: DragHandlers, { threshold = 0, preventsScroll = false }: Options = {}) {
   const latest = useRef(drag)
@@ -49,68 +50,74 @@ export function useDrag(drag: DragHandlers, { threshold = 0, preventsScroll = fa
 
 const claimedEvents = new WeakSet<Event>()
 
-/** Nothing around the element that hears this may follow the finger. */
+/** Marks a pointer event as handled, so that no ancestor of the current element starts a drag. */
 export const claimPointerEvent = (event: PointerEvent): void => void claimedEvents.add(event)
 
 function trackPointer(
   element: Element,
   drag: { current: DragHandlers },
-  firstStep: number,
-  holdsScroll: boolean,
+  threshold: number,
+  preventsScroll: boolean,
 ): () => void {
-  const listening = new AbortController()
-  const { signal } = listening
+  const abortController = new AbortController()
+  const { signal } = abortController
   let start: PointerEvent | undefined
   let isDragging = false
 
-  const isOurs = (event: PointerEvent) => event.pointerId === start?.pointerId
-  const wayOf = ({ clientX, clientY }: PointerEvent) => ({
+  const isTracked = (event: PointerEvent) => event.pointerId === start?.pointerId
+  const offsetOf = ({ clientX, clientY }: PointerEvent) => ({
     x: clientX - start!.clientX,
     y: clientY - start!.clientY,
   })
-  const down = (event: PointerEvent) => {
+  const handleDown = (event: PointerEvent) => {
     if (isDragging) return
-    const isFree = event.isPrimary && event.button === 0 && !claimedEvents.has(event)
-    start = isFree && drag.current.shouldStart?.(event) !== false ? event : undefined
+    const isAvailable = event.isPrimary && event.button === 0 && !claimedEvents.has(event)
+    start = isAvailable && drag.current.shouldStart?.(event) !== false ? event : undefined
   }
-  const move = (event: PointerEvent) => {
-    if (!isOurs(event)) return
-    const by = wayOf(event)
+  const handleMove = (event: PointerEvent) => {
+    if (!isTracked(event)) return
+    const offset = offsetOf(event)
     if (!isDragging) {
-      if (Math.hypot(by.x, by.y) < firstStep) return
-      if (claimedEvents.has(event) || drag.current.acceptsDirection?.(by) === false) {
+      if (Math.hypot(offset.x, offset.y) < threshold) return
+      if (claimedEvents.has(event) || drag.current.acceptsDirection?.(offset) === false) {
         start = undefined
         return
       }
       isDragging = true
-      // A finger stays with what it has touched, a mouse does not.
+      // Touches are captured by their first element implicitly, a mouse isn't.
       if (event.pointerType === 'mouse') element.setPointerCapture(event.pointerId)
     }
     claimedEvents.add(event)
-    drag.current.onMove(by, event)
+    drag.current.onMove(offset, event)
   }
-  const end = (event: PointerEvent) => {
-    if (!isOurs(event)) return
-    const [by, time, wasDragging] = [wayOf(event), event.timeStamp - start!.timeStamp, isDragging]
+  const handleEnd = (event: PointerEvent) => {
+    if (!isTracked(event)) return
+    const [offset, duration, wasDragging] = [offsetOf(event), event.timeStamp - start!.timeStamp, isDragging]
     start = undefined
     isDragging = false
-    if (wasDragging) drag.current.onEnd?.(by, time, event)
+    if (wasDragging) drag.current.onEnd?.(offset, duration, event)
   }
-  const on = (name: `pointer${'down' | 'move' | 'up' | 'cancel'}`, listener: (event: PointerEvent) => void) =>
-    element.addEventListener(name, listener as EventListener, { signal, passive: true })
-  on('pointerdown', down)
-  on('pointermove', move)
-  on('pointerup', end)
-  on('pointercancel', end)
-  if (holdsScroll) preventScroll(element, () => isDragging, signal)
-  return () => listening.abort()
+  const listen = (
+    name: `pointer${'down' | 'move' | 'up' | 'cancel'}`,
+    listener: (event: PointerEvent) => void,
+  ) => element.addEventListener(name, listener as EventListener, { signal, passive: true })
+  listen('pointerdown', handleDown)
+  listen('pointermove', handleMove)
+  listen('pointerup', handleEnd)
+  listen('pointercancel', handleEnd)
+  if (preventsScroll) preventScroll(element, () => isDragging, signal)
+  return () => abortController.abort()
 }
 
-/** Only at the element's top: wherever the page may refuse a scroll, each one waits until the page has time for it. */
-function preventScroll(element: Element, isHeld: () => boolean, signal: AbortSignal): void {
-  const hold = (event: Event) => isHeld() && event.cancelable && event.preventDefault()
-  const listen = () => element.addEventListener('touchmove', hold, { signal, passive: false })
-  const scrolled = () => (element.scrollTop > 0 ? element.removeEventListener('touchmove', hold) : listen())
-  element.addEventListener('scroll', scrolled, { signal, passive: true })
+/**
+ * Listens only while the element is scrolled to its top, because a non-passive `touchmove` listener makes scrolling wait
+ * for the main thread.
+ */
+function preventScroll(element: Element, isDragging: () => boolean, signal: AbortSignal): void {
+  const cancelScroll = (event: Event) => isDragging() && event.cancelable && event.preventDefault()
+  const listen = () => element.addEventListener('touchmove', cancelScroll, { signal, passive: false })
+  const handleScroll = () =>
+    element.scrollTop > 0 ? element.removeEventListener('touchmove', cancelScroll) : listen()
+  element.addEventListener('scroll', handleScroll, { signal, passive: true })
   listen()
 }

@@ -4,12 +4,12 @@ import { touchSlop } from './useDrag'
 
 const longPressDelay = 420
 const timerTolerance = 50
-/** For a link or a picture that is held, an iPhone would show a menu of its own. */
+/** Suppresses the menu that iOS shows for a long press on a link or image. */
 const noTouchCallout: CSSProperties = { WebkitTouchCallout: 'none' }
 
 /**
- * What an element needs to tell a held finger from a tap. `onRelease` runs when the finger that was held lets go.
- * `onMenu` is what the keyboard's menu key and the right mouse button do, which hold nothing.
+ * Props for an element that can be long-pressed. `onRelease` is called when the finger is lifted after a long press,
+ * `onMenu` for a right-click and the keyboard's menu key.
  */
 export function useLongPress(
   onLongPress: ((element: HTMLElement) => void) | undefined,
@@ -31,22 +31,22 @@ export function useLongPress(
     onPointerDown({ currentTarget, clientX: x, clientY: y, isPrimary, button }: PointerEvent<HTMLElement>) {
       end()
       if (!isPrimary || button !== 0) return
-      const wait = (time: number) => {
-        const due = performance.now() + time
+      const startTimer = (delay: number) => {
+        const dueAt = performance.now() + delay
         press.current.timer = window.setTimeout(() => {
-          // A phone that was busy meanwhile may not have heard yet that the finger was lifted.
-          if (performance.now() > due + timerTolerance) wait(timerTolerance)
-          else answer()
-        }, time)
+          // If the timer fires late, the main thread was busy and a `pointerup` may still be queued, so wait for that.
+          if (performance.now() > dueAt + timerTolerance) startTimer(timerTolerance)
+          else triggerLongPress()
+        }, delay)
       }
-      const answer = () => {
+      const triggerLongPress = () => {
         press.current.isHeld = true
         suppressNextClick(end)
         vibration.vibrate(40)
         onLongPress(currentTarget)
       }
       press.current = { x, y, timer: 0, isHeld: false, isDown: true }
-      wait(longPressDelay)
+      startTimer(longPressDelay)
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
       if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > touchSlop) end()
@@ -54,10 +54,9 @@ export function useLongPress(
     onPointerUp: end,
     onPointerCancel: end,
     onContextMenu(event: MouseEvent<HTMLElement>) {
-      // The browser's own menu would come up over ours.
       event.preventDefault()
       event.stopPropagation()
-      // A held finger asks for a menu, too, and has been answered.
+      // A long press on a touchscreen fires `contextmenu`, too. The timer handles that one.
       const isTouch = (event.nativeEvent as Partial<globalThis.PointerEvent>).pointerType === 'touch'
       if (!isTouch && !press.current.isDown) onMenu?.(event.currentTarget)
     },
@@ -65,27 +64,27 @@ export function useLongPress(
 }
 
 /**
- * Lifting the finger may count as a tap on whatever has come up beneath it. On a busy phone that tap comes late, and the
- * user's own next one soon: what lies between them is the next touch.
+ * Swallows the click that the browser may fire when the finger is lifted, as it would hit whatever has opened under the
+ * finger. That click can be late on a busy phone, so this lasts until the next touch or key press, not for a fixed time.
  */
-function suppressNextClick(onLetGo: () => void): void {
+function suppressNextClick(onRelease: () => void): void {
   const swallow = (event: Event) => {
     event.stopPropagation()
-    // A link would lead the whole app away.
+    // A link would navigate away from the app.
     event.preventDefault()
   }
-  const letGo = () => {
-    // A mouse may be let go over something else.
-    onLetGo()
-    for (const end of ends) removeEventListener(end, letGo, true)
+  const handleRelease = () => {
+    // The element itself gets no `pointerup` if a mouse button is released elsewhere.
+    onRelease()
+    for (const end of endEvents) removeEventListener(end, handleRelease, true)
   }
-  const begin = () => {
+  const stopSwallowing = () => {
     removeEventListener('click', swallow, true)
-    for (const beginning of beginnings) removeEventListener(beginning, begin, true)
+    for (const startEvent of startEvents) removeEventListener(startEvent, stopSwallowing, true)
   }
-  const ends = ['pointerup', 'pointercancel']
-  const beginnings = ['pointerdown', 'keydown']
-  for (const end of ends) addEventListener(end, letGo, true)
-  for (const beginning of beginnings) addEventListener(beginning, begin, true)
+  const endEvents = ['pointerup', 'pointercancel']
+  const startEvents = ['pointerdown', 'keydown']
+  for (const end of endEvents) addEventListener(end, handleRelease, true)
+  for (const startEvent of startEvents) addEventListener(startEvent, stopSwallowing, true)
   addEventListener('click', swallow, true)
 }

@@ -4,6 +4,6 @@ import { MutedColors } from './MutedColors'
 test.each([
   [0, '#9b6078'],
   [1, '#664d35'],
-])('the colour of millisecond %i', (time, color) => {
+])('timestamp %i gives the muted color %s', (time, color) => {
   expect(MutedColors.mutedColor(time)).toBe(color)
 })

@@ -1,4 +1,4 @@
-/** Hues that sit well on a dark ground: from, to, and how often they are taken. */
+/** Hues that look good on a dark background: from, to, weight. */
 const weightedHueRanges = [
   [0, 15, 0.9],
   [15, 40, 1.2],
@@ -11,13 +11,13 @@ const weightedHueRanges = [
 ] as const
 
 export const MutedColors = {
-  /** A quiet colour, another one each millisecond. */
+  /** A pseudorandom muted color, with `time` as the seed. */
   mutedColor(time = Date.now()): string {
-    const [segment, place, saturation, value, shift] = [0, 1, 2, 3, 4].map((draw) =>
-      seededRandom(draw ? (time + draw) % 2 ** 31 : time),
+    const [segment, position, saturation, value, shift] = [0, 1, 2, 3, 4].map((index) =>
+      seededRandom(index ? (time + index) % 2 ** 31 : time),
     ) as [number, number, number, number, number]
     const [from, to] = pickHueRange(segment)
-    const hue = from + place * (to - from) + (shift - 0.5) * 6
+    const hue = from + position * (to - from) + (shift - 0.5) * 6
     return hsvToHex(hue, (0.25 + saturation * 0.3) ** 1.1, 0.35 + value * 0.3)
   },
 }
@@ -26,23 +26,23 @@ export const MutedColors = {
 const seededRandom = (seed: number): number =>
   ((Math.imul(seed % 2 ** 32, 1284865837) - 144211633) >>> 0) / 2 ** 32
 
-function pickHueRange(draw: number): readonly [number, number, number] {
-  let left = draw * weightedHueRanges.reduce((sum, [, , weight]) => sum + weight, 0)
+function pickHueRange(random: number): readonly [number, number, number] {
+  let remaining = random * weightedHueRanges.reduce((sum, [, , weight]) => sum + weight, 0)
   return (
     weightedHueRanges.find(([, , weight]) => {
-      left -= weight
-      return left <= 0
+      remaining -= weight
+      return remaining <= 0
     }) ?? weightedHueRanges[0]
   )
 }
 
 function hsvToHex(hue: number, saturation: number, value: number): string {
-  const part = (offset: number) => {
+  const channel = (offset: number) => {
     const k = (((offset + hue / 60) % 6) + 6) % 6
-    const light = value - value * saturation * Math.max(0, Math.min(k, 4 - k, 1))
-    return Math.round(light * 255)
+    const intensity = value - value * saturation * Math.max(0, Math.min(k, 4 - k, 1))
+    return Math.round(intensity * 255)
       .toString(16)
       .padStart(2, '0')
   }
-  return `#${part(5)}${part(3)}${part(1)}`
+  return `#${channel(5)}${channel(3)}${channel(1)}`
 }

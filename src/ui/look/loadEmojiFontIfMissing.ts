@@ -1,9 +1,9 @@
-/** Phones have emoji of their own. Some desktops and most servers have none, and show empty boxes for them. */
+/** Phones come with an emoji font. Some desktops and most servers don't, and would show empty boxes. */
 export async function loadEmojiFontIfMissing(): Promise<void> {
   if (!hasEmojiFont()) await import('./emoji.css')
 }
 
-/** Letters are drawn in black here, and so is the box that stands for a missing one. */
+/** Draws an emoji and looks for color: the box for a missing character would be black. */
 function hasEmojiFont(): boolean {
   const context = new OffscreenCanvas(16, 16).getContext('2d', { willReadFrequently: true })
   if (!context) return true

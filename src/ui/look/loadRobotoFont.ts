@@ -1,14 +1,14 @@
 import { withTimeout } from '../../platform/withTimeout'
 
-/** In milliseconds; whoever waits longer for the font sees it from the next start on. */
+/** In milliseconds. On slower connections, the app starts in a system font and uses Roboto from the next start on. */
 const fontTimeout = 1000
 
 /**
- * Everybody sees the app in the font that it was drawn with. Phones have it, or what their owner likes better, as their
- * own; other machines may have it under its name, and fetch ours otherwise. Resolves when texts can be drawn.
+ * Shows the app in Roboto, the font of its design, and downloads it where it isn't installed. Android keeps its system
+ * font, which is Roboto or the user's choice. Resolves when text can be rendered.
  */
 export async function loadRobotoFont(language: string): Promise<void> {
-  // A browser on a desk that passes for a phone doesn't change this name.
+  // Unlike the user agent, `platform` stays the same when a desktop browser emulates a phone.
   if (/^Linux arm/.test(navigator.platform)) return
   const sample = document.createElement('span')
   Object.assign(sample.style, {
@@ -16,10 +16,10 @@ export async function loadRobotoFont(language: string): Promise<void> {
     visibility: 'hidden',
     fontFamily: 'Roboto, "Roboto Variable"',
   })
-  // Vietnamese letters lie in files of their own.
+  // Vietnamese characters are in separate font files.
   sample.textContent = language === 'vi' ? 'aăắ' : 'a'
   document.body.append(sample)
-  // The browser fetches what it needs as soon as it lays out a text.
+  // Browsers start loading a web font when they lay out text that uses it.
   sample.getBoundingClientRect()
   const isInTime = await withTimeout(fontTimeout, document.fonts.ready)
   sample.remove()

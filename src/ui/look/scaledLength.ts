@@ -1,9 +1,9 @@
-/** A length of the design, as a style attribute takes it: it grows with the width of the phone. */
+/** Converts a length from the design to a CSS value that scales with the width of the screen. */
 export const scaledLength = (length: number): string => `calc(${length} * var(--u))`
 
-/** The same for a size of type, which also grows for those who have the browser write larger. */
+/** The same for a font size, which also follows the browser's font size setting. */
 export const scaledFontSize = (size: number): string => `calc(${size} * var(--t))`
 
-/** The height of so many rows of a list, each with up to two lines of type: they grow with it. */
+/** The height of `count` list rows with up to two lines of text each. Rows grow with the font size. */
 export const scaledRowHeight = (height: number, count = 1): string =>
   `calc(${count} * (${height} * var(--u) + var(--larger)))`

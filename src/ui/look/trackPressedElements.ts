@@ -3,37 +3,37 @@ import { touchSlop } from '../gestures/useDrag'
 const minPressedMs = 100
 
 /**
- * Browsers wait to see whether a finger means to tap before they call anything `:active`. So whatever can be tapped
- * carries `data-pressed` from the moment the finger is down: its look is in look.css.
+ * Sets `data-pressed` on tappable elements as soon as a finger is down (see look.css). Browsers delay `:active` until they
+ * know that it isn't a scroll.
  */
 export function trackPressedElements(): void {
   let pressed: HTMLElement | undefined
-  let since = 0
-  let start = { x: 0, y: 0 }
+  let pressedAt = 0
+  let startPoint = { x: 0, y: 0 }
 
   const release = () => {
     const element = pressed
     pressed = undefined
-    // A quick tap is still seen.
+    // Keeps the highlight visible after a quick tap.
     setTimeout(
       () => element !== pressed && element?.removeAttribute('data-pressed'),
-      minPressedMs + since - performance.now(),
+      minPressedMs + pressedAt - performance.now(),
     )
   }
   const press = ({ target, x, y }: PointerEvent) => {
-    start = { x, y }
+    startPoint = { x, y }
     if (pressed) release()
     if (!(target instanceof Element)) return
     pressed =
       target.closest<HTMLElement>('button:enabled:not([aria-hidden]), a[href], [data-tap]') ?? undefined
     pressed?.setAttribute('data-pressed', '')
-    since = performance.now()
+    pressedAt = performance.now()
   }
   const move = ({ x, y }: PointerEvent) => {
-    // It draws something aside.
-    if (pressed && Math.hypot(x - start.x, y - start.y) > touchSlop) release()
+    // The finger is scrolling or dragging, not tapping.
+    if (pressed && Math.hypot(x - startPoint.x, y - startPoint.y) > touchSlop) release()
   }
-  // Some elements keep the finger to themselves.
+  // Listens in the capture phase, because some elements stop the propagation of pointer events.
   document.addEventListener('pointerdown', press, true)
   document.addEventListener('pointermove', move, true)
   for (const end of ['pointerup', 'pointercancel']) document.addEventListener(end, release, true)

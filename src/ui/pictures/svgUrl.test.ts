@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { generatePictureNames } from '../../../scripts/pictures'
 import { resolveAssetUrl } from './svgUrl'
 
-test('the list of names is up to date with the drawings', () => {
+test('SvgName.ts lists the files in public/pictures (if it fails, run `npm run pictures`)', () => {
   expect(readFileSync(new URL('./SvgName.ts', import.meta.url), 'utf8')).toBe(generatePictureNames())
 })
 
@@ -13,6 +13,6 @@ test.each([
   ['assets/groupChat/icon_report.png', '/pictures/groupChat_icon_report.svg'],
   ['assets/groupChat/share/selected.png', '/pictures/share_selected.svg'],
   ['https://a.test/assets/b.png', 'https://a.test/assets/b.png'],
-])('%s leads to %s', (source, address) => {
-  expect(resolveAssetUrl(source)).toBe(address)
+])('%s → %s', (source, url) => {
+  expect(resolveAssetUrl(source)).toBe(url)
 })

@@ -1,14 +1,14 @@
 import type { SvgName } from './SvgName'
 
-/** The address of one of the app's own drawings. A name without a drawing does not compile. */
+/** The URL of one of the app's own icons and illustrations. Names without a file don't compile. */
 export const svgUrl = (name: SvgName): string => `/pictures/${name}.svg`
 
-/** Names that two folders used for different pictures; their drawings carry the folder's name in front. */
+/** File names that two folders used for different images. Their SVGs have the folder's name as a prefix. */
 const AMBIGUOUS_FILE_NAMES = ['icon_report', 'selected']
 
 /**
- * Stored records and the back end call a drawing by its old file name, as "assets/images/ic_ai.png". Anything else
- * is an address already.
+ * Converts the old file names that stored records and the back end use, such as "assets/images/ic_ai.png", to URLs.
+ * Returns URLs as they are.
  */
 export function resolveAssetUrl(source: string): string {
   const [, folder, stem] = /^assets\/(?:.*\/)?([^/]+)\/([^/]+)\.\w+$/.exec(source) ?? []

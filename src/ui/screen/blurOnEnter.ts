@@ -1,8 +1,9 @@
 import type { KeyboardEvent } from 'react'
 import { hasMouse } from './hasMouse'
 
-/** For a field that searches with every letter: a phone's search key puts the keyboard away, which lies over what was found. */
+/** Hides a phone's keyboard, which covers the results, when its search key is pressed. For fields that search as you type. */
 export function blurOnEnter({ key, keyCode, currentTarget }: KeyboardEvent<HTMLInputElement>): void {
-  // 229 ends a composition. `isComposing` doesn't tell: to a phone's keyboard, each word is one until something follows.
+  // Key code 229 is an Enter that ends an IME composition. `isComposing` is no help: phone keyboards compose every word
+  // until another character follows.
   if (key === 'Enter' && keyCode !== 229 && !hasMouse()) currentTarget.blur()
 }

@@ -1,7 +1,9 @@
 export const textFieldSelector = 'input, textarea, [contenteditable]'
 
-/** While there is one, the phone shows its keyboard; `blur` puts it away. */
+/** While a text field has focus, phones show their keyboard. Calling `blur` on the field hides it. */
 export function focusedTextField(): HTMLElement | undefined {
-  const { activeElement: focused } = document
-  return focused instanceof HTMLElement && focused.matches(textFieldSelector) ? focused : undefined
+  const { activeElement } = document
+  return activeElement instanceof HTMLElement && activeElement.matches(textFieldSelector)
+    ? activeElement
+    : undefined
 }

@@ -1,2 +1,2 @@
-/** With a mouse, and so with a keyboard that covers nothing. */
+/** True on desktops, which also have a hardware keyboard instead of one that covers half the page. */
 export const hasMouse = (): boolean => matchMedia('(hover: hover) and (pointer: fine)').matches

@@ -1,10 +1,10 @@
 /**
- * Resolves when what was just drawn is on the screen: what nobody sees can wait for that. A page out of sight isn't
- * drawn, and waits no longer than a moment.
+ * Resolves after the next paint, for work that doesn't affect it. Hidden pages never paint, so it resolves after 300 ms
+ * at the latest.
  */
 export const nextPaint = (): Promise<void> =>
   new Promise((resolve) => {
-    const isDrawn = 'requestAnimationFrame' in globalThis
-    if (isDrawn) requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, isDrawn ? 300 : 0)
+    const canPaint = 'requestAnimationFrame' in globalThis
+    if (canPaint) requestAnimationFrame(() => setTimeout(resolve))
+    setTimeout(resolve, canPaint ? 300 : 0)
   })

@@ -4,8 +4,8 @@ const resizeCallbacks = new Map<Element, () => void>()
 let observer: ResizeObserver | undefined
 
 /**
- * Calls back when the element has been laid out, and each time its size has changed, but before anything is painted.
- * Measuring costs nothing then; earlier, it would have the browser lay out the page once more. Returns the way to stop.
+ * Calls `measure` after the element's first layout and whenever its size has changed, but before the browser paints.
+ * Measuring is free at that point, any earlier it forces an extra layout. Returns an unsubscribe function.
  */
 export function observeSize(element: Element, measure: () => void): () => void {
   observer ??= new ResizeObserver((entries) =>

@@ -1,19 +1,19 @@
 import { windowSize } from './windowSize'
 
-/** The page is as high as the keyboard leaves it; browsers say no more than that. Returns the way to stop. */
+/** Detects a phone's keyboard by the height of the window, as browsers don't report it. Returns an unsubscribe function. */
 export function onKeyboardToggle(callback: (isShown: boolean) => void): () => void {
   const isShown = () => windowSize().height < 0.75 * screenHeight()
   let wasShown = isShown()
-  const resized = () => {
+  const handleResize = () => {
     if (wasShown === isShown()) return
     wasShown = isShown()
     callback(wasShown)
   }
-  window.addEventListener('resize', resized)
-  return () => window.removeEventListener('resize', resized)
+  window.addEventListener('resize', handleResize)
+  return () => window.removeEventListener('resize', handleResize)
 }
 
-/** As the phone is held; an iPhone says its own `height` as if it were always upright. */
+/** The screen's height in the current orientation. `screen.height` of an iPhone is always the one in portrait. */
 function screenHeight(): number {
   const { width, height, orientation } = screen
   return orientation?.type.startsWith('landscape') ? Math.min(width, height) : Math.max(width, height)

@@ -1,42 +1,43 @@
 import { isIOS } from '../../platform/device/isIOS'
 import { focusedTextField } from './focusedTextField'
 
-/** In pixels. One that isn't on the screen still has a bar there. */
+/** In pixels. Includes the toolbar that iOS shows while a hardware keyboard is in use. */
 const minKeyboardHeight = 40
 
 /**
- * An iPhone's keyboard lies over the page, which Safari pushes up until the field is in sight. Here it is as on other
- * phones: the page ends where the keyboard begins, and hears that its window has another size.
+ * Shrinks the page to the space above an iPhone's keyboard and fires `resize`, as other phones do. Safari would keep the
+ * page's height and scroll it up until the text field is visible.
  */
 export function resizePageForKeyboard(): void {
-  const { visualViewport: seen } = window
-  if (!seen || !isIOS()) return
-  // Else Safari zooms in on a field with small letters, and stays there. Two fingers may zoom all the same.
+  const { visualViewport } = window
+  if (!visualViewport || !isIOS()) return
+  // Stops Safari from zooming in, and staying there, when a text field with a small font gets focus. Pinch zoom still
+  // works.
   document.querySelector<HTMLMetaElement>('meta[name="viewport"]')!.content += ', maximum-scale=1'
   let height: number | undefined
-  const fit = () => {
-    const before = height
+  const update = () => {
+    const previousHeight = height
     height = heightAboveKeyboard()
-    if (height !== before) {
+    if (height !== previousHeight) {
       const { style } = document.documentElement
       style.setProperty('--screen-height', height ? `${height}px` : null)
       style.setProperty('--safe-bottom', height ? '0px' : null)
       dispatchEvent(new Event('resize'))
     }
-    const isZoomed = seen.width < document.documentElement.clientWidth - 1
+    const isZoomed = visualViewport.width < document.documentElement.clientWidth - 1
     if (!isZoomed) scrollTo(0, 0)
-    if (height && height !== before) focusedTextField()?.scrollIntoView({ block: 'nearest' })
+    if (height && height !== previousHeight) focusedTextField()?.scrollIntoView({ block: 'nearest' })
   }
-  seen.addEventListener('resize', fit)
-  for (const pushed of [seen, window]) pushed.addEventListener('scroll', fit)
+  visualViewport.addEventListener('resize', update)
+  for (const target of [visualViewport, window]) target.addEventListener('scroll', update)
 }
 
-/** What the keyboard leaves of a page over which it lies. Undefined without one, and on other phones. */
+/** The height of the page above an iPhone's open keyboard. Undefined while it is closed, and on other devices. */
 export function heightAboveKeyboard(): number | undefined {
-  const { visualViewport: seen } = window
-  if (!seen || !isIOS()) return undefined
+  const { visualViewport } = window
+  if (!visualViewport || !isIOS()) return undefined
   const { clientWidth, clientHeight } = document.documentElement
-  // Whoever has zoomed in sees less of the width, too.
-  const height = Math.round((seen.height / seen.width) * clientWidth)
+  // With pinch zoom, the visual viewport is smaller in both directions. Scale its height back up.
+  const height = Math.round((visualViewport.height / visualViewport.width) * clientWidth)
   return clientHeight - height < minKeyboardHeight ? undefined : height
 }

@@ -4,12 +4,12 @@ import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 
 /**
- * For an `observer`: false while another page lies over its own, or the user has left the app. Dialogs and sheets leave
- * a page in sight, and one that is being closed stays so until it has gone.
+ * False while another page covers the one that the component belongs to, or the app is in the background. Dialogs and
+ * sheets don't hide a page, and a closing page is visible until its animation ends. Works only in an `observer`.
  */
 export function useIsPageVisible(): boolean {
-  const own = useOwnRoute()
+  const ownRoute = useOwnRoute()
   const state = useSyncExternalStore(appLifecycle.observe, () => appLifecycle.state)
   const { entries, page } = navigator
-  return state === 'resumed' && entries.indexOf(page!) <= entries.indexOf(own!)
+  return state === 'resumed' && entries.indexOf(page!) <= entries.indexOf(ownRoute!)
 }

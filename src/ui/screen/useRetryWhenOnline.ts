@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react'
 import { onReconnect } from '../../core/onReconnect'
 
-/** Does it each time that the network is back. Undefined while nothing has failed. */
+/** Calls `retry` whenever the network comes back. Pass undefined while there is nothing to retry. */
 export function useRetryWhenOnline(retry: (() => void) | undefined): void {
   const latest = useRef(retry)
   latest.current = retry
-  const isWanted = retry !== undefined
+  const hasFailed = retry !== undefined
   useEffect(() => {
-    if (isWanted) return onReconnect(() => latest.current?.())
-  }, [isWanted])
+    if (hasFailed) return onReconnect(() => latest.current?.())
+  }, [hasFailed])
 }

@@ -4,36 +4,36 @@ import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { nextPaint } from './nextPaint'
 
 /**
- * True while it may move: it is on the screen, nothing lies over its page, the app is in front, and the user wants things
- * to move at all.
+ * True while the element is in the viewport, nothing covers its page, the app is in the foreground, and the user doesn't
+ * prefer reduced motion.
  */
 export function useShouldAnimate(element: RefObject<Element | null>): boolean {
   const page = useOwnRoute()
-  const [isWatched, setWatched] = useState(false)
+  const [shouldAnimate, setShouldAnimate] = useState(false)
   useEffect(() => {
-    let isOnScreen = false
-    let isInSight = false
+    let isInViewport = false
+    let isPageVisible = false
     const update = () => {
-      const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
-      setWatched(isOnScreen && isInSight && !isStill)
+      const prefersReducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches
+      setShouldAnimate(isInViewport && isPageVisible && !prefersReducedMotion)
     }
     const observer = new IntersectionObserver(
       (entries) => {
-        isOnScreen = entries.at(-1)!.isIntersecting
+        isInViewport = entries.at(-1)!.isIntersecting
         update()
       },
       { threshold: 0.5 },
     )
     observer.observe(element.current!)
-    const stopFollowing = observePageVisibility(page, (isSeen) => {
-      isInSight = isSeen
-      // What covers it comes first.
+    const stopObserving = observePageVisibility(page, (isVisible) => {
+      isPageVisible = isVisible
+      // Let the page or dialog that opened or closed paint first.
       void nextPaint().then(update)
     })
     return () => {
-      stopFollowing()
+      stopObserving()
       observer.disconnect()
     }
   }, [element, page])
-  return isWatched
+  return shouldAnimate
 }

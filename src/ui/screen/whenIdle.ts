@@ -1,14 +1,14 @@
 /**
- * Calls back when a page that has just opened stands still and the phone has nothing else to do: what is out of sight
- * can wait until then. Returns the way to stop waiting.
+ * Calls back when the browser is idle, but not within 300 ms, while a page may still be sliding in. For work that isn't
+ * visible yet. Returns a cancel function.
  */
 export function whenIdle(callback: () => void): () => void {
-  let idle: number | undefined
+  let idleCallback: number | undefined
   const timer = setTimeout(() => {
-    idle = requestIdleCallback(callback, { timeout: 1000 })
+    idleCallback = requestIdleCallback(callback, { timeout: 1000 })
   }, 300)
   return () => {
     clearTimeout(timer)
-    if (idle !== undefined) cancelIdleCallback(idle)
+    if (idleCallback !== undefined) cancelIdleCallback(idleCallback)
   }
 }

@@ -1,23 +1,23 @@
 import { whenIdle } from './whenIdle'
 
 /**
- * Calls back when nobody scrolls, either: reading the code of a page that may be opened next takes long enough to make a
- * list stick to the finger. Returns the way to stop waiting.
+ * Like `whenIdle`, but starts over with every scroll event: preloading the code of a page blocks the main thread long
+ * enough to make scrolling stutter. Returns a cancel function.
  */
 export function whenIdleAndNotScrolling(callback: () => void): () => void {
-  let stopWaiting = () => {}
-  const stop = () => {
-    stopWaiting()
-    removeEventListener('scroll', wait, true)
+  let cancelIdle = () => {}
+  const cancel = () => {
+    cancelIdle()
+    removeEventListener('scroll', restart, true)
   }
-  const wait = () => {
-    stopWaiting()
-    stopWaiting = whenIdle(() => {
-      stop()
+  const restart = () => {
+    cancelIdle()
+    cancelIdle = whenIdle(() => {
+      cancel()
       callback()
     })
   }
-  addEventListener('scroll', wait, { capture: true, passive: true })
-  wait()
-  return stop
+  addEventListener('scroll', restart, { capture: true, passive: true })
+  restart()
+  return cancel
 }

@@ -1,9 +1,9 @@
 const pendingCallbacks = new WeakMap<Element, () => void>()
 let observer: IntersectionObserver | undefined
 
-/** Calls back once, when the element is about a screen away from being seen. Returns the way to stop waiting. */
+/** Calls back once, when the element is within a screen of the viewport. Returns a cancel function. */
 export function whenNearViewport(element: Element, callback: () => void): () => void {
-  // Where nothing is laid out, everything is near.
+  // Without layout, as in unit tests, everything counts as near.
   if (!globalThis.IntersectionObserver) {
     callback()
     return () => {}
@@ -16,7 +16,7 @@ export function whenNearViewport(element: Element, callback: () => void): () => 
         pendingCallbacks.get(target)?.()
       }
     },
-    // Also beyond the edges of a list that scrolls within the page
+    // `rootMargin` doesn't extend the edges of a list that scrolls within the page, `scrollMargin` does.
     { rootMargin: '100%', scrollMargin: '100%' } as IntersectionObserverInit,
   )
   pendingCallbacks.set(element, callback)

@@ -7,7 +7,7 @@ if (typeof window !== 'undefined') {
   })
 }
 
-/** To ask the browser each time would have it lay out the page, finished or not. */
+/** The window's size without the on-screen keyboard. Cached, because reading it can force a synchronous layout. */
 export function windowSize(): { readonly width: number; readonly height: number } {
   cachedSize ??= { width: innerWidth, height: heightAboveKeyboard() ?? innerHeight }
   return cachedSize
