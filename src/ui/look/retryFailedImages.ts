@@ -1,8 +1,8 @@
 import { onReconnect } from '../../core/onReconnect'
 
 /**
- * Reloads images that failed to load when the network is back, such as icons that weren't cached yet in the first minutes
- * after installation. Until then, `data-missing` hides them (see look.css) instead of showing a broken-image icon.
+ * Reloads images that failed to load when the network is back, such as icons that weren't cached yet in the first
+ * minutes after installation. Until then, `data-missing` hides them, see look.css.
  */
 export function retryFailedImages(): void {
   const setMissing = (isMissing: boolean) => (event: Event) => {

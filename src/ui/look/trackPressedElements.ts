@@ -3,8 +3,8 @@ import { touchSlop } from '../gestures/useDrag'
 const minPressedMs = 100
 
 /**
- * Sets `data-pressed` on tappable elements as soon as a finger is down (see look.css). Browsers delay `:active` until they
- * know that it isn't a scroll.
+ * Sets `data-pressed` on tappable elements as soon as a finger is down (see look.css). Browsers delay `:active` until
+ * they know that it isn't a scroll.
  */
 export function trackPressedElements(): void {
   let pressed: HTMLElement | undefined

@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react'
 import { hasMouse } from './hasMouse'
 
-/** Hides a phone's keyboard, which covers the results, when its search key is pressed. For fields that search as you type. */
+/** For fields that search as you type: a phone's search key hides the keyboard, which covers the results. */
 export function blurOnEnter({ key, keyCode, currentTarget }: KeyboardEvent<HTMLInputElement>): void {
   // Key code 229 is an Enter that ends an IME composition. `isComposing` is no help: phone keyboards compose every word
   // until another character follows.

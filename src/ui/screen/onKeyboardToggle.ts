@@ -1,6 +1,6 @@
 import { windowSize } from './windowSize'
 
-/** Detects a phone's keyboard by the height of the window, as browsers don't report it. Returns an unsubscribe function. */
+/** Detects a phone's keyboard by the height of the window. Returns an unsubscribe function. */
 export function onKeyboardToggle(callback: (isShown: boolean) => void): () => void {
   const isShown = () => windowSize().height < 0.75 * screenHeight()
   let wasShown = isShown()
