@@ -2,14 +2,14 @@ import { getDefaults, Lexer, type Links, type Token, Tokenizer, type Tokens } fr
 import { findLeadingUrl } from '../../core/format/findUrls'
 import { type EmphasisPair, matchEmphasisMarks } from '../../core/format/matchEmphasisMarks'
 
-/** Where the links of a text lead, also for whoever reads only a part of it. */
+/** The reference links of a whole Markdown text, such as "[the map][1]", for parsing it in parts. */
 export interface LinkReferences {
-  /** What stands in brackets, and may be a link by that. */
+  /** All texts in brackets, in lower case. Any of them may be the label of a link. */
   usedLabels: ReadonlySet<string>
   definitions: Links
 }
 
-/** Reads Markdown as the assistant means it, in all languages that it writes. */
+/** Markdown lexer with special rules for what the assistant writes in its languages. */
 export class AnswerLexer extends Lexer {
   constructor({ usedLabels, definitions }: LinkReferences) {
     super({ ...getDefaults(), tokenizer: new AnswerTokenizer(usedLabels), extensions })
@@ -18,25 +18,25 @@ export class AnswerLexer extends Lexer {
 }
 
 /**
- * The lines that say where "[a link][1]" leads mostly stand at the end, some of them as a list. Within a
- * line, "[1]:" is a link before a colon.
+ * Finds the definitions of reference links, such as "[1]: https://…". They are mostly at the end of the text, sometimes
+ * in a list. In the middle of a line, "[1]:" is a link followed by a colon.
  */
 export function parseLinkReferences(text: string): LinkReferences {
-  const targets: string[] = []
-  const uses = text.replace(
+  const definitions: string[] = []
+  const textWithoutLabels = text.replace(
     /^[ \t]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(\[[^\]\n]+\]:)(.*)$/gm,
-    (_, label: string, target: string) => {
-      targets.push(label + target)
-      return target
+    (_, label: string, url: string) => {
+      definitions.push(label + url)
+      return url
     },
   )
   const usedLabels = new Set(
-    Array.from(uses.matchAll(/\[([^[\]]+)\]/g), ([, label]) =>
+    Array.from(textWithoutLabels.matchAll(/\[([^[\]]+)\]/g), ([, label]) =>
       label!.trim().replace(/\s+/g, ' ').toLowerCase(),
     ),
   )
   const lexer = new AnswerLexer({ usedLabels, definitions: {} })
-  lexer.lex(targets.join('\n\n'))
+  lexer.lex(definitions.join('\n\n'))
   return { usedLabels, definitions: lexer.tokens.links }
 }
 
@@ -47,20 +47,21 @@ class AnswerTokenizer extends Tokenizer {
     super()
   }
 
-  /** Only what leads somewhere, and from somewhere, is the target of a link; "[Anna]: yes" is somebody's answer. */
+  /** Accepts only definitions with a URL and a label that is used elsewhere. "[Anna]: yes" is part of a dialogue. */
   override def(text: string) {
-    // A list of targets is there to be read.
-    const target = this.lexer.state.top ? super.def(text) : undefined
-    const leads = target && this.usedLabels.has(target.tag) && /^(https?:|mailto:|tel:|\/)/i.test(target.href)
-    return leads ? target : undefined
+    // Definitions in a list stay visible, as a list of sources.
+    const definition = this.lexer.state.top ? super.def(text) : undefined
+    const isLink =
+      definition && this.usedLabels.has(definition.tag) && /^(https?:|mailto:|tel:|\/)/i.test(definition.href)
+    return isLink ? definition : undefined
   }
 
-  /** A line break that begins a line is still one, and the words behind it are no HTML. */
+  /** Parses a line that starts with `<br>` as a line break and text instead of an HTML block. */
   override html(text: string) {
     return lineBreakTag.test(text.trimStart()) ? undefined : super.html(text)
   }
 
-  /** "1945." is a year, and the end of a sentence. */
+  /** Numbers with three or more digits don't start a list: "1945." is the end of a sentence. */
   override list(text: string) {
     return /^ {0,3}\d{3}/.test(text) ? undefined : super.list(text)
   }
@@ -69,25 +70,25 @@ class AnswerTokenizer extends Tokenizer {
     return keepCitationBrackets(super.link(text))
   }
 
-  /** "[1][2]" are two sources. */
+  /** Parses "[1][2]" as two citations instead of one link with the text "1". */
   override reflink(text: string, links: Links) {
     const [source] = /^\[\^?\d{1,3}\]/.exec(text) ?? []
     return keepCitationBrackets(super.reflink(source ?? text, links))
   }
 
-  /** Where a pair of marks begins, all that lies between them is stressed. */
+  /** Follows `matchEmphasisMarks` instead of the Markdown standard, for bold, italic and strikethrough text. */
   override emStrong(text: string, masked: string) {
     const start = masked.length - text.length
     const pair = this.emphasisPairsIn(masked).get(start)
     if (!pair) return undefined
     const type = emphasisTypes[pair.mark]
     const { length } = pair.mark
-    const words = text.slice(length, pair.end - start)
+    const content = text.slice(length, pair.end - start)
     const raw = text.slice(0, pair.end - start + length)
-    return { type, raw, text: words, tokens: this.lexer.inlineTokens(words) } as Tokens.Em | Tokens.Strong
+    return { type, raw, text: content, tokens: this.lexer.inlineTokens(content) } as Tokens.Em | Tokens.Strong
   }
 
-  /** See `emStrong`. */
+  /** Disabled, because `emStrong` handles strikethrough text. */
   override del() {
     return undefined
   }
@@ -108,7 +109,7 @@ const emphasisTypes: Record<string, 'em' | 'strong' | 'del'> = {
   '~~': 'del',
 }
 
-/** The number of a source keeps them: "in 1937[1]" would read "in 19371". */
+/** Keeps the brackets of numbered citations. Without them, "in 1937[1]" would read "in 19371". */
 function keepCitationBrackets<T extends Token | undefined>(token: T): T {
   const [, number] = /^\^?(\d{1,3})$/.exec(token?.type === 'link' ? token.text : '') ?? []
   const text = `[${number}]`
@@ -120,30 +121,33 @@ const lineBreakTag = /^<br\s*\/?>\n?/i
 const extensions = {
   renderers: {},
   childTokens: {},
-  /** Only up to the next mark: the text ends there anyway, and may have thousands of them. */
+  /**
+   * Finds the next URL. Searches only up to the next special character, where the text token ends anyway, to avoid
+   * quadratic time in texts with thousands of them.
+   */
   startInline: [(text: string) => /^[^\\<![`*~_]*?(?=https?:|www\.)/i.exec(text)?.[0].length],
   inline: [
     (text: string): Tokens.Br | undefined => {
       const [raw] = lineBreakTag.exec(text) ?? []
       return raw ? { type: 'br', raw } : undefined
     },
-    /** Until its target comes, last of all, "[the map][1]" reads "the map", but "list[i][1]" as it is. */
+    /** Shows "[the map][1]" as "the map" until its definition has been streamed. "list[i][1]" stays as it is. */
     function (this: { lexer: Lexer }, text: string, before: Token[]): Tokens.Escape | undefined {
-      const [raw, words, target] = /^\[([^[\]]*[^[\]\d][^[\]]*)\]\[(\^?\d{1,3})\]/.exec(text) ?? []
-      if (!raw || this.lexer.tokens.links[target!] || /\w$/.test(before.at(-1)?.raw ?? '')) return undefined
-      return { type: 'escape', raw, text: words! }
+      const [raw, content, label] = /^\[([^[\]]*[^[\]\d][^[\]]*)\]\[(\^?\d{1,3})\]/.exec(text) ?? []
+      if (!raw || this.lexer.tokens.links[label!] || /\w$/.test(before.at(-1)?.raw ?? '')) return undefined
+      return { type: 'escape', raw, text: content! }
     },
-    /** An address leads where it does in a message by somebody else. */
+    /** Recognizes URLs by the same rules as in members' messages. */
     function (this: { lexer: Lexer }, text: string): Tokens.Link | undefined {
       const found = this.lexer.state.inLink ? undefined : findLeadingUrl(text)
       if (!found) return undefined
-      const { text: address, href } = found
+      const { text: url, href } = found
       return {
         type: 'link',
-        raw: address,
+        raw: url,
         href,
-        text: address,
-        tokens: [{ type: 'text', raw: address, text: address }],
+        text: url,
+        tokens: [{ type: 'text', raw: url, text: url }],
       }
     },
   ],

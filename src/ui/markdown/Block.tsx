@@ -12,7 +12,7 @@ interface Props {
   depth?: number
 }
 
-/** Beyond it nobody can follow, and the browser has to work hard. */
+/** Deeper blocks are shown as raw text, because rendering them is slow and nobody could read them anyway. */
 const maxDepth = 10
 
 export function Block({ token, depth = 0 }: Props) {
@@ -53,7 +53,7 @@ export function Block({ token, depth = 0 }: Props) {
   }
 }
 
-/** That of its first letters; what lies within follows, whatever it begins with. */
+/** Top-level blocks take their direction from their first letters, nested ones inherit it. */
 const textDirection = (depth: number) => (depth === 0 ? 'auto' : undefined)
 
 function Blocks({ tokens, depth }: { tokens: readonly Token[]; depth: number }) {
@@ -88,10 +88,13 @@ interface ItemProps {
   depth: number
 }
 
-/** A link whose target stands elsewhere in the text. */
+/** A link that may be defined elsewhere in the text, such as "[the map][1]". */
 const possibleReferenceLink = /\[[^\]]*\](?!\()/
 
-/** A list may be as long as the answer, and it is read anew with every word. */
+/**
+ * Memoized by its source text, because the whole list is parsed again with every streamed word. Items with reference
+ * links always rerender, as the definitions may arrive later.
+ */
 const ListItem = memo(
   function ListItem({ item, depth }: ItemProps) {
     return (

@@ -1,21 +1,21 @@
 import { expect, test } from 'vitest'
 import { IncrementalMarkdownParser } from './IncrementalMarkdownParser'
 
-const shape = (text: string) =>
+const describeBlocks = (text: string) =>
   new IncrementalMarkdownParser().parse(text).map((block) => `${block.type} ${JSON.stringify(block.raw)}`)
 
-test('an answer that grows keeps its settled blocks, and ends as if it had been read at once', () => {
+test('reuses finished blocks while a text is streaming, and ends up with the same result as parsing it at once', () => {
   const text =
     'Hi **Ana**\n\n- a\n- b\n\n\n| x | y |\n|---|---|\n| 1 | 2 |\n\n```ts\nlet a = 1\n\n*/\n```\n\n# End\ntail'
-  const growing = new IncrementalMarkdownParser()
-  let before = growing.parse('', true)
+  const parser = new IncrementalMarkdownParser()
+  let previous = parser.parse('', true)
   for (let length = 1; length <= text.length; length++) {
-    const blocks = growing.parse(text.slice(0, length), true)
-    for (const [index, block] of before.slice(0, -1).entries()) expect(blocks[index]).toBe(block)
-    before = blocks
+    const blocks = parser.parse(text.slice(0, length), true)
+    for (const [index, block] of previous.slice(0, -1).entries()) expect(blocks[index]).toBe(block)
+    previous = blocks
   }
-  expect(before.map(({ raw, type }) => `${type} ${JSON.stringify(raw)}`)).toEqual(shape(text))
-  expect(before.map(({ type }) => type)).toEqual([
+  expect(previous.map(({ raw, type }) => `${type} ${JSON.stringify(raw)}`)).toEqual(describeBlocks(text))
+  expect(previous.map(({ type }) => type)).toEqual([
     'paragraph',
     'list',
     'table',
@@ -61,7 +61,7 @@ test.each([
   ['| a | b', '| a | b|\n|-|-|'],
   ['| a | b |', '| a | b |\n|-|-|'],
   ['| a | b |\n|--', '| a | b |\n|-|-|'],
-])('half a text, %j, reads as %j', (text, expected) => {
+])('completes the partial text %j to %j', (text, expected) => {
   expect(
     new IncrementalMarkdownParser()
       .parse(text, true)
@@ -70,38 +70,38 @@ test.each([
   ).toBe(expected)
 })
 
-test('a list that grows stays one, also after a pause', () => {
+test('a growing list stays a single list, even after a pause in the stream', () => {
   const text = '1. a\n\n1. b\n\n1. c'
   for (const pause of [-1, '1. a\n\n1'.length]) {
-    const reader = new IncrementalMarkdownParser()
+    const parser = new IncrementalMarkdownParser()
     for (let length = 1; length <= text.length; length++) {
-      reader.parse(text.slice(0, length), true)
-      if (length === pause) reader.parse(text.slice(0, length))
+      parser.parse(text.slice(0, length), true)
+      if (length === pause) parser.parse(text.slice(0, length))
     }
-    expect(reader.parse(text)).toHaveLength(1)
+    expect(parser.parse(text)).toHaveLength(1)
   }
 })
 
-test('links find their targets at the end of a text, also while only its beginning is shown', () => {
+test('resolves links defined at the end of the text, even if only its beginning is shown', () => {
   const text =
     'Calm.\n\nSee [the map][1], [the map][2].\n\n- [x][1]\n\n[1]: https://map.test\n[2]: <https://two.test> "Two"\n'
-  const reader = new IncrementalMarkdownParser()
+  const parser = new IncrementalMarkdownParser()
   const links = (blocks: readonly unknown[]) =>
     [...JSON.stringify(blocks).matchAll(/"type":"link".*?"href":"(.+?)"/g)].map(([, href]) => href)
-  const before = reader.parse(text.slice(0, 45))
-  expect(links(before)).toEqual([])
-  const begun = reader.parse(text.slice(0, 45), false, text)
-  expect(begun[0]).toBe(before[0])
-  expect(links(begun)).toEqual(['https://map.test', 'https://two.test'])
-  expect(links(reader.parse(text))).toEqual(['https://map.test', 'https://two.test', 'https://map.test'])
+  const previous = parser.parse(text.slice(0, 45))
+  expect(links(previous)).toEqual([])
+  const truncated = parser.parse(text.slice(0, 45), false, text)
+  expect(truncated[0]).toBe(previous[0])
+  expect(links(truncated)).toEqual(['https://map.test', 'https://two.test'])
+  expect(links(parser.parse(text))).toEqual(['https://map.test', 'https://two.test', 'https://map.test'])
 })
 
-test('a text made to choke on is shown as it is', () => {
-  expect(shape('>'.repeat(5000))).toHaveLength(1)
+test('returns 5000 nested quotes as a single block instead of throwing', () => {
+  expect(describeBlocks('>'.repeat(5000))).toHaveLength(1)
 })
 
-test('words and signs without an end hold nobody’s phone', () => {
-  // Not by the clock: other tests may keep the machine busy.
+test('parses very long words and thousands of unclosed marks in less than 5 seconds', () => {
+  // Measures CPU time, because other tests may keep the machine busy.
   const start = process.cpuUsage()
   for (const part of ['a', 'http:', 'www.。', '[[', '[a](b', '*a', '_a* '])
     new IncrementalMarkdownParser().parse(part.repeat(100_000 / part.length), true)

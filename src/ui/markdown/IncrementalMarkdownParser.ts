@@ -2,12 +2,12 @@ import type { Token } from 'marked'
 import { completePartialMarkdown, trimPartialLine } from '../../core/format/completePartialMarkdown'
 import { AnswerLexer, type LinkReferences, parseLinkReferences } from './AnswerLexer'
 
-// The browser prepares a pattern when it is first used, and the first answer would wait for dozens of them.
+// Warms up the lexer: browsers compile regular expressions on first use, and the first answer would wait for dozens.
 globalThis.requestIdleCallback?.(() => parseBlocks('**a** `b`\n\n- c\n\n> d', parseLinkReferences('')))
 
 /**
- * The paragraphs, lists and tables of a Markdown text. While the text grows at its end, only its last block is read
- * again: all others stay the same objects, which a view need not draw again.
+ * Parses Markdown into blocks, such as paragraphs, lists and tables. While a text is streaming, only its last block is
+ * parsed again. All others stay the same objects, so that memoized components don't rerender.
  */
 export class IncrementalMarkdownParser {
   private text = ''
@@ -15,45 +15,49 @@ export class IncrementalMarkdownParser {
   private blocks: readonly Token[] = []
   private definitionsJson = '{}'
 
-  /** Of a `whole` that is shown in parts, `source` is the beginning. One that is growing is read as it will be meant. */
-  parse(source: string, isGrowing = false, whole = source): readonly Token[] {
+  /**
+   * `source` may be just the beginning of `fullText`, which contains the link definitions. Completes partial Markdown at
+   * the end of a text that is still streaming.
+   */
+  parse(source: string, isStreaming = false, fullText = source): readonly Token[] {
     const text = source.replaceAll('\r\n', '\n')
-    const targets = parseLinkReferences(whole)
-    const links = JSON.stringify(targets.definitions)
-    if (links !== this.definitionsJson) this.reparseLinks(targets)
-    else if (text === this.text && isGrowing === this.isStreaming) return this.blocks
-    // What was taken for a whole text may have ended with "2", which now begins an item of the list above.
-    const isSettled = text === this.text || (this.isStreaming && text.startsWith(this.text))
-    const settled = isSettled ? this.blocks.slice(0, -1) : []
-    const length = settled.reduce((sum, { raw }) => sum + raw.length, 0)
-    this.definitionsJson = links
+    const references = parseLinkReferences(fullText)
+    const definitionsJson = JSON.stringify(references.definitions)
+    if (definitionsJson !== this.definitionsJson) this.reparseLinks(references)
+    else if (text === this.text && isStreaming === this.isStreaming) return this.blocks
+    // A text that seemed complete but grew must be parsed again: "2" at its end was a paragraph, but may now turn out to
+    // continue the list above.
+    const canReuseBlocks = text === this.text || (this.isStreaming && text.startsWith(this.text))
+    const reusedBlocks = canReuseBlocks ? this.blocks.slice(0, -1) : []
+    const reusedLength = reusedBlocks.reduce((sum, { raw }) => sum + raw.length, 0)
+    this.definitionsJson = definitionsJson
     this.text = text
-    this.isStreaming = isGrowing
-    const read = isGrowing ? parseStreamingBlocks : parseBlocks
-    this.blocks = [...settled, ...read(text.slice(length), targets)]
+    this.isStreaming = isStreaming
+    const parseRest = isStreaming ? parseStreamingBlocks : parseBlocks
+    this.blocks = [...reusedBlocks, ...parseRest(text.slice(reusedLength), references)]
     return this.blocks
   }
 
-  /** Blocks without a bracket stay as they are. */
-  private reparseLinks(targets: LinkReferences): void {
+  /** Blocks without brackets have no reference links, and stay the same objects. */
+  private reparseLinks(references: LinkReferences): void {
     this.blocks = this.blocks.flatMap((block) =>
-      block.raw.includes('[') ? parseBlocks(block.raw, targets) : [block],
+      block.raw.includes('[') ? parseBlocks(block.raw, references) : [block],
     )
   }
 }
 
-function parseStreamingBlocks(text: string, targets: LinkReferences): Token[] {
-  const blocks = parseBlocks(trimPartialLine(text), targets)
+function parseStreamingBlocks(text: string, references: LinkReferences): Token[] {
+  const blocks = parseBlocks(trimPartialLine(text), references)
   const last = blocks.pop()
   if (!last) return blocks
-  const end = completePartialMarkdown(last.raw)
-  return [...blocks, ...(end === last.raw ? [last] : parseBlocks(end, targets))]
+  const completed = completePartialMarkdown(last.raw)
+  return [...blocks, ...(completed === last.raw ? [last] : parseBlocks(completed, references))]
 }
 
-/** Blank lines belong to the block before them, so that the blocks together are the text. */
-function parseBlocks(text: string, targets: LinkReferences): Token[] {
+/** Adds blank lines to the block before them, so that the `raw` texts of all blocks add up to the whole text. */
+function parseBlocks(text: string, references: LinkReferences): Token[] {
   const blocks: Token[] = []
-  for (const token of tokenize(text, targets)) {
+  for (const token of tokenize(text, references)) {
     const last = blocks.at(-1)
     if (token.type === 'space' && last) last.raw += token.raw
     else blocks.push(token)
@@ -61,11 +65,11 @@ function parseBlocks(text: string, targets: LinkReferences): Token[] {
   return blocks
 }
 
-function tokenize(text: string, targets: LinkReferences): Token[] {
+function tokenize(text: string, references: LinkReferences): Token[] {
   try {
-    return new AnswerLexer(targets).lex(text)
+    return new AnswerLexer(references).lex(text)
   } catch {
-    // Thousands of marks within each other.
+    // Thousands of nested marks overflow the stack.
     return [{ type: 'text', raw: text, text }]
   }
 }

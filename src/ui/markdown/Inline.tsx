@@ -6,19 +6,19 @@ import { WebLink } from '../widgets/text/WebLink'
 
 interface Props {
   tokens: readonly Token[] | undefined
-  /** Lies in a link, which holds no other. */
+  /** Links can't be nested, so an image inside a link is shown as text. */
   isInsideLink?: boolean
 }
 
-/** Words with their emphasis and links. */
+/** Text with its formatting and links. */
 export function Inline({ tokens = [], isInsideLink = false }: Props) {
   return tokens.map((token, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-    <InlineToken key={index} token={token as MarkedToken} isLink={isInsideLink} />
+    <InlineToken key={index} token={token as MarkedToken} isInsideLink={isInsideLink} />
   ))
 }
 
-function InlineToken({ token, isLink }: { token: MarkedToken; isLink: boolean }): ReactNode {
+function InlineToken({ token, isInsideLink }: { token: MarkedToken; isInsideLink: boolean }): ReactNode {
   switch (token.type) {
     case 'strong':
       return (
@@ -50,7 +50,7 @@ function InlineToken({ token, isLink }: { token: MarkedToken; isLink: boolean })
       )
     case 'image': {
       const name = decodeHtmlEntities(token.text) || S.current.image
-      return isLink ? name : <WebLink href={decodeHtmlEntities(token.href)}>{name}</WebLink>
+      return isInsideLink ? name : <WebLink href={decodeHtmlEntities(token.href)}>{name}</WebLink>
     }
     case 'text':
       return token.tokens ? <Inline tokens={token.tokens} /> : decodeHtmlEntities(token.text)

@@ -56,19 +56,19 @@ test.each([
     '*[a](https://a.test)* https://b.test',
     `<p><em>${link('https://a.test/', 'a')}</em> ${link('https://b.test/', 'https://b.test')}</p>`,
   ],
-])('%j reads as %s', (text, expected) => {
+])('renders %j as %s', (text, expected) => {
   const { container } = render(<Markdown text={text} />)
   expect(container.innerHTML.replace(/ (class|dir|rel|draggable)=".*?"|<\/?div.*?>/g, '')).toBe(expected)
 })
 
-test('a list that grows gets its links when their targets come', () => {
+test('a growing list gets its links as soon as their definitions arrive', () => {
   const list = '- See [the map][1]\n- and'
   const { container, rerender } = render(<Markdown text={list} />)
   rerender(<Markdown text={`${list} more\n\n[1]: https://a.test`} />)
   expect(container.querySelector('a')?.textContent).toBe('the map')
 })
 
-test('what is half said is completed only while more comes', async () => {
+test('completes partial Markdown only while the text is streaming', async () => {
   vi.useFakeTimers()
   const { container, rerender } = render(<Markdown text="**Remove" isJustStarted />)
   expect(container.textContent).toBe('Remove')

@@ -10,21 +10,21 @@ const MemoizedBlock = memo(Block)
 
 interface Props {
   text: string
-  /** Of which `text` is the beginning, where not all is shown. */
+  /** The whole text, if `text` is only its beginning. */
   fullText?: string
-  /** For reading at length; otherwise it is set like a message. */
+  /** Uses the typography for long texts instead of that of a message. */
   isArticle?: boolean
-  /** The first words have just come. */
+  /** True if the first words have only just arrived, so the text counts as streaming. */
   isJustStarted?: boolean
 }
 
-/** A text as the assistant writes it. Its sizes follow the font size around it. */
+/** Renders Markdown from the assistant. Its sizes are relative to the parent's font size. */
 export function Markdown({ text, fullText = text, isArticle = false, isJustStarted = false }: Props) {
-  const [blocks] = useState(() => new IncrementalMarkdownParser())
-  const isGrowing = useIsStreaming(fullText, isJustStarted)
+  const [parser] = useState(() => new IncrementalMarkdownParser())
+  const isStreaming = useIsStreaming(fullText, isJustStarted)
   return (
     <div className={isArticle ? `${styles.page} ${article.article}` : styles.page} dir="auto">
-      {blocks.parse(text, isGrowing, fullText).map((token, index) => (
+      {parser.parse(text, isStreaming, fullText).map((token, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
         <CommonErrorWidget key={index} resetKey={token}>
           <MemoizedBlock token={token} />

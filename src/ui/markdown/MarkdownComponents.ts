@@ -3,15 +3,14 @@ import { CodeBlock } from './CodeBlock'
 
 export interface MarkdownImage {
   url: string
-  /** Says what is to be seen. */
   altText: string
   caption?: string | undefined
 }
 
-/** What a page shows in a way of its own. Without `Pictures` a picture is a link. */
+/** Components that a page can replace. Without `Pictures`, images are shown as links. */
 export interface MarkdownComponents {
   Code: ComponentType<{ code: string; language: string }>
-  /** Those that follow each other with nothing between them. */
+  /** Gets all images that follow each other without text in between. */
   Pictures?: ComponentType<{ pictures: readonly MarkdownImage[] }>
 }
 

@@ -6,26 +6,26 @@ import { MarkdownComponents, type MarkdownImage } from './MarkdownComponents'
 
 interface Props {
   tokens: readonly Token[] | undefined
-  /** Lies within something else, as the words of a list do. */
+  /** True inside another block, such as a list item, where plain text needs no `<p>`. */
   isNested?: boolean
 }
 
-/** Words, and the pictures among them, which stand between the lines. */
+/** A paragraph of text. If the page can show images, they are split off and placed between the text. */
 export function Paragraph({ tokens = [], isNested = false }: Props) {
   const { Pictures } = useContext(MarkdownComponents)
   if (!Pictures || !tokens.some(imageIn)) {
-    const words = <Inline tokens={tokens} />
-    return isNested ? words : <p>{words}</p>
+    const content = <Inline tokens={tokens} />
+    return isNested ? content : <p>{content}</p>
   }
   return splitAtImages(tokens).map((part, index) => {
-    const pictures = part.flatMap((token) => imageIn(token) ?? [])
-    return pictures.length > 0 ? (
+    const images = part.flatMap((token) => imageIn(token) ?? [])
+    return images.length > 0 ? (
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
       <Fragment key={index}>
-        <Pictures pictures={pictures.map(toMarkdownImage)} />
-        {part.filter(isLink).map((link, place) => (
+        <Pictures pictures={images.map(toMarkdownImage)} />
+        {part.filter(isLink).map((link, linkIndex) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
-          <p key={place}>
+          <p key={linkIndex}>
             <Inline tokens={[link]} />
           </p>
         ))}
@@ -34,14 +34,16 @@ export function Paragraph({ tokens = [], isNested = false }: Props) {
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
       <p key={index}>
         <Inline
-          tokens={part.map((token, place) => trimTextToken(token, place === 0, place === part.length - 1))}
+          tokens={part.map((token, position) =>
+            trimTextToken(token, position === 0, position === part.length - 1),
+          )}
         />
       </p>
     )
   })
 }
 
-/** Without the blanks towards a picture. */
+/** Removes the spaces next to an image. */
 function trimTextToken(token: Token, isFirst: boolean, isLast: boolean): Token {
   if (token.type !== 'text') return token
   let { text } = token as Tokens.Text
@@ -52,7 +54,9 @@ function trimTextToken(token: Token, isFirst: boolean, isLast: boolean): Token {
 
 const isLink = ({ type }: Token) => type === 'link'
 
-/** One that leads somewhere is looked at first of all; its words below it are the link. */
+/**
+ * Finds the image in an image token, or in a link that contains nothing else. The link is then shown below the image.
+ */
 function imageIn(token: Token): Tokens.Image | undefined {
   if (token.type === 'image') return token as Tokens.Image
   const [only, ...others] = (isLink(token) && (token as Tokens.Link).tokens) || []
@@ -67,7 +71,7 @@ const toMarkdownImage = ({ href, text, title }: Tokens.Image): MarkdownImage => 
   caption: title ? decodeHtmlEntities(title) : undefined,
 })
 
-/** Runs of either words or pictures; the blanks around pictures say nothing. */
+/** Groups tokens into runs of text and runs of images, without the spaces and line breaks around images. */
 function splitAtImages(tokens: readonly Token[]): Token[][] {
   const parts: Token[][] = []
   let blanks: Token[] = []

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { markdownToPlainText } from './markdownToPlainText'
 
-test('an answer is taken along as it is read', () => {
+test('turns lists, tables, code, quotes and links into readable plain text', () => {
   const markdown = `## Two *days*
 
 Some **bold** words, \`code\` and [a map](https://example.com/map).

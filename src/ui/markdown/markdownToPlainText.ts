@@ -2,7 +2,7 @@ import type { MarkedToken, Token, Tokens } from 'marked'
 import { decodeHtmlEntities } from '../../core/format/decodeHtmlEntities'
 import { AnswerLexer, parseLinkReferences } from './AnswerLexer'
 
-/** A Markdown text as people read it, for where they take it along: without marks, but in its lines. */
+/** Converts Markdown to readable plain text with the same line breaks, for copying and sharing. */
 export const markdownToPlainText = (markdown: string): string =>
   blockTexts(new AnswerLexer(parseLinkReferences(markdown)).lex(markdown)).join('\n\n')
 
@@ -33,8 +33,8 @@ function blockText(token: MarkedToken): string {
 const listText = ({ items, ordered, start }: Tokens.List) =>
   items
     .map(({ tokens }, index) => {
-      const sign = ordered ? `${Number(start) + index}.` : '•'
-      return `${sign} ${blockTexts(tokens).join('\n').replaceAll('\n', '\n   ')}`
+      const marker = ordered ? `${Number(start) + index}.` : '•'
+      return `${marker} ${blockTexts(tokens).join('\n').replaceAll('\n', '\n   ')}`
     })
     .join('\n')
 
@@ -50,9 +50,9 @@ function tokenText(token: MarkedToken): string {
   return 'text' in token ? token.text : token.raw
 }
 
-/** Where it leads is lost otherwise. */
+/** Adds the URL, unless the link's text already shows it. */
 function linkText({ href, tokens }: Tokens.Link): string {
   const text = inlineText(tokens)
-  const target = decodeHtmlEntities(href)
-  return [text, `https://${text}`, `mailto:${text}`].includes(target) ? text : `${text} (${target})`
+  const url = decodeHtmlEntities(href)
+  return [text, `https://${text}`, `mailto:${text}`].includes(url) ? text : `${text} (${url})`
 }

@@ -1,16 +1,16 @@
 import { useEffect, useState } from 'react'
 
-/** In milliseconds. A text that has not grown for so long is complete. */
+/** In milliseconds. A text that hasn't grown for this long counts as complete. */
 export const streamIdleTimeout = 5000
 
-/** Whether more is to come. A text that has just begun is growing from the start; others have to show it. */
-export function useIsStreaming(text: string, hasJustBegun: boolean): boolean {
-  const [complete, setComplete] = useState(hasJustBegun ? undefined : text)
-  const isGrowing = text !== complete
+/** Whether a text is still streaming. New texts count as streaming from the start, others only once they grow. */
+export function useIsStreaming(text: string, isJustStarted: boolean): boolean {
+  const [completeText, setCompleteText] = useState(isJustStarted ? undefined : text)
+  const isStreaming = text !== completeText
   useEffect(() => {
-    if (!isGrowing) return
-    const timer = setTimeout(setComplete, streamIdleTimeout, text)
+    if (!isStreaming) return
+    const timer = setTimeout(setCompleteText, streamIdleTimeout, text)
     return () => clearTimeout(timer)
-  }, [text, isGrowing])
-  return isGrowing
+  }, [text, isStreaming])
+  return isStreaming
 }
