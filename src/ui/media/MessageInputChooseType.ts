@@ -1,2 +1,2 @@
-/** What the "plus" of a composer offers. */
+/** The options in the composer's attachment menu. */
 export type MessageInputChooseType = 'game' | 'camera' | 'photos' | 'template' | 'share' | 'character'

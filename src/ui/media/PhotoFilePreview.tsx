@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** A photo that isn't stored anywhere yet. */
+/** Shows a photo that hasn't been saved yet. */
 export function PhotoFilePreview({ photo, className }: { photo: File; className?: string | undefined }) {
   const [url, setUrl] = useState('')
   useEffect(() => {

@@ -8,11 +8,10 @@ import { photoLibrary } from './picker/photoLibrary'
 type NonPhotoChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
 
 /**
- * Gets photos from the user. A refused permission, a closed camera, an empty choice: then nobody is called back. Files
- * are for `photoLibrary.add`.
+ * Lets the user pick or take photos. Pass files to `photoLibrary.add`. If the user cancels, only `getPhoto` calls back.
  */
 export const PhotoUtils = {
-  /** Carries out what was chosen in a composer. Other choices than photos are handed back. */
+  /** Handles a choice in the attachment menu: passes the new photos to the callback, or any other choice as it is. */
   async goToTemplatePhotoDialog(
     choice: MessageInputChooseType,
     callback: (result: File[] | NonPhotoChoice) => void,
@@ -23,7 +22,7 @@ export const PhotoUtils = {
     callback(choice)
   },
 
-  /** Up to nine photos of the phone's gallery; an empty list when the user picked none. */
+  /** Opens the phone's gallery for up to nine photos. Passes an empty list if the user picked none. */
   async getPhoto(callback: (files: File[]) => void): Promise<void> {
     callback(await photoLibrary.pickFromGallery({ several: true }))
   },
@@ -33,7 +32,7 @@ export const PhotoUtils = {
     if (file) callback([file])
   },
 
-  /** One photo, from the gallery, the camera or those at hand, as a local path. */
+  /** Opens a page to choose or take a single photo, and passes its local path. */
   async openAlbumAndCamera(callback: (paths: string[]) => void): Promise<void> {
     const path = await assetPickerPage.open()
     if (path) callback([path])

@@ -8,7 +8,7 @@ import { saveToDownloads } from '../../platform/files/saveToDownloads'
 import { pdfPreviewPage } from '../pages'
 import { openExternalUrl } from './web/openExternalUrl'
 
-/** Shows a file that somebody has sent, as far as the app can; any other goes to the phone's downloads. */
+/** Opens a PDF in the app. Saves other files to the phone's downloads. */
 export async function openFile(url: string, name: string): Promise<void> {
   let isCancelled = false
   loadingIndicator.show(S.current.downloading, () => {
@@ -16,14 +16,15 @@ export async function openFile(url: string, name: string): Promise<void> {
   })
   try {
     const file = await fileCache.file(url)
-    // The excuse of some network on the way.
-    if (file.type.startsWith('text/html') && mimeType(name) !== 'text/html') throw new Error('A web page')
-    // It is kept all the same, for the next time.
+    // A captive portal's sign-in page
+    if (file.type.startsWith('text/html') && mimeType(name) !== 'text/html')
+      throw new Error('Got a web page instead of the file')
+    // The file stays in the cache for the next time.
     if (isCancelled) return
     if (/\.pdf$/i.test(name)) {
       const { isVisible } = loadingIndicator
       loadingIndicator.dismiss()
-      // Whoever has turned to something else is left there.
+      // Don't interrupt a user who has moved on to another page or a call.
       if (isVisible) void pdfPreviewPage.open({ path: localFiles.add(file, name) })
     } else {
       saveToDownloads(file, name.replace(/[<>:"/\\|?*]/g, '_'))
@@ -32,9 +33,9 @@ export async function openFile(url: string, name: string): Promise<void> {
   } catch {
     if (isCancelled) return
     loadingIndicator.dismiss()
-    // Its host may let only the browser itself have it.
-    const isForeign = /^https?:/i.test(url) && new URL(url).origin !== location.origin
-    if (isForeign && navigator.onLine) openExternalUrl(url)
+    // The host may not allow cross-origin requests (CORS), but the browser can still open the file.
+    const isCrossOrigin = /^https?:/i.test(url) && new URL(url).origin !== location.origin
+    if (isCrossOrigin && navigator.onLine) openExternalUrl(url)
     else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }

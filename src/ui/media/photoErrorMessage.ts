@@ -2,13 +2,13 @@ import { S } from '../../l10n/S'
 import { isHeif } from '../../platform/media/heif'
 
 /**
- * Why a file gave no photo. One that lies in the cloud can't be read without a network, and what reads HEIC photos comes
- * with the first one: both may work the next time. One that has gone from the phone seems empty.
+ * The error message for a file that couldn't be read as a photo. Calls it unsupported only if a retry can't help: photos
+ * in the cloud need a network, HEIC photos a decoder that is downloaded on demand, and deleted files look empty.
  */
 export async function photoErrorMessage(file: File): Promise<string> {
-  const isUnknown = await isHeif(file).then(
-    (isHeif) => !isHeif && file.size > 0,
+  const isUnsupported = await isHeif(file).then(
+    (isHeifPhoto) => !isHeifPhoto && file.size > 0,
     () => false,
   )
-  return isUnknown ? S.current.unsupportedFileType : S.current.contentFailedToLoad
+  return isUnsupported ? S.current.unsupportedFileType : S.current.contentFailedToLoad
 }

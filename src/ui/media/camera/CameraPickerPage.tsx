@@ -11,7 +11,7 @@ import styles from './CameraPickerPage.module.css'
 import { LomuCameraPickerTextDelegate as texts } from './LomuCameraPickerTextDelegate'
 import { useCamera } from './useCamera'
 
-/** Takes one photo, and closes with it once the user likes it. */
+/** The app's own camera. Takes one photo and closes with it once the user confirms. */
 export const CameraPickerPage = observer(function CameraPickerPage() {
   const view = useRef<HTMLVideoElement>(null)
   const [lens, setLens] = useState<'front' | 'rear'>('rear')
@@ -19,15 +19,15 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
   const [isTaking, setTaking] = useState(false)
   const { camera, isDenied } = useCamera(lens, view)
 
-  const take = async () => {
+  const takePhoto = async () => {
     if (!camera) return
-    // A phone's camera needs a second for a photo; the picture stands still from the tap on.
+    // Freeze the preview immediately, as taking the photo can take a second.
     view.current!.pause()
     setTaking(true)
     try {
       setPhoto(await camera.takePhoto(view.current!))
     } catch (error) {
-      console.warn('The camera took no photo:', error)
+      console.warn('Taking a photo failed:', error)
       retry()
     } finally {
       setTaking(false)
@@ -37,13 +37,13 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
     setPhoto(undefined)
     void view.current?.play()
   }
-  const nextFlash = (camera: Camera) => {
+  const switchFlashMode = (camera: Camera) => {
     const { availableFlashModes, flash } = camera
     return camera.setFlash(
       availableFlashModes[(availableFlashModes.indexOf(flash) + 1) % availableFlashModes.length]!,
     )
   }
-  const turn = () => setLens(lens === 'rear' ? 'front' : 'rear')
+  const switchLens = () => setLens(lens === 'rear' ? 'front' : 'rear')
 
   if (isDenied && !photo) return <CameraPermissionDenied />
   return (
@@ -59,7 +59,7 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
       <header className={styles.top}>
         <CloseButton />
         {camera && camera.availableFlashModes.length > 1 && !photo && (
-          <button type="button" className={styles.flash} onClick={() => nextFlash(camera)}>
+          <button type="button" className={styles.flash} onClick={() => switchFlashMode(camera)}>
             <SvgIcon name="icon_flash" size={20} />
             {texts.flashModeLabel(camera.flash)}
           </button>
@@ -81,14 +81,14 @@ export const CameraPickerPage = observer(function CameraPickerPage() {
             className={styles.shutter}
             aria-label={S.current.takePhoto}
             disabled={!camera || isTaking}
-            onClick={take}
+            onClick={takePhoto}
           />
           <button
             type="button"
             className={styles.turn}
             aria-label={texts.lensLabel(camera?.lens ?? 'rear')}
             disabled={isTaking}
-            onClick={turn}
+            onClick={switchLens}
           >
             <SvgIcon name="icon_camera_turn" size={28} />
           </button>
@@ -111,9 +111,9 @@ function CloseButton() {
   )
 }
 
-/** The phone's own camera asks for no permission, as the user hands its photo over. */
-const CameraPermissionDenied = observer(function Refused() {
-  const openOther = async () => {
+/** Offers the phone's own camera app instead, which needs no permission. */
+const CameraPermissionDenied = observer(function CameraPermissionDenied() {
+  const openCameraApp = async () => {
     const page = navigator.top!
     const photo = await photos.takePhoto()
     if (photo) navigator.remove(page, photo)
@@ -125,7 +125,7 @@ const CameraPermissionDenied = observer(function Refused() {
       </header>
       <SvgIcon name="icon_camera" size={56} />
       <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
-      <CustomButton type="primary" className={styles.confirm} onPressed={openOther}>
+      <CustomButton type="primary" className={styles.confirm} onPressed={openCameraApp}>
         {S.current.useCamera}
       </CustomButton>
     </div>

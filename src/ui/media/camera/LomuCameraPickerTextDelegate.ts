@@ -1,7 +1,7 @@
 import { S } from '../../../l10n/S'
 import type { Flash, Lens } from '../../../platform/media/Camera'
 
-/** What the camera's buttons say. */
+/** Labels of the camera's buttons. */
 export const LomuCameraPickerTextDelegate = {
   lensLabel: (lens: Lens): string =>
     ({ front: S.current.front, rear: S.current.rear, external: S.current.external })[lens],

@@ -2,35 +2,35 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import { Camera } from '../../../platform/media/Camera'
 import { useIsPageVisible } from '../../screen/useIsPageVisible'
 
-/** Shows what the camera sees while the page is in sight. Until it has started there is none. */
+/** Shows the camera's stream in `view` while the page is visible. `camera` is undefined until it has started. */
 export function useCamera(
   lens: 'front' | 'rear',
   view: RefObject<HTMLVideoElement | null>,
 ): { camera: Camera | undefined; isDenied: boolean } {
   const [camera, setCamera] = useState<Camera>()
-  const [isRefused, setRefused] = useState(false)
-  const closed = useRef<Promise<void>>(undefined)
-  const isOn = useIsPageVisible()
+  const [isDenied, setDenied] = useState(false)
+  const closing = useRef<Promise<void>>(undefined)
+  const isPageVisible = useIsPageVisible()
   useEffect(() => {
-    // Another app may have had it, or the user allows it meanwhile.
-    if (!isOn) setRefused(false)
-    if (!isOn || isRefused) return
-    let isWanted = true
-    // Many a phone switches on only one at a time.
-    const opening = Promise.resolve(closed.current).then(() => Camera.open(lens))
+    // Try again when the user comes back: another app may have used the camera, or permission was granted meanwhile.
+    if (!isPageVisible) setDenied(false)
+    if (!isPageVisible || isDenied) return
+    let isActive = true
+    // Many phones can open only one camera at a time.
+    const opening = Promise.resolve(closing.current).then(() => Camera.open(lens))
     opening.then(
       (camera) => {
-        if (!isWanted || !view.current) return
+        if (!isActive || !view.current) return
         view.current.srcObject = camera.stream
         setCamera(camera)
       },
-      () => isWanted && setRefused(true),
+      () => isActive && setDenied(true),
     )
     return () => {
-      isWanted = false
+      isActive = false
       setCamera(undefined)
-      closed.current = opening.then((camera) => camera.close()).catch(() => {})
+      closing.current = opening.then((camera) => camera.close()).catch(() => {})
     }
-  }, [lens, view, isOn, isRefused])
-  return { camera, isDenied: isRefused }
+  }, [lens, view, isPageVisible, isDenied])
+  return { camera, isDenied }
 }

@@ -20,7 +20,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-test('saves a file under a name that the disk takes, and tells how far it is', async () => {
+test('replaces characters that file names can’t contain, and reports the progress', async () => {
   const progress: number[] = []
   const path = await new FileUtils().downloadFile({
     fileName: 'a<b>c:d"e/f\\g|h?i*j.pdf',
@@ -37,12 +37,12 @@ test.each([
   ['https://elsewhere.test/a', ['https://elsewhere.test/a', undefined]],
   ['//elsewhere.test/a', undefined],
   ['@elsewhere.test/a', ['https://zorvi.test/@elsewhere.test/a', 'Bearer mine']],
-])('sends the token for %s to the back end or to nobody', async (url, expected) => {
+])('sends the token for %s only if it is a path of the back end', async (url, expected) => {
   await new FileUtils().downloadFile({ fileName: 'a', url })
   expect(requests[0]).toEqual(expected)
 })
 
-test('once cancelled, it downloads nothing more', async () => {
+test('an instance that was cancelled starts no more downloads', async () => {
   const files = new FileUtils()
   files.cancelDownload()
   expect(await files.downloadFile({ fileName: 'a', url: 'https://elsewhere.test/a' })).toBeUndefined()

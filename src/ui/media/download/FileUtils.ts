@@ -8,21 +8,21 @@ import { isCaptivePortalPage } from '../../../platform/isCaptivePortalPage'
 
 interface DownloadOptions {
   fileName: string
-  /** An address, or a path of the back end, which is asked by POST with the `body`. */
+  /** An absolute URL, or a path of the back end, which gets a POST request with the `body`. */
   url: string
   body?: object
-  /** From 0 to 1; not called while the length is unknown. */
+  /** From 0 to 1. Not called if the length is unknown. */
   onProgress?: (fraction: number) => void
   onComplete?: (path: string) => void
 }
 
 const downloadTimeout = 600_000
 
-/** Brings files into the phone's downloads. Cancelled once, it stays closed: the next download takes a new one. */
+/** Downloads files to the phone. Use a new instance after `cancelDownload`. */
 export class FileUtils {
   private readonly abortController = new AbortController()
 
-  /** Resolves to the file's local path; undefined when there is none. */
+  /** Resolves to the file's local path, or undefined if the download failed or was cancelled. */
   async downloadFile({
     fileName,
     url,
@@ -31,10 +31,10 @@ export class FileUtils {
     onComplete,
   }: DownloadOptions): Promise<string | undefined> {
     try {
-      const reply = await this.request(url, body)
-      if (!reply.ok || (await isCaptivePortalPage(reply)))
-        throw new Error(`${reply.status} ${reply.statusText}`)
-      const content = await readWithProgress(reply, onProgress)
+      const response = await this.request(url, body)
+      if (!response.ok || (await isCaptivePortalPage(response)))
+        throw new Error(`${response.status} ${response.statusText}`)
+      const content = await readWithProgress(response, onProgress)
       this.abortController.signal.throwIfAborted()
       const name = this.sanitizeFileName(fileName)
       saveToDownloads(content, name)
@@ -42,7 +42,7 @@ export class FileUtils {
       onComplete?.(path)
       return path
     } catch (error) {
-      inAppLogUtil.logError(`The download has failed: ${error}`)
+      inAppLogUtil.logError(`Download failed: ${error}`)
       return undefined
     }
   }
@@ -58,9 +58,9 @@ export class FileUtils {
   private request(url: string, body: object = {}): Promise<Response> {
     const { signal } = this.abortController
     if (/^https?:/i.test(url)) return fetch(url, { credentials: 'omit', signal })
-    const address = new URL(url, Global.globalBaseUrl)
-    if (address.origin !== Global.globalBaseUrl) throw new Error(`${url} is no path of the back end`)
-    return fetch(address, {
+    const backendUrl = new URL(url, Global.globalBaseUrl)
+    if (backendUrl.origin !== Global.globalBaseUrl) throw new Error(`${url} isn't a path of the back end`)
+    return fetch(backendUrl, {
       method: 'POST',
       headers: {
         Authorization: locator.find(ApiProvider).token ?? '',
@@ -72,16 +72,16 @@ export class FileUtils {
   }
 }
 
-async function readWithProgress(reply: Response, onProgress?: (fraction: number) => void): Promise<Blob> {
-  // Of a compressed answer the length says little, and other hosts don't tell whether it is one.
-  const isPlain = !reply.headers.get('Content-Encoding')
-  const total = isPlain ? Number(reply.headers.get('Content-Length')) : 0
-  const pieces: Uint8Array<ArrayBuffer>[] = []
+async function readWithProgress(response: Response, onProgress?: (fraction: number) => void): Promise<Blob> {
+  // `Content-Length` is the compressed size. Other origins hide `Content-Encoding`, hence the `Math.min` below.
+  const isUncompressed = !response.headers.get('Content-Encoding')
+  const total = isUncompressed ? Number(response.headers.get('Content-Length')) : 0
+  const chunks: Uint8Array<ArrayBuffer>[] = []
   let received = 0
-  for await (const piece of reply.body ?? []) {
-    pieces.push(piece as Uint8Array<ArrayBuffer>)
-    received += piece.length
+  for await (const chunk of response.body ?? []) {
+    chunks.push(chunk as Uint8Array<ArrayBuffer>)
+    received += chunk.length
     if (total > 0) onProgress?.(Math.min(1, received / total))
   }
-  return new Blob(pieces, { type: reply.headers.get('Content-Type') ?? '' })
+  return new Blob(chunks, { type: response.headers.get('Content-Type') ?? '' })
 }

@@ -6,7 +6,7 @@ async function preloadImage(url: string): Promise<void> {
   await image.decode()
 }
 
-/** Loads pictures before they are shown, and so finds out which of them are any good. */
+/** Preloads images, which also shows whether they can be loaded at all. */
 export const NetImagePreload = {
   async checkAndPreload(url: string): Promise<boolean> {
     try {
@@ -17,9 +17,9 @@ export const NetImagePreload = {
     }
   },
 
-  /** Those whose picture loaded, in the given order. */
+  /** Returns the items whose image could be loaded, in the same order. */
   async filterAndPreloadList<T>(items: readonly T[], urlOf: (item: T) => string): Promise<T[]> {
-    const isGood = await Promise.all(items.map((item) => NetImagePreload.checkAndPreload(urlOf(item))))
-    return items.filter((_, index) => isGood[index])
+    const isLoaded = await Promise.all(items.map((item) => NetImagePreload.checkAndPreload(urlOf(item))))
+    return items.filter((_, index) => isLoaded[index])
   },
 }

@@ -10,9 +10,9 @@ const { toasts } = vi.hoisted(() => ({ toasts: [] as string[] }))
 vi.mock('../../../core/feedback/toastUtil', () => ({ showFailToast: (text: string) => toasts.push(text) }))
 
 const saved: string[] = []
-let back: () => void
-let answer: (signal: AbortSignal) => Promise<Response>
-const picture = { url: 'https://a.test/1' }
+let pressBack: () => void
+let respond: (signal: AbortSignal) => Promise<Response>
+const image = { url: 'https://a.test/1' }
 const link = {
   click() {},
   set download(name: string) {
@@ -25,7 +25,7 @@ beforeEach(() => {
   saved.length = toasts.length = 0
   vi.stubGlobal('location', { href: 'https://zorvi.test/', origin: 'https://zorvi.test' })
   vi.stubGlobal('document', { createElement: () => link })
-  vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => answer(signal!))
+  vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => respond(signal!))
   vi.spyOn(fileCache, 'isCached').mockResolvedValue(false)
 })
 afterEach(() => {
@@ -33,42 +33,42 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const reply = (body: string, type: string, status = 200) =>
+const createResponse = (body: string, type: string, status = 200) =>
   new Response(body, { status, headers: { 'Content-Type': type } })
 
 test.each([
   ['image', 'Our boat: "Mia" 2025', 'image/png', /^Our boat Mia 2025_\d{13}\.png$/],
   ['image', '日落。', 'image/svg+xml', /^zorvi_\d{13}\.svg$/],
   ['video', '', 'application/octet-stream', /^zorvi_\d{13}\.mp4$/],
-] as const)('of kind %s, "%s" is saved under a name of its own', async (kind, title, type, name) => {
-  answer = async () => reply('content', type)
-  expect(await downloadMedia(kind, { ...picture, title })).toMatch(new RegExp(`^${kind}_\\d+_\\d{13}$`))
+] as const)('saves the %s "%s" of type %s as $3', async (kind, title, type, name) => {
+  respond = async () => createResponse('content', type)
+  expect(await downloadMedia(kind, { ...image, title })).toMatch(new RegExp(`^${kind}_\\d+_\\d{13}$`))
   expect(saved).toEqual([expect.stringMatching(name)])
   expect([loadingIndicator.text, loadingIndicator.isSuccess]).toEqual(['Saved', true])
 })
 
 test.each([
-  ['is gone', () => reply('', 'image/png', 404)],
-  ['is empty', () => reply('', 'image/png')],
-  ['is the page of a network that wants a sign-in', () => reply('<html>', 'text/html')],
-])('what %s is not saved, and the user hears of it', async (_, reply) => {
-  answer = async () => reply()
-  expect(await downloadMedia('image', picture)).toBeUndefined()
+  ['is missing', () => createResponse('', 'image/png', 404)],
+  ['is empty', () => createResponse('', 'image/png')],
+  ['is the sign-in page of a captive portal', () => createResponse('<html>', 'text/html')],
+])('a file that %s isn’t saved, and the user sees an error', async (_, createResponse) => {
+  respond = async () => createResponse()
+  expect(await downloadMedia('image', image)).toBeUndefined()
   expect([saved, loadingIndicator.text]).toEqual([[], undefined])
   expect(toasts).toEqual(['Network connection failed. Please try again.'])
 })
 
 test.each([
   ['closing a viewer', cancelAllDownloads],
-  ['back', () => back()],
-])('%s ends all downloads', async (_, cancel) => {
+  ['the back button', () => pressBack()],
+])('%s cancels all downloads', async (_, cancel) => {
   vi.spyOn(navigator, 'pushBackHandler').mockImplementation((close) => {
-    back = close
+    pressBack = close
     return () => {}
   })
-  answer = (signal) =>
+  respond = (signal) =>
     new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
-  const downloads = [downloadMedia('image', picture), downloadMedia('video', { url: 'https://a.test/2' })]
+  const downloads = [downloadMedia('image', image), downloadMedia('video', { url: 'https://a.test/2' })]
   await vi.waitFor(() => expect(loadingIndicator.text).toBe('Saving…'))
   cancel()
   expect(await Promise.all(downloads)).toEqual([undefined, undefined])
@@ -81,13 +81,13 @@ test.each([
   ['denied', 'permanentlyDenied', false, false],
   ['permanentlyDenied', 'denied', false, true],
 ] as const)(
-  'a permission that is %s and then %s: saved %s, explained %s',
+  'photo permission %s, then %s after the prompt → saved: %s, explanation shown: %s',
   async (...[before, after, isSaved, isExplained]) => {
     vi.spyOn(browserPermissions, 'check').mockResolvedValue(before)
     vi.spyOn(browserPermissions, 'request').mockResolvedValue(after)
     const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined)
-    answer = async () => reply('content', 'image/png')
-    await downloadMedia('image', picture)
+    respond = async () => createResponse('content', 'image/png')
+    await downloadMedia('image', image)
     expect([saved.length === 1, push.mock.calls.length === 1]).toEqual([isSaved, isExplained])
   },
 )

@@ -9,12 +9,12 @@ import { browserPermissions } from '../../../platform/permissions/browserPermiss
 import { savePermissionDialog } from '../../pages'
 import { openExternalUrl } from '../web/openExternalUrl'
 
-/** All that are under way in the whole app, by the id that `downloadMedia` resolves to. */
+/** Running downloads of the whole app, by the id that `downloadMedia` resolves to. */
 const activeDownloads = new Map<string, AbortController>()
 
 /**
- * Saves a picture or film of the network among the phone's downloads, and says what became of it. Resolves to the
- * download's id, or to nothing when it is not saved.
+ * Saves an image or video to the phone's downloads and tells the user the result. Resolves to the download's id, or to
+ * undefined if nothing was saved.
  */
 export async function downloadMedia(
   kind: 'image' | 'video',
@@ -26,21 +26,21 @@ export async function downloadMedia(
   }
   if (!(await ensureSavePermission())) return
   const id = `${kind}_${hashOf(url)}_${Date.now()}`
-  const closing = new AbortController()
-  activeDownloads.set(id, closing)
+  const abortController = new AbortController()
+  activeDownloads.set(id, abortController)
   loadingIndicator.show(S.current.saving, cancelAllDownloads)
   try {
-    const file = await fetchMedia(url, closing.signal)
-    // What was kept on the phone has lost its type.
+    const file = await fetchMedia(url, abortController.signal)
+    // Files from the cache have no type.
     const type = file.type || (mimeType(new URL(url, location.href).pathname) ?? '')
-    const ending = kind === 'video' ? 'mp4' : (/^image\/(\w+)/.exec(type)?.[1] ?? 'jpg')
-    saveToDownloads(file, `${uniqueFileName(title)}.${ending}`)
+    const extension = kind === 'video' ? 'mp4' : (/^image\/(\w+)/.exec(type)?.[1] ?? 'jpg')
+    saveToDownloads(file, `${uniqueFileName(title)}.${extension}`)
     loadingIndicator.showSuccess(S.current.saved)
     return id
   } catch (error) {
     loadingIndicator.dismiss()
-    if (closing.signal.aborted) showFailToast(S.current.cancel)
-    // The browser may show it all the same, and offers to save it there.
+    if (abortController.signal.aborted) showFailToast(S.current.cancel)
+    // The browser can still open the file, and the user can save it there.
     else if (await isBlockedByCors(url, error)) openExternalUrl(url)
     else showDownloadError()
   } finally {
@@ -48,9 +48,9 @@ export async function downloadMedia(
   }
 }
 
-/** Also those that other pages have begun. */
+/** Includes downloads that were started on other pages. */
 export function cancelAllDownloads(): void {
-  for (const closing of activeDownloads.values()) closing.abort()
+  for (const abortController of activeDownloads.values()) abortController.abort()
   activeDownloads.clear()
   loadingIndicator.dismiss()
 }
@@ -60,22 +60,23 @@ const showDownloadError = () => showFailToast(S.current.networkConnectionFailedP
 async function ensureSavePermission(): Promise<boolean> {
   const state = await browserPermissions.check('photos')
   if (state === 'granted') return true
-  const answer = state === 'denied' ? await browserPermissions.request('photos') : 'denied'
-  if (answer === 'denied') void savePermissionDialog.open({})
-  return answer === 'granted'
+  const newState = state === 'denied' ? await browserPermissions.request('photos') : 'denied'
+  if (newState === 'denied') void savePermissionDialog.open({})
+  return newState === 'granted'
 }
 
-/** A film of any length: the browser puts it on the disk while it arrives. */
+/** Reads the response with `blob()`, so that the browser can write long videos to disk while they arrive. */
 async function fetchMedia(url: string, signal: AbortSignal): Promise<Blob> {
   if (await fileCache.isCached(url)) return fileCache.file(url)
-  const reply = await fetch(url, { credentials: 'omit', signal })
-  const file = await reply.blob()
-  // A network that wants a sign-in first answers everything with a page of its own.
-  if (!reply.ok || !file.size || file.type.startsWith('text/')) throw new Error(`${url}: ${reply.status}`)
+  const response = await fetch(url, { credentials: 'omit', signal })
+  const file = await response.blob()
+  // Captive portals answer every request with their sign-in page.
+  if (!response.ok || !file.size || file.type.startsWith('text/'))
+    throw new Error(`${url}: ${response.status}`)
   return file
 }
 
-/** Some hosts let their pictures be shown but not read; to a script that looks like a broken network. */
+/** True if the host is reachable but doesn't allow reading the file. `fetch` reports both as the same `TypeError`. */
 async function isBlockedByCors(url: string, error: unknown): Promise<boolean> {
   if (!(error instanceof TypeError) || new URL(url, location.href).origin === location.origin) return false
   return fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(

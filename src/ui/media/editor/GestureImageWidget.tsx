@@ -13,7 +13,7 @@ interface Props {
   tool: ImageEditMenuEnum | undefined
 }
 
-/** The picture under the finger. What the brush has painted stays while other tools are in use. */
+/** The image that the brush paints on. Strokes stay visible when another tool is selected. */
 export const GestureImageWidget = observer(function GestureImageWidget({ item, tool }: Props) {
   const [brush] = useState(() => new ImageEditBrushManager())
   const [isLoaded, setLoaded] = useState(false)
@@ -21,25 +21,25 @@ export const GestureImageWidget = observer(function GestureImageWidget({ item, t
     void NetImagePreload.checkAndPreload(item.url).then(setLoaded)
   }, [item.url])
 
-  const point = ({ clientX, clientY, currentTarget }: PointerEvent) => {
+  const pointOf = ({ clientX, clientY, currentTarget }: PointerEvent) => {
     const { left, top } = (currentTarget as Element).getBoundingClientRect()
     return { x: clientX - left, y: clientY - top }
   }
-  const paint = useDrag({
+  const canvasRef = useDrag({
     shouldStart(event) {
       if (tool !== 'brush') return false
       claimPointerEvent(event)
-      brush.onPanDown(point(event))
+      brush.onPanDown(pointOf(event))
       return true
     },
-    onMove: (_, event) => brush.onPanUpdate(point(event)),
-    onEnd: (_, __, event) => brush.onPanUpdate(point(event)),
+    onMove: (_, event) => brush.onPanUpdate(pointOf(event)),
+    onEnd: (_, __, event) => brush.onPanUpdate(pointOf(event)),
   })
   return (
     <div className={styles.picture}>
       <ViewerImage item={item} />
       {isLoaded && (
-        <svg ref={paint} className={styles.strokes} aria-hidden>
+        <svg ref={canvasRef} className={styles.strokes} aria-hidden>
           {brush.strokes.map((stroke, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: strokes are only added
             <polyline key={index} points={stroke.map(({ x, y }) => `${x},${y}`).join(' ')} />

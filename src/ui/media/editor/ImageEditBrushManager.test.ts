@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ImageEditBrushManager } from './ImageEditBrushManager'
 
-test('keeps the way of the finger, without the places where it rested', () => {
+test('records each stroke without repeated points', () => {
   const brush = new ImageEditBrushManager()
   const at = (x: number) => ({ x, y: 0 })
   brush.onPanDown(at(1))

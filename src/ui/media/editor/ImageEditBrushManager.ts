@@ -5,7 +5,7 @@ export interface Point {
   y: number
 }
 
-/** What the brush has painted: strokes, oldest first, each the way of the finger. */
+/** The strokes painted with the brush, oldest first. */
 export class ImageEditBrushManager {
   strokes: readonly (readonly Point[])[] = []
 

@@ -2,14 +2,14 @@ import { S } from '../../../l10n/S'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
 import type { SvgName } from '../../pictures/SvgName'
 
-/** In the order of their column. */
+/** In display order. */
 export const ImageEditMenuEnum = ['brush', 'removeBg', 'textEditing', 'smartEdit', 'splitLayers'] as const
 export type ImageEditMenuEnum = (typeof ImageEditMenuEnum)[number]
 
 interface Tool {
   name: string
   icon: SvgName
-  /** Told when it is tapped. */
+  /** Logged when the tool is tapped. */
   analyticsEvents: AnalyticEvent[]
 }
 

@@ -16,15 +16,15 @@ import styles from './ImageEditWidget.module.css'
 
 interface Props {
   item: ImageItem
-  /** What the desktop is to go on with. */
+  /** The kind of content that the user can continue with on the desktop. */
   kind: MessageToPcEnum
 }
 
-/** A picture with the tools for it. On the phone each of them leads to the desktop, where there is room to use it. */
+/** An image with editing tools. On the phone, each of them only offers to continue on the desktop. */
 export const ImageEditWidget = observer(function ImageEditWidget({ item, kind }: Props) {
   const [current, setCurrent] = useState<ImageEditMenuEnum>()
 
-  const choose = async (tool: ImageEditMenuEnum) => {
+  const selectTool = async (tool: ImageEditMenuEnum) => {
     for (const event of toolDetails(tool).analyticsEvents) locator.find(AnalyticsManager).event(event)
     if (tool === current) return setCurrent(undefined)
     setCurrent(tool)
@@ -44,14 +44,14 @@ export const ImageEditWidget = observer(function ImageEditWidget({ item, kind }:
       <GestureImageWidget item={item} tool={current} />
       <header className={styles.bar}>
         <CommonIconWidget icon="ic_mine_close" label={S.current.close} onTap={() => navigator.pop()} />
-        {/* There is nothing to save yet: the tools work on the desktop. */}
+        {/* Does nothing, because editing happens on the desktop. */}
         <button type="button" className={styles.save}>
           {S.current.save}
         </button>
       </header>
       <div className={styles.tools}>
         {ImageEditMenuEnum.map((tool) => (
-          <ImageEditMenuItemWidget key={tool} tool={tool} current={current} onTap={() => choose(tool)} />
+          <ImageEditMenuItemWidget key={tool} tool={tool} current={current} onTap={() => selectTool(tool)} />
         ))}
       </div>
     </div>

@@ -5,75 +5,75 @@ import { openExternalUrl } from '../web/openExternalUrl'
 import { injectIframeBridge } from './injectIframeBridge'
 import styles from './SandboxedPage.module.css'
 
-/** So long after a tap, in milliseconds, what the page follows counts as tapped. */
+/** In milliseconds. A link that the page opens this soon after a tap counts as tapped. */
 const tapTimeout = 1000
-/** For so long after a tap anywhere, in milliseconds, the browser may take what its pages do for the user's will. */
+/** In milliseconds. `navigator.userActivation` can stay active for this long after a tap anywhere in the app. */
 const userActivationMs = 6000
 
 const FrameMessage = recordOf({ height: integer, link: text, isIncomplete: flag })
 
 interface Props {
-  /** A whole document by somebody else, scripts included. Another one needs another `key`; it may come late. */
+  /** A complete third-party document with scripts. May be undefined at first. For another document, change the `key`. */
   html: string | undefined
   title: string
   onLoad?: () => void
-  /** It has loaded, and its content is this high. */
+  /** Called with the height of the content once it has loaded. */
   onHeightChange?: (height: number) => void
 }
 
 /**
- * Shows a page that others have written. Its scripts run, but in an origin of their own: without the app's storage,
- * token, pages or history. It lies in a second frame because a document without an address has the rules of the one
- * around it, and the app's own allow no such scripts. Fingers scroll and enlarge what it lies in; taps reach it. What it
- * lacks comes with the network.
+ * Runs third-party HTML in a sandboxed iframe, whose opaque origin can't access the app's storage, token, pages or
+ * history. That iframe is nested in another one, foreign.html, because an iframe without a URL inherits the content
+ * security policy of its parent, and the app's own policy would block the scripts.
  */
 export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
-  const room = useRef<HTMLIFrameElement>(null)
+  const outerFrame = useRef<HTMLIFrameElement>(null)
   const [isShown, setShown] = useState(false)
-  const entries = useRef(0)
-  const tappedAt = useRef(Number.NEGATIVE_INFINITY)
-  /** When the user has last turned to the app itself: what opened this page was that. */
-  const awayAt = useRef(performance.now())
+  const reloadCount = useRef(0)
+  const lastTapAt = useRef(Number.NEGATIVE_INFINITY)
+  /** Time of the last input outside the page, such as the tap that opened it. */
+  const lastOutsideInputAt = useRef(performance.now())
   const latest = useRef(onHeightChange)
   latest.current = onHeightChange
 
-  const [isReady, setReady] = useState(false)
+  const [isOuterFrameReady, setOuterFrameReady] = useState(false)
   const [isIncomplete, setIncomplete] = useState(false)
   const [attempt, setAttempt] = useState(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: loads only the first document
   useEffect(() => {
-    if (isReady && html !== undefined) enter(html)
-  }, [isReady, html !== undefined])
+    if (isOuterFrameReady && html !== undefined) loadPage(html)
+  }, [isOuterFrameReady, html !== undefined])
 
   useEffect(() => {
-    const note = (event: Event) => {
-      // That key leads into the page.
-      const isEntering = event instanceof KeyboardEvent && event.key === 'Tab'
-      awayAt.current = isEntering ? Number.NEGATIVE_INFINITY : performance.now()
+    const recordInput = (event: Event) => {
+      // Tab may move the focus into the page, where the next key press counts immediately.
+      const isTabKey = event instanceof KeyboardEvent && event.key === 'Tab'
+      lastOutsideInputAt.current = isTabKey ? Number.NEGATIVE_INFINITY : performance.now()
     }
     const types = ['pointerdown', 'pointerup', 'keydown']
-    for (const type of types) window.addEventListener(type, note, true)
+    for (const type of types) window.addEventListener(type, recordInput, true)
     return () => {
-      for (const type of types) window.removeEventListener(type, note, true)
+      for (const type of types) window.removeEventListener(type, recordInput, true)
     }
   }, [])
 
-  const enter = (html: string) => {
-    const { contentDocument, contentWindow } = room.current!
-    // Without a network the browser has put a page of its own there.
+  const loadPage = (html: string) => {
+    const { contentDocument, contentWindow } = outerFrame.current!
+    // Offline, the frame contains the browser's error page, which scripts can't access.
     if (!contentDocument || !contentWindow) return setIncomplete(true)
-    const before = contentDocument.querySelector('iframe')
+    const previousPage = contentDocument.querySelector('iframe')
     const page = contentDocument.createElement('iframe')
     page.sandbox.add('allow-scripts')
     page.srcdoc = injectIframeBridge(html)
     page.onload = () => {
-      before?.remove()
+      previousPage?.remove()
       setShown(true)
       onLoad?.()
-      // A script has tried to lead elsewhere, which ends at an error of the browser's. One that goes on has had its turn.
+      // Another `load` event means that a script has navigated away, which ends at a browser error. Restore the page,
+      // but give up on scripts that keep trying.
       page.onload = () => {
         page.remove()
-        if (entries.current++ < 3) enter(html)
+        if (reloadCount.current++ < 3) loadPage(html)
       }
     }
     contentWindow.addEventListener('message', ({ source, data }) => {
@@ -81,40 +81,42 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
       const { height, link, isIncomplete } = FrameMessage.read(data) ?? {}
       if (isIncomplete) setIncomplete(true)
       if (height) latest.current?.(height)
-      if (link && /^(https?|mailto|tel):/.test(link) && isChosen()) openExternalUrl(link)
+      if (link && /^(https?|mailto|tel):/.test(link) && isOpenedByUser()) openExternalUrl(link)
     })
     contentDocument.body.append(page)
   }
-  /** Its scripts may follow links, too, and take the focus: only a tap or a key of the user's counts, there and not before. */
-  const isChosen = () => {
+  /** True after a tap or key press in the page. Its scripts can open links and take the focus, too. */
+  const isOpenedByUser = () => {
     const now = performance.now()
-    const hasKeys = document.activeElement === room.current && now - awayAt.current > userActivationMs
-    return now - tappedAt.current < tapTimeout || (hasKeys && navigator.userActivation.isActive)
+    const isUsingKeyboard =
+      document.activeElement === outerFrame.current && now - lastOutsideInputAt.current > userActivationMs
+    return now - lastTapAt.current < tapTimeout || (isUsingKeyboard && navigator.userActivation.isActive)
   }
-  const complete = () => {
+  const reload = () => {
     setIncomplete(false)
-    if (html !== undefined && room.current!.contentDocument) return enter(html)
-    setReady(false)
+    if (html !== undefined && outerFrame.current!.contentDocument) return loadPage(html)
+    setOuterFrameReady(false)
     setAttempt(attempt + 1)
   }
-  useRetryWhenOnline(isIncomplete ? complete : undefined)
+  useRetryWhenOnline(isIncomplete ? reload : undefined)
 
-  const tap = ({ nativeEvent: { offsetX: x, offsetY: y } }: MouseEvent) => {
-    tappedAt.current = performance.now()
-    const page = room.current!.contentDocument?.querySelector('iframe')
-    // Its origin has no name.
+  /** The frames ignore pointer events, so that gestures scroll and zoom the app around them. Only taps are forwarded. */
+  const forwardTap = ({ nativeEvent: { offsetX: x, offsetY: y } }: MouseEvent) => {
+    lastTapAt.current = performance.now()
+    const page = outerFrame.current!.contentDocument?.querySelector('iframe')
+    // Opaque origins can only be addressed with "*".
     page?.contentWindow?.postMessage({ tap: { x, y } }, '*')
   }
   return (
-    // biome-ignore lint/a11y: what can be tapped lies in the page
-    <div className={styles.page} onClick={tap}>
+    // biome-ignore lint/a11y: the interactive elements are in the page
+    <div className={styles.page} onClick={forwardTap}>
       <iframe
         key={attempt}
-        ref={room}
+        ref={outerFrame}
         className={isShown ? styles.shown : undefined}
         src="/foreign.html"
         title={title}
-        onLoad={() => setReady(true)}
+        onLoad={() => setOuterFrameReady(true)}
       />
     </div>
   )

@@ -1,30 +1,30 @@
-// Runs first in each foreign page: tells the app what it can't find out from outside, and passes on its taps. The page
-// itself could say the same things, so the app believes none of it further than it matters to that page.
+// Injected into third-party pages before their own scripts. Tells the app what it can't find out from outside, and
+// receives taps from it. The page's scripts can fake these messages, so they may only affect how the page is shown.
 ;(() => {
-  const tell = (message) => parent.postMessage(message, '*')
+  const notifyApp = (message) => parent.postMessage(message, '*')
 
-  const tellHeight = () => tell({ height: document.body.scrollHeight })
+  const sendHeight = () => notifyApp({ height: document.body.scrollHeight })
   const measure = () => {
-    if (document.body.scrollHeight > 0) tellHeight()
-    // On a busy phone the browser may not have drawn this page yet: until then nothing in it has a height.
-    else requestAnimationFrame(tellHeight)
+    if (document.body.scrollHeight > 0) sendHeight()
+    // On a busy phone, the page may not have been laid out yet and has no height.
+    else requestAnimationFrame(sendHeight)
   }
   addEventListener('load', () => setTimeout(measure, 100))
 
-  // A picture, a style or a typeface can't be had.
-  const miss = () => tell({ isIncomplete: true })
-  addEventListener('error', ({ target }) => target instanceof Element && miss(), true)
-  document.fonts.addEventListener('loadingerror', miss)
+  // Images, styles, scripts or fonts that failed to load
+  const reportMissingFile = () => notifyApp({ isIncomplete: true })
+  addEventListener('error', ({ target }) => target instanceof Element && reportMissingFile(), true)
+  document.fonts.addEventListener('loadingerror', reportMissingFile)
 
-  // A script that leads elsewhere is halted on its way: arrived, it would have taken a step of the phone's back button.
+  // Stops scripts from navigating away, which would add a history entry for the phone's back button.
   addEventListener('beforeunload', () => setTimeout(() => stop()))
 
-  // A link opens outside: in here it would take the page's place.
+  // Links open outside this frame, where they would replace the page.
   addEventListener('click', (event) => {
     const link = event.target instanceof Element && event.target.closest('a[href]')
     if (!link || event.defaultPrevented) return
     event.preventDefault()
-    tell({ link: link.href })
+    notifyApp({ link: link.href })
   })
 
   addEventListener('message', ({ source, data }) => {

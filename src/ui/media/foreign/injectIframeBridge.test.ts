@@ -7,7 +7,7 @@ test.each([
   ['<p>$& $1</p>', '', '<p>$& $1</p>'],
   ['<!-- never closed <p>', '', '<!-- never closed <p>'],
   ['', '', ''],
-])('in %j our script comes first, and changes neither the page nor its mode', (page, before, after) => {
+])('injects the script into %j between $1 and $2', (page, before, after) => {
   const [start, ...rest] = injectIframeBridge(page).split(/<script>[\s\S]*?<\/script>/)
   expect([start, rest.join('')]).toEqual([before, after])
 })

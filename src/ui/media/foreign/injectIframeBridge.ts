@@ -1,8 +1,8 @@
-import tellHost from './iframeBridge.js?raw'
+import bridgeScript from './iframeBridge.js?raw'
 
-/** What may stand before the first element without a meaning of its own there. */
+/** Everything before the first element. The doctype has to stay in front, or the page switches to quirks mode. */
 const documentPrologue = /^\uFEFF?(?:\s|<!--[\s\S]*?-->)*(?:<!doctype[^>]*>)?/i
 
-/** Puts our script first: at its end a page may be cut, or hold a tag that was never closed. */
+/** Injects the script at the start, because a page may be cut off or have unclosed tags at its end. */
 export const injectIframeBridge = (html: string): string =>
-  html.replace(documentPrologue, (start) => `${start}<script>${tellHost}</script>`)
+  html.replace(documentPrologue, (prologue) => `${prologue}<script>${bridgeScript}</script>`)
