@@ -9,7 +9,7 @@ import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
 GlobalWorkerOptions.workerSrc = workerUrl
 
-/** Where the library finds what a PDF needs and doesn't bring; see scripts/vite/libraryFilesPlugin.ts. */
+/** Character maps, fonts and decoders that PDFs may need but don't contain, see scripts/vite/libraryFilesPlugin.ts. */
 const pdfjsAssetsPath = `/assets/pdfjs-${version}`
 const pdfjsAssetUrls = {
   cMapUrl: `${pdfjsAssetsPath}/cmaps/`,
@@ -22,18 +22,17 @@ export interface PdfPageSize {
   height: number
 }
 
-/** The pixels of a page that a phone can draw at once. */
+/** The largest canvas that phones can render. */
 const maxPixels = 16_000_000
 
-/** An open PDF. Only this file knows the library, which comes with it when the first PDF is opened. */
+/** An open PDF. No other file imports the PDF library, so that it's only loaded with the first PDF. */
 export class PdfFile {
   private constructor(
     private readonly document: PDFDocumentProxy,
-    /** In order. */
     readonly pageSizes: readonly PdfPageSize[],
   ) {}
 
-  /** Rejects when it is no PDF, or one that wants a password. */
+  /** Rejects if the file isn't a PDF or needs a password. */
   static async open(file: Blob): Promise<PdfFile> {
     await prefetchWorker()
     const document = await getDocument({ data: await file.arrayBuffer(), ...pdfjsAssetUrls }).promise
@@ -47,7 +46,7 @@ export class PdfFile {
     return new PdfFile(document, sizes)
   }
 
-  /** Draws a page as wide as this, in pixels of the screen. Aborted, it leaves the canvas as it is. */
+  /** Renders a page with the given width in device pixels. If aborted, the canvas stays as it is. */
   async renderPage(
     index: number,
     canvas: HTMLCanvasElement,
@@ -59,19 +58,19 @@ export class PdfFile {
     const size = this.pageSizes[index]!
     const scale = Math.min(width / size.width, Math.sqrt(maxPixels / (size.width * size.height)))
     const viewport = page.getViewport({ scale })
-    const drawing = Object.assign(document.createElement('canvas'), {
+    const offscreenCanvas = Object.assign(document.createElement('canvas'), {
       width: Math.round(viewport.width),
       height: Math.round(viewport.height),
     })
-    const task = page.render({ canvas: drawing, viewport })
+    const task = page.render({ canvas: offscreenCanvas, viewport })
     signal.addEventListener('abort', () => task.cancel())
     await task.promise
-    // In one stroke: the coarse drawing stays until the fine one is there.
-    Object.assign(canvas, { width: drawing.width, height: drawing.height })
-    canvas.getContext('2d')!.drawImage(drawing, 0, 0)
+    // Copy the finished page at once, so that the previous, coarser one stays visible until then.
+    Object.assign(canvas, { width: offscreenCanvas.width, height: offscreenCanvas.height })
+    canvas.getContext('2d')!.drawImage(offscreenCanvas, 0, 0)
   }
 
-  /** Lays the text over its drawing, invisible, so that it can be selected. */
+  /** Renders the text as an invisible layer on top of the canvas, so that it can be selected. */
   async renderTextLayer(index: number, container: HTMLElement): Promise<void> {
     const page = await this.document.getPage(index + 1)
     const textContentSource = page.streamTextContent()
@@ -83,8 +82,8 @@ export class PdfFile {
   }
 }
 
-/** So that it is on the phone when the library asks: once it doesn't get it, it opens no PDF until the app starts anew. */
+/** Makes sure that the worker is cached. If the library can't load it once, no PDF opens until the app restarts. */
 async function prefetchWorker(): Promise<void> {
   const { type } = await (await fetch(workerUrl)).blob()
-  if (!type.includes('javascript')) throw new Error(`${workerUrl} was answered with "${type}"`)
+  if (!type.includes('javascript')) throw new Error(`${workerUrl} returned "${type}" instead of JavaScript`)
 }

@@ -6,20 +6,22 @@ import styles from './PdfView.module.css'
 
 export function PdfPages({ file }: { file: PdfFile }) {
   const scroller = useRef<HTMLDivElement>(null)
-  const near = usePagesNearViewport(scroller, true)
-  const [across, setAcross] = useState(0)
-  useEffect(() => new PinchZoom(scroller.current!, setAcross).detach, [])
+  const nearbyPages = usePagesNearViewport(scroller, true)
+  const [contentWidth, setContentWidth] = useState(0)
+  useEffect(() => new PinchZoom(scroller.current!, setContentWidth).detach, [])
   return (
     <div ref={scroller} className={styles.scroller}>
       <div className={styles.pages}>
         {file.pageSizes.map(({ width, height }, page) => (
           <div
-            // biome-ignore lint/suspicious/noArrayIndexKey: a page is its number
+            // biome-ignore lint/suspicious/noArrayIndexKey: pages never change their order
             key={page}
             className={styles.page}
             style={{ '--page-width': width, '--page-height': height } as CSSProperties}
           >
-            {across > 0 && near.has(page) && <PdfPage file={file} page={page} width={across} />}
+            {contentWidth > 0 && nearbyPages.has(page) && (
+              <PdfPage file={file} page={page} width={contentWidth} />
+            )}
           </div>
         ))}
       </div>
@@ -32,16 +34,19 @@ function PdfPage({ file, page, width }: { file: PdfFile; page: number; width: nu
   const text = useRef<HTMLDivElement>(null)
 
   useEffect(() => {
-    const drawing = new AbortController()
-    file.renderPage(page, canvas.current!, width * devicePixelRatio, drawing.signal).catch((error) => {
-      if (!drawing.signal.aborted) console.warn(`Page ${page + 1} of a PDF can't be drawn:`, error)
-    })
-    return () => drawing.abort()
+    const abortController = new AbortController()
+    file
+      .renderPage(page, canvas.current!, width * devicePixelRatio, abortController.signal)
+      .catch((error) => {
+        if (!abortController.signal.aborted)
+          console.warn(`Failed to render page ${page + 1} of a PDF:`, error)
+      })
+    return () => abortController.abort()
   }, [file, page, width])
   useEffect(() => {
     file
       .renderTextLayer(page, text.current!)
-      .catch((error) => console.warn('A PDF keeps its text to itself:', error))
+      .catch((error) => console.warn('Failed to render the text layer of a PDF:', error))
   }, [file, page])
 
   return (

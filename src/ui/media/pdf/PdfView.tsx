@@ -6,29 +6,29 @@ import { PdfFile } from './PdfFile'
 import { PdfPages } from './PdfPages'
 import styles from './PdfView.module.css'
 
-/** A PDF of this phone, to be read, enlarged and copied from. */
+/** Shows a local PDF with pinch zoom and selectable text. */
 export function PdfView({ path }: { path: string }) {
   const [file, setFile] = useState<PdfFile>()
   const [attempt, setAttempt] = useState(0)
   const [hasFailed, setFailed] = useState(false)
-  const opened = useRef<PdfFile>(undefined)
+  const openedFile = useRef<PdfFile>(undefined)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt opens it anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` triggers a retry
   useEffect(() => {
-    let isWanted = true
+    let isActive = true
     const open = async () => {
       const file = await PdfFile.open(await localFiles.file(path))
-      if (!isWanted) return file.close()
-      opened.current = file
+      if (!isActive) return file.close()
+      openedFile.current = file
       setFile(file)
     }
     open().catch((error) => {
-      console.warn(`${path} can't be shown:`, error)
-      if (isWanted) setFailed(true)
+      console.warn(`Failed to open ${path}:`, error)
+      if (isActive) setFailed(true)
     })
     return () => {
-      isWanted = false
-      opened.current?.close()
+      isActive = false
+      openedFile.current?.close()
     }
   }, [path, attempt])
 

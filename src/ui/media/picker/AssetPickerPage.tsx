@@ -9,13 +9,13 @@ import { PhotoGrid } from './PhotoGrid'
 import styles from './PickerPage.module.css'
 import { photoLibrary } from './photoLibrary'
 
-/** Closes with the local path of one photo. What comes fresh from the gallery or the camera needs no second choice. */
+/** Lets the user choose one photo and closes with its local path. New photos need no confirmation. */
 export const AssetPickerPage = observer(function AssetPickerPage() {
   const [picker] = useState(() => new ImagePickerController({ maxCount: 1, onSelected: () => {} }))
-  const chosen = picker.slots[0]
+  const selectedPath = picker.slots[0]
   useEffect(() => void picker.loadRecentPhotos(), [picker])
 
-  /** A new photo takes a moment, in which the user may leave. */
+  /** Removes this page instead of the top one, because the user may have navigated while the photo was processed. */
   const closeWith = async (getPhoto: () => Promise<File | undefined>) => {
     const page = navigator.top!
     const photo = await getPhoto()
@@ -40,16 +40,16 @@ export const AssetPickerPage = observer(function AssetPickerPage() {
         <button
           type="button"
           className={styles.preview}
-          disabled={!chosen}
-          onClick={() => openPhotoPreview([chosen!], 0)}
+          disabled={!selectedPath}
+          onClick={() => openPhotoPreview([selectedPath!], 0)}
         >
           {S.current.preview}
         </button>
         <button
           type="button"
           className={styles.done}
-          disabled={!chosen}
-          onClick={() => navigator.pop(chosen)}
+          disabled={!selectedPath}
+          onClick={() => navigator.pop(selectedPath)}
         >
           {S.current.confirm}
         </button>

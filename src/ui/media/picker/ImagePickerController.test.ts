@@ -1,15 +1,16 @@
 import { expect, test } from 'vitest'
 import { ImagePickerController } from './ImagePickerController'
 
-function start(maxCount: number) {
+function createPicker(maxCount: number) {
   const picker = new ImagePickerController({ maxCount, onSelected: () => {} })
+  /** For example "ab-2": photos a and b, an empty slot, and the index of the current slot. */
   const state = () =>
     `${picker.slots.map((path) => path ?? '-').join('')}${picker.currentSlot}${picker.canSubmit ? ' done' : ''}`
   return { picker, state }
 }
 
-test('photos fill the slots one after the other, and a full row takes them in the current one', () => {
-  const { picker, state } = start(3)
+test('photos fill the slots in order, and replace the current one when all are full', () => {
+  const { picker, state } = createPicker(3)
   const log = ['a', 'b', 'b', 'c', 'd', 'e'].map((photo) => {
     picker.togglePhoto(photo)
     return state()
@@ -23,8 +24,8 @@ test('photos fill the slots one after the other, and a full row takes them in th
   expect(state()).toBe('-fe0')
 })
 
-test('without slots there is nothing to choose', () => {
-  const { picker, state } = start(0)
+test('ignores photos if there are no slots', () => {
+  const { picker, state } = createPicker(0)
   picker.togglePhoto('a')
   expect(state()).toBe('0')
 })

@@ -3,26 +3,26 @@ import { currentUserId } from '../../../core/currentUserId'
 import { photoLibrary } from './photoLibrary'
 
 export interface ImagePickerOptions {
-  /** The number of slots to fill; each takes one photo. */
+  /** The number of slots, each for one photo. The user has to fill all of them. */
   maxCount: number
-  /** What an empty slot shows: an address or a local path for each, or none at all. */
+  /** URLs or local paths of the images that the slots show while they are empty. */
   initialImages?: readonly string[]
-  /** Gets the photos' local paths, in the order of the slots, once the page has closed. */
+  /** Called with the photos' local paths, in the order of the slots, after the page has closed. */
   onSelected: (paths: string[]) => void
-  /** Takes the place of the phone's camera; resolves to the local path of a photo of `photoLibrary`. */
+  /** Replaces the phone's camera. Resolves to the local path of a photo in `photoLibrary`. */
   openCustomCamera?: () => Promise<string | undefined>
-  /** Gets a photo as soon as it is taken, and the page closes. */
+  /** Called as soon as a photo has been taken. The page then closes without calling `onSelected`. */
   onCustomCameraResult?: (path: string) => void
 }
 
 const maxRecentPhotos = 10
 
-const takeWithPhoneCamera = async () => {
+const takePhotoWithPhone = async () => {
   const photo = await photoLibrary.takePhoto()
   return photo && (await photoLibrary.add([photo]))[0]
 }
 
-/** Which photo is in which slot, and where the next one goes. */
+/** Manages which photo is in which slot, and which slot gets the next one. */
 export class ImagePickerController {
   slots: readonly (string | undefined)[]
   currentSlot = 0
@@ -50,26 +50,26 @@ export class ImagePickerController {
     return this.filledCount > 0 && this.filledCount === this.slots.length
   }
 
-  /** With nothing to choose from, the phone's gallery opens at once: that is what the user came for. */
+  /** Opens the phone's gallery right away if there are no photos to choose from yet. */
   async start(): Promise<void> {
     await this.loadRecentPhotos()
     const isEmpty = this.recentPhotos.length === 0 && photoLibrary.photos.length === 0
-    const mayOpen = !this.options.openCustomCamera && navigator.userActivation.isActive
-    if (isEmpty && mayOpen) await this.pickFromGallery()
+    const canOpenGallery = !this.options.openCustomCamera && navigator.userActivation.isActive
+    if (isEmpty && canOpenGallery) await this.pickFromGallery()
   }
 
   async loadRecentPhotos(): Promise<void> {
     try {
-      const recent = await photoLibrary.getRecentPhotos(currentUserId())
+      const recentPhotos = await photoLibrary.getRecentPhotos(currentUserId())
       runInAction(() => {
-        this.recentPhotos = recent
+        this.recentPhotos = recentPhotos
       })
     } catch (error) {
-      console.debug('The photos used last are not known:', error)
+      console.debug('Failed to load the recent photos:', error)
     }
   }
 
-  /** Puts the photo into the current slot, or takes it out of the one it is in. */
+  /** Puts the photo into the current slot, or removes it from its slot if it already has one. */
   togglePhoto(path: string): void {
     const slot = this.slots.indexOf(path)
     if (slot >= 0) {
@@ -90,21 +90,21 @@ export class ImagePickerController {
     this.currentSlot = slot
   }
 
-  /** What the user has picked in the phone's gallery goes into the current slot and those that are free. */
+  /** Lets the user pick photos in the phone's gallery, and puts them into the current slot and the free ones. */
   async pickFromGallery(): Promise<void> {
     const picked = await photoLibrary.add(
       await photoLibrary.pickFromGallery({ several: this.slots.length > 1 }),
     )
     const isReplacing = this.slots[this.currentSlot] !== undefined
-    const room = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)
-    const others = [...new Set(picked)].filter((path) => !this.slots.includes(path))
-    for (const path of others.slice(0, room)) this.togglePhoto(path)
+    const freeSlotCount = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)
+    const newPaths = [...new Set(picked)].filter((path) => !this.slots.includes(path))
+    for (const path of newPaths.slice(0, freeSlotCount)) this.togglePhoto(path)
   }
 
-  /** The photo comes first among the others. True when the page has nothing more to do. */
+  /** Adds the new photo to the recent ones. Resolves to true if the page should close. */
   async takePhoto(): Promise<boolean> {
     const { openCustomCamera, onCustomCameraResult } = this.options
-    const path = await (openCustomCamera ?? takeWithPhoneCamera)()
+    const path = await (openCustomCamera ?? takePhotoWithPhone)()
     if (!path) return false
     runInAction(() => {
       this.recentPhotos = [path, ...this.recentPhotos].slice(0, maxRecentPhotos)
@@ -115,7 +115,6 @@ export class ImagePickerController {
     return onCustomCameraResult !== undefined
   }
 
-  /** Hands over what is in the slots. */
   submit(): void {
     const paths = this.slots.filter((path) => path !== undefined)
     this.options.onSelected(paths)
@@ -126,7 +125,7 @@ export class ImagePickerController {
     try {
       await photoLibrary.saveRecentPhotos(userId, paths)
     } catch (error) {
-      console.debug('The photos are not remembered for the next time:', error)
+      console.debug('Failed to save the recent photos:', error)
     }
   }
 }

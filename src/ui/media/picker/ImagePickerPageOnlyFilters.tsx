@@ -7,7 +7,7 @@ import { PhotoGrid } from './PhotoGrid'
 import { PhotoSlotStrip } from './PhotoSlotStrip'
 import styles from './PickerPage.module.css'
 
-/** Fills a number of places with one photo each. */
+/** Lets the user fill a number of slots with one photo each. */
 export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyFilters(
   options: ImagePickerOptions,
 ) {
@@ -19,7 +19,7 @@ export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyF
     const page = navigator.top!
     if (await picker.takePhoto()) navigator.remove(page)
   }
-  const done = () => {
+  const submit = () => {
     navigator.pop()
     picker.submit()
   }
@@ -36,7 +36,7 @@ export const ImagePickerPageOnlyFilters = observer(function ImagePickerPageOnlyF
         <p className={canSubmit ? undefined : styles.waiting}>
           {S.current.selectNumImages(options.maxCount)}
         </p>
-        <button type="button" className={styles.done} disabled={!canSubmit} onClick={done}>
+        <button type="button" className={styles.done} disabled={!canSubmit} onClick={submit}>
           {S.current.done}
           {filledCount > 0 && `(${filledCount})`}
         </button>

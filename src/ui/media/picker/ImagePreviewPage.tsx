@@ -15,7 +15,7 @@ interface Props {
   initialIndex: number
 }
 
-/** Photos in full, with all of them small along the bottom. */
+/** Full-screen photos with a strip of thumbnails at the bottom. */
 export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, initialIndex }: Props) {
   const [index, setIndex] = useState(initialIndex)
   const strip = useRef<HTMLDivElement>(null)
@@ -38,14 +38,14 @@ export const ImagePreviewPage = observer(function ImagePreviewPage({ paths, init
       </header>
       <footer className={styles.bottom}>
         <div ref={strip} className={styles.strip}>
-          {paths.map((path, photo) => (
+          {paths.map((path, photoIndex) => (
             <button
               key={path}
               type="button"
-              className={`${styles.thumbnail} ${photo === index ? styles.current : ''}`}
-              aria-label={`${S.current.photo} ${photo + 1}`}
-              aria-current={photo === index}
-              onClick={() => setIndex(photo)}
+              className={`${styles.thumbnail} ${photoIndex === index ? styles.current : ''}`}
+              aria-label={`${S.current.photo} ${photoIndex + 1}`}
+              aria-current={photoIndex === index}
+              onClick={() => setIndex(photoIndex)}
             >
               <Thumbnail path={path} />
             </button>
@@ -62,13 +62,14 @@ const LoadingSpinner = () => (
   </span>
 )
 
-const maxZoomScale = (picture: Rect, page: Rect) =>
-  2 * Math.max(page.width / picture.width, page.height / picture.height)
+/** Twice the scale at which the image covers the page. */
+const maxZoomScale = (image: Rect, page: Rect) =>
+  2 * Math.max(page.width / image.width, page.height / image.height)
 
-/** A thumbnail whose middle is out of sight comes to the middle of the strip. */
+/** Centers the thumbnail, unless at least half of it is already visible. */
 function scrollToThumbnail(strip: HTMLElement, index: number): void {
   const thumbnail = strip.children[index] as HTMLElement
   const middle = thumbnail.offsetLeft + thumbnail.offsetWidth / 2
-  const isSeen = middle >= strip.scrollLeft && middle <= strip.scrollLeft + strip.clientWidth
-  if (!isSeen) strip.scrollTo({ left: middle - strip.clientWidth / 2, behavior: 'smooth' })
+  const isVisible = middle >= strip.scrollLeft && middle <= strip.scrollLeft + strip.clientWidth
+  if (!isVisible) strip.scrollTo({ left: middle - strip.clientWidth / 2, behavior: 'smooth' })
 }

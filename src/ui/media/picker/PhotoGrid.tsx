@@ -16,17 +16,17 @@ interface Props {
   onOpenGallery: () => void
 }
 
-/** So many are drawn with the page; the others follow a frame later, while it still comes in. */
+/** How many photos are rendered with the page. The others follow after the first paint, so that it opens faster. */
 const initialPhotoCount = 6
 
-/** The photos at hand: those used last, the ways to more, and those of this run of the app. */
+/** Recently used photos, buttons for camera and gallery, and the photos added since the app was opened. */
 export const PhotoGrid = observer(function PhotoGrid({ picker, onOpenCamera, onOpenGallery }: Props) {
   const { recentPhotos } = picker
   const { photos, isImporting } = photoLibrary
   const [isPainted, setPainted] = useState(false)
   useEffect(() => void nextPaint().then(() => setPainted(true)), [])
   const isEmpty = recentPhotos.length + photos.length === 0 && !isImporting
-  const tile = (paths: readonly string[]) => (path: string, index: number) => (
+  const renderTile = (paths: readonly string[]) => (path: string, index: number) => (
     <PhotoTile key={path} path={path} picker={picker} onPreview={() => openPhotoPreview(paths, index)} />
   )
   return (
@@ -34,7 +34,7 @@ export const PhotoGrid = observer(function PhotoGrid({ picker, onOpenCamera, onO
       {recentPhotos.length > 0 && (
         <>
           <h2 className={styles.heading}>{S.current.recentlyUsedImages}</h2>
-          <div className={styles.recent}>{recentPhotos.map(tile(recentPhotos))}</div>
+          <div className={styles.recent}>{recentPhotos.map(renderTile(recentPhotos))}</div>
         </>
       )}
       <div className={`${styles.grid} ${isEmpty ? styles.empty : ''}`}>
@@ -51,7 +51,7 @@ export const PhotoGrid = observer(function PhotoGrid({ picker, onOpenCamera, onO
             <Spinner size={24} />
           </span>
         )}
-        {(isPainted ? photos : photos.slice(0, initialPhotoCount)).map(tile(photos))}
+        {(isPainted ? photos : photos.slice(0, initialPhotoCount)).map(renderTile(photos))}
       </div>
     </div>
   )

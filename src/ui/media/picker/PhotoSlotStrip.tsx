@@ -5,15 +5,19 @@ import type { ImagePickerController } from './ImagePickerController'
 import styles from './PhotoSlotStrip.module.css'
 import { Thumbnail } from './Thumbnail'
 
-/** The places that the photos are for, and what is in them so far. */
-export const PhotoSlotStrip = observer(function SlotStrip({ picker }: { picker: ImagePickerController }) {
+/** The slots to fill, with the photos chosen so far. */
+export const PhotoSlotStrip = observer(function PhotoSlotStrip({
+  picker,
+}: {
+  picker: ImagePickerController
+}) {
   const { slots, currentSlot, options } = picker
   return (
     <div className={styles.strip}>
       {slots.map((path, slot) => {
-        const initial = options.initialImages?.[slot]
+        const initialImage = options.initialImages?.[slot]
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a slot is its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: slots never change their order
           <div key={slot} className={styles.slot}>
             <button
               type="button"
@@ -25,7 +29,7 @@ export const PhotoSlotStrip = observer(function SlotStrip({ picker }: { picker: 
               {path ? (
                 <Thumbnail path={path} />
               ) : (
-                initial && <NetworkImage url={initial} placeholder={null} />
+                initialImage && <NetworkImage url={initialImage} placeholder={null} />
               )}
             </button>
             {path ? (

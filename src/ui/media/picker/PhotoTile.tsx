@@ -10,11 +10,11 @@ interface Props {
   onPreview: () => void
 }
 
-/** A photo to choose by its mark, or to look at by a tap beside it. */
+/** A photo with a mark that selects it. A tap anywhere else opens the preview. */
 export const PhotoTile = observer(function PhotoTile({ path, picker, onPreview }: Props) {
   const slot = picker.slots.indexOf(path)
-  const isChosen = slot >= 0
-  const veil = isChosen ? styles.chosen : picker.canSubmit ? styles.full : ''
+  const isSelected = slot >= 0
+  const veil = isSelected ? styles.chosen : picker.canSubmit ? styles.full : ''
   return (
     <div className={styles.tile}>
       <button type="button" className={styles.photo} aria-label={S.current.preview} onClick={onPreview}>
@@ -25,10 +25,10 @@ export const PhotoTile = observer(function PhotoTile({ path, picker, onPreview }
         type="button"
         className={styles.mark}
         aria-label={S.current.select}
-        aria-pressed={isChosen}
+        aria-pressed={isSelected}
         onClick={() => picker.togglePhoto(path)}
       >
-        <span className={isChosen ? styles.number : styles.empty}>{isChosen && slot + 1}</span>
+        <span className={isSelected ? styles.number : styles.empty}>{isSelected && slot + 1}</span>
       </button>
     </div>
   )

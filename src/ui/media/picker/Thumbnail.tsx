@@ -4,18 +4,18 @@ import { BuildShimmerContainer } from '../../widgets/images/BuildShimmerContaine
 import { ErrorIcon } from '../../widgets/images/ErrorIcon'
 import styles from './Thumbnail.module.css'
 
-/** A small square copy of a photo, which fills its box. */
+/** Shows a small, square copy of a photo. Fills its container. */
 export function Thumbnail({ path }: { path: string }) {
   const [url, setUrl] = useState('')
   const [isFailed, setFailed] = useState(false)
   useEffect(() => {
-    let isWanted = true
+    let isActive = true
     thumbnailUrl(path).then(
-      (url) => isWanted && setUrl(url),
-      () => isWanted && setFailed(true),
+      (url) => isActive && setUrl(url),
+      () => isActive && setFailed(true),
     )
     return () => {
-      isWanted = false
+      isActive = false
     }
   }, [path])
 

@@ -1,6 +1,6 @@
 import { imagePreviewPage } from '../../pages'
 
-/** Photos in full. A second tap while they are on their way does nothing. */
+/** Shows photos in full screen. Ignores a second tap while the preview is loading. */
 export function openPhotoPreview(paths: readonly string[], initialIndex: number): void {
   if (!imagePreviewPage.isOpen) void imagePreviewPage.open({ paths, initialIndex })
 }

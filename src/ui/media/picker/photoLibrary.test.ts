@@ -4,13 +4,13 @@ import { photoLibrary } from './photoLibrary'
 
 vi.mock('../../../platform/media/normalizePhoto', () => ({ normalizePhoto: async (file: File) => file }))
 
-const beach = () => new File(['beach'], 'beach.png')
+const createPhoto = () => new File(['beach'], 'beach.png')
 
-test('a photo that is picked again is the same one, unless that has gone from the phone', async () => {
-  const [first] = await photoLibrary.add([beach()])
-  expect(await photoLibrary.add([beach()])).toEqual([first])
+test('adding the same photo again returns the same path, unless the file was deleted', async () => {
+  const [first] = await photoLibrary.add([createPhoto()])
+  expect(await photoLibrary.add([createPhoto()])).toEqual([first])
 
   await localFiles.delete(first!)
-  const [again] = await photoLibrary.add([beach()])
+  const [again] = await photoLibrary.add([createPhoto()])
   expect(await (await localFiles.file(again!)).text()).toBe('beach')
 })

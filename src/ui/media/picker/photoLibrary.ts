@@ -9,19 +9,19 @@ import { photos } from '../../../platform/media/photos'
 import { cameraPickerPage } from '../../pages'
 import { photoErrorMessage } from '../photoErrorMessage'
 
-/** What one visit to the phone's gallery can bring; the rest is left out, and the user hears of it. */
+/** If the user picks more photos at once, the others are left out and a toast explains the limit. */
 const maxPhotosPerPick = 9
 
 /**
- * The photos that the app knows, by their local paths. A web page can't look into the phone's gallery: these are the
- * ones that the user has handed over since the app was opened, and those of earlier days that were used last.
+ * The photos that the user can choose from, as web apps can't read the phone's gallery: those picked or taken since the
+ * app was opened, and recently used ones from earlier. All of them are local paths.
  */
 class PhotoLibrary {
   /** Newest first. */
   photos: readonly string[] = []
-  /** New ones are being looked at, which takes a moment for each. */
+  /** True while new photos are being processed, which takes a moment for each. */
   isImporting = false
-  /** The local path of each photo, by its name and content: one that is picked again is still the same photo. */
+  /** Local paths by file name and content hash, to recognize a photo that is picked again. */
   private readonly pathsByContent = new Map<string, string>()
 
   constructor() {
@@ -33,20 +33,20 @@ class PhotoLibrary {
     })
   }
 
-  /** Lets the user pick from the phone's gallery. What comes is for `add`. */
-  async pickFromGallery({ several: multiple }: { several: boolean }): Promise<File[]> {
-    const picked = await photos.pick({ several: multiple })
+  /** Lets the user pick photos in the phone's gallery. Pass the files to `add`. */
+  async pickFromGallery({ several }: { several: boolean }): Promise<File[]> {
+    const picked = await photos.pick({ several })
     if (picked.length > maxPhotosPerPick)
       showInfoToast(S.current.supportsUploadingUpToZdImages(maxPhotosPerPick))
     return picked.slice(0, maxPhotosPerPick)
   }
 
-  /** Lets the user take a photo, for `add`: with the phone's own camera app, if there is one. */
+  /** Opens the phone's camera app if there is one, or else our own camera. Pass the file to `add`. */
   async takePhoto(): Promise<File | undefined> {
     return photos.hasCameraApp ? photos.takePhoto() : cameraPickerPage.open()
   }
 
-  /** Files that are no pictures are left out, and the user hears of it. */
+  /** Adds photos and returns their local paths. Shows an error for files that aren't readable photos, and skips them. */
   async add(files: readonly File[]): Promise<string[]> {
     const paths: string[] = []
     runInAction(() => {
@@ -55,9 +55,9 @@ class PhotoLibrary {
     for (const file of files) {
       const photo = await normalizePhoto(file)
       if (photo) {
-        const added = localFiles.add(photo)
-        const path = await this.deduplicate(added, await fileMd5(photo))
-        if (path !== added) await localFiles.delete(added)
+        const newPath = localFiles.add(photo)
+        const path = await this.deduplicate(newPath, await fileMd5(photo))
+        if (path !== newPath) await localFiles.delete(newPath)
         paths.push(path)
         this.insert(path)
       } else showFailToast(await photoErrorMessage(file), { snackPosition: 'top' })
@@ -68,27 +68,27 @@ class PhotoLibrary {
     return paths
   }
 
-  /** Whoever signs in next has photos of their own. */
+  /** Keeps the next user who signs in from seeing these photos. */
   clear(): void {
     this.photos = []
     this.pathsByContent.clear()
   }
 
-  /** A photo that is here already moves to the front. */
+  /** Adds a photo to the front, or moves it there. */
   private insert(path: string): void {
     this.photos = [path, ...this.photos.filter((other) => other !== path)]
   }
 
-  private async deduplicate(path: string, content: string): Promise<string> {
-    const key = `${fileName(path)}/${content || path}`
-    const known = this.pathsByContent.get(key)
-    // One of an earlier day goes from the phone once ten others have been used.
-    if (known && (await fileExists(known))) return known
+  private async deduplicate(path: string, hash: string): Promise<string> {
+    const key = `${fileName(path)}/${hash || path}`
+    const knownPath = this.pathsByContent.get(key)
+    // The first file may be gone: recently used photos are deleted once ten others have been used.
+    if (knownPath && (await fileExists(knownPath))) return knownPath
     this.pathsByContent.set(key, path)
     return path
   }
 
-  /** Those that this user has used last, also before the app was opened; newest first, each once, at most ten. */
+  /** The last ten photos at most that this user has used, including those from earlier sessions. Newest first. */
   async getRecentPhotos(userId: string): Promise<string[]> {
     const paths = new Set<string>()
     for (const { mediaStoreId, localFileMd5 } of await UploadsHelper.getMyRecentUploads(userId)) {
@@ -98,13 +98,13 @@ class PhotoLibrary {
     return [...paths]
   }
 
-  /** Notes that the user has used these photos, which stay on the phone in place of the oldest, if it has room. */
+  /** Marks photos as recently used. They replace the oldest ones in the app's storage, unless it's full. */
   async saveRecentPhotos(userId: string, paths: readonly string[]): Promise<void> {
     const before = await UploadsHelper.getMyRecentUploads(userId)
     for (const path of paths) {
       if (await localFiles.persist(path, '')) await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
     }
-    // Only now: the oldest may be among those that were used again.
+    // Delete the oldest photos last, because they may be among those that were used again.
     const kept = new Set((await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath))
     for (const { localPath } of before)
       if (!kept.has(localPath)) await localFiles.releasePersisted(localPath, '')
