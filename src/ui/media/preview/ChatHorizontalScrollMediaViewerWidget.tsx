@@ -12,7 +12,7 @@ import { MediaViewerSheet } from './MediaViewerSheet'
 import { ThumbnailStrip } from './ThumbnailStrip'
 
 export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readonly ImageItem[] }) {
-  const [shown, setShown] = useState(items)
+  const [visibleItems, setVisibleItems] = useState(items)
   const [index, setIndex] = useState(0)
   const [drag] = useState(
     () =>
@@ -24,32 +24,32 @@ export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readon
   const latest = useRef(index)
   latest.current = index
 
-  /** The picture on the screen stays there, unless it is one of those that go. */
-  const dropMissing = useCallback(async () => {
-    const kept = await NetImagePreload.filterAndPreloadList(items, ({ url }) => url)
-    if (kept.length === items.length) return setShown(items)
-    const place = kept.indexOf(items[latest.current]!)
-    setShown(kept)
-    setIndex(place >= 0 ? place : Math.max(0, Math.min(latest.current, kept.length - 1)))
+  /** Removes images that can't be loaded. The current one stays on the screen unless it's one of them. */
+  const removeBrokenImages = useCallback(async () => {
+    const loadedItems = await NetImagePreload.filterAndPreloadList(items, ({ url }) => url)
+    if (loadedItems.length === items.length) return setVisibleItems(items)
+    const newIndex = loadedItems.indexOf(items[latest.current]!)
+    setVisibleItems(loadedItems)
+    setIndex(newIndex >= 0 ? newIndex : Math.max(0, Math.min(latest.current, loadedItems.length - 1)))
   }, [items])
-  useEffect(() => void dropMissing(), [dropMissing])
+  useEffect(() => void removeBrokenImages(), [removeBrokenImages])
 
   return (
     <MediaViewerSheet
       drag={drag}
       onDownload={() => {
-        const item = shown[index]
+        const item = visibleItems[index]
         if (item) void downloadMedia('image', { url: item.url, ...(item.title && { title: item.title }) })
       }}
     >
-      {shown.length === 0 ? (
-        <LoadFailure onRetry={() => void dropMissing()} />
+      {visibleItems.length === 0 ? (
+        <LoadFailure onRetry={() => void removeBrokenImages()} />
       ) : (
-        <ZoomPager count={shown.length} index={index} onIndexChange={setIndex} verticalDrag={drag}>
+        <ZoomPager count={visibleItems.length} index={index} onIndexChange={setIndex} verticalDrag={drag}>
           {(page) => (
-            <Zoomable key={shown[page]!.url}>
+            <Zoomable key={visibleItems[page]!.url}>
               <NetworkImage
-                url={shown[page]!.url}
+                url={visibleItems[page]!.url}
                 fit="contain"
                 placeholder={<MediaShimmer />}
                 errorView={<MediaShimmer />}
@@ -59,7 +59,7 @@ export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readon
         </ZoomPager>
       )}
       <ThumbnailStrip
-        items={shown.map(({ url }) => ({ url, isVideo: false }))}
+        items={visibleItems.map(({ url }) => ({ url, isVideo: false }))}
         index={index}
         onSelect={setIndex}
       />

@@ -26,11 +26,11 @@ interface Props {
 export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props) {
   const [index, setIndex] = useState(initialIndex)
   const [drag] = useState(() => new DragToDismiss(() => navigator.pop()))
-  const found = items.map(mediaDetails)
-  const { isVideo, url, name, source, sourceUrl } = found[index]!
+  const details = items.map(mediaDetails)
+  const { isVideo, url, name, source, sourceUrl } = details[index]!
 
-  /** The left third leads back, the rest on; both go round. */
-  const turn = ({ clientX, currentTarget }: MouseEvent) => {
+  /** Tapping the left third shows the previous item, tapping the rest shows the next one. Wraps around at both ends. */
+  const showNeighbor = ({ clientX, currentTarget }: MouseEvent) => {
     const { left, width } = currentTarget.getBoundingClientRect()
     const step = clientX - left < width / 3 ? -1 : 1
     setIndex((index + step + items.length) % items.length)
@@ -38,8 +38,8 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
   const download = () => void downloadMedia('image', { url, ...(name && { title: name }) })
   return (
     <MediaViewerSheet drag={drag} onDownload={isVideo ? undefined : download}>
-      {/* biome-ignore lint/a11y: the thumbnails below do the same */}
-      <div className={styles.pages} onClick={turn}>
+      {/* biome-ignore lint/a11y: the thumbnails below offer the same to keyboards and screen readers */}
+      <div className={styles.pages} onClick={showNeighbor}>
         <ZoomPager
           count={items.length}
           index={index}
@@ -48,7 +48,7 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
           zoomsOnDoubleTap={false}
           verticalDrag={drag}
         >
-          {(page) => <MediaPage found={found[page]!} isCurrent={page === index} isFirst={page === 0} />}
+          {(page) => <MediaPage media={details[page]!} isCurrent={page === index} isFirst={page === 0} />}
         </ZoomPager>
       </div>
       <TapHigh
@@ -61,14 +61,14 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
         {sourceUrl && <SvgIcon name="ic_source_jump_icon" size={16} />}
       </TapHigh>
       <p className={styles.title}>{title}</p>
-      <ThumbnailStrip items={found} index={index} onSelect={setIndex} />
+      <ThumbnailStrip items={details} index={index} onSelect={setIndex} />
     </MediaViewerSheet>
   )
 }
 
 interface MediaDetails {
   isVideo: boolean
-  /** Of the picture, or the still one of the film. */
+  /** The URL of the image, or of the video's thumbnail. */
   url: string
   name: string | undefined
   source: string
@@ -85,29 +85,30 @@ function mediaDetails(item: MixedMediaItem): MediaDetails {
 }
 
 function MediaPage({
-  found,
+  media,
   isCurrent,
   isFirst,
 }: {
-  found: MediaDetails
+  media: MediaDetails
   isCurrent: boolean
   isFirst: boolean
 }) {
-  const { isVideo, url, sourceUrl } = found
-  const film = isVideo && isCurrent ? youtubeId(sourceUrl) : undefined
-  const [isPlayed, setPlayed] = useState(false)
+  const { isVideo, url, sourceUrl } = media
+  const videoId = isVideo && isCurrent ? youtubeId(sourceUrl) : undefined
+  const [isPlayerOpen, setPlayerOpen] = useState(false)
 
-  // Who only leafs through starts no players; the first film waits for the sheet to come in as well.
+  // Waits, so that no players start while the user flips through the items. The first one also waits for the sheet's
+  // opening animation.
   useEffect(() => {
-    if (!film) return
-    const timer = setTimeout(() => setPlayed(true), isFirst ? 1000 : 500)
+    if (!videoId) return
+    const timer = setTimeout(() => setPlayerOpen(true), isFirst ? 1000 : 500)
     return () => {
       clearTimeout(timer)
-      setPlayed(false)
+      setPlayerOpen(false)
     }
-  }, [film, isFirst])
+  }, [videoId, isFirst])
 
-  const failure = (
+  const errorImage = (
     <img
       className={styles.failure}
       src={svgUrl(isVideo ? 'news_video_error' : 'report_placeholder')}
@@ -116,9 +117,9 @@ function MediaPage({
   )
   return (
     <Zoomable>
-      <NetworkImage url={url} fit="contain" placeholder={<MediaShimmer />} errorView={failure} />
-      {film && isPlayed ? (
-        <YoutubePlayer id={film} onUnavailable={() => setPlayed(false)} />
+      <NetworkImage url={url} fit="contain" placeholder={<MediaShimmer />} errorView={errorImage} />
+      {videoId && isPlayerOpen ? (
+        <YoutubePlayer id={videoId} onUnavailable={() => setPlayerOpen(false)} />
       ) : (
         isVideo && <img className={styles.play} src={svgUrl('ic_design_video')} alt="" />
       )}

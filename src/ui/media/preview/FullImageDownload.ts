@@ -5,25 +5,25 @@ import type { MediaItem } from '../../../model/product/MediaItem'
 import { fileCache } from '../../../platform/files/FileCache'
 import { NetImagePreload } from '../download/NetImagePreload'
 
-/** The large form of a picture, which is fetched when somebody asks for it. */
+/** Downloads the full version of an image when the user asks for it. */
 export class FullImageDownload {
   status: 'idle' | 'downloading' | 'completed' = 'idle'
-  /** From 0 to 1; stays at 0 where the length is unknown. */
+  /** From 0 to 1. Stays at 0 if the size is unknown. */
   progress = 0
-  /** Counts the taps, so that a download that was given up changes nothing. */
+  /** Changes with each start and cancellation, so that the result of a cancelled download is ignored. */
   private attempt = 0
 
   constructor(private readonly item: MediaItem) {
     makeAutoObservable<this, 'item' | 'attempt'>(this, { item: false, attempt: false })
   }
 
-  /** Shown at once when it is on the phone already. */
+  /** Shows the full image without a tap if it's already cached. */
   async loadIfCached(): Promise<void> {
     const { url, thumbnail } = this.item
     if (url && thumbnail && (await fileCache.isCached(url))) await this.decodeAndShow()
   }
 
-  /** Begins a download, or gives it up. */
+  /** Starts the download, or cancels it. */
   toggleDownload(): void {
     if (this.status === 'idle') void this.download()
     else if (this.status === 'downloading') this.reset()
@@ -34,23 +34,23 @@ export class FullImageDownload {
     this.status = 'downloading'
     this.progress = 0
     const { url } = this.item
-    const isHere = await fileCache
+    const isDownloaded = await fileCache
       .url(url, (fraction) => runInAction(() => (this.progress = fraction)))
       .then(
         () => true,
         () => false,
       )
     if (attempt !== this.attempt) return
-    if (isHere) return this.decodeAndShow()
+    if (isDownloaded) return this.decodeAndShow()
     this.reset()
     showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }
 
-  /** Decoded before it is shown, it takes its place without a halt. */
+  /** Decodes the image before showing it, which would otherwise block the transition. */
   private async decodeAndShow(): Promise<void> {
     const { attempt } = this
-    const isGood = await NetImagePreload.checkAndPreload(this.item.url)
-    if (attempt === this.attempt) runInAction(() => (this.status = isGood ? 'completed' : 'idle'))
+    const isDecoded = await NetImagePreload.checkAndPreload(this.item.url)
+    if (attempt === this.attempt) runInAction(() => (this.status = isDecoded ? 'completed' : 'idle'))
   }
 
   private reset(): void {
@@ -61,7 +61,7 @@ export class FullImageDownload {
   }
 }
 
-/** As "2.38MB". */
+/** For example "2.38MB". */
 export function formatFileSize(bytes: number): string {
   if (bytes <= 0) return '0B'
   if (bytes <= 1024) return `${bytes.toFixed(2)}B`

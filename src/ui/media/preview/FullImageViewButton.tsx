@@ -11,7 +11,7 @@ interface Props {
   size: number
 }
 
-/** Fetches the large form of a picture, and shows how far it is. */
+/** Downloads the full version of an image, and shows the progress. */
 export const FullImageViewButton = observer(function FullImageViewButton({ download, size }: Props) {
   if (download.status === 'completed') {
     return (

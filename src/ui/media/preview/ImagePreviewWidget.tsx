@@ -17,29 +17,29 @@ import { type ItemActions, PreviewActions } from './PreviewActions'
 
 interface Props {
   item: MediaItem
-  /** Shows the full picture at once. */
+  /** Loads the full image right away instead of when the user asks for it. */
   showsFullImage: boolean
   actions: ItemActions
 }
 
-/** One picture: its small form first, the full one when somebody wants it. */
+/** An image: first its thumbnail, then the full version if the user asks for it. */
 export const ImagePreviewWidget = observer(function ImagePreviewWidget({
   item,
   showsFullImage,
   actions,
 }: Props) {
   const { url, thumbnail, size } = item
-  const [full] = useState(() => new FullImageDownload(item))
-  useEffect(() => void full.loadIfCached(), [full])
+  const [fullImage] = useState(() => new FullImageDownload(item))
+  useEffect(() => void fullImage.loadIfCached(), [fullImage])
   if (!url) return <img className={styles.missing} src={svgUrl('template_list_item_placeholder')} alt="" />
 
-  const hasSmallForm = thumbnail !== '' && thumbnail !== url
+  const hasThumbnail = thumbnail !== '' && thumbnail !== url
   const spinner = (
     <span className={styles.waiting}>
       <Spinner size={40} />
     </span>
   )
-  const preview = hasSmallForm ? (
+  const preview = hasThumbnail ? (
     <NetworkImage url={thumbnail} fit="contain" placeholder={spinner} errorView={spinner} />
   ) : (
     spinner
@@ -47,12 +47,12 @@ export const ImagePreviewWidget = observer(function ImagePreviewWidget({
   return (
     <>
       <Zoomable>
-        {showsFullImage || !hasSmallForm ? (
+        {showsFullImage || !hasThumbnail ? (
           <ViewerImage item={item} placeholder={preview} />
         ) : (
           <div className={styles.layers}>
             <ViewerImage item={{ url: thumbnail }} placeholder={spinner} />
-            {full.status === 'completed' && (
+            {fullImage.status === 'completed' && (
               <div className={styles.full}>
                 <ViewerImage item={item} placeholder={null} />
               </div>
@@ -63,7 +63,9 @@ export const ImagePreviewWidget = observer(function ImagePreviewWidget({
       <PreviewActions
         actions={actions}
         leading={
-          hasSmallForm && !showsFullImage && size > 0 && <FullImageViewButton download={full} size={size} />
+          hasThumbnail &&
+          !showsFullImage &&
+          size > 0 && <FullImageViewButton download={fullImage} size={size} />
         }
       >
         <MediaPreviewActionWidget

@@ -5,13 +5,13 @@ import type { MediaItem } from '../../../model/product/MediaItem'
 export interface MediaPreview {
   mediaItems: readonly MediaItem[]
   initialIndex?: number
-  /** In place of saving the item among the phone's downloads. */
+  /** Replaces the default action of the download button, which saves the item to the phone's downloads. */
   onDownload?: (item: MediaItem) => void
-  /** Pictures show in full at once, as those do that a template has made. */
+  /** Loads full images right away. For images that were made with a template. */
   showRemix?: boolean
-  /** What a template has made can be made anew with this. */
+  /** Adds a button to items that were made with a template, for making another one. */
   onRemix?: (item: MediaItem) => void
-  /** More to do with an item, before what every item has; see MediaPreviewActionWidget. */
+  /** More buttons, which are placed before the standard ones. Use `MediaPreviewActionWidget`. */
   customBottomActions?: (item: MediaItem, index: number) => ReactNode
 }
 
@@ -22,7 +22,7 @@ const mediaPreviewPage = page<MediaPreview>(
 )
 
 export const MediaPreviewDialog = {
-  /** Pictures and films in full, one at a time; nothing opens when there are none. Resolves when they are put away. */
+  /** Opens a full-screen viewer for images and videos, unless there are none. Resolves when it's closed. */
   async show(preview: MediaPreview): Promise<void> {
     if (preview.mediaItems.length > 0) await mediaPreviewPage.open(preview)
   },

@@ -17,9 +17,9 @@ import styles from './MediaPreviewPage.module.css'
 import type { ItemActions } from './PreviewActions'
 import { VideoPreviewWidget } from './VideoPreviewWidget'
 
-/** Three times the size at which the picture covers the page. */
-const maxScale = (picture: Rect, page: Rect) =>
-  3 * Math.max(page.width / picture.width, page.height / picture.height)
+/** Three times the scale at which the image covers the page. */
+const maxScale = (image: Rect, page: Rect) =>
+  3 * Math.max(page.width / image.width, page.height / image.height)
 
 export const MediaPreviewPage = observer(function MediaPreviewPage(preview: MediaPreview) {
   const { mediaItems, initialIndex = 0, showRemix = false } = preview
@@ -71,7 +71,7 @@ export const MediaPreviewPage = observer(function MediaPreviewPage(preview: Medi
 function actionsFor(preview: MediaPreview, item: MediaItem, index: number): ItemActions {
   const { onDownload = save, onRemix, customBottomActions } = preview
   const remix = () => {
-    // It leads on to the composer, which lies beneath.
+    // Close the viewer, because the user continues in the composer below it.
     navigator.pop()
     onRemix!(item)
   }
@@ -82,6 +82,6 @@ function actionsFor(preview: MediaPreview, item: MediaItem, index: number): Item
   }
 }
 
-/** Named after this moment. */
+/** Uses the current date and time as the file name. */
 const save = ({ type, url }: MediaItem) =>
   void downloadMedia(type, { url, title: new Date().toLocaleString('sv').replace(' ', 'T') })

@@ -1,7 +1,7 @@
 import { BuildShimmerContainer } from '../../widgets/images/BuildShimmerContainer'
 import styles from './MediaShimmer.module.css'
 
-/** Where a found picture will be. */
+/** Placeholder for an image that is loading. */
 export function MediaShimmer() {
   return (
     <span className={styles.place}>

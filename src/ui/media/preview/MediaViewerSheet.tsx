@@ -10,13 +10,13 @@ import styles from './MediaViewerSheet.module.css'
 
 interface Props {
   drag: DragToDismiss
-  /** Absent for what can't be saved. */
+  /** Undefined for items that can't be saved. */
   onDownload: (() => void) | undefined
   children: ReactNode
 }
 
-/** What the viewers of found pictures stand on. Closing it ends the downloads. */
-export const MediaViewerSheet = observer(function ViewerSheet({ drag, onDownload, children }: Props) {
+/** The sheet that contains a media viewer. Closing it cancels all downloads. */
+export const MediaViewerSheet = observer(function MediaViewerSheet({ drag, onDownload, children }: Props) {
   useEffect(() => cancelAllDownloads, [])
   return (
     <section ref={drag.attach} className={styles.sheet} data-whole-window="turned">

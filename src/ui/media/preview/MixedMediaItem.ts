@@ -1,7 +1,7 @@
 import type { VideoItem } from '../../../model/product/VideoItem'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 
-/** A picture or film that the assistant has found, with where it was. */
+/** An image or video that the assistant has found on the web, with its source. */
 export type MixedMediaItem =
   | { readonly type: 'image'; readonly image: ImageItem }
   | { readonly type: 'video'; readonly video: VideoItem }

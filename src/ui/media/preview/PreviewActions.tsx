@@ -5,19 +5,19 @@ import { SvgIcon } from '../../widgets/SvgIcon'
 import { MediaPreviewActionWidget } from './MediaPreviewActionWidget'
 import styles from './PreviewActions.module.css'
 
-/** What can be done with the item of one page. */
+/** The actions that are available for an item. */
 export interface ItemActions {
   download: () => void
-  /** Absent where no template made it. */
+  /** Undefined if the item wasn't made with a template. */
   remix: (() => void) | undefined
   customButtons: ReactNode
 }
 
 interface Props {
   actions: ItemActions
-  /** At the other end. */
+  /** Placed at the left, apart from the other buttons. */
   leading?: ReactNode
-  /** Just before the button that saves. */
+  /** Placed before the download button. */
   children?: ReactNode
 }
 

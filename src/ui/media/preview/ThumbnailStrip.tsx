@@ -10,30 +10,30 @@ interface Props {
   onSelect: (index: number) => void
 }
 
-/** All pictures of a viewer, small; the one in sight is larger and stands in the middle. */
+/** Thumbnails of all items in a viewer. The current one is larger and centered. */
 export function ThumbnailStrip({ items, index, onSelect }: Props) {
   const strip = useRef<HTMLDivElement>(null)
-  const wasMoved = useRef(false)
+  const hasScrolled = useRef(false)
 
   useLayoutEffect(() => {
-    const { current: view } = strip
-    const picked = view!.children[index] as HTMLElement | undefined
-    if (!picked) return
-    const left = picked.offsetLeft + picked.offsetWidth / 2 - view!.clientWidth / 2
-    view!.scrollTo({ left, behavior: wasMoved.current ? 'smooth' : 'instant' })
-    wasMoved.current = true
+    const { current: element } = strip
+    const thumbnail = element!.children[index] as HTMLElement | undefined
+    if (!thumbnail) return
+    const left = thumbnail.offsetLeft + thumbnail.offsetWidth / 2 - element!.clientWidth / 2
+    element!.scrollTo({ left, behavior: hasScrolled.current ? 'smooth' : 'instant' })
+    hasScrolled.current = true
   }, [index])
 
   return (
     <div ref={strip} className={styles.strip}>
-      {items.map(({ url, isVideo }, place) => (
+      {items.map(({ url, isVideo }, itemIndex) => (
         <TapHigh
           // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may have been found twice
-          key={`${place} ${url}`}
+          key={`${itemIndex} ${url}`}
           className={styles.thumbnail}
-          aria-current={place === index}
-          aria-label={String(place + 1)}
-          onTap={() => onSelect(place)}
+          aria-current={itemIndex === index}
+          aria-label={String(itemIndex + 1)}
+          onTap={() => onSelect(itemIndex)}
         >
           <CommonCachedNetworkImageWidget
             urls={[url]}

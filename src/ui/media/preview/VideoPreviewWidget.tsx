@@ -14,62 +14,62 @@ import styles from './VideoPreviewWidget.module.css'
 
 interface Props {
   item: MediaItem
-  /** It is in sight: only then it has a player. */
+  /** True for the visible item. Only that one has a player. */
   isCurrent: boolean
   actions: ItemActions
 }
 
-/** One film: its still picture until it plays. A tap halts it and lets it go on. */
+/** A video with a cover image until it plays. A tap pauses and resumes it. */
 export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, isCurrent, actions }: Props) {
   const { url, cover } = item
   const page = useOwnRoute()
-  const place = useRef<HTMLDivElement>(null)
+  const container = useRef<HTMLDivElement>(null)
   const player = useRef<VideoPlayerController>(undefined)
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading')
   const [isPlaying, setPlaying] = useState(true)
   const [attempt, setAttempt] = useState(0)
-  /** Where the line broke, in seconds: the next attempt goes on there. */
-  const brokenAt = useRef(0)
+  /** Position in seconds at which the video stalled. The next attempt resumes there. */
+  const stalledAt = useRef(0)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt takes another player
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` triggers a retry
   useEffect(() => {
     if (!isCurrent) return
-    const film = new VideoPlayerController()
-    player.current = film
-    film.element.style.objectFit = 'contain'
-    place.current!.append(film.element)
-    let isWanted = true
-    let isHalted = false
+    const controller = new VideoPlayerController()
+    player.current = controller
+    controller.element.style.objectFit = 'contain'
+    container.current!.append(controller.element)
+    let isActive = true
+    let isPaused = false
     const start = async () => {
-      await film.setSource(url)
-      if (!isWanted) return
-      film.element.currentTime = brokenAt.current
-      brokenAt.current = 0
-      film.onStalled(() => {
-        brokenAt.current = film.element.currentTime
-        film.pause()
+      await controller.setSource(url)
+      if (!isActive) return
+      controller.element.currentTime = stalledAt.current
+      stalledAt.current = 0
+      controller.onStalled(() => {
+        stalledAt.current = controller.element.currentTime
+        controller.pause()
         setState('failed')
       })
       setState('ready')
-      if (!isHalted) await film.play()
+      if (!isPaused) await controller.play()
     }
-    start().catch(() => isWanted && setState('failed'))
-    // Who comes back finds the film halted, where it was.
-    const stopFollowing = onPageHidden(page, () => {
-      isHalted = true
-      film.pause()
+    start().catch(() => isActive && setState('failed'))
+    // The video stays paused when the user comes back.
+    const stopObserving = onPageHidden(page, () => {
+      isPaused = true
+      controller.pause()
       setPlaying(false)
     })
     return () => {
-      isWanted = false
-      stopFollowing()
-      film.dispose()
+      isActive = false
+      stopObserving()
+      controller.dispose()
       setState('loading')
       setPlaying(true)
     }
   }, [url, isCurrent, attempt, page])
 
-  const toggle = () => {
+  const togglePlayback = () => {
     if (isPlaying) player.current?.pause()
     else void player.current?.play().catch(() => setState('failed'))
     setPlaying(!isPlaying)
@@ -79,7 +79,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
     <>
       <TapHigh
         className={styles.film}
-        onTap={state === 'ready' ? toggle : undefined}
+        onTap={state === 'ready' ? togglePlayback : undefined}
         aria-label={S.current.play}
         aria-pressed={isPlaying}
       >
@@ -90,7 +90,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
           </>
         )}
         {state === 'failed' && <LoadFailure onRetry={() => setAttempt(attempt + 1)} />}
-        <div ref={place} className={state === 'ready' ? styles.player : styles.hidden} />
+        <div ref={container} className={state === 'ready' ? styles.player : styles.hidden} />
         {state === 'ready' && !isPlaying && (
           <svg className={styles.play} viewBox="0 0 30 30" aria-hidden>
             <path d="M8 4.5v21l18-10.5z" />

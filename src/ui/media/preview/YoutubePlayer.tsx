@@ -12,43 +12,44 @@ import styles from './YoutubePlayer.module.css'
 
 interface Props {
   id: string
-  /** Its site can't be reached. */
+  /** Called if the player doesn't load in time. */
   onUnavailable: () => void
 }
 
 const loadTimeout = 10_000
 
-/** Plays a film where it was found, over its still picture. Fingers belong to the viewer around it. */
+/** Plays a YouTube video on top of its thumbnail. Ignores touch, so that gestures reach the viewer around it. */
 export function YoutubePlayer({ id, onUnavailable }: Props) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [state, setState] = useState<YoutubeState>()
   useEffect(() => observeYoutubePlayer(frame.current!, setState), [])
   const page = useOwnRoute()
-  // It has no button to go on with. One that begins beneath another page halts then.
+  // Pauses while the page is covered, and resumes afterwards, as the player has no controls. Depends on `state` to also
+  // pause a video that starts on a covered page.
   useEffect(() => {
-    if (state) return observePageVisibility(page, (isInSight) => setYoutubePlaying(frame.current!, isInSight))
+    if (state) return observePageVisibility(page, (isVisible) => setYoutubePlaying(frame.current!, isVisible))
   }, [page, state])
   const latest = useRef(onUnavailable)
   latest.current = onUnavailable
-  const isHere = state !== undefined
+  const isLoaded = state !== undefined
   useEffect(() => {
-    if (isHere) return
+    if (isLoaded) return
     const timer = setTimeout(() => latest.current(), loadTimeout)
     return () => clearTimeout(timer)
-  }, [isHere])
+  }, [isLoaded])
 
   return (
     <div className={styles.player}>
       <iframe
         ref={frame}
-        className={isHere ? styles.shown : undefined}
+        className={isLoaded ? styles.shown : undefined}
         src={youtubeEmbedUrl(id)}
         title={id}
         allow="autoplay; encrypted-media"
         referrerPolicy="strict-origin-when-cross-origin"
         sandbox="allow-scripts allow-same-origin allow-presentation"
       />
-      {(!isHere || state === 'ready') && <Spinner size={35} />}
+      {(!isLoaded || state === 'ready') && <Spinner size={35} />}
     </div>
   )
 }
