@@ -1,10 +1,10 @@
 import type { UploadStatus } from '../../../model/message/UploadStatus'
 
-/** One file for `FileUploadService`. Its caller sets the status from what came of it. */
+/** A file to upload with `FileUploadService`. The caller sets the status afterwards. */
 export class CommonUploadModel {
-  /** Pairs the back end's answer with this file. */
+  /** Identifies this file in the back end's response. */
   readonly fileUid = crypto.randomUUID()
-  /** Set once the file is stored there. */
+  /** Set once the file has been uploaded. */
   fileUrl: string | undefined
   status: UploadStatus = 'loading'
 
@@ -12,7 +12,7 @@ export class CommonUploadModel {
     readonly bytes: Blob,
     readonly mimeType: string,
     readonly fileName: string,
-    /** Where the bytes came from; by it a caller finds its file again. */
+    /** The local path, by which callers recognize the file. */
     readonly path: string,
   ) {}
 }

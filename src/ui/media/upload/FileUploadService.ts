@@ -17,45 +17,45 @@ export class TokenExpiredException extends Error {
   override name = 'TokenExpiredException'
 }
 
-/** Stores files in the cloud, each at an address that the back end has picked, and tells it when they are there. */
+/** Uploads files to presigned URLs from the back end, and then registers them there. */
 export class FileUploadService {
   constructor(private readonly passphrase: string | undefined = import.meta.env.VITE_UPLOAD_PASSPHRASE) {}
 
-  /** Fails when one of them could not be stored; those that could have their `fileUrl` then. */
+  /** Rejects if any upload failed. The other files are registered anyway and have their `fileUrl`. */
   async uploadFiles(files: CommonUploadModel[]): Promise<CommonUploadModel[]> {
     if (files.length === 0) throw new RangeError('File list cannot be empty.')
-    const { data, text: told } = await ask(getPresignedUrls, {
+    const { data, text: errorText } = await ask(getPresignedUrls, {
       files: files.map(({ fileUid, fileName, mimeType }) => ({
         file_uid: fileUid,
         filename: fileName,
         content_type: mimeType,
       })),
     })
-    if (!data) throw new Error(`Failed to get presigned URLs: ${told}`)
+    if (!data) throw new Error(`Failed to get presigned URLs: ${errorText}`)
     if (data.items.length !== files.length) {
       throw new Error('Mismatch between requested files and received presigned URLs.')
     }
     const targets = []
     for (const item of data.items) targets.push(await this.decryptTarget(item, files))
 
-    await Promise.all(targets.map(({ file, uploadUrl, fileUrl }) => this.put(file, uploadUrl, fileUrl)))
-    const stored = targets.map(({ file }) => file).filter((file) => file.fileUrl)
-    if (stored.length > 0) await this.register(stored)
+    await Promise.all(targets.map(({ file, uploadUrl, fileUrl }) => this.upload(file, uploadUrl, fileUrl)))
+    const uploaded = targets.map(({ file }) => file).filter((file) => file.fileUrl)
+    if (uploaded.length > 0) await this.register(uploaded)
     const failed = files.filter((file) => !file.fileUrl)
     if (failed.length > 0) throw new Error(`Not uploaded: ${failed.map((file) => file.fileName).join(', ')}`)
     return files
   }
 
-  /** Where a file is to go. Fails when the address has run out. */
+  /** Decrypts the URLs for a file. Rejects if they have expired. */
   async decryptToken(token: string): Promise<Decoded<typeof UploadTarget>> {
     if (!this.passphrase) throw new Error('Uploads are not set up: VITE_UPLOAD_PASSPHRASE is missing.')
     const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(this.passphrase))
     const key = await crypto.subtle.importKey('raw', digest, 'AES-CBC', false, ['decrypt'])
     const bytes = Uint8Array.from(atob(token), (char) => char.charCodeAt(0))
     const iv = bytes.slice(0, ivLength)
-    const plain = await crypto.subtle.decrypt({ name: 'AES-CBC', iv }, key, bytes.slice(ivLength))
-    const target = UploadTarget.read(parseJson(new TextDecoder().decode(plain)))
-    if (!target) throw new TypeError('The address for the file can’t be read')
+    const decrypted = await crypto.subtle.decrypt({ name: 'AES-CBC', iv }, key, bytes.slice(ivLength))
+    const target = UploadTarget.read(parseJson(new TextDecoder().decode(decrypted)))
+    if (!target) throw new TypeError('The upload URL can’t be decoded')
     if (target.expires_at !== undefined && serverClock.now() / 1000 > target.expires_at) {
       throw new TokenExpiredException('Token expired')
     }
@@ -69,18 +69,18 @@ export class FileUploadService {
     const file = files.find(({ fileUid }) => fileUid === file_uid)
     if (!file) throw new Error(`File not found for file_uid: ${file_uid}`)
     const { upload_url: uploadUrl, file_url: fileUrl } = await this.decryptToken(encrypted_token)
-    if (!uploadUrl || !fileUrl) throw new TypeError('The answer names no address for the file')
+    if (!uploadUrl || !fileUrl) throw new TypeError('The response contains no upload URL for the file')
     return { file, uploadUrl, fileUrl }
   }
 
-  private async put(file: CommonUploadModel, uploadUrl: string, fileUrl: string): Promise<void> {
+  private async upload(file: CommonUploadModel, uploadUrl: string, fileUrl: string): Promise<void> {
     const status = await uploadFile(uploadUrl, file.bytes, file.mimeType)
     file.fileUrl = status === 200 ? fileUrl : undefined
     if (!file.fileUrl) showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
   }
 
   private async register(files: CommonUploadModel[]): Promise<void> {
-    const { data, text: told } = await ask(registerFiles, {
+    const { data, text: errorText } = await ask(registerFiles, {
       files: files.map(({ fileUrl = '', fileName, mimeType, bytes }) => ({
         file_url: fileUrl,
         file_title: fileName,
@@ -88,6 +88,6 @@ export class FileUploadService {
         size: bytes.size,
       })),
     })
-    if (!data) throw new Error(`Failed to process files: ${told}`)
+    if (!data) throw new Error(`Failed to process files: ${errorText}`)
   }
 }

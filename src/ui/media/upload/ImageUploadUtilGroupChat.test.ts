@@ -12,10 +12,10 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-const pick = (name: string) => localFiles.add(new Blob(['x']), name)
+const addFile = (name: string) => localFiles.add(new Blob(['x']), name)
 
-/** One file on its way, and the browser's requests for it. */
-function send() {
+/** Starts to upload a file, and returns the fake requests that this sends. */
+function startUpload() {
   const requests: FakeRequest[] = []
   class FakeRequest {
     upload = { onprogress: () => {}, onload: () => {} }
@@ -30,7 +30,7 @@ function send() {
       this.onabort()
       this.onloadend()
     }
-    answer(status: number, text: string) {
+    respond(status: number, text: string) {
       Object.assign(this, { status, responseText: text })
       this.onload()
       this.onloadend()
@@ -41,10 +41,10 @@ function send() {
   return { outcome: uploadIsolateEntryPoint(data), requests }
 }
 
-/** Uploads that write down what is sent; "bad" files are refused as often as they come. */
-function start() {
+/** Records the files that are sent and the results. Files named "bad" always fail. */
+function createUploader() {
   const sent: string[] = []
-  const told: unknown[] = []
+  const results: unknown[] = []
   let inFlight = 0
   const upload = new ImageUploadUtilGroupChat(async ({ file, headers }) => {
     expect([++inFlight, headers]).toEqual([1, { Authorization: 'Bearer ' }])
@@ -55,18 +55,18 @@ function start() {
     return { success: true, fileUrl: `https://files/${file.name}` }
   })
   const listeners = [
-    ({ path, message }: { path: string; message: string }) => told.push([path, message]),
+    ({ path, message }: { path: string; message: string }) => results.push([path, message]),
     ({ path, fileUrl, thumbnailUrl }: { path: string; fileUrl: string; thumbnailUrl: string }) =>
-      told.push([path, fileUrl, thumbnailUrl]),
+      results.push([path, fileUrl, thumbnailUrl]),
   ] as const
-  return { upload, sent, told, listeners }
+  return { upload, sent, results, listeners }
 }
 
-test('uploads one by one; a file that fails waits behind the others and is given up after four tries', async () => {
-  const { upload, sent, told, listeners } = start()
-  const [a, bad, c] = [pick('a.png'), pick('bad.xyz'), pick('c.jpg')]
+test('uploads a batch one by one, retries failed files three times at the end, and rejects a second batch', async () => {
+  const { upload, sent, results, listeners } = createUploader()
+  const [a, bad, c] = [addFile('a.png'), addFile('bad.xyz'), addFile('c.jpg')]
   const batch = upload.uploadMultipleFiles([a, bad, c], ...listeners)
-  await upload.uploadMultipleFiles([pick('late.png')], ...listeners)
+  await upload.uploadMultipleFiles([addFile('late.png')], ...listeners)
   await batch
 
   expect(sent).toEqual([
@@ -75,7 +75,7 @@ test('uploads one by one; a file that fails waits behind the others and is given
     'c.jpg image/jpeg',
     ...Array(3).fill('bad.xyz application/octet-stream'),
   ])
-  expect(told).toEqual([
+  expect(results).toEqual([
     ['', 'Another sequential upload is already in progress'],
     [a, 'https://files/a.png', ''],
     [c, 'https://files/c.jpg', ''],
@@ -83,24 +83,24 @@ test('uploads one by one; a file that fails waits behind the others and is given
   ])
 })
 
-test('the next batch may begin when the last file has been heard of', async () => {
-  const { upload, told, listeners } = start()
-  const second = pick('b.png')
-  await upload.uploadMultipleFiles([pick('a.png')], listeners[0], () => {
+test('accepts the next batch when it calls back for the last file', async () => {
+  const { upload, results, listeners } = createUploader()
+  const second = addFile('b.png')
+  await upload.uploadMultipleFiles([addFile('a.png')], listeners[0], () => {
     void upload.uploadMultipleFiles([second], ...listeners)
   })
-  await vi.waitFor(() => expect(told).toEqual([[second, 'https://files/b.png', '']]))
+  await vi.waitFor(() => expect(results).toEqual([[second, 'https://files/b.png', '']]))
 })
 
-test('nobody waits for a file that is not wanted any more', async () => {
-  const { told, listeners } = start()
+test('skips cancelled files and stops the one that is uploading', async () => {
+  const { results, listeners } = createUploader()
   const sent: string[] = []
   const upload = new ImageUploadUtilGroupChat(({ file }, signal) => {
     sent.push(file.name)
     if (file.name === 'small.png') return Promise.resolve({ success: true, fileUrl: 'https://files/small' })
     return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
   })
-  const [huge, other, small] = [pick('huge.png'), pick('other.png'), pick('small.png')]
+  const [huge, other, small] = [addFile('huge.png'), addFile('other.png'), addFile('small.png')]
   const batch = upload.uploadMultipleFiles([huge, other, small], ...listeners)
   await vi.waitFor(() => expect(sent).toEqual(['huge.png']))
   upload.cancel(other)
@@ -108,13 +108,13 @@ test('nobody waits for a file that is not wanted any more', async () => {
   await batch
 
   expect(sent).toEqual(['huge.png', 'small.png'])
-  expect(told).toContainEqual([small, 'https://files/small', ''])
+  expect(results).toContainEqual([small, 'https://files/small', ''])
 })
 
-test('a file that is gone fails without being sent', async () => {
-  const { upload, sent, told, listeners } = start()
+test('reports an error for a deleted file without sending a request', async () => {
+  const { upload, sent, results, listeners } = createUploader()
   await upload.uploadSingleFile('local:gone/a.png', ...listeners)
-  expect([sent, told]).toEqual([[], [['local:gone/a.png', 'File not found: local:gone/a.png']]])
+  expect([sent, results]).toEqual([[], [['local:gone/a.png', 'File not found: local:gone/a.png']]])
 })
 
 test.each([
@@ -123,32 +123,32 @@ test.each([
   [200, '[]', { success: false, status: 200 }],
   [200, '<html>', { success: false, status: undefined }],
   [201, '{"file_url":"u"}', { success: false, error: 'HTTP 201: {"file_url":"u"}' }],
-])('reads the answer %d %s', async (status, body, expected) => {
-  const { outcome, requests } = send()
-  requests[0]!.answer(status, body)
+])('parses the response %d %s as $2', async (status, body, expected) => {
+  const { outcome, requests } = startUpload()
+  requests[0]!.respond(status, body)
   expect(await outcome).toMatchObject(expected)
 })
 
-test('a file goes up anew when nothing of it moves, after twice as long each time, and not for ever', async () => {
+test('restarts a stalled upload three times, each after twice the timeout, and then gives up', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
-  const { outcome, requests } = send()
-  for (const [tries, silence] of [60, 120, 240].entries()) {
-    await pass(silence)
-    expect(requests).toHaveLength(tries + 1)
-    await pass(1)
-    expect(requests).toHaveLength(tries + 2)
+  const passSeconds = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  const { outcome, requests } = startUpload()
+  for (const [retryCount, timeout] of [60, 120, 240].entries()) {
+    await passSeconds(timeout)
+    expect(requests).toHaveLength(retryCount + 1)
+    await passSeconds(1)
+    expect(requests).toHaveLength(retryCount + 2)
   }
-  await pass(500)
-  expect(await outcome).toEqual({ success: false, error: 'Nothing moves' })
+  await passSeconds(500)
+  expect(await outcome).toEqual({ success: false, error: 'The upload has stalled' })
 
-  const next = send()
-  await pass(59)
+  const next = startUpload()
+  await passSeconds(59)
   next.requests[0]!.upload.onprogress()
-  await pass(118)
+  await passSeconds(118)
   next.requests[0]!.upload.onload()
-  await pass(3600)
-  next.requests[0]!.answer(200, '{"file_url":"u"}')
+  await passSeconds(3600)
+  next.requests[0]!.respond(200, '{"file_url":"u"}')
   expect([await next.outcome, next.requests.length]).toMatchObject([{ success: true, fileUrl: 'u' }, 1])
 })

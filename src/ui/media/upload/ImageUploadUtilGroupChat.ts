@@ -7,12 +7,12 @@ import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { mimeType } from '../../../platform/files/mimeType'
 import type { UploadIsolateData, UploadIsolateResponse } from './uploadIsolateEntryPoint'
 
-/** `path` is the local file's, in both: files may have come and gone since the upload began. */
+/** Callers recognize the file by its local `path`, as their list may have changed since the upload started. */
 export interface UploadedFile {
   path: string
   fileName: string
   fileUrl: string
-  /** Empty when the file has none. */
+  /** Empty if the file has no thumbnail. */
   thumbnailUrl: string
   size?: number | undefined
   content?: string | undefined
@@ -22,9 +22,9 @@ export interface UploadFailure {
   path: string
   fileName: string
   message: string
-  /** By `cancel`. */
+  /** True after a call to `cancel`. */
   isCancelled?: boolean
-  /** Nobody has refused it: it may go up later. */
+  /** True if the back end hasn't rejected the file, so that a later retry may work. */
   isUnanswered?: boolean
 }
 
@@ -34,22 +34,22 @@ type OnError = (failure: UploadFailure) => void
 const maxRetries = 3
 
 /**
- * Uploads what people attach in a group chat. A batch goes up one file at a time; one that fails waits behind the
- * others for its next try. All conversations share one instance.
+ * Uploads attachments of group chats in batches, one file at a time. Files that fail are retried after the others. All
+ * conversations share one instance.
  */
 export class ImageUploadUtilGroupChat {
-  /** A batch is on its way; another one is refused meanwhile. */
+  /** True while a batch is uploading. Another batch is rejected until then. */
   isSequentialUploading = false
   private readonly abortControllers = new Map<string, AbortController>()
 
   constructor(private readonly send = sendFromWorker) {}
 
-  /** Apart from any batch, and tried once. */
+  /** Uploads a file independently of any batch, and without retries. */
   async uploadSingleFile(path: string, onError: OnError, onSuccess: OnSuccess): Promise<void> {
     this.notifyCaller(await this.upload(path, this.createAbortSignal(path)), onError, onSuccess)
   }
 
-  /** The caller hears of each file once, the last time when the next batch may begin. */
+  /** Calls back once per file. With the last callback, the next batch can start. */
   async uploadMultipleFiles(paths: readonly string[], onError: OnError, onSuccess: OnSuccess): Promise<void> {
     if (paths.length === 0) return
     if (this.isSequentialUploading) {
@@ -69,7 +69,7 @@ export class ImageUploadUtilGroupChat {
     }
   }
 
-  /** The file is not wanted any more, so the others need not wait for it; it counts as failed. */
+  /** Stops uploading a file, so that the next one can start. The cancelled file is reported as failed. */
   cancel(path: string): void {
     this.abortControllers.get(path)?.abort()
   }
@@ -92,10 +92,10 @@ export class ImageUploadUtilGroupChat {
         uploadUrl: Global.globalBaseUrl + uploadFile.path,
         headers: { Authorization: `Bearer ${accessToken}` },
       }
-      const reply = await this.send(data, signal)
-      const { success, fileUrl, thumbnailUrl = '', size, content: text, error = 'Upload failed' } = reply
+      const response = await this.send(data, signal)
+      const { success, fileUrl, thumbnailUrl = '', size, content: text, error = 'Upload failed' } = response
       if (!success || !fileUrl) {
-        return { path, fileName: name, message: error, isUnanswered: !isFinalResponse(reply) }
+        return { path, fileName: name, message: error, isUnanswered: !isFinalResponse(response) }
       }
       return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
     } catch (error) {
@@ -104,7 +104,7 @@ export class ImageUploadUtilGroupChat {
     }
   }
 
-  /** In a task of its own: what goes wrong in the listener must not stop the batch. */
+  /** Calls back in a microtask, so that an exception in the callback doesn't stop the batch. */
   private notifyCaller(outcome: UploadedFile | UploadFailure, onError: OnError, onSuccess: OnSuccess): void {
     queueMicrotask(() => ('message' in outcome ? onError(outcome) : onSuccess(outcome)))
   }
@@ -113,15 +113,15 @@ export class ImageUploadUtilGroupChat {
 function sendFromWorker(data: UploadIsolateData, signal: AbortSignal): Promise<UploadIsolateResponse> {
   return new Promise((resolve, reject) => {
     const worker = new Worker(new URL('./uploadWorker.ts', import.meta.url), { type: 'module' })
-    const end = (settle: () => void) => {
+    const finish = (settle: () => void) => {
       worker.terminate()
       settle()
     }
-    worker.onmessage = ({ data }: MessageEvent<UploadIsolateResponse>) => end(() => resolve(data))
-    // Its code comes over the network, too.
+    worker.onmessage = ({ data }: MessageEvent<UploadIsolateResponse>) => finish(() => resolve(data))
+    // For example if the worker's code can't be downloaded.
     worker.onerror = ({ message }) =>
-      end(() => resolve({ success: false, error: `Failed to create isolate: ${message}` }))
-    signal.addEventListener('abort', () => end(() => reject(signal.reason)))
+      finish(() => resolve({ success: false, error: `Failed to create isolate: ${message}` }))
+    signal.addEventListener('abort', () => finish(() => reject(signal.reason)))
     worker.postMessage(data)
   })
 }

@@ -1,17 +1,17 @@
 import { parseJson, required, validationError } from '../../../core/json/Codec'
 import { uploadFile } from '../../../model/message/fileCalls'
 
-/** What a worker gets, once. */
+/** The message that starts the worker. */
 export interface UploadIsolateData {
   file: File
   uploadUrl: string
   headers: Record<string, string>
 }
 
-/** What it answers, once. */
+/** The message that the worker sends back when it's done. */
 export interface UploadIsolateResponse {
   success: boolean
-  /** Of the back end's answer; absent when none came. */
+  /** The HTTP status. Undefined if the back end didn't respond. */
   status?: number | undefined
   fileUrl?: string | undefined
   thumbnailUrl?: string | undefined
@@ -20,20 +20,21 @@ export interface UploadIsolateResponse {
   error?: string
 }
 
-/** In seconds: so long nothing may move while the file goes out. */
+/** In seconds without any progress. The first attempt uses `min`, each further one twice as much, up to `max`. */
 const stallTimeout = { min: 60, max: 480 }
 
-/** Sends one file. A slow network gets all the time it needs. */
+/** Uploads one file. As long as there's progress, the upload can take any time. */
 export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<UploadIsolateResponse> {
   let status: number | undefined
   try {
-    const reply = await postFile(data)
-    const answer = reply.responseText
-    // Nobody has refused the file where a network wants a sign-in first.
-    if (reply.status === 200 && /^\s*</.test(answer)) throw new Error('A web page in place of an answer')
-    status = reply.status
-    if (status !== 200) throw new Error(`HTTP ${status}: ${answer}`)
-    const json = parseJson(answer)
+    const request = await postFile(data)
+    const responseText = request.responseText
+    // The sign-in page of a captive portal. Leaves `status` undefined, as the back end hasn't responded.
+    if (request.status === 200 && /^\s*</.test(responseText))
+      throw new Error('Got a web page instead of a response')
+    status = request.status
+    if (status !== 200) throw new Error(`HTTP ${status}: ${responseText}`)
+    const json = parseJson(responseText)
     const fault = validationError(required(uploadFile.response), json)
     if (fault) throw new TypeError(fault)
     const {
@@ -49,30 +50,30 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
 }
 
 /**
- * Lines die without a word: when nothing moves any more, it begins anew, and waits twice as long the next time. Once all
- * is sent, the back end may take its time.
+ * Sends a new request with twice the timeout when the upload stalls, because connections can die without an error. Once
+ * the whole file has been sent, the response can take any time.
  */
-function postFile(data: UploadIsolateData, longestSilence = stallTimeout.min): Promise<XMLHttpRequest> {
+function postFile(data: UploadIsolateData, timeout = stallTimeout.min): Promise<XMLHttpRequest> {
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
-    let silence = 0
-    let moving = 0
-    // Counted, not measured: while the phone sleeps, the file may go on. Slow lines are silent for long, and to begin anew
-    // costs all the time that it has been moving: so much longer it waits.
+    let stalledSeconds = 0
+    let uploadSeconds = 0
+    // Counts timer ticks instead of comparing timestamps, because the upload may continue while the phone sleeps. The
+    // more time a restart would waste, the longer the upload may stall.
     const timer = setInterval(() => {
-      if (++silence > longestSilence + moving) request.abort()
+      if (++stalledSeconds > timeout + uploadSeconds) request.abort()
     }, 1000)
     request.upload.onprogress = () => {
-      moving += silence
-      silence = 0
+      uploadSeconds += stalledSeconds
+      stalledSeconds = 0
     }
     request.upload.onload = () => clearInterval(timer)
     request.onloadend = () => clearInterval(timer)
     request.onload = () => resolve(request)
-    request.onerror = () => reject(new TypeError('No answer'))
+    request.onerror = () => reject(new TypeError('No response'))
     request.onabort = () => {
-      if (longestSilence < stallTimeout.max) resolve(postFile(data, longestSilence * 2))
-      else reject(new Error('Nothing moves'))
+      if (timeout < stallTimeout.max) resolve(postFile(data, timeout * 2))
+      else reject(new Error('The upload has stalled'))
     }
     request.open('POST', data.uploadUrl)
     for (const [name, value] of Object.entries(data.headers)) request.setRequestHeader(name, value)

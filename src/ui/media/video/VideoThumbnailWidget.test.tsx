@@ -8,7 +8,7 @@ import { VideoThumbnailWidget } from './VideoThumbnailWidget'
 
 afterEach(cleanup)
 
-test('the first picture of a film comes with the network', async () => {
+test('retries a failed video thumbnail when the network is back', async () => {
   vi.spyOn(VideoThumbnailGenerator, 'generateThumbnail')
     .mockResolvedValueOnce(undefined)
     .mockResolvedValue('blob:first')

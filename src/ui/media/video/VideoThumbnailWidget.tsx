@@ -7,41 +7,41 @@ interface Props {
   url: string
   width?: number
   height?: number
-  /** Of the picture that is made; the shown size, unless given. */
+  /** Maximum size of the generated image. Defaults to the displayed size. */
   maxWidth?: number
   maxHeight?: number
   fit?: 'cover' | 'contain' | 'fill'
   placeholder: ReactNode
   errorWidget: ReactNode
-  /** Of the JPEG, from 0 to 100. */
+  /** JPEG quality from 0 to 100. */
   quality?: number
 }
 
-/** The first picture of a film. */
+/** Shows the first frame of a video. */
 export function VideoThumbnailWidget(props: Props) {
   return <VideoThumbnail key={`${props.quality} ${props.url}`} {...props} />
 }
 
-function VideoThumbnail({ url, width, height, fit = 'cover', placeholder, errorWidget, ...wanted }: Props) {
-  const [picture, setPicture] = useState<string>()
+function VideoThumbnail({ url, width, height, fit = 'cover', placeholder, errorWidget, ...image }: Props) {
+  const [thumbnailUrl, setThumbnailUrl] = useState<string>()
   const [state, setState] = useState<'loading' | 'made' | 'unreadable' | 'failed'>('loading')
   const [attempt, setAttempt] = useState(0)
-  const { quality = 75 } = wanted
-  const maxWidth = Math.trunc(wanted.maxWidth ?? width ?? 300)
-  const maxHeight = Math.trunc(wanted.maxHeight ?? height ?? 200)
+  const { quality = 75 } = image
+  const maxWidth = Math.trunc(image.maxWidth ?? width ?? 300)
+  const maxHeight = Math.trunc(image.maxHeight ?? height ?? 200)
 
   useRetryWhenOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt makes it again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` triggers a retry
   useEffect(() => {
-    let isWanted = true
-    void VideoThumbnailGenerator.generateThumbnail(url, { maxWidth, maxHeight, quality }).then((picture) => {
-      if (!isWanted) return
-      setPicture(picture)
-      setState(picture ? 'made' : 'unreadable')
+    let isActive = true
+    void VideoThumbnailGenerator.generateThumbnail(url, { maxWidth, maxHeight, quality }).then((url) => {
+      if (!isActive) return
+      setThumbnailUrl(url)
+      setState(url ? 'made' : 'unreadable')
     })
     return () => {
-      isWanted = false
+      isActive = false
     }
   }, [url, maxWidth, maxHeight, quality, attempt])
 
@@ -53,8 +53,8 @@ function VideoThumbnail({ url, width, height, fit = 'cover', placeholder, errorW
   }
   if (state === 'loading') return placeholder
   if (state === 'failed') return errorWidget
-  if (picture) return <img src={picture} alt="" draggable={false} style={style} />
-  // Its host lets it be shown but not read: then the film itself stands still on its first picture.
+  if (thumbnailUrl) return <img src={thumbnailUrl} alt="" draggable={false} style={style} />
+  // The host allows playing the video but not reading it (CORS). Show the video itself, paused on its first frame.
   return (
     <video
       src={`${url}#t=0.001`}
