@@ -1,27 +1,27 @@
 import type { DragHandler } from './PagerGestures'
 import type { Point } from './zoomGeometry'
 
-/** How far a page has to be drawn, compared with its own size, to be put away. */
+/** The minimum drag distance that closes a page, as a fraction of its size. */
 const dismissFraction = 0.15
-/** In pixels per millisecond. */
+/** The minimum speed that closes a page, in pixels per millisecond. */
 const dismissSpeed = 0.6
 
-/** A page that follows the finger, smaller and fainter the further it goes, and closes when it is let go far or fast. */
+/** Lets the user drag a page away. It shrinks and fades on the way, and closes if the drag was long or fast enough. */
 export class DragToDismiss implements DragHandler {
   private page: HTMLElement | null = null
   private offset: Point = { x: 0, y: 0 }
 
   constructor(
     private readonly onDismiss: () => void,
-    readonly acceptsDirection: (by: Point) => boolean = () => true,
+    readonly acceptsDirection: (offset: Point) => boolean = () => true,
   ) {}
 
   attach = (page: HTMLElement | null): void => {
     this.page = page
   }
 
-  onMove(by: Point): void {
-    this.offset = by
+  onMove(offset: Point): void {
+    this.offset = offset
     this.page!.style.transition = 'none'
     this.applyTransform()
   }
@@ -36,7 +36,7 @@ export class DragToDismiss implements DragHandler {
     this.applyTransform()
   }
 
-  /** From 0 where it stands to 1 when it has left the screen. */
+  /** From 0 at the original position to 1 when the page has left the screen. */
   private get dragFraction(): number {
     const { clientWidth, clientHeight } = this.page!
     return Math.min(

@@ -11,11 +11,11 @@ import { Zoomable, ZoomPager } from './ZoomPager'
 interface Props {
   items: readonly ImageItem[]
   initialIndex: number
-  /** What the button below does with the picture in sight. */
+  /** Called by the download button, with the index of the visible image. */
   onAction: (index: number) => void
 }
 
-/** Pictures that fill the screen, one at a time, with something to do with them. */
+/** Shows one image at a time in full screen, with a button to download it. */
 export const ImageBrowseEditWidget = observer(function ImageBrowseEditWidget(props: Props) {
   const { items, initialIndex, onAction } = props
   const [index, setIndex] = useState(initialIndex)

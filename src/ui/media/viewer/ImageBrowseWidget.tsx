@@ -11,7 +11,7 @@ interface Props {
   initialIndex: number
 }
 
-/** Pictures to leaf through, in a sheet that leaves a little of the page behind it in sight. */
+/** Images to swipe through, in a sheet that covers most of the screen. */
 export function ImageBrowseWidget({ items, initialIndex }: Props) {
   const [index, setIndex] = useState(initialIndex)
   return (

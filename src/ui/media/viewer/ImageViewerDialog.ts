@@ -13,11 +13,11 @@ const imageActionBrowser = page(
 )
 
 export const ImageViewerDialog = {
-  /** Pictures to look at; resolves when they are put away. */
+  /** Opens a sheet with images. Resolves when it's closed. */
   show: (items: readonly ImageItem[], index: number): Promise<void> =>
     imageBrowser.open({ items, initialIndex: index }),
 
-  /** Pictures to do something with: `onAction` gets the index of the one in sight. */
+  /** Opens images in full screen, with a download button that calls `onAction` with the index of the visible image. */
   showToEdit(items: readonly ImageItem[], index: number, onAction: (index: number) => void): void {
     void imageActionBrowser.open({ items, initialIndex: index, onAction })
   },

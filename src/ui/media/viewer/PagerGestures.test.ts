@@ -3,8 +3,8 @@ import type { PointerEvent } from 'react'
 import { expect, test, vi } from 'vitest'
 import { PagerGestures } from './PagerGestures'
 
-/** At the first of two pictures, with fingers that follow a way. */
-function openPictures() {
+/** A pager that shows the first of two images, and functions to swipe and pinch it. */
+function openPager() {
   const page = document.createElement('div')
   Object.assign(page, {
     setPointerCapture: () => {},
@@ -25,10 +25,10 @@ function openPictures() {
     timeStamp += 30
     return { type, clientX, clientY: 400, timeStamp, pointerId, button: 0 } as PointerEvent
   }
-  const swipe = (...way: number[]) => {
-    gestures.handlePointerDown(at('pointerdown', way[0]!))
-    for (const x of way) gestures.handlePointerMove(at('pointermove', x))
-    gestures.handlePointerUp(at('pointerup', way.at(-1)!))
+  const swipe = (...positions: number[]) => {
+    gestures.handlePointerDown(at('pointerdown', positions[0]!))
+    for (const x of positions) gestures.handlePointerMove(at('pointermove', x))
+    gestures.handlePointerUp(at('pointerup', positions.at(-1)!))
   }
   const pinch = (from: number, to: number) => {
     gestures.handlePointerDown(at('pointerdown', 100))
@@ -40,8 +40,9 @@ function openPictures() {
   return { onIndexChange, swipe, pinch }
 }
 
-test('a flick moves an enlarged picture, and only half a page turns to the next', () => {
-  const { onIndexChange, swipe } = openPictures()
+test('a flick only pans a zoomed image, and it takes a drag over half a page to reach the next one', () => {
+  const { onIndexChange, swipe } = openPager()
+  // Double-tap to zoom
   for (const tap of [200, 200]) swipe(tap)
   for (let flick = 0; flick < 4; flick++) swipe(300, 250, 200, 150)
   expect(onIndexChange).not.toHaveBeenCalled()
@@ -49,8 +50,8 @@ test('a flick moves an enlarged picture, and only half a page turns to the next'
   expect(onIndexChange).toHaveBeenCalledExactlyOnceWith(1)
 })
 
-test('a picture that two fingers have hardly enlarged turns like any other', () => {
-  const { onIndexChange, swipe, pinch } = openPictures()
+test('an image that is hardly zoomed can be swiped away like any other', () => {
+  const { onIndexChange, swipe, pinch } = openPager()
   pinch(200, 204)
   swipe(300, 250, 200, 150)
   expect(onIndexChange).toHaveBeenCalledExactlyOnceWith(1)

@@ -5,42 +5,42 @@ import { clampOffset, fitWithin, type Point, type Rect } from './zoomGeometry'
 export interface PagerOptions {
   count: number
   onIndexChange: (index: number) => void
-  /** How far a picture can be enlarged, compared with its fitting the page; five times unless given. */
+  /** Maximum zoom, where 1 means that the image fits the page. 5 by default. */
   maxScale?: (picture: Rect, page: Rect) => number
-  /** False where a tap means something else. */
+  /** False if taps have another meaning. */
   zoomsOnDoubleTap?: boolean
-  /** False where fingers don't turn to the next picture. */
+  /** False if swiping doesn't lead to the next page. */
   isSwipeEnabled?: boolean
-  /** What a finger does that moves up or down over a picture in its normal size. */
+  /** Handles vertical drags while the image isn't zoomed. */
   verticalDrag?: DragHandler | undefined
 }
 
-/** Follows a finger: `by` counts from where it began. */
+/** `offset` is the distance from the start of the drag. */
 export interface DragHandler {
-  acceptsDirection(by: Point): boolean
-  onMove(by: Point): void
+  acceptsDirection(offset: Point): boolean
+  onMove(offset: Point): void
   /** In pixels per millisecond. */
   onEnd(speed: Point): void
 }
 
-/** Between two pictures, in pixels. */
+/** The gap between two pages, in pixels. */
 export const pageGap = 16
 const settleEasing = 'cubic-bezier(0.2, 0.9, 0.25, 1)'
 
 /**
- * What fingers do with a row of pictures: turn to the next one, pinch, move what is enlarged, tap twice. It moves the
- * elements itself, frame by frame, and tells only when another picture has been reached.
+ * Gestures for a row of pages with one image each: swipe to the next page, pinch, pan, double-tap. Updates the elements'
+ * styles itself, so that React only rerenders when the page changes.
  */
 export class PagerGestures {
   private readonly pointers = new Map<number, Point>()
   private readonly pages = new Map<number, HTMLElement>()
-  /** How far the row has been drawn aside from where the picture stands in the middle. */
+  /** Horizontal distance of the row from its resting position. */
   private rowOffset = 0
   private scale = 1
   private imageOffset: Point = { x: 0, y: 0 }
   private velocity: Point = { x: 0, y: 0 }
   private lastMoveTime = 0
-  private gesture: 'nothing' | 'turning' | 'moving' | 'pinching' | 'dragging' | undefined
+  private gesture: 'none' | 'swiping' | 'panning' | 'pinching' | 'dragging' | undefined
   private dragOffset: Point = { x: 0, y: 0 }
   private lastTap: (Point & { time: number }) | undefined
 
@@ -51,28 +51,28 @@ export class PagerGestures {
     public options: PagerOptions,
   ) {}
 
-  /** The element that all pages lie in, side by side. */
+  /** The `ref` of the element that contains all pages side by side. */
   attach = (row: HTMLDivElement | null) => {
     if (!row) return
     this.row = row
     this.positionRow(0)
-    // A sheet around it would follow the finger down.
-    const keep = (event: globalThis.PointerEvent) => this.scale > 1 && claimPointerEvent(event)
-    // Otherwise the browser takes a swipe for scrolling, and the next tap for the end of that.
-    const prevent = (event: TouchEvent) => event.cancelable && event.preventDefault()
-    row.addEventListener('pointerdown', keep)
-    row.addEventListener('touchmove', prevent, { passive: false })
-    // Where an enlarged picture lay means nothing on a page of another size, as when the phone is turned.
+    // Keeps the surrounding sheet from being dragged while the image is zoomed.
+    const claimWhileZoomed = (event: globalThis.PointerEvent) => this.scale > 1 && claimPointerEvent(event)
+    // Otherwise, the browser treats a swipe as scrolling, and the next tap only stops that.
+    const preventScroll = (event: TouchEvent) => event.cancelable && event.preventDefault()
+    row.addEventListener('pointerdown', claimWhileZoomed)
+    row.addEventListener('touchmove', preventScroll, { passive: false })
+    // The position of a zoomed image is meaningless after a resize, for example when the phone is rotated.
     const observer = new ResizeObserver(() => this.resetZoom(0))
     observer.observe(row)
     return () => {
       observer.disconnect()
-      row.removeEventListener('pointerdown', keep)
-      row.removeEventListener('touchmove', prevent)
+      row.removeEventListener('pointerdown', claimWhileZoomed)
+      row.removeEventListener('touchmove', preventScroll)
     }
   }
 
-  /** The element of a picture's page that is enlarged; without one the page is gone. */
+  /** Sets the element that is zoomed on a page. Pass null when the page is removed. */
   registerPage(index: number, page: HTMLElement | null): void {
     if (page) this.pages.set(index, page)
     else this.pages.delete(index)
@@ -91,16 +91,16 @@ export class PagerGestures {
     const isAtEdge = event.clientX - this.row.parentElement!.getBoundingClientRect().left < backSwipeEdgeWidth
     if ((event.pointerType !== 'mouse' && isAtEdge) || event.button > 0 || this.pointers.size === 2) return
     if (this.pointers.size === 0) {
-      // Catches the row where it is, should it still be moving. At rest it is nowhere else, by no fraction of a pixel.
-      const place = box.left - this.row.parentElement!.getBoundingClientRect().left
-      this.rowOffset = Math.round(place + this.index * this.pageStride)
+      // The row may still be moving, so continue from its current position. Rounded, so that the offset at rest is 0.
+      const rowX = box.left - this.row.parentElement!.getBoundingClientRect().left
+      this.rowOffset = Math.round(rowX + this.index * this.pageStride)
       this.positionRow(0)
       this.gesture = undefined
       this.velocity = { x: 0, y: 0 }
     } else {
       if (this.gesture === 'dragging') this.options.verticalDrag?.onEnd({ x: 0, y: 0 })
       this.gesture = 'pinching'
-      // What a second finger begins is no tap for whatever lies beneath.
+      // Keeps the elements below from treating a touch with two fingers as a tap.
       for (const id of [...this.pointers.keys(), event.pointerId]) this.capture(id)
     }
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY })
@@ -110,54 +110,55 @@ export class PagerGestures {
   handlePointerMove = (event: PointerEvent): void => {
     const finger = this.pointers.get(event.pointerId)
     if (!finger) return
-    const to = { x: event.clientX, y: event.clientY }
-    const by = { x: to.x - finger.x, y: to.y - finger.y }
+    const position = { x: event.clientX, y: event.clientY }
+    const movement = { x: position.x - finger.x, y: position.y - finger.y }
     if (this.gesture === 'pinching') {
       const other = [...this.pointers].find(([id]) => id !== event.pointerId)?.[1]
-      if (other) this.pinch(finger, to, other)
+      if (other) this.pinch(finger, position, other)
     } else {
       if (!this.gesture) {
-        if (Math.hypot(by.x, by.y) < dragThreshold) return
-        this.gesture = this.detectGesture(by)
+        if (Math.hypot(movement.x, movement.y) < dragThreshold) return
+        this.gesture = this.detectGesture(movement)
         this.capture(event.pointerId)
       }
       const time = Math.max(1, event.timeStamp - this.lastMoveTime)
-      this.velocity = { x: by.x / time, y: by.y / time }
+      this.velocity = { x: movement.x / time, y: movement.y / time }
       this.lastMoveTime = event.timeStamp
-      if (this.gesture === 'turning') this.dragRow(this.rowOffset + by.x)
-      if (this.gesture === 'moving') this.panImage(by)
+      if (this.gesture === 'swiping') this.dragRow(this.rowOffset + movement.x)
+      if (this.gesture === 'panning') this.panImage(movement)
       if (this.gesture === 'dragging') {
-        this.dragOffset = { x: this.dragOffset.x + by.x, y: this.dragOffset.y + by.y }
+        this.dragOffset = { x: this.dragOffset.x + movement.x, y: this.dragOffset.y + movement.y }
         this.options.verticalDrag!.onMove(this.dragOffset)
       }
     }
-    this.pointers.set(event.pointerId, to)
+    this.pointers.set(event.pointerId, position)
   }
 
   handlePointerUp = (event: PointerEvent): void => {
     if (!this.pointers.delete(event.pointerId)) return
     if (this.pointers.size === 1) {
-      this.gesture = this.scale > 1 ? 'moving' : 'nothing'
+      this.gesture = this.scale > 1 ? 'panning' : 'none'
       return
     }
-    // What two fingers leave as good as normal is normal again, and can be turned.
+    // Reset a barely zoomed image, so that it can be swiped again.
     if (this.scale > 1 && this.scale < 1.1) this.resetZoom(260)
-    // A finger that rested before it left throws nothing.
+    // No fling if the finger rested before it was lifted.
     if (event.timeStamp - this.lastMoveTime > 80) this.velocity = { x: 0, y: 0 }
     if (this.gesture === 'dragging') this.options.verticalDrag?.onEnd(this.velocity)
     if (!this.gesture && event.type === 'pointerup') this.handleTap(event)
-    else if (this.rowOffset === 0 && this.gesture === 'moving') this.flingImage()
+    else if (this.rowOffset === 0 && this.gesture === 'panning') this.flingImage()
     this.snapToPage()
   }
 
-  private detectGesture(by: Point): typeof this.gesture {
-    if (this.scale > 1) return 'moving'
-    if (Math.abs(by.x) > Math.abs(by.y)) return this.options.isSwipeEnabled === false ? 'nothing' : 'turning'
+  private detectGesture(movement: Point): typeof this.gesture {
+    if (this.scale > 1) return 'panning'
+    if (Math.abs(movement.x) > Math.abs(movement.y))
+      return this.options.isSwipeEnabled === false ? 'none' : 'swiping'
     this.dragOffset = { x: 0, y: 0 }
-    return this.options.verticalDrag?.acceptsDirection(by) ? 'dragging' : 'nothing'
+    return this.options.verticalDrag?.acceptsDirection(movement) ? 'dragging' : 'none'
   }
 
-  /** From now on the finger belongs to the pictures; until then it may still tap what lies on them. */
+  /** Sends the pointer's further events to the pager. Until then, the finger can still tap elements on the page. */
   private capture(pointerId: number): void {
     this.row.parentElement!.setPointerCapture(pointerId)
   }
@@ -171,7 +172,7 @@ export class PagerGestures {
     return this.pageRect.width + pageGap
   }
 
-  /** Where the picture lies in its page while it is not enlarged. */
+  /** Position and size of the current image on its page when it isn't zoomed. */
   private get imageRect(): Rect {
     const image = this.pages.get(this.index)?.querySelector('img')
     return fitWithin(this.pageRect, image?.naturalWidth ?? 0, image?.naturalHeight ?? 0)
@@ -179,17 +180,20 @@ export class PagerGestures {
 
   private dragRow(offset: number): void {
     const isBeyondEnd = offset > 0 ? this.index === 0 : this.index === this.options.count - 1
-    const change = offset - this.rowOffset
-    this.rowOffset += isBeyondEnd ? change * 0.35 : change
+    const movement = offset - this.rowOffset
+    this.rowOffset += isBeyondEnd ? movement * 0.35 : movement
     this.positionRow(0)
   }
 
-  /** What the picture can't follow moves the row. */
-  private panImage(by: Point): void {
-    const wanted = { x: this.imageOffset.x + this.rowOffset + by.x, y: this.imageOffset.y + by.y }
-    this.imageOffset = clampOffset(wanted, this.scale, this.imageRect, this.pageRect)
+  /** Moves the row once the image has reached its edge. */
+  private panImage(movement: Point): void {
+    const target = {
+      x: this.imageOffset.x + this.rowOffset + movement.x,
+      y: this.imageOffset.y + movement.y,
+    }
+    this.imageOffset = clampOffset(target, this.scale, this.imageRect, this.pageRect)
     this.positionImage(0)
-    this.dragRow(wanted.x - this.imageOffset.x)
+    this.dragRow(target.x - this.imageOffset.x)
   }
 
   private pinch(from: Point, to: Point, other: Point): void {
@@ -204,18 +208,18 @@ export class PagerGestures {
     this.positionImage(0)
   }
 
-  /** The spot of the picture that lay at `before` lies at `after` then. */
+  /** Sets the zoom, and moves the point of the image at `before` to `after`. */
   private zoomTo(scale: number, before: Point, after = before): void {
     const { imageRect, pageRect } = this
-    const most = this.options.maxScale?.(imageRect, pageRect) ?? 5
-    const next = Math.min(most, Math.max(1, scale))
-    const growth = next / this.scale
-    const shift = {
-      x: after.x - (before.x - this.imageOffset.x) * growth,
-      y: after.y - (before.y - this.imageOffset.y) * growth,
+    const maxScale = this.options.maxScale?.(imageRect, pageRect) ?? 5
+    const newScale = Math.min(maxScale, Math.max(1, scale))
+    const factor = newScale / this.scale
+    const offset = {
+      x: after.x - (before.x - this.imageOffset.x) * factor,
+      y: after.y - (before.y - this.imageOffset.y) * factor,
     }
-    this.scale = next
-    this.imageOffset = clampOffset(shift, next, imageRect, pageRect)
+    this.scale = newScale
+    this.imageOffset = clampOffset(offset, newScale, imageRect, pageRect)
   }
 
   private handleTap({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): void {
@@ -228,18 +232,18 @@ export class PagerGestures {
     this.positionImage(260)
   }
 
-  /** An enlarged picture goes on a little after the finger has left it. */
+  /** Lets a zoomed image glide on after the finger was lifted. */
   private flingImage(): void {
-    const wanted = {
+    const target = {
       x: this.imageOffset.x + this.velocity.x * 160,
       y: this.imageOffset.y + this.velocity.y * 160,
     }
-    this.imageOffset = clampOffset(wanted, this.scale, this.imageRect, this.pageRect)
+    this.imageOffset = clampOffset(target, this.scale, this.imageRect, this.pageRect)
     this.positionImage(420)
   }
 
   private snapToPage(): void {
-    // In an enlarged picture, a quick finger looks elsewhere.
+    // In a zoomed image, a flick only pans.
     const isFast =
       this.scale === 1 &&
       Math.abs(this.velocity.x) > 0.3 &&
@@ -255,25 +259,25 @@ export class PagerGestures {
     this.positionRow(300)
   }
 
-  private resetZoom(time: number): void {
+  private resetZoom(duration: number): void {
     this.scale = 1
     this.imageOffset = { x: 0, y: 0 }
-    this.positionImage(time)
+    this.positionImage(duration)
   }
 
-  private positionRow(time: number): void {
-    // In shares of the page, so that the picture stays in the middle when the phone is turned.
+  private positionRow(duration: number): void {
+    // Percentages keep the page centered when the phone is rotated.
     const x = `calc(${-this.index} * (100% + ${pageGap}px) + ${this.rowOffset}px)`
-    this.row.style.transition = time ? `transform ${time}ms ${settleEasing}` : 'none'
+    this.row.style.transition = duration ? `transform ${duration}ms ${settleEasing}` : 'none'
     this.row.style.transform = `translate3d(${x}, 0, 0)`
   }
 
-  private positionImage(time: number): void {
+  private positionImage(duration: number): void {
     const page = this.pages.get(this.index)
     if (!page) return
-    // Styles show it finer then.
+    // Shows the image in full resolution, see ViewerImage.module.css.
     page.toggleAttribute('data-enlarged', this.scale > 1)
-    page.style.transition = time ? `transform ${time}ms ${settleEasing}` : 'none'
+    page.style.transition = duration ? `transform ${duration}ms ${settleEasing}` : 'none'
     page.style.transform =
       this.scale === 1
         ? 'none'

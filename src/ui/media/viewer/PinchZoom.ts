@@ -1,20 +1,20 @@
 const maxZoom = 4
 
 /**
- * Lets two fingers enlarge what scrolls; the spot between them stays there. Styles draw it by two numbers: `--zoom`,
- * with which all lengths have to grow, and `--width`, the width of the scrolling element in pixels.
+ * Adds pinch zoom to a scrolling element. Sets two custom properties for its styles: `--zoom`, by which all lengths have
+ * to be multiplied, and `--width`, the element's width in pixels.
  */
 export class PinchZoom {
   private zoom = 1
   private width = 0
-  /** Between the fingers; 0 until both have moved. */
+  /** 0 until two fingers have moved. */
   private fingerDistance = 0
   private readonly abortController = new AbortController()
   private readonly resizeObserver = new ResizeObserver(() => this.handleResize())
 
   constructor(
     private readonly scroller: HTMLElement,
-    /** How wide its content is, in pixels, now that the fingers have let go of it or the phone was turned. */
+    /** Called with the width of the zoomed content in pixels, after each pinch and each resize. */
     private readonly onContentWidthChange: (width: number) => void = () => {},
   ) {
     const { signal } = this.abortController
@@ -32,16 +32,16 @@ export class PinchZoom {
   }
 
   private handleTouchMove(event: TouchEvent): void {
-    const [one, other] = event.touches
-    // What has begun as scrolling goes on as scrolling.
-    if (!one || !other || !event.cancelable) return
+    const [first, second] = event.touches
+    // Browsers don't let a gesture be cancelled that has started as scrolling.
+    if (!first || !second || !event.cancelable) return
     event.preventDefault()
-    const spread = Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY)
+    const distance = Math.hypot(first.clientX - second.clientX, first.clientY - second.clientY)
     const { left, top } = this.scroller.getBoundingClientRect()
-    const x = (one.clientX + other.clientX) / 2 - left
-    const y = (one.clientY + other.clientY) / 2 - top
-    if (this.fingerDistance) this.zoomBy(spread / this.fingerDistance, x, y)
-    this.fingerDistance = spread
+    const x = (first.clientX + second.clientX) / 2 - left
+    const y = (first.clientY + second.clientY) / 2 - top
+    if (this.fingerDistance) this.zoomBy(distance / this.fingerDistance, x, y)
+    this.fingerDistance = distance
   }
 
   private handleTouchEnd(): void {
@@ -49,16 +49,16 @@ export class PinchZoom {
     this.fingerDistance = 0
   }
 
-  private zoomBy(by: number, x: number, y: number): void {
-    const before = this.zoom
-    this.zoom = Math.min(maxZoom, Math.max(1, before * by))
-    const growth = this.zoom / before
+  private zoomBy(factor: number, x: number, y: number): void {
+    const previousZoom = this.zoom
+    this.zoom = Math.min(maxZoom, Math.max(1, previousZoom * factor))
+    const growth = this.zoom / previousZoom
     const { scrollLeft, scrollTop } = this.scroller
     this.applyStyles()
     this.scroller.scrollTo((scrollLeft + x) * growth - x, (scrollTop + y) * growth - y)
   }
 
-  /** What is read stays in sight, though all above it takes another height. */
+  /** Keeps the relative scroll position, because the height of the content changes with its width. */
   private handleResize(): void {
     const { scrollTop, scrollHeight, clientWidth } = this.scroller
     if (clientWidth === this.width) return

@@ -8,50 +8,50 @@ import styles from './ViewerImage.module.css'
 
 interface Props {
   item: ImageItem
-  /** Holds its place until it is there; absent, its small copy does, a little darker. */
+  /** Shown until the image has loaded. Defaults to a darkened thumbnail. */
   placeholder?: ReactNode
 }
 
-/** A picture in full. One that could not be had can be tried again. */
+/** An image with a retry button if it fails to load. The full resolution is only shown when zoomed. */
 export function ViewerImage({ item: { url, thumbnail }, placeholder = <Preview url={thumbnail} /> }: Props) {
-  const [copy, setCopy] = useState<string>()
+  const [screenSizedUrl, setScreenSizedUrl] = useState<string>()
   const [attempt, setAttempt] = useState(0)
   const [hasFailed, setFailed] = useState(!url)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` triggers a retry
   useEffect(() => {
-    let isWanted = true
+    let isActive = true
     if (url) {
       screenSizedImageUrl(url).then(
-        (copy) => isWanted && setCopy(copy),
-        () => isWanted && setFailed(true),
+        (url) => isActive && setScreenSizedUrl(url),
+        () => isActive && setFailed(true),
       )
     }
     return () => {
-      isWanted = false
+      isActive = false
     }
   }, [url, attempt])
 
   const retry = async () => {
     await fileCache.invalidate(url)
-    setCopy(undefined)
+    setScreenSizedUrl(undefined)
     setFailed(false)
     setAttempt(attempt + 1)
   }
   if (hasFailed) return <LoadFailure onRetry={() => void retry()} />
-  if (!copy) return placeholder
-  const whole = fileCache.urlIfReady(url)
+  if (!screenSizedUrl) return placeholder
+  const fullSizeUrl = fileCache.urlIfReady(url)
   return (
     <div className={styles.picture}>
       <NetworkImage
         key={attempt}
-        url={copy}
+        url={screenSizedUrl}
         fit="contain"
         placeholder={placeholder}
         onFailed={() => setFailed(true)}
       />
-      {whole !== copy && (
-        <img className={styles.whole} src={whole} alt="" decoding="async" draggable={false} />
+      {fullSizeUrl !== screenSizedUrl && (
+        <img className={styles.whole} src={fullSizeUrl} alt="" decoding="async" draggable={false} />
       )}
     </div>
   )

@@ -13,13 +13,13 @@ import styles from './ZoomPager.module.css'
 
 interface Props extends PagerOptions {
   index: number
-  /** What lies on a page; of it, what is `Zoomed` grows under two fingers. */
+  /** Renders a page. Only the part in `Zoomable` can be zoomed. */
   children: (index: number) => ReactNode
 }
 
 const PageContext = createContext<{ gestures: PagerGestures; page: number } | undefined>(undefined)
 
-/** Pictures side by side, to be turned, pinched, moved and drawn away. */
+/** Images side by side, one per page, with gestures to swipe, zoom, pan and drag them away. */
 export function ZoomPager({ index, children, ...options }: Props) {
   const [gestures] = useState(() => new PagerGestures(index, options))
   useLayoutEffect(() => {
@@ -27,11 +27,11 @@ export function ZoomPager({ index, children, ...options }: Props) {
     gestures.jumpTo(index)
   })
 
-  // The pictures at either side are made ready before anybody turns to them, where the phone has room for that, but
-  // after the one in sight: a large photo takes its time.
-  const middle = useDeferredValue(index, Number.NEGATIVE_INFINITY)
-  const near = DeviceUtil.isLowRamDevice() ? [] : [middle - 1, middle, middle + 1]
-  const shown = [...new Set([index, ...near])].sort((one, other) => one - other)
+  // Prerenders the pages next to the current one, unless the phone is low on memory. Deferred, so that decoding their
+  // images doesn't delay the visible one.
+  const deferredIndex = useDeferredValue(index, Number.NEGATIVE_INFINITY)
+  const nearbyPages = DeviceUtil.isLowRamDevice() ? [] : [deferredIndex - 1, deferredIndex, deferredIndex + 1]
+  const renderedPages = [...new Set([index, ...nearbyPages])].sort((one, other) => one - other)
   return (
     <div
       className={styles.pager}
@@ -41,7 +41,7 @@ export function ZoomPager({ index, children, ...options }: Props) {
       onPointerCancel={gestures.handlePointerUp}
     >
       <div ref={gestures.attach} className={styles.row}>
-        {shown
+        {renderedPages
           .filter((page) => page >= 0 && page < options.count)
           .map((page) => (
             <div
@@ -58,15 +58,15 @@ export function ZoomPager({ index, children, ...options }: Props) {
   )
 }
 
-/** The picture of a page: it fills the page until somebody enlarges it. */
+/** The part of a page that can be zoomed, which is usually the image. Fills the page. */
 export function Zoomable({ children }: { children: ReactNode }) {
   const { gestures, page } = useContext(PageContext)!
-  const hold = useCallback(
+  const register = useCallback(
     (element: HTMLElement | null) => gestures.registerPage(page, element),
     [gestures, page],
   )
   return (
-    <div ref={hold} className={styles.zoomed}>
+    <div ref={register} className={styles.zoomed}>
       {children}
     </div>
   )

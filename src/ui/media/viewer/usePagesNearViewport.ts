@@ -1,32 +1,32 @@
 import { type RefObject, useEffect, useState } from 'react'
 
 /**
- * Which pages of a scrolling element are in sight, or nearly so when there is time for more. The pages are the
- * children of its only child.
+ * The indexes of the pages that are visible in a scrolling element, or close to it with `includesNearby`. The pages are
+ * the children of its only child.
  */
 export function usePagesNearViewport(
   scroller: RefObject<HTMLElement | null>,
-  hasTime: boolean,
+  includesNearby: boolean,
 ): ReadonlySet<number> {
-  // Who opens something begins with its first page: that needn't wait until it was laid out.
-  const [near, setNear] = useState<ReadonlySet<number>>(new Set([0]))
+  // The first page is visible at the start, so render it without waiting for the observer.
+  const [pagesNearViewport, setPagesNearViewport] = useState<ReadonlySet<number>>(new Set([0]))
 
   useEffect(() => {
     const root = scroller.current!
     const pages = [...root.firstElementChild!.children]
     const update = (entries: IntersectionObserverEntry[]) =>
-      setNear((before) => {
-        const after = new Set(before)
+      setPagesNearViewport((previous) => {
+        const next = new Set(previous)
         for (const { target, isIntersecting } of entries) {
-          if (isIntersecting) after.add(pages.indexOf(target))
-          else after.delete(pages.indexOf(target))
+          if (isIntersecting) next.add(pages.indexOf(target))
+          else next.delete(pages.indexOf(target))
         }
-        return after
+        return next
       })
-    const observer = new IntersectionObserver(update, { root, rootMargin: hasTime ? '70%' : '0%' })
+    const observer = new IntersectionObserver(update, { root, rootMargin: includesNearby ? '70%' : '0%' })
     for (const page of pages) observer.observe(page)
     return () => observer.disconnect()
-  }, [scroller, hasTime])
+  }, [scroller, includesNearby])
 
-  return near
+  return pagesNearViewport
 }

@@ -8,7 +8,7 @@ export interface Rect extends Point {
   height: number
 }
 
-/** The place of a picture that is shown whole in the middle of its page. Without a size it takes the page. */
+/** Centers an image on the page at the largest size that fits. If its size is unknown, it fills the page. */
 export function fitWithin(page: Rect, width: number, height: number): Rect {
   if (!width || !height) return page
   const scale = Math.min(page.width / width, page.height / height)
@@ -16,14 +16,14 @@ export function fitWithin(page: Rect, width: number, height: number): Rect {
   return { ...size, x: (page.width - size.width) / 2, y: (page.height - size.height) / 2 }
 }
 
-/** The nearest shift at which an enlarged picture leaves no room free that it could fill. */
-export function clampOffset(shift: Point, scale: number, picture: Rect, page: Rect): Point {
-  const hold = (shift: number, start: number, length: number, room: number) => {
-    if (length * scale <= room) return (room - length * scale) / 2 - start * scale
-    return Math.min(-start * scale, Math.max(room - (start + length) * scale, shift))
+/** Limits the offset of a zoomed image, so that it leaves no part of the page empty that it could cover. */
+export function clampOffset(offset: Point, scale: number, image: Rect, page: Rect): Point {
+  const clamp = (offset: number, start: number, length: number, pageLength: number) => {
+    if (length * scale <= pageLength) return (pageLength - length * scale) / 2 - start * scale
+    return Math.min(-start * scale, Math.max(pageLength - (start + length) * scale, offset))
   }
   return {
-    x: hold(shift.x, picture.x, picture.width, page.width),
-    y: hold(shift.y, picture.y, picture.height, page.height),
+    x: clamp(offset.x, image.x, image.width, page.width),
+    y: clamp(offset.y, image.y, image.height, page.height),
   }
 }

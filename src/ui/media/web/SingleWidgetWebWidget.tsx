@@ -18,7 +18,7 @@ interface Props {
 
 type PageWindow = Window & { onSubscribeCallBack?: (value?: unknown) => Promise<{ status: 'ok' }> }
 
-/** A page of the product within the app. It acts for the signed-in user, whose token lies ready for it meanwhile. */
+/** Shows one of the product's own web pages, which acts for the signed-in user. See `webPageToken`. */
 export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(props: Props) {
   const { url, title, subscribeCallBack } = props
   const frame = useRef<HTMLIFrameElement>(null)
@@ -26,22 +26,22 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading')
   useWebPageToken()
 
-  const loaded = () => {
+  const handleLoad = () => {
     const page = frame.current!.contentWindow as PageWindow
     try {
-      // A quick finger can follow a link before we listen.
+      // The user may have tapped a link before the listeners below were added.
       if (!isFirstPartyPage(page.location.href)) return openExternalUrl(page.location.href)
       page.onSubscribeCallBack = async (...values) => {
         subscribeCallBack?.(values)
         return { status: 'ok' }
       }
-      // Safari before 26.2 tells of no navigation, but its links are tapped.
+      // Safari before 26.2 has no Navigation API, so handle taps on links there.
       if (page.navigation)
         page.navigation.addEventListener('navigate', (event) => handleNavigate(event, page))
       else page.addEventListener('click', (event) => handleLinkClick(event, page))
       setState('shown')
     } catch {
-      // Instead of our page the browser shows one of its own, which says that there is none.
+      // The browser shows its own error page, which scripts can't access.
       setState('failed')
     }
   }
@@ -63,18 +63,18 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
           src={withLanguageParam(url)}
           title={title || url}
           allow="camera; microphone; fullscreen"
-          onLoad={loaded}
+          onLoad={handleLoad}
         />
       )}
     </ContentPage>
   )
 })
 
-/** The browser asks for pages in its own language, which need not be the one chosen here. */
+/** Requests the page in the app's language, which may differ from the browser's. */
 function withLanguageParam(url: string): string {
-  const address = new URL(url)
-  address.searchParams.set('lang', S.language)
-  return address.href
+  const localizedUrl = new URL(url)
+  localizedUrl.searchParams.set('lang', S.language)
+  return localizedUrl.href
 }
 
 function useWebPageToken(): void {
@@ -106,7 +106,7 @@ function handleLinkClick(event: MouseEvent, page: PageWindow): void {
 }
 
 function followLink(url: string, page: PageWindow): void {
-  // In place: the phone's back belongs to the app's own stack of pages.
+  // `replace` adds no history entry. The phone's back button has to close the page instead.
   if (isFirstPartyPage(url)) page.location.replace(withLanguageParam(url))
   else openExternalUrl(url)
 }

@@ -11,7 +11,7 @@ test.each([
   ['https://zorvi.test/anything/of/the/app', false],
   ['https://zorvi.test/files/1.html', false],
   ['https://elsewhere.test/subscription/faq', false],
-])('%s may act for the user: %s', (address, expected) => {
+])('%s is a first-party page: %s', (url, expected) => {
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
-  expect(isFirstPartyPage(address)).toBe(expected)
+  expect(isFirstPartyPage(url)).toBe(expected)
 })

@@ -1,11 +1,11 @@
 import { isBackendPath } from '../../../platform/serviceWorker/backendPaths'
 
 /**
- * A page of the product, which may act for the user. At the same origin lie the app itself and what people have
- * uploaded: they may not.
+ * True for the product's own web pages, which may act for the signed-in user. The app itself and uploaded files have the
+ * same origin, but don't count.
  */
-export function isFirstPartyPage(address: string): boolean {
-  const { origin, pathname, searchParams } = new URL(address)
+export function isFirstPartyPage(url: string): boolean {
+  const { origin, pathname, searchParams } = new URL(url)
   if (origin !== location.origin || pathname.startsWith('/files/')) return false
   return isBackendPath(pathname) || searchParams.has('redirectType')
 }

@@ -2,15 +2,15 @@ import { Global } from '../../../core/environment/Global'
 import { navigator } from '../../../core/navigator/Navigator'
 import { appLinks } from '../../../platform/appLinks/appLinks'
 
-/** The ways into the app that its own links name; elsewhere at its origin lie files. */
-const isAppLink = (address: string) =>
-  URL.canParse(address) &&
-  [location.origin, Global.globalBaseUrl].includes(new URL(address).origin) &&
-  /^\/(g|v|game|userinfo|referral|filter)\//.test(new URL(address).pathname)
+/** Links that open a page of the app. Other paths on its origins are files or web pages. */
+const isAppLink = (url: string) =>
+  URL.canParse(url) &&
+  [location.origin, Global.globalBaseUrl].includes(new URL(url).origin) &&
+  /^\/(g|v|game|userinfo|referral|filter)\//.test(new URL(url).pathname)
 
-/** For an address that is no page of the product: the app's own leads to its first page, any other to the browser. */
-export function openExternalUrl(address: string): void {
-  if (address === `${Global.globalBaseUrl}/`) navigator.popToFirst()
-  else if (isAppLink(address)) appLinks.dispatchLink(address)
-  else window.open(address, '_blank', 'noopener')
+/** Opens a URL that isn't a first-party page: links to the app in the app, and all others in the browser. */
+export function openExternalUrl(url: string): void {
+  if (url === `${Global.globalBaseUrl}/`) navigator.popToFirst()
+  else if (isAppLink(url)) appLinks.dispatchLink(url)
+  else window.open(url, '_blank', 'noopener')
 }

@@ -12,15 +12,15 @@ const webPage = page(
 interface WebPage {
   url: string
   title?: string
-  /** Gets what the page hands over when it calls `window.onSubscribeCallBack`. */
+  /** Called with the arguments when the page calls `window.onSubscribeCallBack`. */
   subscribeCallBack?: (values: unknown[]) => void
 }
 
-/** Shows one of the product's own pages within the app; any other opens in the browser. Call it from a tap. */
+/** Opens the product's own web pages in the app, and others in the browser, which requires a user gesture. */
 export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): void {
-  const typed = /^https?:\/\//.test(url) ? url : `https://${url}`
-  const address = URL.canParse(typed) ? new URL(typed).href : undefined
-  if (!address) showFailToast(S.current.contentFailedToLoad)
-  else if (!isFirstPartyPage(address)) openExternalUrl(address)
-  else void webPage.open({ url: address, title, subscribeCallBack })
+  const fullUrl = /^https?:\/\//.test(url) ? url : `https://${url}`
+  const normalizedUrl = URL.canParse(fullUrl) ? new URL(fullUrl).href : undefined
+  if (!normalizedUrl) showFailToast(S.current.contentFailedToLoad)
+  else if (!isFirstPartyPage(normalizedUrl)) openExternalUrl(normalizedUrl)
+  else void webPage.open({ url: normalizedUrl, title, subscribeCallBack })
 }

@@ -1,6 +1,6 @@
 import { getWebStorage } from '../../../platform/storage/getWebStorage'
 
-/** The product's pages look for the user's token in their storage, which is the app's. It lies there in the clear. */
+/** The token in `localStorage`, for the product's web pages. Unencrypted, so remove it when the page closes. */
 export const webPageToken = {
   store: (token: string) => getWebStorage('localStorage')?.setItem('token', token),
   remove: () => getWebStorage('localStorage')?.removeItem('token'),
