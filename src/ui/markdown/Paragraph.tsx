@@ -54,13 +54,11 @@ function trimTextToken(token: Token, isFirst: boolean, isLast: boolean): Token {
 
 const isLink = ({ type }: Token) => type === 'link'
 
-/**
- * Finds the image in an image token, or in a link that contains nothing else. The link is then shown below the image.
- */
+/** Returns the image if the token is one, or if it's a link around one. Such a link is shown below its image. */
 function imageIn(token: Token): Tokens.Image | undefined {
   if (token.type === 'image') return token as Tokens.Image
-  const [only, ...others] = (isLink(token) && (token as Tokens.Link).tokens) || []
-  return only && others.length === 0 ? imageIn(only) : undefined
+  const [firstChild, ...otherChildren] = (isLink(token) && (token as Tokens.Link).tokens) || []
+  return firstChild && otherChildren.length === 0 ? imageIn(firstChild) : undefined
 }
 
 const isBlank = (token: Token) => token.type === 'br' || !token.raw.trim()

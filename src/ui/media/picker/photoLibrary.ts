@@ -100,14 +100,16 @@ class PhotoLibrary {
 
   /** Marks photos as recently used. They replace the oldest ones in the app's storage, unless it's full. */
   async saveRecentPhotos(userId: string, paths: readonly string[]): Promise<void> {
-    const before = await UploadsHelper.getMyRecentUploads(userId)
+    const previousUploads = await UploadsHelper.getMyRecentUploads(userId)
     for (const path of paths) {
       if (await localFiles.persist(path, '')) await UploadsHelper.upsertUploadsByLocalPath(userId, path, path)
     }
     // Delete the oldest photos last, because they may be among those that were used again.
-    const kept = new Set((await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath))
-    for (const { localPath } of before)
-      if (!kept.has(localPath)) await localFiles.releasePersisted(localPath, '')
+    const recentPaths = new Set(
+      (await UploadsHelper.getMyRecentUploads(userId)).map((upload) => upload.localPath),
+    )
+    for (const { localPath } of previousUploads)
+      if (!recentPaths.has(localPath)) await localFiles.releasePersisted(localPath, '')
   }
 }
 

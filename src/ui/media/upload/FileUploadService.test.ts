@@ -56,8 +56,8 @@ const createFiles = (...names: string[]) =>
   names.map((name) => new CommonUploadModel(new Blob(['x']), 'image/png', name, `local:1/${name}`))
 
 test('uploads each file to its own URL, even if the back end returns them in another order', async () => {
-  const done = await new FileUploadService('secret').uploadFiles(createFiles('a.png', 'b.png'))
-  expect(done.map((file) => file.fileUrl)).toEqual(['https://get/a.png', 'https://get/b.png'])
+  const uploaded = await new FileUploadService('secret').uploadFiles(createFiles('a.png', 'b.png'))
+  expect(uploaded.map((file) => file.fileUrl)).toEqual(['https://get/a.png', 'https://get/b.png'])
   expect(registeredUrls).toEqual(['https://get/b.png', 'https://get/a.png'])
 })
 

@@ -35,8 +35,8 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
     status = request.status
     if (status !== 200) throw new Error(`HTTP ${status}: ${responseText}`)
     const json = parseJson(responseText)
-    const fault = validationError(required(uploadFile.response), json)
-    if (fault) throw new TypeError(fault)
+    const errorMessage = validationError(required(uploadFile.response), json)
+    if (errorMessage) throw new TypeError(errorMessage)
     const {
       file_url: fileUrl,
       thumbnail_url: thumbnailUrl,

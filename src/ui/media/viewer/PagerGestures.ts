@@ -6,7 +6,7 @@ export interface PagerOptions {
   count: number
   onIndexChange: (index: number) => void
   /** Maximum zoom, where 1 means that the image fits the page. 5 by default. */
-  maxScale?: (picture: Rect, page: Rect) => number
+  maxScale?: (image: Rect, page: Rect) => number
   /** False if taps have another meaning. */
   zoomsOnDoubleTap?: boolean
   /** False if swiping doesn't lead to the next page. */
@@ -202,9 +202,9 @@ export class PagerGestures {
       x: (finger.x + other.x) / 2 - box.left,
       y: (finger.y + other.y) / 2 - box.top,
     })
-    const spread = (finger: Point) => Math.max(1, Math.hypot(finger.x - other.x, finger.y - other.y))
+    const distanceTo = (finger: Point) => Math.max(1, Math.hypot(finger.x - other.x, finger.y - other.y))
     const [before, after] = [middle(from), middle(to)]
-    this.zoomTo((this.scale * spread(to)) / spread(from), before, after)
+    this.zoomTo((this.scale * distanceTo(to)) / distanceTo(from), before, after)
     this.positionImage(0)
   }
 
