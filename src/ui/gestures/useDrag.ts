@@ -12,9 +12,14 @@ export const touchSlop = 10
 /** In pixels. A movement counts as a drag from this distance on. */
 export const dragThreshold = 6
 
+/** In pixels. */
+const minFlingDistance = 40
+/** In pixels per millisecond. */
+const minFlingSpeed = 0.5
+
 /** True for a quick flick. Takes the distance of the whole drag in pixels and its duration in milliseconds. */
 export const isFling = (distance: number, duration: number): boolean =>
-  distance > 40 && distance / duration > 0.5
+  distance > minFlingDistance && distance / duration > minFlingSpeed
 
 export interface DragHandlers {
   /** Called on `pointerdown`. Return false to ignore this finger or mouse button. */
@@ -79,7 +84,8 @@ function trackPointer(
     const offset = offsetOf(event)
     if (!isDragging) {
       if (Math.hypot(offset.x, offset.y) < threshold) return
-      if (claimedEvents.has(event) || drag.current.acceptsDirection?.(offset) === false) {
+      const isRejected = claimedEvents.has(event) || drag.current.acceptsDirection?.(offset) === false
+      if (isRejected) {
         start = undefined
         return
       }

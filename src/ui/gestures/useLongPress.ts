@@ -34,8 +34,9 @@ export function useLongPress(
       const startTimer = (delay: number) => {
         const dueAt = performance.now() + delay
         press.current.timer = window.setTimeout(() => {
-          // If the timer fires late, the main thread was busy and a `pointerup` may still be queued, so wait for that.
-          if (performance.now() > dueAt + timerTolerance) startTimer(timerTolerance)
+          // Wait for a `pointerup` that may still be queued after the main thread was busy.
+          const isLate = performance.now() > dueAt + timerTolerance
+          if (isLate) startTimer(timerTolerance)
           else triggerLongPress()
         }, delay)
       }

@@ -9,5 +9,8 @@ function hasEmojiFont(): boolean {
   if (!context) return true
   context.font = '12px sans-serif'
   context.fillText('🍲', 0, 12)
-  return context.getImageData(0, 0, 16, 16).data.some((value, i) => i % 4 !== 3 && value > 0)
+  return context.getImageData(0, 0, 16, 16).data.some((value, i) => {
+    const isAlpha = i % 4 === 3
+    return !isAlpha && value > 0
+  })
 }

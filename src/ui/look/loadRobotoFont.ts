@@ -9,7 +9,8 @@ const fontTimeout = 1000
  */
 export async function loadRobotoFont(language: string): Promise<void> {
   // Unlike the user agent, `platform` stays the same when a desktop browser emulates a phone.
-  if (/^Linux arm/.test(navigator.platform)) return
+  const isAndroid = /^Linux arm/.test(navigator.platform)
+  if (isAndroid) return
   const sample = document.createElement('span')
   Object.assign(sample.style, {
     position: 'absolute',

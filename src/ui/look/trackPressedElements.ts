@@ -16,7 +16,10 @@ export function trackPressedElements(): void {
     pressed = undefined
     // Keeps the highlight visible after a quick tap.
     setTimeout(
-      () => element !== pressed && element?.removeAttribute('data-pressed'),
+      () => {
+        const isPressedAgain = element === pressed
+        if (!isPressedAgain) element?.removeAttribute('data-pressed')
+      },
       minPressedMs + pressedAt - performance.now(),
     )
   }

@@ -134,8 +134,9 @@ const extensions = {
     /** Shows "[the map][1]" as "the map" until its definition has been streamed. "list[i][1]" stays as it is. */
     function (this: { lexer: Lexer }, text: string, before: Token[]): Tokens.Escape | undefined {
       const [raw, content, label] = /^\[([^[\]]*[^[\]\d][^[\]]*)\]\[(\^?\d{1,3})\]/.exec(text) ?? []
-      if (!raw || this.lexer.tokens.links[label!] || /\w$/.test(before.at(-1)?.raw ?? '')) return undefined
-      return { type: 'escape', raw, text: content! }
+      if (!raw || this.lexer.tokens.links[label!]) return undefined
+      const isArrayIndex = /\w$/.test(before.at(-1)?.raw ?? '')
+      return isArrayIndex ? undefined : { type: 'escape', raw, text: content! }
     },
     /** Recognizes URLs by the same rules as in members' messages. */
     function (this: { lexer: Lexer }, text: string): Tokens.Link | undefined {

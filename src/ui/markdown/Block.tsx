@@ -72,11 +72,12 @@ function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
   if (!list.ordered) return <ul dir={dir}>{items}</ul>
   const start = Number(list.start)
   const last = start + items.length - 1
+  const needsWiderMargin = last > 99
   return (
     <ol
       dir={dir}
       start={start}
-      style={last > 99 ? ({ '--digits': `${last}`.length } as CSSProperties) : undefined}
+      style={needsWiderMargin ? ({ '--digits': `${last}`.length } as CSSProperties) : undefined}
     >
       {items}
     </ol>

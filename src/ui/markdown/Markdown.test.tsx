@@ -3,6 +3,7 @@ import { act, render } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { S } from '../../l10n/S'
 import { Markdown } from './Markdown'
+import { streamIdleTimeout } from './useIsStreaming'
 
 beforeAll(() => S.load('en'))
 
@@ -74,7 +75,7 @@ test('completes partial Markdown only while the text is streaming', async () => 
   expect(container.textContent).toBe('Remove')
   const text = '**Remove** *.log there'
   rerender(<Markdown text={text} />)
-  await act(() => vi.advanceTimersByTimeAsync(5000))
+  await act(() => vi.advanceTimersByTimeAsync(streamIdleTimeout))
   expect(container.textContent).toBe('Remove *.log there')
   expect(render(<Markdown text={text} />).container.textContent).toBe('Remove *.log there')
   vi.useRealTimers()

@@ -74,16 +74,15 @@ function splitAtImages(tokens: readonly Token[]): Token[][] {
   const parts: Token[][] = []
   let blanks: Token[] = []
   for (const token of tokens) {
-    const last = parts.at(-1)
     if (isBlank(token)) {
       blanks.push(token)
-    } else if (last && !imageIn(last[0]!) === !imageIn(token)) {
-      last.push(...blanks, token)
-      blanks = []
-    } else {
-      parts.push([token])
-      blanks = []
+      continue
     }
+    const last = parts.at(-1)
+    const isSameKind = last && !imageIn(last[0]!) === !imageIn(token)
+    if (isSameKind) last.push(...blanks, token)
+    else parts.push([token])
+    blanks = []
   }
   return parts
 }

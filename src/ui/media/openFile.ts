@@ -16,9 +16,8 @@ export async function openFile(url: string, name: string): Promise<void> {
   })
   try {
     const file = await fileCache.file(url)
-    // A captive portal's sign-in page
-    if (file.type.startsWith('text/html') && mimeType(name) !== 'text/html')
-      throw new Error('Got a web page instead of the file')
+    const isCaptivePortalPage = file.type.startsWith('text/html') && mimeType(name) !== 'text/html'
+    if (isCaptivePortalPage) throw new Error('Got a web page instead of the file')
     // The file stays in the cache for the next time.
     if (isCancelled) return
     if (/\.pdf$/i.test(name)) {

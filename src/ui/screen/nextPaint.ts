@@ -1,10 +1,10 @@
-/**
- * Resolves after the next paint, for work that doesn't affect it. Hidden pages never paint, so it resolves after 300 ms
- * at the latest.
- */
+/** In milliseconds. Needed for hidden pages, which never paint. */
+const paintTimeout = 300
+
+/** Resolves after the next paint, for work that doesn't affect it. */
 export const nextPaint = (): Promise<void> =>
   new Promise((resolve) => {
     const canPaint = 'requestAnimationFrame' in globalThis
     if (canPaint) requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, canPaint ? 300 : 0)
+    setTimeout(resolve, canPaint ? paintTimeout : 0)
   })

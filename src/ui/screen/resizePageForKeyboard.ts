@@ -18,7 +18,8 @@ export function resizePageForKeyboard(): void {
   const update = () => {
     const previousHeight = height
     height = heightAboveKeyboard()
-    if (height !== previousHeight) {
+    const hasHeightChanged = height !== previousHeight
+    if (hasHeightChanged) {
       const { style } = document.documentElement
       style.setProperty('--screen-height', height ? `${height}px` : null)
       style.setProperty('--safe-bottom', height ? '0px' : null)
@@ -26,7 +27,7 @@ export function resizePageForKeyboard(): void {
     }
     const isZoomed = visualViewport.width < document.documentElement.clientWidth - 1
     if (!isZoomed) scrollTo(0, 0)
-    if (height && height !== previousHeight) focusedTextField()?.scrollIntoView({ block: 'nearest' })
+    if (height && hasHeightChanged) focusedTextField()?.scrollIntoView({ block: 'nearest' })
   }
   visualViewport.addEventListener('resize', update)
   for (const target of [visualViewport, window]) target.addEventListener('scroll', update)

@@ -11,5 +11,7 @@ export function useIsPageVisible(): boolean {
   const ownRoute = useOwnRoute()
   const state = useSyncExternalStore(appLifecycle.observe, () => appLifecycle.state)
   const { entries, page } = navigator
-  return state === 'resumed' && entries.indexOf(page!) <= entries.indexOf(ownRoute!)
+  if (state !== 'resumed') return false
+  const isCovered = entries.indexOf(page!) > entries.indexOf(ownRoute!)
+  return !isCovered
 }

@@ -1,12 +1,13 @@
-/**
- * Calls back when the browser is idle, but not within 300 ms, while a page may still be sliding in. For work that isn't
- * visible yet. Returns a cancel function.
- */
+/** In milliseconds. Until then, a page that has just been opened may still be sliding in. */
+const minDelay = 300
+const idleTimeout = 1000
+
+/** Calls back when the browser is idle, for work that isn't visible yet. Returns a cancel function. */
 export function whenIdle(callback: () => void): () => void {
   let idleCallback: number | undefined
   const timer = setTimeout(() => {
-    idleCallback = requestIdleCallback(callback, { timeout: 1000 })
-  }, 300)
+    idleCallback = requestIdleCallback(callback, { timeout: idleTimeout })
+  }, minDelay)
   return () => {
     clearTimeout(timer)
     if (idleCallback !== undefined) cancelIdleCallback(idleCallback)

@@ -70,15 +70,16 @@ async function fetchMedia(url: string, signal: AbortSignal): Promise<Blob> {
   if (await fileCache.isCached(url)) return fileCache.file(url)
   const response = await fetch(url, { credentials: 'omit', signal })
   const file = await response.blob()
-  // Captive portals answer every request with their sign-in page.
-  if (!response.ok || !file.size || file.type.startsWith('text/'))
-    throw new Error(`${url}: ${response.status}`)
+  const isCaptivePortalPage = file.type.startsWith('text/')
+  if (!response.ok || !file.size || isCaptivePortalPage) throw new Error(`${url}: ${response.status}`)
   return file
 }
 
 /** True if the host is reachable but doesn't allow reading the file. `fetch` reports both as the same `TypeError`. */
 async function isBlockedByCors(url: string, error: unknown): Promise<boolean> {
-  if (!(error instanceof TypeError) || new URL(url, location.href).origin === location.origin) return false
+  if (!(error instanceof TypeError)) return false
+  const isSameOrigin = new URL(url, location.href).origin === location.origin
+  if (isSameOrigin) return false
   return fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
     () => true,
     () => false,

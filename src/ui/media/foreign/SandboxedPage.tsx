@@ -9,6 +9,7 @@ import styles from './SandboxedPage.module.css'
 const tapTimeout = 1000
 /** In milliseconds. `navigator.userActivation` can stay active for this long after a tap anywhere in the app. */
 const userActivationMs = 6000
+const maxReloads = 3
 
 const FrameMessage = recordOf({ height: integer, link: text, isIncomplete: flag })
 
@@ -73,7 +74,7 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
       // but give up on scripts that keep trying.
       page.onload = () => {
         page.remove()
-        if (reloadCount.current++ < 3) loadPage(html)
+        if (reloadCount.current++ < maxReloads) loadPage(html)
       }
     }
     contentWindow.addEventListener('message', ({ source, data }) => {
@@ -90,7 +91,8 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
     const now = performance.now()
     const isUsingKeyboard =
       document.activeElement === outerFrame.current && now - lastOutsideInputAt.current > userActivationMs
-    return now - lastTapAt.current < tapTimeout || (isUsingKeyboard && navigator.userActivation.isActive)
+    const hasJustTapped = now - lastTapAt.current < tapTimeout
+    return hasJustTapped || (isUsingKeyboard && navigator.userActivation.isActive)
   }
   const reload = () => {
     setIncomplete(false)

@@ -28,7 +28,8 @@
   })
 
   addEventListener('message', ({ source, data }) => {
-    if (source !== parent.parent) return
+    const isFromApp = source === parent.parent
+    if (!isFromApp) return
     const { x, y } = data.tap
     const target = document.elementFromPoint(x, y)
     const details = { bubbles: true, cancelable: true, composed: true, view: window, clientX: x, clientY: y }

@@ -28,11 +28,13 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
   const [drag] = useState(() => new DragToDismiss(() => navigator.pop()))
   const details = items.map(mediaDetails)
   const { isVideo, url, name, source, sourceUrl } = details[index]!
+  const hasSource = Boolean(source || sourceUrl)
 
   /** Tapping the left third shows the previous item, tapping the rest shows the next one. Wraps around at both ends. */
   const showNeighbor = ({ clientX, currentTarget }: MouseEvent) => {
     const { left, width } = currentTarget.getBoundingClientRect()
-    const step = clientX - left < width / 3 ? -1 : 1
+    const isInLeftThird = clientX - left < width / 3
+    const step = isInLeftThird ? -1 : 1
     setIndex((index + step + items.length) % items.length)
   }
   const download = () => void downloadMedia('image', { url, ...(name && { title: name }) })
@@ -53,7 +55,7 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
       </div>
       <TapHigh
         className={styles.source}
-        data-unknown={!(source || sourceUrl) || undefined}
+        data-unknown={!hasSource || undefined}
         onTap={sourceUrl ? () => openWebPage({ url: sourceUrl }) : undefined}
       >
         <CommonSourceImageWidget url={sourceUrl} />

@@ -38,6 +38,7 @@ export function YoutubePlayer({ id, onUnavailable }: Props) {
     return () => clearTimeout(timer)
   }, [isLoaded])
 
+  const isWaiting = !isLoaded || state === 'ready'
   return (
     <div className={styles.player}>
       <iframe
@@ -49,7 +50,7 @@ export function YoutubePlayer({ id, onUnavailable }: Props) {
         referrerPolicy="strict-origin-when-cross-origin"
         sandbox="allow-scripts allow-same-origin allow-presentation"
       />
-      {(!isLoaded || state === 'ready') && <Spinner size={35} />}
+      {isWaiting && <Spinner size={35} />}
     </div>
   )
 }

@@ -60,7 +60,8 @@ export class ImageUploadUtilGroupChat {
     const queue = paths.map((path) => ({ path, retries: 0, signal: this.createAbortSignal(path) }))
     for (let item = queue.shift(); item; item = queue.shift()) {
       const outcome = await this.upload(item.path, item.signal)
-      if ('message' in outcome && item.retries < maxRetries && !item.signal.aborted) {
+      const hasFailed = 'message' in outcome
+      if (hasFailed && item.retries < maxRetries && !item.signal.aborted) {
         queue.push({ ...item, retries: item.retries + 1 })
         continue
       }

@@ -29,9 +29,9 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
   try {
     const request = await postFile(data)
     const responseText = request.responseText
-    // The sign-in page of a captive portal. Leaves `status` undefined, as the back end hasn't responded.
-    if (request.status === 200 && /^\s*</.test(responseText))
-      throw new Error('Got a web page instead of a response')
+    const isCaptivePortalPage = request.status === 200 && /^\s*</.test(responseText)
+    // Leaves `status` undefined, as the back end hasn't responded.
+    if (isCaptivePortalPage) throw new Error('Got a web page instead of a response')
     status = request.status
     if (status !== 200) throw new Error(`HTTP ${status}: ${responseText}`)
     const json = parseJson(responseText)

@@ -27,7 +27,9 @@ export class DragToDismiss implements DragHandler {
   }
 
   onEnd(speed: Point): void {
-    if (this.dragFraction > dismissFraction || Math.hypot(speed.x, speed.y) > dismissSpeed) {
+    const isFar = this.dragFraction > dismissFraction
+    const isFast = Math.hypot(speed.x, speed.y) > dismissSpeed
+    if (isFar || isFast) {
       this.onDismiss()
       return
     }

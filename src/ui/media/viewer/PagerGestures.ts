@@ -26,6 +26,12 @@ export interface DragHandler {
 /** The gap between two pages, in pixels. */
 export const pageGap = 16
 const settleEasing = 'cubic-bezier(0.2, 0.9, 0.25, 1)'
+const pageTransitionMs = 300
+const zoomTransitionMs = 260
+const flingTransitionMs = 420
+const maxDoubleTapDelay = 320
+/** In pixels. */
+const maxDoubleTapDistance = 40
 
 /**
  * Gestures for a row of pages with one image each: swipe to the next page, pinch, pan, double-tap. Updates the elements'
@@ -89,7 +95,8 @@ export class PagerGestures {
   handlePointerDown = (event: PointerEvent): void => {
     const box = this.row.getBoundingClientRect()
     const isAtEdge = event.clientX - this.row.parentElement!.getBoundingClientRect().left < backSwipeEdgeWidth
-    if ((event.pointerType !== 'mouse' && isAtEdge) || event.button > 0 || this.pointers.size === 2) return
+    const isBackSwipe = event.pointerType !== 'mouse' && isAtEdge
+    if (isBackSwipe || event.button > 0 || this.pointers.size === 2) return
     if (this.pointers.size === 0) {
       // The row may still be moving, so continue from its current position. Rounded, so that the offset at rest is 0.
       const rowX = box.left - this.row.parentElement!.getBoundingClientRect().left
@@ -141,11 +148,13 @@ export class PagerGestures {
       return
     }
     // Reset a barely zoomed image, so that it can be swiped again.
-    if (this.scale > 1 && this.scale < 1.1) this.resetZoom(260)
-    // No fling if the finger rested before it was lifted.
-    if (event.timeStamp - this.lastMoveTime > 80) this.velocity = { x: 0, y: 0 }
+    const isBarelyZoomed = this.scale > 1 && this.scale < 1.1
+    if (isBarelyZoomed) this.resetZoom(zoomTransitionMs)
+    const hasRested = event.timeStamp - this.lastMoveTime > 80
+    if (hasRested) this.velocity = { x: 0, y: 0 }
     if (this.gesture === 'dragging') this.options.verticalDrag?.onEnd(this.velocity)
-    if (!this.gesture && event.type === 'pointerup') this.handleTap(event)
+    const isTap = !this.gesture && event.type === 'pointerup'
+    if (isTap) this.handleTap(event)
     else if (this.rowOffset === 0 && this.gesture === 'panning') this.flingImage()
     this.snapToPage()
   }
@@ -224,12 +233,15 @@ export class PagerGestures {
 
   private handleTap({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): void {
     const last = this.lastTap
-    const isSecond = last && time - last.time < 320 && Math.hypot(x - last.x, y - last.y) < 40
+    const isSecond =
+      last &&
+      time - last.time < maxDoubleTapDelay &&
+      Math.hypot(x - last.x, y - last.y) < maxDoubleTapDistance
     this.lastTap = isSecond ? undefined : { x, y, time }
     if (!isSecond || this.options.zoomsOnDoubleTap === false) return
     const box = this.row.parentElement!.getBoundingClientRect()
     this.zoomTo(this.scale > 1 ? 1 : 2, { x: x - box.left, y: y - box.top })
-    this.positionImage(260)
+    this.positionImage(zoomTransitionMs)
   }
 
   /** Lets a zoomed image glide on after the finger was lifted. */
@@ -239,7 +251,7 @@ export class PagerGestures {
       y: this.imageOffset.y + this.velocity.y * 160,
     }
     this.imageOffset = clampOffset(target, this.scale, this.imageRect, this.pageRect)
-    this.positionImage(420)
+    this.positionImage(flingTransitionMs)
   }
 
   private snapToPage(): void {
@@ -250,13 +262,14 @@ export class PagerGestures {
       Math.sign(this.velocity.x) === Math.sign(this.rowOffset)
     const isFar = Math.abs(this.rowOffset) > this.pageRect.width / 2
     const next = this.index - Math.sign(this.rowOffset)
-    if ((isFast || isFar) && next >= 0 && next < this.options.count && next !== this.index) {
-      this.resetZoom(300)
+    const isOtherPage = next >= 0 && next < this.options.count && next !== this.index
+    if ((isFast || isFar) && isOtherPage) {
+      this.resetZoom(pageTransitionMs)
       this.index = next
       this.options.onIndexChange(next)
     }
     this.rowOffset = 0
-    this.positionRow(300)
+    this.positionRow(pageTransitionMs)
   }
 
   private resetZoom(duration: number): void {

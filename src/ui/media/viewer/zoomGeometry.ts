@@ -19,7 +19,8 @@ export function fitWithin(page: Rect, width: number, height: number): Rect {
 /** Limits the offset of a zoomed image, so that it leaves no part of the page empty that it could cover. */
 export function clampOffset(offset: Point, scale: number, image: Rect, page: Rect): Point {
   const clamp = (offset: number, start: number, length: number, pageLength: number) => {
-    if (length * scale <= pageLength) return (pageLength - length * scale) / 2 - start * scale
+    const fitsPage = length * scale <= pageLength
+    if (fitsPage) return (pageLength - length * scale) / 2 - start * scale
     return Math.min(-start * scale, Math.max(pageLength - (start + length) * scale, offset))
   }
   return {

@@ -92,15 +92,19 @@ function useWebPageToken(): void {
 
 function handleNavigate(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
-  if (!event.cancelable || event.hashChange || event.downloadRequest !== null) return
-  if (isFirstPartyPage(url) && event.navigationType !== 'push') return
+  const isDownload = event.downloadRequest !== null
+  if (!event.cancelable || event.hashChange || isDownload) return
+  const isReplacedInPlace = isFirstPartyPage(url) && event.navigationType !== 'push'
+  if (isReplacedInPlace) return
   event.preventDefault()
   followLink(url, page)
 }
 
 function handleLinkClick(event: MouseEvent, page: PageWindow): void {
   const link = (event.target as Element).closest('a')
-  if (event.defaultPrevented || !link?.matches('[href]:not([href^="#"], [download], [target])')) return
+  if (event.defaultPrevented || !link) return
+  const opensPage = link.matches('[href]:not([href^="#"], [download], [target])')
+  if (!opensPage) return
   event.preventDefault()
   followLink(link.href, page)
 }
