@@ -23,19 +23,19 @@ function InlineToken({ token, isInsideLink }: { token: MarkedToken; isInsideLink
     case 'strong':
       return (
         <strong>
-          <Inline tokens={token.tokens} />
+          <Inline tokens={token.tokens} isInsideLink={isInsideLink} />
         </strong>
       )
     case 'em':
       return (
         <em>
-          <Inline tokens={token.tokens} />
+          <Inline tokens={token.tokens} isInsideLink={isInsideLink} />
         </em>
       )
     case 'del':
       return (
         <del>
-          <Inline tokens={token.tokens} />
+          <Inline tokens={token.tokens} isInsideLink={isInsideLink} />
         </del>
       )
     case 'codespan':
@@ -53,7 +53,11 @@ function InlineToken({ token, isInsideLink }: { token: MarkedToken; isInsideLink
       return isInsideLink ? name : <WebLink href={decodeHtmlEntities(token.href)}>{name}</WebLink>
     }
     case 'text':
-      return token.tokens ? <Inline tokens={token.tokens} /> : decodeHtmlEntities(token.text)
+      return token.tokens ? (
+        <Inline tokens={token.tokens} isInsideLink={isInsideLink} />
+      ) : (
+        decodeHtmlEntities(token.text)
+      )
     case 'escape':
       return token.text
     case 'checkbox':

@@ -52,6 +52,7 @@ test.each([
   ],
   ['35[1](https://a.test)', `<p>35${link('https://a.test/', '[1]')}</p>`],
   ['a\n\n<br>\nb<br/>c', '<p>a</p><p><br>b<br>c</p>'],
+  ['[**![b](https://b.test)**](https://a.test)', `<p>${link('https://a.test/', '<strong>b</strong>')}</p>`],
   ['![](https://a.test/?b&amp;c)', `<p>${link('https://a.test/?b&amp;c', 'Image')}</p>`],
   [
     '*[a](https://a.test)* https://b.test',
