@@ -1,4 +1,4 @@
-/** A small window over other apps, where the phone has such a thing. */
+/** A small floating window above other apps, on platforms that support one. */
 export interface OverlayWindow {
   onMessage(onMessage: (message: { type: string; x?: number }) => void): () => void
   resize(width: number, height: number, options: { isDraggable: boolean }): Promise<void>
@@ -6,7 +6,7 @@ export interface OverlayWindow {
 
 const collapseDelay = 3000
 
-/** Shrinks the window to a narrow tab some time after it has come up, or has been drawn to the edge of the screen. */
+/** Collapses the floating window to a narrow tab soon after it appears or is dragged to the screen's edge. */
 export class ChatFloatingButtonWidget {
   private timer: ReturnType<typeof setTimeout> | undefined
   private readonly stopListening: () => void

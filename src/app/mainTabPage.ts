@@ -2,17 +2,17 @@ import { page } from '../core/navigator/page'
 
 const importMainTabPage = () => import('./home/MainTabPage')
 
-/** For somebody who is probably signed in. */
+/** Preloads the home page's code for a user who is probably signed in or about to be. */
 export function preloadMainTabPage(): void {
   importMainTabPage().catch(() => {})
 }
 
-/** Its services start with the code: the page is drawn while they read the groups. */
+/** Loads the home page and starts its services right away, so that they read the groups while the page renders. */
 export async function startHome() {
   const { MainTabPage, startSignedInServices } = await importMainTabPage()
   startSignedInServices()
   return MainTabPage
 }
 
-/** What a signed-in person lives on; it takes the place of all other pages. */
+/** The home page of a signed-in user. Always the first page of the stack, so open it with `openReplacingAll`. */
 export const mainTabPage = page('/MainTabPage', startHome, { isAnimated: false })

@@ -26,13 +26,15 @@ export function renderApp() {
       <GlobalOverlays />
     </>,
   )
-  // Other builds don't even contain it, nor the pages behind it.
+  // Builds without VITE_DEBUG don't contain the debug button and its pages.
   if (import.meta.env.VITE_DEBUG === 'true') {
     requestIdleCallback(async () => (await import('./developer/showDebugButton')).showDebugButton())
   }
 }
 
-/** Recorded by its own name first, so that the global hook passes over it; the browser's console shows it, too. */
+/**
+ * Records the error with its source. The global handler then skips it, so `reportError` only logs it to the console.
+ */
 function onCaughtError(error: unknown): void {
   FirebaseCrashlyticsTools.recordError(error, 'React')
   reportError(error)

@@ -10,9 +10,9 @@ vi.mock('./home/findConversation', () => ({ findConversation: async () => () => 
 
 test.each([
   ['nothing', '/MainTabPage /GroupChatMessagePage'],
-  // It leads elsewhere, and what has come to the conversation stays unread.
+  // Opens another page, so the conversation's new messages must stay unread.
   ['a notification', '/MainTabPage'],
-])('when %s was tapped, the app comes back at %s', async (tapped, places) => {
+])('after a restart with %s tapped, the open pages are %s', async (tapped, routes) => {
   vi.stubGlobal('caches', {
     open: async () => ({ match: async () => (tapped === 'nothing' ? undefined : new Response()) }),
   })
@@ -21,5 +21,5 @@ test.each([
   page('/MainTabPage', () => () => null).openReplacingAll()
   reopenConversation()
   await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(places)
+  expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(routes)
 })

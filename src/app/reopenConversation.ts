@@ -8,27 +8,28 @@ import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../ro
 import { startHome } from './mainTabPage'
 
 /**
- * After a reload, or when the phone has stopped the app to get at its memory, the user is back in the conversation or
- * the game in which they were, and in the report that they were reading there. Home lies beneath, and shows when the group is theirs no more.
+ * After a reload, or after the phone has killed the app to free memory, reopens the conversation or game that the user
+ * was in, and the report they were reading there. The home page is underneath, and shows if the user has left the
+ * group.
  */
 export function reopenConversation(): void {
-  const interrupted = openConversations.consumeInterrupted()
-  const report = takePersistedProps(reportDetailPage)
-  if (!interrupted || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
-  const conversation = page(
-    (interrupted.isGame ? groupChatGamePage : groupChatMessagePage).name,
+  const lastConversation = openConversations.consumeInterrupted()
+  const lastReport = takePersistedProps(reportDetailPage)
+  if (!lastConversation || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
+  const conversationPage = page(
+    (lastConversation.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
-      const [isPassedBy] = await Promise.all([hasTappedMessage(), startHome()])
+      const [hasTappedNotification] = await Promise.all([hasTappedMessage(), startHome()])
       const { findConversation } = await import('./home/findConversation')
-      // Whoever has tapped a notification is on the way to somewhere else, and reads nothing here.
-      const View = isPassedBy ? undefined : await findConversation(interrupted.imGroupId)
+      // A tapped notification opens another page, so this conversation must not be rendered and marked as read.
+      const View = hasTappedNotification ? undefined : await findConversation(lastConversation.imGroupId)
       if (!View) navigator.removeWithRoutesAbove(entry)
       return View ?? (() => null)
     },
     { isAnimated: false },
   )
-  const closed = conversation.open()
+  const closed = conversationPage.open()
   const entry = navigator.top!
-  void closed.then(openConversations.add(interrupted))
-  if (report) void reportDetailPage.open(report)
+  void closed.then(openConversations.add(lastConversation))
+  if (lastReport) void reportDetailPage.open(lastReport)
 }

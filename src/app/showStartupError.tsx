@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import { ReloadPrompt } from '../ui/widgets/ReloadPrompt'
 
-/** In English: what failed may have been the languages. */
+/** In English, because the translations may be what failed to load. */
 export function showStartupError(): void {
   createRoot(document.getElementById('root')!).render(
     <ReloadPrompt

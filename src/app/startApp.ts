@@ -31,11 +31,11 @@ import { loadNotifications } from './session/loadNotifications'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
 import { showStartupError } from './showStartupError'
 
-/** Up to the first page. Whatever the sign-in doesn't need comes after it, or with the page that needs it. */
+/** Opens the first page as fast as possible. Code that sign-in doesn't need is loaded later. */
 export async function startApp(): Promise<void> {
   FirebaseCrashlyticsTools.initialize()
   window.addEventListener('error', ({ error, message }) => {
-    // So the browser says that it puts a measurement off to the next frame, which is no error.
+    // "ResizeObserver loop" only means that the browser has postponed a notification to the next frame.
     if (!message.startsWith('ResizeObserver loop'))
       FirebaseCrashlyticsTools.recordError(error ?? message, 'PlatformDispatcher')
   })
@@ -49,7 +49,7 @@ export async function startApp(): Promise<void> {
     showStartupError()
     return
   }
-  // Until the next start, the phone's new language comes before the one chosen here.
+  // A new phone language overrides the language chosen in the app until the next start.
   window.addEventListener('languagechange', () => {
     S.load(preferredLanguage([navigator.language])).catch(reportError)
   })
@@ -58,29 +58,30 @@ export async function startApp(): Promise<void> {
     void registerServiceWorker(() => S.language)
     requestPersistentStorage()
     void pushService.onPermissionChange(requestPersistentStorage)
-    if (locator.find(ApiProvider).token) void loadNotifications().then((own) => own.initToServerFCMToken())
+    if (locator.find(ApiProvider).token)
+      void loadNotifications().then((firebaseApi) => firebaseApi.initToServerFCMToken())
   })
 }
 
 async function openFirstPage(): Promise<void> {
-  // Still there when the phone has stopped the app while one of the product's pages was open.
+  // Left over if the phone killed the app while one of the product's web pages was open.
   webPageToken.remove()
   const store = new KeyValueStore({
     protectedKeys: StorageService.protectedKeys,
-    onFailure: (key, error) => inAppLogUtil.logError(`The phone does not keep "${key}": ${error}`),
+    onFailure: (key, error) => inAppLogUtil.logError(`Storage failed for "${key}": ${error}`),
   })
   const storage = locator.put(StorageService, () => new StorageService(store))
-  const opened = store.open()
-  // Each request names it, from the first one on.
-  const device = DeviceUtil.init()
-  // The first drawing waits for them, so they come while the login is being decrypted.
+  const storeOpened = store.open()
+  // Every request sends the device model in a header, so load it before the first one.
+  const deviceInfoLoaded = DeviceUtil.init()
+  // The first render needs the texts and the font, so load them while the login is being decrypted.
   const language = storage.getLanguage() || preferredLanguage(navigator.languages)
-  const texts = S.load(language)
-  texts.catch(() => {})
-  const font = loadRobotoFont(language)
+  const textsLoaded = S.load(language)
+  textsLoaded.catch(() => {})
+  const fontLoaded = loadRobotoFont(language)
   if (storage.getUserInfoData().id) preloadMainTabPage()
-  await opened
-  await device
+  await storeOpened
+  await deviceInfoLoaded
   if (!getWebStorage('localStorage')) await import('../platform/storage/databasesInMemory')
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
   backendSockets.origin = Global.globalBaseUrl
@@ -88,10 +89,10 @@ async function openFirstPage(): Promise<void> {
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
   locator.put(NetworkStatusManager, () => new NetworkStatusManager())
   locator.put(AnalyticsManager, () => new AnalyticsManager())
-  configureSession(texts)
+  configureSession(textsLoaded)
   GlobalAppLinkUtils.onRegisterAppLinks()
 
-  // The home page asks for things, a welcome among them, while the texts are still on their way.
+  // The home page sends requests before the texts have loaded. One of them creates the assistant's welcome message.
   ApiProvider.getLanguageCode = () => language
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
@@ -100,16 +101,16 @@ async function openFirstPage(): Promise<void> {
     reopenConversation()
   } else if (store.isLocked('loginData')) {
     session.openSignInPage()
-    void texts.then(openUnreadableLoginDialog)
+    void textsLoaded.then(openUnreadableLoginDialog)
   } else {
-    // Somebody was signed in, but the phone could not keep the login.
+    // A user without a login means that the login couldn't be stored.
     const hasExpired = storage.getUserInfoData().id !== undefined
     storage.clearUserData()
     session.openSignInPage({ hasExpired })
     reopenAccountForm()
   }
-  await texts
-  await font
+  await textsLoaded
+  await fontLoaded
   ApiProvider.getLanguageCode = () => S.language
   renderApp()
 }

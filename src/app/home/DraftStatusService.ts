@@ -20,7 +20,7 @@ const DraftOutput = recordOf({
   game_id: text,
 })
 
-/** Finds out, once in each run of the app, what has become of the results that the user was waiting for. */
+/** Updates the status of the user's drafts (images, videos and games being generated), once per start of the app. */
 export class DraftStatusService {
   private syncStarted = false
 
@@ -41,20 +41,20 @@ export class DraftStatusService {
     const { data } = await ask(getDraftStatuses, { draft_ids: draftIds })
     if (!data?.success || !data.data) return
     for (const [draftId, state] of Object.entries(data.data)) await saveDraftStatus(draftId, state)
-    // The back end knows nothing of the others any more.
-    const gone = draftIds.filter((draftId) => !Object.hasOwn(data.data!, draftId))
-    for (const draftId of gone) await DraftStatusHelper.deleteByDraftId(draftId)
+    // Delete the drafts that the back end no longer knows.
+    const unknownDraftIds = draftIds.filter((draftId) => !Object.hasOwn(data.data!, draftId))
+    for (const draftId of unknownDraftIds) await DraftStatusHelper.deleteByDraftId(draftId)
     locator.maybeFind(GroupTaskLogic)?.showGeneratingDrafts(DraftStatusHelper.getGeneratingCountSync())
   }
 }
 
 async function saveDraftStatus(draftId: string, state: DraftState): Promise<void> {
-  const known = await DraftStatusHelper.getByDraftId(draftId)
+  const storedDraft = await DraftStatusHelper.getByDraftId(draftId)
   const userId = currentUserId()
-  if (!known && !userId) return
-  const draft = known ?? new DraftStatusModel({ draftId, userId })
+  if (!storedDraft && !userId) return
+  const draft = storedDraft ?? new DraftStatusModel({ draftId, userId })
   draft.status = state.status ?? generatingStatus
-  draft.updatedAt = state.updated_at ?? (known && new Date())
+  draft.updatedAt = state.updated_at ?? (storedDraft && new Date())
   if (state.output_params) draft.outputParamsJson = JSON.stringify(state.output_params)
   const output = DraftOutput.read(state.output_params)
   if (output && draft.status === completedStatus) {
@@ -66,13 +66,13 @@ async function saveDraftStatus(draftId: string, state: DraftState): Promise<void
   await DraftStatusHelper.upsert(draft)
 }
 
-/** A film stands in where there is no small picture. */
+/** Falls back to the cover of a video if there is no image thumbnail. */
 function imageUrlsFrom(
   output: Decoded<typeof DraftOutput>,
 ): Pick<DraftStatusModel, 'thumbnailUrl' | 'originalUrl'> {
-  const { generated_images: [image] = [], generated_videos: [film] = [] } = output
+  const { generated_images: [image] = [], generated_videos: [video] = [] } = output
   const { thumbnail_uri: thumbnailUrl, uri: originalUrl } = image?.result ?? {}
-  if (thumbnailUrl || !film) return { thumbnailUrl, originalUrl }
-  const { cover, first_frame } = film.result ?? {}
+  if (thumbnailUrl || !video) return { thumbnailUrl, originalUrl }
+  const { cover, first_frame } = video.result ?? {}
   return { thumbnailUrl: cover ?? first_frame, originalUrl: cover }
 }

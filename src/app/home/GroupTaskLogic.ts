@@ -4,9 +4,9 @@ import { session } from '../../core/Session'
 import type { HomeTaskItem } from '../../model/task/HomeTaskItem'
 import { getAssistantConversations } from '../../model/task/homeTaskCalls'
 
-/** The user's tasks with the assistant, and how many results from templates are on their way. */
+/** The user's tasks with the assistant, and the number of drafts that are being generated. */
 export class GroupTaskLogic {
-  /** The favoured ones first. */
+  /** Favorites first. */
   taskItems: readonly HomeTaskItem[] = []
   isTaskListLoaded = false
   hasDraftRedDot = false
@@ -26,7 +26,7 @@ export class GroupTaskLogic {
     })
   }
 
-  /** A list that can't be had stays as it was. */
+  /** Keeps the previous tasks if a request fails. */
   async loadTasks(): Promise<void> {
     this.favouredTaskItems = (await fetchTasks('1')) ?? this.favouredTaskItems
     this.nonFavouredTaskItems = (await fetchTasks('0')) ?? this.nonFavouredTaskItems
@@ -47,7 +47,7 @@ export class GroupTaskLogic {
 
 session.removeOnSignOut(GroupTaskLogic)
 
-/** Those of groups and folders are listed elsewhere. */
+/** Leaves out tasks in groups and folders, which are listed elsewhere. */
 async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {
   const { data } = await ask(getAssistantConversations, { is_favoured, skip: 0, limit: 50 })
   return data?.filter(({ isInGroup, folderId = '' }) => !isInGroup && folderId.trim() === '')

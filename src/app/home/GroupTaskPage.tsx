@@ -21,31 +21,31 @@ import { MainTabLogic } from './MainTabLogic'
 import { SignedInServices } from './SignedInServices'
 import { startGroup } from './startGroup'
 
-/** Connecting takes a moment every time; it is news only when it takes longer. */
-function useTrueForAtLeast(isTrue: boolean, milliseconds: number): boolean {
-  const [hasLasted, setLasted] = useState(false)
+/** True once `isTrue` has been true for that long. Keeps short states from flashing on the screen. */
+function useTrueForAtLeast(isTrue: boolean, delayMs: number): boolean {
+  const [isDelayOver, setDelayOver] = useState(false)
   useEffect(() => {
-    if (!isTrue) return setLasted(false)
-    const timer = setTimeout(() => setLasted(true), milliseconds)
+    if (!isTrue) return setDelayOver(false)
+    const timer = setTimeout(() => setDelayOver(true), delayMs)
     return () => clearTimeout(timer)
-  }, [isTrue, milliseconds])
-  return isTrue && hasLasted
+  }, [isTrue, delayMs])
+  return isTrue && isDelayOver
 }
 
-/** The home page: the way to the account, how the connection is, and the conversations. */
+/** The home page: connection status, list of chats, and buttons for the profile, a new character and a new group. */
 export const GroupTaskPage = observer(function GroupTaskPage({ services }: { services: SignedInServices }) {
   const [agora] = useState(() => locator.find(AgoraLogic))
   const [mainTab] = useState(() => locator.find(MainTabLogic))
-  const [areGroupsHere, setGroupsHere] = useState(false)
-  const isAway = useTrueForAtLeast(agora.loginState !== '' && !agora.hasStorageFailed, 800)
-  // Whoever signs out waits for nothing any more.
-  const isWaiting = isAway && !locator.find(ApiProvider).isLoggingOut
+  const [isReadyToRender, setReadyToRender] = useState(false)
+  const isDisconnected = useTrueForAtLeast(agora.loginState !== '' && !agora.hasStorageFailed, 800)
+  // Signing out disconnects, too, but isn't followed by a reconnect.
+  const isReconnecting = isDisconnected && !locator.find(ApiProvider).isLoggingOut
 
   useEffect(() => {
-    // A session that has ended meanwhile has taken along what the groups are drawn from.
+    // If the session has ended meanwhile, the services that the list needs are gone.
     void services
       .waitForStoredGroups()
-      .then(() => setGroupsHere(locator.maybeFind(SignedInServices) === services))
+      .then(() => setReadyToRender(locator.maybeFind(SignedInServices) === services))
   }, [services])
   const page = useOwnRoute()
   useEffect(() => trackVisibleTime(page, reportPageUsage('group_list')), [page])
@@ -60,7 +60,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
     [mainTab],
   )
 
-  const settings = (
+  const profileButton = (
     <button
       type="button"
       className={styles.settings}
@@ -90,16 +90,16 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
       </button>
     </>
   )
-  // Its frame alone, for a moment, would only flicker.
-  if (!areGroupsHere) return null
+  // An empty frame would only flicker until the groups are there.
+  if (!isReadyToRender) return null
   return (
     <div className={styles.page}>
       <ComAppBar
         title="Zorvi"
-        isConnected={!isWaiting}
-        {...(!isWaiting && { titleWidget: <SubscribeTitleWidget title="Zorvi" /> })}
+        isConnected={!isReconnecting}
+        {...(!isReconnecting && { titleWidget: <SubscribeTitleWidget title="Zorvi" /> })}
         showLeading={false}
-        leading={settings}
+        leading={profileButton}
         actions={actions}
       />
       <div className={styles.list}>

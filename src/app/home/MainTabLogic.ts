@@ -11,20 +11,20 @@ import { storedGameSettings } from '../../user/storedGameSettings'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
 
-/** The tabs as the back end calls them when somebody signs in. */
+/** The tab for each landing page that the back end can choose at sign-in. */
 const tabByDefaultPage: Record<string, GroupTaskTabType> = {
   fun_filter_new: 'filters',
   chat: 'groups',
   work: 'tasks',
 }
 
-/** The tabs to which campaigns lead; "zorvi" leaves the page at the one where it is. */
+/** The tab for each target of a campaign link. "zorvi" keeps the current tab. */
 const tabByLinkTarget: Partial<Record<SingularDeepLinkEvent['target'], GroupTaskTabType>> = {
   chat: 'groups',
   fun: 'filters',
 }
 
-/** What the home page is at. */
+/** The selected tab of the home page. */
 export class MainTabLogic {
   groupTaskType: GroupTaskTabType = 'groups'
 
@@ -46,19 +46,19 @@ export class MainTabLogic {
     this.groupTaskType = tabByDefaultPage[locator.find(StorageService).getDefaultUi() ?? ''] ?? 'filters'
   }
 
-  /** Has the back end make the user's figure for games, once for each user on this phone. */
+  /** Asks the back end to create the user's game character, once per user and device. */
   async initializeUserGameImage(): Promise<void> {
     const storage = locator.find(StorageService)
-    // After the first sign-in the user's record is still on its way.
-    for (let wait = 0; wait < 20 && !storage.getUserInfoData().id; wait++) {
+    // After the first sign-in, the user's profile is still loading.
+    for (let attempt = 0; attempt < 20 && !storage.getUserInfoData().id; attempt++) {
       await new Promise((resolve) => setTimeout(resolve, 200))
     }
     const { id } = storage.getUserInfoData()
     if (!id || storedGameSettings.getInitializedUserGameImage()) return
-    const make = async () => isSuccessful(await ask(initializeUserGameProfile, {}))
-    const isMade = (await make()) || (await make())
-    // Somebody else may have signed in meanwhile.
-    if (isMade && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
+    const createProfile = async () => isSuccessful(await ask(initializeUserGameProfile, {}))
+    const isCreated = (await createProfile()) || (await createProfile())
+    // Another user may have signed in meanwhile.
+    if (isCreated && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
   }
 }
 

@@ -7,19 +7,19 @@ import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { GroupTaskPage } from './GroupTaskPage'
 import { SignedInServices } from './SignedInServices'
 
-/** Nothing starts when the session has ended before the page was drawn. */
+/** Does nothing if the session has already ended. */
 export const startSignedInServices = () => {
   if (locator.find(ApiProvider).token) locator.put(SignedInServices, () => new SignedInServices())
 }
 
-/** What a signed-in person lives on. */
+/** The home page of a signed-in user, with the floating button of a voice call. */
 export function MainTabPage() {
-  // For each one who signs in: a sign-out takes the services away.
+  // Signing out removes the services, so start them again for the next user.
   const [{ services, calls }] = useState(() => {
     startSignedInServices()
     return { services: locator.maybeFind(SignedInServices), calls: locator.maybeFind(RtcLogic) }
   })
-  // The session has ended before anything was to be seen: the page is on its way out.
+  // The session has ended before the first render, and the page is about to close.
   if (!services) return null
   return (
     <>

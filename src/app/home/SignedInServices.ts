@@ -34,10 +34,10 @@ import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
 
-/** For the groups that are on this phone, before the home page is drawn without them. */
+/** How long the home page waits for the groups stored on this device, in ms. */
 const storedGroupsTimeout = 400
 
-/** Its code comes when the phone has nothing better to do. */
+/** Lazy-loads the speech recognition code when the browser is idle. */
 const lazySpeechManager = {
   async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
     await new Promise((resolve) => requestIdleCallback(resolve))
@@ -46,14 +46,14 @@ const lazySpeechManager = {
   },
 }
 
-/** Runs from the moment that somebody is known to be signed in, before the first page is drawn, to the sign-out. */
+/** Everything that runs while a user is signed in. Starts before the first render and ends when the user signs out. */
 export class SignedInServices {
   private disposers: (() => void)[] = []
 
-  /** First the messages, then what nobody waits for. */
+  /** Starts messaging first. Services that nobody waits for follow when the app is idle. */
   onInit(): void {
     registerUserServices()
-    // The cache of pictures takes its time to start, and the list will want it.
+    // The image cache is slow to start, and the list of chats needs it soon.
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
     const roles = locator.put(RolesLogic, () => new RolesLogic(lazySpeechManager))
     const agora = locator.put(AgoraLogic, () => new AgoraLogic())
@@ -61,30 +61,30 @@ export class SignedInServices {
     const messaging = new MessagingBootstrap(roles)
     void messaging.initAgora()
 
-    let gamesAsked: Promise<boolean> | undefined
+    let gamesRequest: Promise<boolean> | undefined
     const loadGames = () => {
-      gamesAsked = groupGameLogic().getOutsideGameList()
+      gamesRequest = groupGameLogic().getOutsideGameList()
     }
-    /** The app may have been opened where there was no network. */
-    const catchUp = async () => {
-      // At most starts the answers are on their way.
-      const areGamesKnown = await gamesAsked
+    /** Runs at every connection, because the app may have been started offline. */
+    const retryFailedRequests = async () => {
+      // At a normal start, the first request is still running.
+      const areGamesLoaded = await gamesRequest
       if (!calls.features) void calls.getFeatureAccess()
-      if (areGamesKnown === false) loadGames()
+      if (areGamesLoaded === false) loadGames()
     }
     locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
     const hasLink = GlobalAppLinkUtils.pendingLink !== undefined
     GlobalAppLinkUtils.onInitHandleAppLinks()
-    let stopWaiting = () => {}
-    const others = setTimeout(() => {
-      stopWaiting = whenIdleAndNotScrolling(() => this.startDeferredServices(hasLink))
+    let cancelDeferredStart = () => {}
+    const deferredStartTimer = setTimeout(() => {
+      cancelDeferredStart = whenIdleAndNotScrolling(() => this.startDeferredServices(hasLink))
     }, 2000)
     this.disposers = [
       () => GlobalAppLinkUtils.onSignedOut(),
       () => messaging.stop(),
-      () => clearTimeout(others),
-      () => stopWaiting(),
+      () => clearTimeout(deferredStartTimer),
+      () => cancelDeferredStart(),
       when(() => agora.hasStorageFailed, openDatabaseErrorDialog),
       reaction(
         () => calls.features,
@@ -92,13 +92,13 @@ export class SignedInServices {
       ),
       reaction(
         () => agora.loginState === '',
-        (isConnected) => void (isConnected && catchUp()),
+        (isConnected) => void (isConnected && retryFailedRequests()),
       ),
       eventBus.on(
         InsufficientCreditsEvent,
         ({ scene, estimatedCredits }) => void InsufficientCreditsDialog.show(scene, estimatedCredits),
       ),
-      // The home page shows those of the last time with the first groups.
+      // Wait for the stored groups. Until then, the home page shows the games of the last session.
       when(() => agora.listLoaded, loadGames, { timeout: storedGroupsTimeout, onError: loadGames }),
       eventBus.on(HideQRGuideEvent, () => TutorialService.markTutorialAsShown('guideOverlay')),
       appLifecycle.observe((state) => {
@@ -111,29 +111,29 @@ export class SignedInServices {
   }
 
   onClose(): void {
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
   }
 
-  /** Settled when the groups that are on this phone can be shown, or when that takes too long. */
+  /** Resolves when the stored groups and their avatars are ready to be shown, or after a timeout. */
   async waitForStoredGroups(): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
     if (!agora || !storedGroups.getHasSync(agora.agoraUserId)) return
     await when(() => agora.listLoaded, { timeout: storedGroupsTimeout }).catch(() => {})
-    const first = agora.filterConversationList.slice(0, 12)
-    const avatars = first.flatMap((group) => group.avatars)
-    const photos = avatars.filter((address) => !address.startsWith('/pictures/'))
-    await withTimeout(150, Promise.all(photos.map((address) => fileCache.preload(address))))
+    const firstGroups = agora.filterConversationList.slice(0, 12)
+    const avatars = firstGroups.flatMap((group) => group.avatars)
+    const photos = avatars.filter((url) => !url.startsWith('/pictures/'))
+    await withTimeout(150, Promise.all(photos.map((url) => fileCache.preload(url))))
   }
 
   private startDeferredServices(hasLink: boolean): void {
-    // The home page leads there; each would open empty while its code comes.
+    // Preload the pages that the home page links to. They'd open empty while their code is loading.
     for (const page of [mineInfoPage, invitePeoplePage, gameCenter]) page.preload()
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()
     void locator.find(MainTabLogic).initializeUserGameImage().then(fetchUserGameCharacter)
     void locator.find(GroupTaskLogic).loadTasks()
-    // Some of the last time may not have gone out.
+    // Sends reactions that couldn't be sent before the app was closed.
     void import('../../conversation/reactions/MessageLikeController').then(
       ({ MessageLikeController }) => MessageLikeController.instance,
     )
@@ -143,7 +143,7 @@ export class SignedInServices {
     void groupGameLogic().getGameTopic()
     void GlobalNetUtils.onRequestSubscribeConfig()
     void completePendingPurchases()
-    // Whoever has come by a link wants to go where it leads.
+    // A user who has followed a link wants to see its target, not the teen mode dialog.
     if (!hasLink) void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()
     void import('../../ui/dialogs/update/AppUpdateManager').then(({ AppUpdateManager }) =>

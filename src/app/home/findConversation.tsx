@@ -6,10 +6,10 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
 import { GameLauncher } from '../../routes/GameLauncher'
 
-/** The messages of the phone are read long before that. */
+/** Start-up timeout for the messaging client, in ms. Opening its local messages takes much less. */
 const appKeyTimeout = 3000
 
-/** The page of a group's conversation or game; undefined when the user has no such group on this phone. */
+/** Returns the chat or game page of a group, or undefined if the user has no such group on this device. */
 export async function findConversation(imGroupId: ImGroupId): Promise<ComponentType | undefined> {
   const agora = locator.maybeFind(AgoraLogic)
   if (!agora) return undefined

@@ -25,12 +25,12 @@ beforeEach(async () => {
   requests = fakeBackend(
     [getAssistantConversations, ({ is_favoured }) => nextResponse(is_favoured)],
     [getDraftStatuses, () => nextResponse('drafts')],
-    [initializeUserGameProfile, () => nextResponse('figure')],
+    [initializeUserGameProfile, () => nextResponse('character')],
   )
   locator.delete(GroupTaskLogic)
 })
 
-test('the tasks are the user’s own, favoured ones first; a list that can’t be had stays', async () => {
+test('lists favorite tasks first, leaves out tasks in groups and folders, and keeps the old list if a request fails', async () => {
   responses.set('1', [[{ id: 'a' }, { id: 'b', is_cooperation: true }]])
   responses.set('0', [
     [
@@ -52,7 +52,7 @@ test('the tasks are the user’s own, favoured ones first; a list that can’t b
   expect(ids()).toEqual(['a'])
 })
 
-test('a start finds out what has become of the drafts', async () => {
+test('updates the drafts once per start, and deletes those that are finished or unknown to the back end', async () => {
   for (const [draftId, status] of [
     ['ready', 1],
     ['running', 1],
@@ -86,14 +86,14 @@ test.each([
   ['work', 'tasks'],
   ['fun_filter_new', 'filters'],
   ['else', 'filters'],
-])('the page "%s" of the sign-in is the tab %s', (page, tab) => {
+])('landing page "%s" opens the tab "%s"', (page, tab) => {
   locator.find(StorageService).setDefaultUi(page)
   const mainTab = new MainTabLogic()
   mainTab.jumpToDefaultPage()
   expect(mainTab.groupTaskType).toBe(tab)
 })
 
-test('the figure for games is made once, and asked for again after two failures', async () => {
+test('creates the game character only once, and tries again later if two requests have failed', async () => {
   vi.useFakeTimers()
   const mainTab = new MainTabLogic()
   signInTestUser('')
@@ -104,7 +104,7 @@ test('the figure for games is made once, and asked for again after two failures'
   await waiting
   expect(requests).toHaveLength(2)
 
-  responses.set('figure', [new ErrorResponse(500), {}])
+  responses.set('character', [new ErrorResponse(500), {}])
   await mainTab.initializeUserGameImage()
   await mainTab.initializeUserGameImage()
   expect(requests).toHaveLength(4)

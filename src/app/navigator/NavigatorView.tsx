@@ -14,18 +14,18 @@ import { swipeBack, useSwipeBack } from './swipeBack'
 /** Shows the stack of routes, each on top of the one below, in a column as wide as a phone. */
 export const NavigatorView = observer(function NavigatorView() {
   const { entries, prerendered } = navigator
-  const lastPage = entries.findLastIndex((entry) => entry.kind === 'page' && !entry.isClosing)
-  const lastInUse = entries.findLastIndex((entry) => !entry.keepsKeyboardOpen && !entry.isClosing)
+  const lastPageIndex = entries.findLastIndex((entry) => entry.kind === 'page' && !entry.isClosing)
+  const lastBlockingIndex = entries.findLastIndex((entry) => !entry.keepsKeyboardOpen && !entry.isClosing)
   return (
     <div className={styles.phone} id="phone">
       {(prerendered ? [...entries, prerendered] : entries).map((entry, index) => (
         <Fragment key={entry.id}>
-          {/* Takes the taps that miss a page on its way in */}
-          {index > 0 && index === lastPage && <div className={styles.shield} />}
+          {/* Catches taps beside a page that is still sliding in */}
+          {index > 0 && index === lastPageIndex && <div className={styles.shield} />}
           <RouteView
             entry={entry}
-            isCovered={index < lastPage}
-            isBlocked={index < lastInUse}
+            isCovered={index < lastPageIndex}
+            isBlocked={index < lastBlockingIndex}
             isOpen={entry !== prerendered}
           />
         </Fragment>
@@ -41,17 +41,17 @@ const RouteView = observer(function RouteView({
   isOpen,
 }: {
   entry: RouteEntry
-  /** By a page. */
+  /** Another page is on top. */
   isCovered: boolean
-  /** Of a page, a dialog or a sheet, which has to be closed first. */
+  /** A page, dialog or sheet on top has to be closed first. */
   isBlocked: boolean
   isOpen: boolean
 }) {
   const element = useRef<HTMLDivElement>(null)
-  const hasVanished = useHiddenAfterTransition(element, isCovered)
-  const isHidden = hasVanished && !swipeBack.isActive
-  /** From then on it goes: what comes meanwhile doesn't call it back. */
-  const wasSeenLeaving = useRef(false)
+  const isFullyCovered = useHiddenAfterTransition(element, isCovered)
+  const isHidden = isFullyCovered && !swipeBack.isActive
+  /** Once the exit animation has started, a page that opens on top must not cancel it. */
+  const hasExitStarted = useRef(false)
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
@@ -60,22 +60,22 @@ const RouteView = observer(function RouteView({
   useBlurWhenCovered(element, isCovered)
 
   useEffect(() => {
-    // Nobody sees a covered page leave, so it has no animation to wait for.
+    // A covered page has no exit animation to wait for.
     if (entry.isClosing && isHidden) navigator.removeClosedEntry(entry)
   }, [entry, entry.isClosing, isHidden])
 
-  const isWayOut = ({ target }: AnimationEvent) =>
+  const isExitAnimation = ({ target }: AnimationEvent) =>
     entry.isClosing && (target === element.current || (target as Element).parentNode === element.current)
   const className = [
     styles.route,
     styles[entry.kind],
     entry.isAnimated === false && styles.still,
     entry.slidesUp && styles.rising,
-    entry.isClosing && (isCovered && !wasSeenLeaving.current ? styles.replaced : styles.leaving),
+    entry.isClosing && (isCovered && !hasExitStarted.current ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
     !isOpen && styles.prepared,
   ]
-  const isOutOfReach = isBlocked || !isOpen
+  const isInactive = isBlocked || !isOpen
   const content = (
     <IsOpenContext value={isOpen}>
       <CommonErrorWidget
@@ -97,16 +97,17 @@ const RouteView = observer(function RouteView({
     <Route
       ref={element}
       className={className.filter(Boolean).join(' ')}
-      // All that is in the page is styled anew for it, which can wait until nobody sees it: a finger meets the shield.
-      inert={entry.isClosing || hasVanished || (isOutOfReach && !lastInput.isFinger)}
-      aria-hidden={isOutOfReach || undefined}
+      // Setting `inert` recalculates the styles of the whole page. For touch users, that waits until the page is
+      // hidden, and the shield blocks taps meanwhile.
+      inert={entry.isClosing || isFullyCovered || (isInactive && !lastInput.isFinger)}
+      aria-hidden={isInactive || undefined}
       data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isClosing || undefined}
       tabIndex={isPage ? -1 : undefined}
       onAnimationStart={(event) => {
-        if (isWayOut(event)) wasSeenLeaving.current = true
+        if (isExitAnimation(event)) hasExitStarted.current = true
       }}
-      onAnimationEnd={(event) => isWayOut(event) && navigator.removeClosedEntry(entry)}
+      onAnimationEnd={(event) => isExitAnimation(event) && navigator.removeClosedEntry(entry)}
     >
       {isPage ? (
         content
@@ -138,7 +139,7 @@ const RouteContent = observer(function Content({ entry }: { entry: RouteEntry })
       </>
     )
   }
-  // While its code is on its way, a page has at least a way back.
+  // While the page's code is loading, show at least a back button.
   if (entry.kind !== 'page') return null
   return (
     <div className={styles.frame}>
@@ -152,25 +153,29 @@ function BackBar({ entry }: { entry: RouteEntry }) {
   return <ComAppBar showLeading={entry !== navigator.stack[0]} onPop={() => navigator.remove(entry)} />
 }
 
-/** A covered page stays in sight until the page above it has slid in, which takes a busy phone longer. */
+/**
+ * True once the pages above have slid in completely. Waits for the actual animations, because they take longer on a
+ * busy phone.
+ */
 function useHiddenAfterTransition(page: RefObject<HTMLElement | null>, isCovered: boolean): boolean {
   const [isHidden, setHidden] = useState(isCovered)
   useEffect(() => {
     if (!isCovered) return setHidden(false)
-    let isWanted = true
-    void waitForTransitions(page.current!).then(() => isWanted && setHidden(true))
+    let isCurrent = true
+    void waitForTransitions(page.current!).then(() => isCurrent && setHidden(true))
     return () => {
-      isWanted = false
+      isCurrent = false
     }
   }, [page, isCovered])
   return isCovered && isHidden
 }
 
 async function waitForTransitions(covered: Element): Promise<void> {
-  // It is on its way from the first frame on; to ask earlier would have the browser lay it out before it is complete.
+  // The animations start with the first frame. Calling `getAnimations` earlier would force a layout of an unfinished
+  // page.
   await nextPaint()
   const above: Element[] = []
   for (let next = covered.nextElementSibling; next; next = next.nextElementSibling) above.push(next)
-  // One that is closed on its way in never arrives.
+  // `finished` rejects if a page is closed while it slides in.
   await Promise.allSettled(above.flatMap((page) => page.getAnimations()).map(({ finished }) => finished))
 }

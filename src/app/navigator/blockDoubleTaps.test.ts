@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { blockDoubleTaps } from './blockDoubleTaps'
 
-test('a tap counts on the page that the finger saw, not on what another has just opened or uncovered there', async () => {
+test('ignores the second tap of a double tap if the first one changed the page, and taps through a closing page', async () => {
   document.body.innerHTML =
     '<div id="phone"><div id="home"></div><div id="chat"></div></div><div id="toast"></div>'
   const [home, chat, toast] = ['home', 'chat', 'toast'].map((id) => document.getElementById(id)!) as [
@@ -14,43 +14,43 @@ test('a tap counts on the page that the finger saw, not on what another has just
   let count = 0
   document.addEventListener('click', () => count++)
   vi.useFakeTimers()
-  const send = (type: string, on: Element, clientX: number) => {
+  const send = (type: string, target: Element, clientX: number) => {
     const event = new PointerEvent(type, { bubbles: true, isPrimary: true, detail: 1, clientX })
     Object.defineProperty(event, 'timeStamp', { value: performance.now() })
-    on.dispatchEvent(event)
+    target.dispatchEvent(event)
   }
-  /** Whether it counts. */
-  const tap = async (wait: number, on: Element, { x = 50, lifted = on } = {}) => {
+  /** Returns whether the click got through. */
+  const tap = async (pause: number, target: Element, { x = 50, clickTarget = target } = {}) => {
     const before = count
-    await vi.advanceTimersByTimeAsync(wait)
-    send('pointerdown', on, x)
+    await vi.advanceTimersByTimeAsync(pause)
+    send('pointerdown', target, x)
     await vi.advanceTimersByTimeAsync(60)
-    send('click', lifted, x)
+    send('click', clickTarget, x)
     return count > before
   }
-  const onBusyPhone = () =>
+  const delayNextFrame = () =>
     vi.spyOn(window, 'requestAnimationFrame').mockImplementationOnce((draw) => Number(setTimeout(draw, 250)))
-  const cases = {
-    quickOnOnePage: [await tap(1000, chat), await tap(100, chat), await tap(100, chat)],
-    twiceOnWhatCloses: [await tap(1000, chat), await tap(100, home), await tap(100, home)],
-    steadilyBack: [await tap(1000, chat), await tap(200, home), await tap(200, home)],
-    twiceOnWhatOpens: [await tap(1000, home), await tap(100, chat)],
-    twiceOnWhatFloats: [await tap(1000, toast), await tap(100, home)],
-    lookedBetween: [await tap(1000, chat), await tap(400, home)],
-    elsewhere: [await tap(1000, chat), await tap(100, home, { x: 90 })],
-    beforeItShows: [onBusyPhone() && (await tap(1000, chat)), await tap(400, home)],
-    closedWhenLifted: [await tap(1000, chat, { lifted: home })],
+  const results = {
+    quickTapsOnSamePage: [await tap(1000, chat), await tap(100, chat), await tap(100, chat)],
+    doubleTapThatCloses: [await tap(1000, chat), await tap(100, home), await tap(100, home)],
+    steadyTapsOnBack: [await tap(1000, chat), await tap(200, home), await tap(200, home)],
+    doubleTapThatOpens: [await tap(1000, home), await tap(100, chat)],
+    doubleTapOnToast: [await tap(1000, toast), await tap(100, home)],
+    tapAfterPause: [await tap(1000, chat), await tap(400, home)],
+    tapInOtherPlace: [await tap(1000, chat), await tap(100, home, { x: 90 })],
+    tapBeforePaint: [delayNextFrame() && (await tap(1000, chat)), await tap(400, home)],
+    closedOnPointerup: [await tap(1000, chat, { clickTarget: home })],
   }
-  expect(cases).toEqual({
-    quickOnOnePage: [true, true, true],
-    twiceOnWhatCloses: [true, false, false],
-    steadilyBack: [true, false, true],
-    twiceOnWhatOpens: [true, false],
-    twiceOnWhatFloats: [true, false],
-    lookedBetween: [true, true],
-    elsewhere: [true, true],
-    beforeItShows: [true, false],
-    closedWhenLifted: [false],
+  expect(results).toEqual({
+    quickTapsOnSamePage: [true, true, true],
+    doubleTapThatCloses: [true, false, false],
+    steadyTapsOnBack: [true, false, true],
+    doubleTapThatOpens: [true, false],
+    doubleTapOnToast: [true, false],
+    tapAfterPause: [true, true],
+    tapInOtherPlace: [true, true],
+    tapBeforePaint: [true, false],
+    closedOnPointerup: [false],
   })
 
   chat.dataset.leaving = 'true'

@@ -1,56 +1,56 @@
 import { nextPaint } from '../../ui/screen/nextPaint'
 
-/** In milliseconds and pixels: what comes so soon and so near belongs to the tap before it. */
+/** A tap within this time (ms) and distance (px) of the previous one belongs to the same double tap. */
 const [doubleTapWindowMs, doubleTapRadius] = [300, 24]
 
 /**
- * Some people tap everything twice. The second tap would fall on what the first has opened, or on what lay beneath the
- * page that it has closed. A tap counts only on the page that the finger saw; on one and the same, all do.
+ * Some users double-tap everything. If the first tap opens or closes a page, the second one would hit whatever appears
+ * there, so it's ignored. Quick taps on the same page all count.
  */
 export function blockDoubleTaps(): void {
-  let last = { time: -doubleTapWindowMs, x: 0, y: 0 }
-  /** Where the first of several quick taps fell. */
+  let lastTap = { time: -doubleTapWindowMs, x: 0, y: 0 }
+  /** The page hit by the first of several quick taps. */
   let firstPage: Element | null = null
-  let touched: Element | null = null
-  let isHeld = false
+  let touchedPage: Element | null = null
+  let isBlocked = false
 
-  const down = (event: PointerEvent) => {
+  const handlePointerDown = (event: PointerEvent) => {
     if (!event.isPrimary) return
     const { timeStamp: time, clientX: x, clientY: y } = event
-    touched = pageContaining(event)
-    const isNext =
-      time - last.time < doubleTapWindowMs && Math.hypot(x - last.x, y - last.y) < doubleTapRadius
-    if (!isNext) firstPage = touched
-    isHeld = touched !== firstPage || isUnderLeavingPage(touched, x, y)
+    touchedPage = pageContaining(event)
+    const isQuickRepeat =
+      time - lastTap.time < doubleTapWindowMs && Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTapRadius
+    if (!isQuickRepeat) firstPage = touchedPage
+    isBlocked = touchedPage !== firstPage || isUnderLeavingPage(touchedPage, x, y)
   }
-  const tap = (event: MouseEvent) => {
-    // Keys and screen readers click as well.
+  const handleClick = (event: MouseEvent) => {
+    // Clicks by keyboards and screen readers have no `detail`. Let them through.
     if (event.detail === 0) return
-    // One that is held has done nothing: whoever goes on tapping steadily closes a page every other time.
-    if (event.type === 'click' && !isHeld) {
-      // A busy phone answers late, and nobody sees what has changed before that is painted.
-      const answered = { time: Number.POSITIVE_INFINITY, x: event.clientX, y: event.clientY }
-      last = answered
+    // Blocked taps don't restart the time window, so every other tap still works if the user keeps tapping "back".
+    if (event.type === 'click' && !isBlocked) {
+      // The time window starts when the change has been painted, which takes longer on a busy phone.
+      const newTap = { time: Number.POSITIVE_INFINITY, x: event.clientX, y: event.clientY }
+      lastTap = newTap
       void nextPaint().then(() => {
-        answered.time = performance.now()
+        newTap.time = performance.now()
       })
     }
-    // Some pages close as soon as the finger is lifted; the browser makes its click of it afterwards.
-    if (!isHeld && pageContaining(event) === touched) return
+    // Some pages close on `pointerup`. The `click` that follows then hits the page below.
+    if (!isBlocked && pageContaining(event) === touchedPage) return
     event.preventDefault()
     event.stopPropagation()
   }
-  document.addEventListener('pointerdown', down, true)
-  // A field takes the focus before the click.
-  document.addEventListener('mousedown', tap, true)
-  document.addEventListener('click', tap, true)
+  document.addEventListener('pointerdown', handlePointerDown, true)
+  // Fields get the focus on `mousedown`, before the click.
+  document.addEventListener('mousedown', handleClick, true)
+  document.addEventListener('click', handleClick, true)
 }
 
-/** Null for what floats above all pages. */
+/** Null for overlays above all pages, such as toasts. */
 const pageContaining = ({ target }: Event) =>
   target instanceof Element ? target.closest('#phone > *') : null
 
-/** What is on its way out lets taps through, though it still hides what they would fall on. */
+/** Closing pages have `pointer-events: none`, so taps on them hit the page below, which the user can't see yet. */
 function isUnderLeavingPage(page: Element | null, x: number, y: number): boolean {
   for (let above = page?.nextElementSibling; above; above = above.nextElementSibling) {
     if (!above.matches('[data-leaving]')) continue

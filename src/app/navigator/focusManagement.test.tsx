@@ -17,16 +17,16 @@ const dialog = page(
   { kind: 'dialog' },
 )
 
-test('what closes gives the focus back at a keyboard, but not under a finger', () => {
+test('closing a dialog restores the focus after keyboard input, but not after a touch', () => {
   render(<NavigatorView />)
   act(() => home.openReplacingAll())
   const field = screen.getByRole('textbox')
-  const focusAfter = (use: (button: Element) => void) => {
+  const focusAfter = (pressButton: (button: Element) => void) => {
     field.focus()
     fireEvent.keyDown(field, { key: 'Enter' })
     act(() => void dialog.open())
     const button = screen.getAllByText('OK').at(-1)!
-    use(button)
+    pressButton(button)
     fireEvent.click(button)
     return document.activeElement
   }

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { nextPaint } from '../../ui/screen/nextPaint'
 
-/** What the app is used with: else it is a keyboard, a mouse or a screen reader. */
+/** Whether the latest input came from a finger, not from a keyboard, mouse or screen reader. */
 export const lastInput = observable({ isFinger: true })
 const setIsFinger = (isFinger: boolean) => runInAction(() => Object.assign(lastInput, { isFinger }))
 
@@ -12,12 +12,12 @@ if (typeof document !== 'undefined') {
   document.addEventListener(
     'keydown',
     (event) => {
-      // The keyboard of a phone says no more than this.
+      // On-screen keyboards send only these two keys.
       if (event.key !== 'Unidentified' && event.key !== 'Process') setIsFinger(false)
     },
     true,
   )
-  // A screen reader taps without a finger.
+  // Screen readers send clicks without a pointer.
   document.addEventListener(
     'click',
     ({ detail, isTrusted }) => {
@@ -27,66 +27,67 @@ if (typeof document !== 'undefined') {
   )
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return
-    // Browsers without a back button take it for one, which closes pages, too.
+    // Where Escape counts as "back" (`CloseWatcher`), the browser would close whole pages, too.
     event.preventDefault()
     navigator.closeTopOverlay()
   })
 }
 
 /**
- * Somebody at a keyboard, or with a screen reader, finds the focus within the page or dialog that has opened, and back
- * where it was when it closes. A finger needs none of that, and would see the phone's keyboard come and go.
+ * For keyboard and screen reader users: moves the focus into a page or dialog when it opens, and back when it closes.
+ * With touch input, that would only make the on-screen keyboard pop up and disappear.
  */
 export function useFocusTrap(element: React.RefObject<HTMLElement | null>, entry: RouteEntry): void {
-  // A field in it may take the focus as soon as it is there.
-  const [before] = useState(() => document.activeElement)
+  // Read during the first render, because a field with autofocus takes the focus before the effect runs.
+  const [previousFocus] = useState(() => document.activeElement)
   const { isClosing } = entry
   useEffect(() => {
     if (lastInput.isFinger || isClosing) return
     const view = element.current!
     if (!entry.keepsKeyboardOpen && !view.contains(document.activeElement))
       view.focus({ preventScroll: true })
-    const keepWithin = ({ target }: FocusEvent) => {
-      const isBeneath = target instanceof Element && target.closest('[data-route]') && !view.contains(target)
-      if (navigator.top === entry && isBeneath) view.focus()
+    const trapFocus = ({ target }: FocusEvent) => {
+      const isInOtherRoute =
+        target instanceof Element && target.closest('[data-route]') && !view.contains(target)
+      if (navigator.top === entry && isInOtherRoute) view.focus()
     }
-    // What lies beneath anything else can't be reached anyway.
-    if (entry.keepsKeyboardOpen) document.addEventListener('focusin', keepWithin)
+    // All other routes make the pages underneath inert.
+    if (entry.keepsKeyboardOpen) document.addEventListener('focusin', trapFocus)
     return () => {
-      document.removeEventListener('focusin', keepWithin)
-      // What was closed together with it may have given the focus back already.
+      document.removeEventListener('focusin', trapFocus)
+      // Another route that closed at the same time may have restored the focus already.
       const isLost = document.activeElement === document.body || document.activeElement?.closest('[inert]')
-      if (before instanceof HTMLElement && isLost && !lastInput.isFinger)
-        before.focus({ preventScroll: true })
+      if (previousFocus instanceof HTMLElement && isLost && !lastInput.isFinger)
+        previousFocus.focus({ preventScroll: true })
     }
-  }, [element, entry, before, isClosing])
+  }, [element, entry, previousFocus, isClosing])
 }
 
-/** The phone's keyboard leaves with the page that it belongs to, and Enter doesn't tap there once more. */
+/** Blurs a covered page, so that its on-screen keyboard closes and Enter doesn't press a button there. */
 export function useBlurWhenCovered(page: React.RefObject<HTMLElement | null>, isCovered: boolean): void {
   useEffect(() => {
     if (!isCovered) return
-    let isWanted = true
-    // It has the browser style the page, which the one above would wait for.
+    let isCurrent = true
+    // `blur` triggers a style recalculation that would delay the page on top.
     void nextPaint().then(() => {
       const focused = document.activeElement as HTMLElement | null
-      if (isWanted && page.current?.contains(focused)) focused!.blur()
+      if (isCurrent && page.current?.contains(focused)) focused!.blur()
     })
     return () => {
-      isWanted = false
+      isCurrent = false
     }
   }, [page, isCovered])
 }
 
 /**
- * Names the page or dialog that it stands in by its heading, or a question without one by what it asks; the content has to
- * be there already.
+ * Labels the page or dialog around the marker with its heading, or a dialog without a heading with its text. The
+ * content has to be rendered before the marker.
  */
 export function labelByHeading(marker: HTMLElement | null): void {
   const view = marker?.closest('[role="dialog"], main')
   const heading = view?.querySelector('h1, h2, h3') ?? view?.querySelector('[role="dialog"] p')
   if (!heading?.textContent) return
-  // The heading may say something else later, or make room for another.
+  // `aria-labelledby` follows changes of the heading's text. `aria-label` still works when the heading is replaced.
   heading.id ||= crypto.randomUUID()
   view!.setAttribute('aria-labelledby', heading.id)
   view!.setAttribute('aria-label', heading.textContent)

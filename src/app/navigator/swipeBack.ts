@@ -3,11 +3,11 @@ import { type RefObject, useEffect } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { backSwipeEdgeWidth, isFling, useDrag } from '../../ui/gestures/useDrag'
 
-/** While a finger draws a page aside, the page below shows. */
+/** Active while the user drags a page to the right, which reveals the page below. */
 export const swipeBack = observable({ isActive: false })
 const setSwipeActive = (isActive: boolean) => runInAction(() => Object.assign(swipeBack, { isActive }))
 
-/** A finger that starts at the left edge draws the page aside; far or fast enough, and the page closes. */
+/** Closes the page if the user drags it from the left edge of the screen to the right, far or fast enough. */
 export function useSwipeBack(page: RefObject<HTMLDivElement | null>, entry: RouteEntry): void {
   const attach = useDrag({
     shouldStart({ pointerType, clientX }) {
@@ -20,14 +20,14 @@ export function useSwipeBack(page: RefObject<HTMLDivElement | null>, entry: Rout
       if (x > 0 && !swipeBack.isActive) setSwipeActive(true)
       page.current!.style.transform = `translateX(${Math.max(0, x)}px)`
     },
-    async onEnd({ x }, time, { type }) {
+    async onEnd({ x }, duration, { type }) {
       const view = page.current!
-      const moved = Math.max(0, x)
-      if (type !== 'pointercancel' && (isFling(moved, time) || moved > view.offsetWidth / 2)) {
+      const distance = Math.max(0, x)
+      if (type !== 'pointercancel' && (isFling(distance, duration) || distance > view.offsetWidth / 2)) {
         navigator.remove(entry)
       } else {
         view.style.transform = ''
-        await view.animate([{ transform: `translateX(${moved}px)` }, { transform: 'none' }], 160).finished
+        await view.animate([{ transform: `translateX(${distance}px)` }, { transform: 'none' }], 160).finished
       }
       setSwipeActive(false)
     },

@@ -6,7 +6,7 @@ import type { Location, Position } from '../../platform/location/Location'
 
 const positionTimeout = 10_000
 
-/** Tells the back end where the phone is, if the user has allowed that before: this never asks. */
+/** Sends the phone's location to the back end if the user has already granted permission. Never prompts for it. */
 class LocationInfo {
   constructor(private readonly location: Location) {}
 
@@ -17,24 +17,24 @@ class LocationInfo {
 
   async getCurrentPosition(): Promise<Position | undefined> {
     if (!(await this.requestPermission())) {
-      inAppLogUtil.logInfo('The place stays unknown: the user has not allowed it.')
+      inAppLogUtil.logInfo('No location: permission not granted.')
       return undefined
     }
     if (!(await this.isLocationServiceEnabled())) {
-      inAppLogUtil.logInfo('The place stays unknown: the phone has it switched off.')
+      inAppLogUtil.logInfo('No location: location services are turned off.')
       await this.openLocationSettings()
       return undefined
     }
     try {
       const position = await this.location.position({ timeout: positionTimeout })
-      inAppLogUtil.logInfo('The place is known.')
+      inAppLogUtil.logInfo('Got the location.')
       return position
     } catch (error) {
       if (error instanceof DOMException && error.name === 'TimeoutError') {
-        inAppLogUtil.logWarning('The phone takes too long to find its place.')
+        inAppLogUtil.logWarning('Getting the location timed out.')
         return undefined
       }
-      inAppLogUtil.logError(`The place can't be found: ${error}`)
+      inAppLogUtil.logError(`Can't get the location: ${error}`)
       if (/location service|disabled/.test(String(error))) {
         await this.openLocationSettings()
       }
@@ -42,14 +42,14 @@ class LocationInfo {
     }
   }
 
-  /** Whether it is granted already. */
+  /** Returns whether permission has already been granted, without prompting. */
   async requestPermission(): Promise<boolean> {
     try {
       const permission = await this.location.permission()
-      inAppLogUtil.logInfo(`The permission for the place: ${permission}`)
+      inAppLogUtil.logInfo(`Location permission: ${permission}`)
       return permission === 'granted'
     } catch (error) {
-      inAppLogUtil.logError(`The permission for the place can't be asked: ${error}`)
+      inAppLogUtil.logError(`Can't query the location permission: ${error}`)
       return false
     }
   }
@@ -58,7 +58,7 @@ class LocationInfo {
     try {
       return await this.location.isEnabled()
     } catch (error) {
-      inAppLogUtil.logError(`Whether the phone knows its place can't be asked: ${error}`)
+      inAppLogUtil.logError(`Can't check whether location services are on: ${error}`)
       return false
     }
   }
@@ -67,12 +67,12 @@ class LocationInfo {
     try {
       return await this.location.openSettings()
     } catch (error) {
-      inAppLogUtil.logError(`The settings for the place can't be opened: ${error}`)
+      inAppLogUtil.logError(`Can't open the location settings: ${error}`)
       return false
     }
   }
 
-  /** True when the back end has taken it. */
+  /** Returns whether the back end has accepted the location. */
   async sendLocationInfo(latitude: number, longitude: number): Promise<boolean> {
     const { data } = await ask(setUserLocation, { latitude, longitude, stealth: false })
     return data?.success === true

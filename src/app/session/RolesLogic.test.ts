@@ -24,20 +24,20 @@ test.each([
   [200, {}, 'error cannot get data', undefined],
   [503, {}, 'error get data err 503', undefined],
   [undefined, {}, 'error get data err null', undefined],
-])('the settings of the outside services, status %s', async (status, body, ...expected) => {
+])('third-party settings with status $0: reports $2 and $3', async (status, body, ...expected) => {
   locator.delete(StorageService)
   const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   fakeBackend([getEncryptedSettings, () => (status === 200 ? body : new ErrorResponse(status))])
-  const told: string[] = []
+  const reported: string[] = []
   const roles = new RolesLogic({
-    initializeRecognizer: async (region, key) => told.push(`speech ${region} ${key}`) > 0,
+    initializeRecognizer: async (region, key) => reported.push(`speech ${region} ${key}`) > 0,
   })
 
   await roles.getOtherServiceToken(
-    (key) => told.push(`key ${key}`),
-    (reason) => told.push(`error ${reason}`),
+    (key) => reported.push(`key ${key}`),
+    (reason) => reported.push(`error ${reason}`),
   )
 
-  expect(told).toEqual(expected.filter(Boolean))
-  expect(storage.getAgoraInitAppKey()).toBe(told[0] === 'key org#app' ? 'org#app' : '')
+  expect(reported).toEqual(expected.filter(Boolean))
+  expect(storage.getAgoraInitAppKey()).toBe(reported[0] === 'key org#app' ? 'org#app' : '')
 })

@@ -7,25 +7,28 @@ import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
 import { getEncryptedSettings } from '../../model/person/ownCalls'
 
-/** What a test group of users sees is not for the others. */
+/** Stored flag for the canary release's new UI. Nothing reads it at the moment. */
 const newUiKey = 'rolesNewUi'
 
-/** The cloud speech recogniser, as far as it is needed here. */
+/** The part of the cloud speech recognizer that is needed here. */
 interface SpeechInitializer {
   initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean>
 }
 
-/** Asks the back end for the settings of the outside services, and knows what the user may do. */
+/**
+ * Fetches the settings of third-party services (messaging, speech recognition) from the back end and handles the
+ * user's feature flags.
+ */
 export class RolesLogic {
   constructor(private readonly speech: SpeechInitializer) {}
 
-  /** Takes note of what the account may use. */
+  /** Stores the feature flags of the user's account. */
   updateFeatures(features: ReadonlySet<string>): void {
     const { storage } = locator.find(StorageService)
     if (features.has('canary_release') && !storage.getBoolean(newUiKey)) storage.set(newUiKey, false)
   }
 
-  /** `onAppKey` gets the key of the messaging service, `onError` the reason why there is none. */
+  /** Calls `onAppKey` with the key of the messaging service, or `onError` with the reason why there is none. */
   async getOtherServiceToken(
     onAppKey: (appKey: string) => void,
     onError: (reason: string) => void = () => {},
@@ -56,7 +59,7 @@ export class RolesLogic {
 
   async initSpeech(subscriptionKey: string, region: string): Promise<void> {
     const isReady = await this.speech.initializeRecognizer(region, subscriptionKey)
-    console.debug(isReady ? 'Speech is ready.' : 'The microphone is not allowed.')
+    console.debug(isReady ? 'Speech recognition is ready.' : 'Speech recognition is not available.')
   }
 }
 

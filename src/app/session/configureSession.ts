@@ -11,18 +11,18 @@ import { mainTabPage, preloadMainTabPage } from '../mainTabPage'
 import { deleteLocalUserData } from './deleteLocalUserData'
 import { loadNotifications } from './loadNotifications'
 
-/** Gives the session what it needs of the rooms above it, and lets it follow the other tabs. */
-export function configureSession(texts: Promise<void>): void {
+/** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
+export function configureSession(textsLoaded: Promise<void>): void {
   const { storage } = locator.find(StorageService)
   session.openSignInPage = async ({ hasExpired } = { hasExpired: false }) => {
     openLoginPage()
     if (!hasExpired) return
-    // At the start of the app this may come before the texts.
-    await texts
+    // At startup, the session may turn out to be expired before the texts have loaded.
+    await textsLoaded
     showInfoToast(S.current.sessionExpiredPleaseLogInAgain)
   }
   session.openHomePage = async () => {
-    // The login is encrypted on its way to the disk, where a reload has to find it.
+    // Storing the login takes a moment, because it's encrypted first. A reload would lose it until then.
     await LoadingUtil.showWhile(storage.saved)
     mainTabPage.openReplacingAll()
   }
@@ -36,7 +36,7 @@ export function configureSession(texts: Promise<void>): void {
   session.onSignOut(() => pushService.clearNotification())
   session.eraseLocalData = deleteLocalUserData
 
-  // Signed out or in as somebody else in another tab: nothing on this page is right any more.
+  // Another tab has signed out or in as another user, so everything on this page is outdated.
   storage.onExternalChange(() => {
     const accessToken = locator.find(StorageService).getLoginData().access_token
     if ((accessToken ? `Bearer ${accessToken}` : undefined) !== locator.find(ApiProvider).token) {

@@ -3,17 +3,17 @@ import { StorageService } from '../../core/StorageService'
 import { databaseName } from '../../database/databaseName'
 import { fileCache } from '../../platform/files/FileCache'
 
-/** Each who has signed in on this phone has a database of messages, by their id. */
+/** Each user who has signed in on this device has their own message database. Its name ends with the user's id. */
 const messageDatabasePrefix = 'zorvi-im-zorvi_user_'
 
 /**
- * For an account that is deleted: its messages, groups, pictures, drafts and settings leave this phone. What others have
- * written here stays. The app starts anew after it, so that nothing is left in memory either.
+ * Removes the messages, groups, images, drafts and settings of a deleted account from this device, and keeps the
+ * messages and settings of other users. Then reloads the app to clear the memory as well.
  */
 export async function deleteLocalUserData(userId: string): Promise<void> {
   fileCache.close()
-  const names = await indexedDB.databases().catch((): IDBDatabaseInfo[] => [])
-  const others = names
+  const databases = await indexedDB.databases().catch((): IDBDatabaseInfo[] => [])
+  const otherUserIds = databases
     .filter(({ name }) => name?.startsWith(messageDatabasePrefix))
     .map(({ name }) => name!.slice(messageDatabasePrefix.length))
   await Promise.allSettled([
@@ -21,16 +21,20 @@ export async function deleteLocalUserData(userId: string): Promise<void> {
     deleteAllFiles(),
     caches.delete('zorvi-notifications'),
   ])
-  const isOthers = (key: string) => !key.includes(userId) && others.some((id) => key.includes(id))
-  locator.find(StorageService).clearAccountData(isOthers)
+  const belongsToOtherUser = (key: string) =>
+    !key.includes(userId) && otherUserIds.some((id) => key.includes(id))
+  locator.find(StorageService).clearAccountData(belongsToOtherUser)
   location.reload()
 }
 
-/** Open connections close when they hear of it. One that doesn't is no reason to wait: it goes with its tab. */
+/**
+ * Open connections close on `versionchange`. If one blocks the deletion, don't wait: the browser deletes the database
+ * when that tab closes.
+ */
 function deleteDatabase(name: string): Promise<void> {
   return new Promise((resolve) => {
-    const deleting = indexedDB.deleteDatabase(name)
-    deleting.onsuccess = deleting.onerror = deleting.onblocked = () => resolve()
+    const request = indexedDB.deleteDatabase(name)
+    request.onsuccess = request.onerror = request.onblocked = () => resolve()
   })
 }
 
@@ -39,9 +43,9 @@ async function deleteAllFiles(): Promise<void> {
   for await (const name of root.keys()) await deleteEntryWithRetry(root, name)
 }
 
-/** Whoever has just been stopped in the middle of writing may hold a file for a moment yet. */
+/** Retries for 2 seconds, because a worker that was stopped while writing may keep its file locked for a moment. */
 async function deleteEntryWithRetry(root: FileSystemDirectoryHandle, name: string): Promise<void> {
-  for (let tries = 0; tries < 20; tries++) {
+  for (let attempt = 0; attempt < 20; attempt++) {
     const isGone = await root.removeEntry(name, { recursive: true }).then(
       () => true,
       (error) => error.name === 'NotFoundError',

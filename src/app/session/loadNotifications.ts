@@ -1,4 +1,4 @@
-/** Comes with the first sign-in or the home page: until then nobody is told of anything, and what is tapped waits. */
+/** Lazy-loads the notification code, at sign-in or with the home page. Until then, tapped notifications wait. */
 export async function loadNotifications() {
   const { FirebaseApi } = await import('../../notifications/FirebaseApi')
   FirebaseApi.initNotifications()

@@ -10,7 +10,10 @@ const unreadableLoginDialog = page(
   { kind: 'dialog', isDismissible: false },
 )
 
-/** Lies over the sign-in page. The login is on the phone and can mostly be read at the next start: only its owner gives it up. */
+/**
+ * Opens above the sign-in page when the stored login can't be decrypted. The next start can usually read it again, so
+ * only the user may discard it.
+ */
 export function openUnreadableLoginDialog(): void {
   void unreadableLoginDialog.open({
     title: S.current.loadFailed,

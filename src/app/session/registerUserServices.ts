@@ -5,11 +5,13 @@ import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabas
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 
-/** What only a signed-in person needs; it comes with the code of the main tab page, ready before that is drawn. */
+/**
+ * Services that only a signed-in user needs. Loaded with the home page's code and registered before its first render.
+ */
 export function registerUserServices(): void {
   locator.put(DBManager, () => new DBManager(openDatabaseErrorDialog))
   locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
   locator.put(MineInfoLogic, () => new MineInfoLogic())
-  // Before anything that it restricts is shown.
+  // Has to be ready before any restricted content is shown.
   locator.put(TeenModeLogic, () => new TeenModeLogic())
 }

@@ -12,7 +12,7 @@ function emptyStorage(): StorageService {
   return locator.put(StorageService, () => new StorageService(new KeyValueStore()))
 }
 
-test('what is missing, empty or damaged reads as the default', () => {
+test('missing, empty and corrupted records read as defaults', () => {
   for (const stored of [undefined, '', 'null', '{"damaged', '7']) {
     const storage = emptyStorage()
     for (const key of ['loginData', 'userInfoData', 'UserRemaining', 'roleData', 'userGameCharacter']) {
@@ -30,7 +30,7 @@ test('what is missing, empty or damaged reads as the default', () => {
   }
 })
 
-test('the next user finds nothing of the last one, and all chats', () => {
+test('clearing the user data removes the login, profile, plan, invitation code and list of deleted chats', () => {
   const storage = emptyStorage()
   storage.setLoginData('{"access_token":"t"}')
   storage.setUserInfoData('{"id":"1"}')

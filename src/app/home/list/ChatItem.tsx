@@ -13,7 +13,7 @@ import { lastedContent } from './lastedContent'
 import { MessageNewTagChat } from './MessageNewTagChat'
 import { GenderBadge, MutedIcon, PinnedIcon } from './statusIcons'
 
-/** A conversation in the list: who it is with, what was said last, and what the user has not seen. */
+/** A chat in the list, with its latest message and unread count. */
 export const ChatItem = observer(function ChatItem({ group }: { group: GroupChat }) {
   const { name, lastMessage, unreadCount, hasUnreadMention, isMuted, isPinned, isGame, isZorviGroup } = group
   const isPersona = group.type === GroupType.persona

@@ -6,21 +6,21 @@ import styles from './GroupAvatars.module.css'
 
 interface Props {
   avatars: readonly string[]
-  /** The frame's colours, where the assistant plays a persona. */
+  /** Border colors for a persona. */
   borderType: BorderType
   isPersona: boolean
   isGame: boolean
 }
 
-/** The picture that stands for a group; up to four of them in one square. */
+/** A group's avatar, or a collage of up to four members' avatars. */
 export function GroupAvatars({ avatars, borderType, isPersona, isGame }: Props) {
   if (avatars.length > 1 && !isGame) {
     return (
       <div className={styles.collage}>
         {avatars.slice(0, 4).map((avatar, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two may be alike
+          // biome-ignore lint/suspicious/noArrayIndexKey: avatars may be duplicates
           <span key={index} className={styles.tile}>
-            <Avatar address={avatar} />
+            <Avatar url={avatar} />
           </span>
         ))}
       </div>
@@ -28,7 +28,7 @@ export function GroupAvatars({ avatars, borderType, isPersona, isGame }: Props) 
   }
   const avatar = (
     <BorderAvatar borderType={borderType} isBorderShown={isPersona}>
-      <Avatar address={avatars[0] ?? ''} />
+      <Avatar url={avatars[0] ?? ''} />
     </BorderAvatar>
   )
   if (!isGame) return avatar
@@ -43,9 +43,9 @@ const gameBorderGradients = [
   'linear-gradient(135deg, #fff, rgb(255 255 255 / 20%) 34%, #fff 55%, rgb(255 255 255 / 30%))',
 ]
 
-function Avatar({ address: url }: { address: string }) {
+function Avatar({ url }: { url: string }) {
   const source = resolveAssetUrl(url || svgUrl('ic_default_group_avatar'))
-  // The app's own drawings are here already.
+  // The app's own illustrations are bundled and need no cache.
   if (source.startsWith('/pictures/')) return <img className={styles.drawing} src={source} alt="" />
   return (
     <NetworkImage

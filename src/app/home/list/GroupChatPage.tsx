@@ -22,24 +22,24 @@ import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
 import { GroupListSkeleton } from './GroupListSkeleton'
 
-/** As the selector shows them. */
+/** In the order of the selector's options. */
 const filterOptions: GroupFilter[] = [0, 2, 3]
-/** Reading everything again more often than this finds nothing new. */
+/** Pulling to refresh more often than this doesn't reload the chats, in ms. */
 const minRefreshInterval = 30_000
-/** So long the games wait for the conversations, to know how much room these leave them. */
+/** How long the layout waits for the number of chats, in ms. */
 const conversationsTimeout = 10_000
 
-/** The user's conversations, the heart of the home page. */
+/** The list of chats on the home page, with the search field and the games above it. */
 export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora: AgoraLogic }) {
   const lastRefresh = useRef(0)
-  const [isLate, setLate] = useState(false)
+  const [hasTimedOut, setTimedOut] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setLate(true), conversationsTimeout)
+    const timer = setTimeout(() => setTimedOut(true), conversationsTimeout)
     return () => clearTimeout(timer)
   }, [])
-  const [hasStored] = useState(() => storedGroups.getTopGroupIds(agora.agoraUserId).length > 0)
-  // How many conversations there are says how much room the games have: what comes below waits for that.
-  const isCounted = hasStored || agora.listLoaded || agora.hasStorageFailed || isLate
+  const [hasStoredGroups] = useState(() => storedGroups.getTopGroupIds(agora.agoraUserId).length > 0)
+  // The number of chats determines whether the games get one or two rows, so everything below them waits for it.
+  const isChatCountKnown = hasStoredGroups || agora.listLoaded || agora.hasStorageFailed || hasTimedOut
   useEffect(() => warmUpWhenIdle(() => agora.conversationList), [agora])
 
   const refresh = async () => {
@@ -56,10 +56,10 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
       <SearchGroupsField hintText={S.current.searchGroup} onChanged={(text) => agora.filterGroups(text)} />
       {!agora.isSearch && (
         <CommonErrorWidget>
-          <GamesSection isWaiting={!isCounted} />
+          <GamesSection isWaiting={!isChatCountKnown} />
         </CommonErrorWidget>
       )}
-      {isCounted ? (
+      {isChatCountKnown ? (
         <>
           <header className={styles.head}>
             <SvgIcon name="group_chat_icon" size={22} />
@@ -76,24 +76,26 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
 })
 
 const ConversationList = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
-  const [comingZorvi] = useState(createPlaceholderZorviGroup)
+  const [placeholderZorviGroup] = useState(createPlaceholderZorviGroup)
   const { listLoaded, isSearch, filterType, searchKeyword, hasStorageFailed } = agora
-  const kept = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
-  const live = isSearch ? agora.searchConversationList : agora.filterConversationList
-  if (!listLoaded && kept.length === 0 && !hasStorageFailed) return <GroupListSkeleton />
+  const cachedGroups = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
+  const liveGroups = isSearch ? agora.searchConversationList : agora.filterConversationList
+  if (!listLoaded && cachedGroups.length === 0 && !hasStorageFailed) return <GroupListSkeleton />
 
-  const groups = listLoaded ? live : kept.map(({ groupAgoraId }) => agora.getGroup(groupAgoraId))
-  // The filters leave the assistant's own chat out, but everybody wants to find it.
-  const zorvi = agora.conversationList.find(({ isZorviGroup }) => isZorviGroup) ?? comingZorvi
-  const first = filterType === 0 && agora.matchesSearch(zorvi.name) ? [zorvi] : []
+  const groups = listLoaded
+    ? liveGroups
+    : cachedGroups.map(({ groupAgoraId }) => agora.getGroup(groupAgoraId))
+  // The filters exclude the chat with the assistant, so add it here, at the top.
+  const zorvi = agora.conversationList.find(({ isZorviGroup }) => isZorviGroup) ?? placeholderZorviGroup
+  const zorviGroups = filterType === 0 && agora.matchesSearch(zorvi.name) ? [zorvi] : []
   return (
     <>
-      {/* Another choice is another list: its rows don't come from the places of this one's. */}
-      <GroupList key={`${filterType} ${searchKeyword}`} agora={agora} groups={[...first, ...groups]} />
+      {/* The key keeps the rows from moving to their new positions when the filter or the search changes. */}
+      <GroupList key={`${filterType} ${searchKeyword}`} agora={agora} groups={[...zorviGroups, ...groups]} />
       {groups.length > 0 && groups.length <= 6 && !isSearch && (
-        <ViewMoreButton isOfPlots={filterType === 2} />
+        <ViewMoreButton isForPlots={filterType === 2} />
       )}
-      {groups.length === 0 && !(isSearch && first.length > 0) && (
+      {groups.length === 0 && !(isSearch && zorviGroups.length > 0) && (
         <GroupEmptyWidget
           isFiltered={isSearch || filterType !== 0}
           isFullPage={isSearch}
@@ -104,8 +106,8 @@ const ConversationList = observer(function Conversations({ agora }: { agora: Ago
   )
 })
 
-/** Few conversations leave room for more. */
-const ViewMoreButton = observer(function ViewMore({ isOfPlots: isForPlots }: { isOfPlots: boolean }) {
+/** Link to more plots or characters. Only shown below a short list. */
+const ViewMoreButton = observer(function ViewMore({ isForPlots }: { isForPlots: boolean }) {
   return (
     <TapHigh
       className={styles.viewMore}
@@ -117,7 +119,7 @@ const ViewMoreButton = observer(function ViewMore({ isOfPlots: isForPlots }: { i
   )
 })
 
-/** Keeps the place of the assistant's own chat while that is being made, at the first sign-in. */
+/** Placeholder for the chat with the assistant, while the back end creates it at the first sign-in. */
 function createPlaceholderZorviGroup(): GroupChat {
   const avatars = [svgUrl('ic_group_zovri_avatar')]
   return Object.assign(new GroupChat(''), { name: 'Zorvi', avatars, isZorviGroup: true })

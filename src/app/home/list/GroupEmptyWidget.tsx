@@ -7,13 +7,13 @@ import styles from './GroupEmptyWidget.module.css'
 
 interface Props {
   isFiltered: boolean
-  /** Has the page to itself: a search leaves nothing above it. */
+  /** Nothing else is on the page, as during a search. */
   isFullPage?: boolean
-  /** There may be conversations, but they can't be had. */
+  /** The chats couldn't be loaded, so there may be some. */
   hasLoadFailed?: boolean
 }
 
-/** In place of a list without conversations. */
+/** Shown instead of an empty list of chats. */
 export const GroupEmptyWidget = observer(function GroupEmptyWidget({
   isFiltered,
   isFullPage,

@@ -7,7 +7,7 @@ import styles from './GroupList.module.css'
 import { GroupRow } from './GroupRow'
 
 const rowHeight = 72
-/** In milliseconds, until somebody has seen that the row beneath the finger is another. */
+/** How long it takes users to notice that another row has moved under their finger, in ms. */
 const misTapWindowMs = 400
 
 interface Props {
@@ -16,7 +16,7 @@ interface Props {
   groups: readonly GroupChat[]
 }
 
-/** The rows of the list. A group that gets another place moves there. */
+/** The rows of the list. Animates groups that change their position. */
 export function GroupList({ agora, groups }: Props) {
   const list = useRef<HTMLUListElement>(null)
   useReorderAnimation(list, groups.map(groupKey))
@@ -29,38 +29,44 @@ export function GroupList({ agora, groups }: Props) {
 
 const groupKey = ({ imGroupId }: GroupChat) => imGroupId
 
-/** Lets each row start from where it was. */
+/** FLIP animation: each row moves from its old position to the new one. */
 function useReorderAnimation(list: RefObject<HTMLUListElement | null>, ids: readonly string[]): void {
-  const before = useRef(ids)
+  const previousIds = useRef(ids)
   useLayoutEffect(() => {
-    const last = before.current
-    const places = new Map(last.map((id, place) => [id, place]))
-    before.current = ids
+    const oldIds = previousIds.current
+    const oldIndexes = new Map(oldIds.map((id, index) => [id, index]))
+    previousIds.current = ids
     const rows = [...list.current!.children] as HTMLElement[]
     for (const row of rows) {
-      const stoodThere = last[ids.indexOf(row.dataset.id!)]
-      if (stoodThere && stoodThere !== row.dataset.id) ignoreTapsBriefly(row)
+      const previousId = oldIds[ids.indexOf(row.dataset.id!)]
+      if (previousId && previousId !== row.dataset.id) ignoreTapsBriefly(row)
     }
     const moves = rows.map((row) => {
-      const place = places.get(row.dataset.id!)
-      return place === undefined ? 0 : place - ids.indexOf(row.dataset.id!)
+      const oldIndex = oldIndexes.get(row.dataset.id!)
+      return oldIndex === undefined ? 0 : oldIndex - ids.indexOf(row.dataset.id!)
     })
     const farthest = Math.max(...moves.map(Math.abs))
     for (const [index, move] of moves.entries()) {
       if (move === 0) continue
-      // The one that jumps over the others lies on top of them.
-      const over =
+      // The row that jumps over the others is drawn on top of them.
+      const onTop =
         Math.abs(move) === farthest && farthest > 1 ? { zIndex: 1, background: 'var(--ground)' } : {}
-      const from = { ...over, transform: `translateY(${scaledRowHeight(rowHeight, move)})` }
-      rows[index]!.animate([from, { ...over, transform: 'none' }], { duration: 240, easing: 'ease-out' })
+      const start = { ...onTop, transform: `translateY(${scaledRowHeight(rowHeight, move)})` }
+      rows[index]!.animate([start, { ...onTop, transform: 'none' }], { duration: 240, easing: 'ease-out' })
     }
   }, [list, ids])
 }
 
-/** A finger that taps now has meant the row that stood there. A screen reader knows its row, and taps without `detail`. */
+/**
+ * Ignores taps meant for the row that was here before. Clicks by screen readers, which have no `detail`, still count.
+ */
 function ignoreTapsBriefly(row: HTMLElement): void {
   const end = performance.now() + misTapWindowMs
-  const refuse = (event: MouseEvent) => event.detail > 0 && event.timeStamp < end && event.stopPropagation()
-  // A busy phone hears of a tap later.
-  row.addEventListener('click', refuse, { capture: true, signal: AbortSignal.timeout(10 * misTapWindowMs) })
+  const ignoreTap = (event: MouseEvent) =>
+    event.detail > 0 && event.timeStamp < end && event.stopPropagation()
+  // On a busy phone, the click event can arrive much later than the tap.
+  row.addEventListener('click', ignoreTap, {
+    capture: true,
+    signal: AbortSignal.timeout(10 * misTapWindowMs),
+  })
 }

@@ -1,7 +1,7 @@
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import styles from './GroupListSkeleton.module.css'
 
-/** The list before the first conversations have ever reached this phone. */
+/** Shown while the list of chats is loading and this device has no stored one. */
 export function GroupListSkeleton() {
   return (
     <div className={styles.rows} aria-hidden>

@@ -9,7 +9,7 @@ import { GroupChat } from '../../../model/group/GroupChat'
 import { JumpUtils } from '../../../routes/JumpUtils'
 import { GroupRow } from './GroupRow'
 
-test('a conversation that is tapped before the service has started opens when it has', async () => {
+test('a chat that is tapped before the messaging client has started opens once it has', async () => {
   await S.load('en')
   const { agora } = await openTestAgora([testConversation('7')])
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat').mockResolvedValue()
@@ -25,7 +25,7 @@ test('a conversation that is tapped before the service has started opens when it
   start('zorvi#test')
   await waitFor(() => expect(jump.mock.calls).toEqual([[group]]))
 
-  // The assistant's own chat is in the list before it is made.
+  // The chat with the assistant is listed before the back end has created it.
   tap(new GroupChat(''))
   agora.setZorviGroup('8')
   await waitFor(() => expect(jump.mock.lastCall).toEqual([agora.getGroup('8')]))

@@ -14,7 +14,7 @@ import { ChatItem } from './ChatItem'
 import styles from './GroupRow.module.css'
 import { openGroupMenu } from './menu/openGroupMenu'
 
-/** For the messaging client to start, which takes a moment even on a busy phone. */
+/** Start-up timeout for the messaging client, in ms. Even a busy phone needs much less. */
 const clientStartTimeout = 10_000
 
 interface Props {
@@ -23,14 +23,14 @@ interface Props {
 }
 
 export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
-  /** The assistant's own chat stands in the list before it has been made. */
+  /** The chat with the assistant is listed before the back end has created it. */
   const target = () => (group.imGroupId ? group : agora.zorviGroup)
-  /** So do all before the messaging client has answered. */
+  /** The other chats are listed before the messaging client has started. */
   const isReady = () => agora.appKey !== '' && target() !== undefined
   const open = async () => {
     if (!isReady()) {
-      const starting = when(() => isReady() || agora.hasStorageFailed, { timeout: clientStartTimeout })
-      await LoadingUtil.showWhile(starting).catch(() => {})
+      const clientStarted = when(() => isReady() || agora.hasStorageFailed, { timeout: clientStartTimeout })
+      await LoadingUtil.showWhile(clientStarted).catch(() => {})
     }
     if (isReady()) void JumpUtils.jumpToGroupChat(target()!)
     else showFailToast(S.current.serviceIsStillStarting)

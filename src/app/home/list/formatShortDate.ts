@@ -1,7 +1,7 @@
 import { today } from '../../../core/format/today'
 import { S } from '../../../l10n/S'
 
-/** When a conversation's last message was written, as short as the list needs it; empty for no time at all. */
+/** "09:05", "yesterday", "03/31" or, for earlier years, "2029/12/31". Empty if there is no valid time. */
 export function formatShortDate(time: number | string | undefined): string {
   const date = new Date(time || Number.NaN)
   if (Number.isNaN(date.getTime())) return ''

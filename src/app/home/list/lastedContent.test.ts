@@ -21,27 +21,31 @@ const statusJson = (items: object) => JSON.stringify(items)
 
 test.each([
   ['a text', { content: 'Hi' }, 'Ann: Hi'],
-  ['nobody wrote it', { content: 'Hi', sender_user: undefined }, 'Hi'],
-  ['a name that is none', { content: 'Hi', sender_user: { id: '7', username: 'null' } }, 'Hi'],
-  ['an answer', { content: '**Hi**', sender_user: { id: '0', username: 'Zorvi' } }, 'Zorvi: Hi'],
+  ['a message without a sender', { content: 'Hi', sender_user: undefined }, 'Hi'],
+  ['a sender named "null"', { content: 'Hi', sender_user: { id: '7', username: 'null' } }, 'Hi'],
   [
-    'an answer that grows',
+    'an answer by the assistant',
+    { content: '**Hi**', sender_user: { id: '0', username: 'Zorvi' } },
+    'Zorvi: Hi',
+  ],
+  [
+    'an answer that is still streaming',
     { content: 'See **[the ma', streaming_type: 0, sender_user: { id: '0', username: 'Zorvi' } },
     'Zorvi: See the ma',
   ],
-  ['a figure of a game', { content: 'Hi', sender_npc: { name: 'Nemo' } }, 'Nemo: Hi'],
+  ['a message by a game character', { content: 'Hi', sender_npc: { name: 'Nemo' } }, 'Nemo: Hi'],
   [
     'changed tasks',
     { message_type: 4, content: statusJson({ update_task_items: [{ title: 'Book' }, { title: 'Pack' }] }) },
     'Ann: Book',
   ],
   [
-    'an object of another kind',
+    'a list of tasks that can’t be read',
     { message_type: 4, content: '{"add_task_items":1}' },
     'Ann: {"add_task_items":1}',
   ],
   [
-    'tasks that were forwarded',
+    'forwarded tasks',
     {
       message_type: 8,
       assistant_action_type: 3,
@@ -50,7 +54,7 @@ test.each([
     'Ann: Book',
   ],
   [
-    'no tasks',
+    'an empty list of tasks',
     { message_type: 4, content: statusJson({ add_task_items: [] }), payload: { title: 'Trip' } },
     'Ann: Trip',
   ],
@@ -59,14 +63,14 @@ test.each([
   ['a forwarded template', { content: 'x', message_type: 8, assistant_action_type: 19 }, 'Ann: Forward'],
   ['a game card', { content: 'x', game_info: { game: { game_name: 'Heist' } } }, 'Ann: Heist'],
   ['a product', { content_type: 2, content: '{"vtype":"video"}' }, 'Ann: Video'],
-  ['a report without a text', { content_type: 6 }, 'Ann: Share'],
+  ['a report card without a text', { content_type: 6 }, 'Ann: Share'],
   ['a photo', { content_type: 2, attachments: [{ attachment_type: 1 }] }, 'Ann: Image'],
-  ['a sound', { content_type: 2, attachments: [{ attachment_type: 2 }] }, 'Ann: Video'],
+  ['an audio file', { content_type: 2, attachments: [{ attachment_type: 2 }] }, 'Ann: Video'],
   ['a file', { content_type: 2, attachments: [{ attachment_type: 3, file_name: 'a.pdf' }] }, 'Ann: a.pdf'],
   ['a file without a name', { content_type: 2, attachments: [{ attachment_type: 3 }] }, 'Ann: File'],
   ['a task that was confirmed', { content: 'Yes', assistant_action_type: 41 }, ''],
   ['the end of a game', { notification_type: 'game_finished', assistant_action_type: 41 }, 'Game Ended'],
-  ['what has happened', { message_type: 3, translation: { key: 'voice_call_ended' } }, 'Voice call ended'],
+  ['a notice', { message_type: 3, translation: { key: 'voice_call_ended' } }, 'Voice call ended'],
   [
     'a finished report',
     { assistant_action_type: 8, content_type: 2, content: '{"mode":6,"vtype":"file","title":"Trains"}' },
@@ -77,14 +81,18 @@ test.each([
     { message_type: 8, assistant_action_type: 8, content_type: 2, content: '{"mode":6,"title":"Trains"}' },
     'Ann: Forward',
   ],
-  ['a forwarded card of one', { message_type: 8, content_type: 6, content: 'Trains' }, 'Ann: Trains'],
-  ['from a newer version', { content_type: 77, content: 'x' }, 'This message requires the latest version.'],
-])('the line in the list: %s', (_, fields, expected) => {
+  ['a forwarded report card', { message_type: 8, content_type: 6, content: 'Trains' }, 'Ann: Trains'],
+  [
+    'a message from a newer version',
+    { content_type: 77, content: 'x' },
+    'This message requires the latest version.',
+  ],
+])('shows $2 for %s', (_, fields, expected) => {
   const message = testMessage({ message_type: 1, content_type: 1, sender_user: ann, ...fields })
   expect(previewOf(message)).toBe(expected)
 })
 
-test('a contact goes by the name that the user gives them', () => {
+test('shows a contact by the name that the user has given them', () => {
   const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
   contacts.remarkNames = new Map([['7', 'Sis']])
   expect(previewOf(testMessage({ message_type: 1, content_type: 1, sender_user: ann, content: 'Hi' }))).toBe(
@@ -93,7 +101,7 @@ test('a contact goes by the name that the user gives them', () => {
   locator.delete(ContactPersonDatabaseController)
 })
 
-test('what is no message has no line', () => {
+test('shows nothing if there is no message, or only an event', () => {
   expect(previewOf(undefined)).toBe('')
   expect(previewOf({ ...testMessage({}), body: { event: 'group_chat', params: {} } })).toBe('')
 })
@@ -106,21 +114,21 @@ test.each([
   ['2030-06-10T08:00:00', '08:00'],
   ['soon', ''],
   [undefined, ''],
-])('when it was said: %s', (time, expected) => {
+])('formats the time %s as $1', (time, expected) => {
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 12) })
   expect(formatShortDate(time)).toBe(expected)
 })
 
-test('the time of a message is told anew in another time zone, and when the next day begins', () => {
+test('updates the displayed time when the time zone changes and when the next day begins', () => {
   vi.stubEnv('TZ', 'Europe/Lisbon')
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 22, 30) })
   vi.stubGlobal('document', new EventTarget())
   const shown: string[] = []
-  const end = autorun(() => void shown.push(formatShortDate(Date.UTC(2030, 5, 10, 20))))
+  const stop = autorun(() => void shown.push(formatShortDate(Date.UTC(2030, 5, 10, 20))))
   vi.stubEnv('TZ', 'Europe/Paris')
   vi.advanceTimersByTime(40 * 60_000)
   expect(shown).toEqual(['21:00', '22:00', 'yesterday'])
-  end()
+  stop()
   vi.unstubAllGlobals()
   vi.unstubAllEnvs()
 })

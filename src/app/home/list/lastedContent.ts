@@ -5,14 +5,14 @@ import { parseMessage } from '../../../model/message/parseMessage'
 import type { ImMessage } from '../../../platform/im/ImClient'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
 
-/** Apart, for each may run in a direction of its own. */
+/** Separate fields, because one may be right-to-left text and the other left-to-right. */
 interface MessagePreview {
-  /** As "Ann:"; empty for what nobody has said. */
+  /** For example "Ann:". Empty if the message has no sender, or doesn't show it. */
   sender: string
   text: string
 }
 
-/** A conversation's last message in one line; empty for one that says nothing in a list. */
+/** A chat's last message in one line. Empty for messages without a preview. */
 export function lastedContent(message: ImMessage | undefined): MessagePreview {
   const model = message && parseMessage(message)
   const text = model ? messageSummary(model) : ''

@@ -2,7 +2,7 @@ import { S } from '../../../l10n/S'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import styles from './statusIcons.module.css'
 
-/** The persona's gender, at the corner of its picture. */
+/** The persona's gender, at the corner of its avatar. */
 export const GenderBadge = ({ isFemale }: { isFemale: boolean }) => (
   <SvgIcon name={isFemale ? 'ic_ai_femail' : 'ic_ai_mail'} size={20} className={styles.gender} />
 )

@@ -16,12 +16,12 @@ interface Props {
 export const DeleteGroupDialog = observer(function DeleteGroupDialog({ agora, group }: Props) {
   const [isDeleting, setDeleting] = useState(false)
   const remove = async () => {
-    // The user may go back before the service has answered.
+    // The user may close the dialog before the request has finished.
     const dialog = navigator.top!
     setDeleting(true)
-    const isGone = await agora.deleteConversation(group.imGroupId)
+    const isDeleted = await agora.deleteConversation(group.imGroupId)
     navigator.remove(dialog)
-    if (!isGone) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
+    if (!isDeleted) showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }
   return (
     <ConfirmationDialog

@@ -20,11 +20,11 @@ const deleteGroupDialog = page(
 interface Props {
   agora: AgoraLogic
   group: GroupChat
-  /** Where the group's row is on the screen. */
+  /** The position of the group's row on the screen. */
   rowRect: DOMRect
 }
 
-/** The row, lifted out of the list, and below or above it what can be done. */
+/** Shows the group's row in front of the dimmed list, with the menu below or above it. */
 export const GroupMenu = observer(function GroupMenu({ agora, group, rowRect }: Props) {
   const card = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
@@ -32,17 +32,17 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, rowRect }: 
     style.top = `${menuTop(rowRect, offsetHeight, offsetParent!.clientHeight)}px`
   }, [rowRect])
 
-  // It may go while the menu is open.
+  // The group may be deleted while the menu is open.
   if (!agora.conversationList.includes(group)) return null
   const { imGroupId, isPinned, isMuted, unreadCount } = group
-  const entry = (text: string, act: () => unknown, isOn?: boolean) => (
+  const entry = (text: string, onSelect: () => unknown, isOn?: boolean) => (
     <TapHigh
       className={styles.entry}
       role={isOn === undefined ? 'menuitem' : 'menuitemcheckbox'}
       aria-checked={isOn}
       onTap={() => {
         navigator.pop()
-        act()
+        onSelect()
       }}
     >
       {text}
@@ -75,10 +75,11 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, rowRect }: 
 
 const menuGap = 8
 
-/** Below the row, above it where there is no room, and never beyond the edges. */
-function menuTop({ top, bottom }: DOMRect, height: number, screen: number): number {
-  const wanted = bottom + menuGap + height + menuGap <= screen ? bottom + menuGap : top - menuGap - height
-  return Math.max(menuGap, Math.min(wanted, screen - menuGap - height))
+/** Places the menu below the row, or above it if there is no room, and always within the screen. */
+function menuTop({ top, bottom }: DOMRect, height: number, screenHeight: number): number {
+  const preferredTop =
+    bottom + menuGap + height + menuGap <= screenHeight ? bottom + menuGap : top - menuGap - height
+  return Math.max(menuGap, Math.min(preferredTop, screenHeight - menuGap - height))
 }
 
 const CheckIcon = () => (

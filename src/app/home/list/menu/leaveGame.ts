@@ -9,13 +9,13 @@ import { quitSingleGameGroup } from '../../../../model/game/gameCalls'
 import type { GroupChat } from '../../../../model/group/GroupChat'
 import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 
-/** The user gives a game up. When it can't be left, the question stays, and they may try again. */
+/** Leaves a game after a confirmation. If the request fails, the dialog stays open for another try. */
 export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Promise<void> {
   const leave = async () => {
     const dialog = navigator.top!
-    const { data, ...reply } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
-    if (!data?.success) return showFailToast(errorMessageFor(reply))
-    // Its card may be tapped as soon as the question is gone.
+    const { data, ...response } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
+    if (!data?.success) return showFailToast(errorMessageFor(response))
+    // Before the dialog closes, because the user may tap the game's card right after that.
     gamesInPlay().removeGroup(imGroupId)
     navigator.remove(dialog)
     await agora.removeTargetMessage(imGroupId)

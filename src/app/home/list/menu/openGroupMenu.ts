@@ -5,9 +5,9 @@ import { GroupMenu } from './GroupMenu'
 
 const groupMenu = page('/GroupMenu', () => GroupMenu, { kind: 'dialog' })
 
-/** What can be done with a group, beside its row in the list. */
+/** Opens the menu for a group next to its row in the list. */
 export function openGroupMenu(agora: AgoraLogic, group: GroupChat, row: HTMLElement): void {
-  // One at the edge of the screen shows whole.
+  // Scrolls a row at the edge of the screen into full view.
   row.scrollIntoView({ block: 'nearest' })
   void groupMenu.open({ agora, group, rowRect: row.getBoundingClientRect() })
 }
