@@ -14,13 +14,13 @@ import { maskIfProtected } from './maskSecret'
 const storageDialog = page('/StorageInfoDialog', () => StorageDialog, { kind: 'dialog' })
 
 export function CacheSection({ onChanged }: { onChanged: () => void }) {
-  const clearAll = async () => {
+  const clearCache = async () => {
     if (!(await confirmInChinese('清除缓存', '确定要清除所有缓存数据吗？'))) return
     locator.find(StorageService).storage.clear()
     onChanged()
     showSuccessToast('缓存已清除')
   }
-  const clearUser = async () => {
+  const clearUserData = async () => {
     if (!(await confirmInChinese('清除用户数据', '确定要清除用户登录信息吗？'))) return
     locator.find(ApiProvider).clearToken()
     onChanged()
@@ -29,8 +29,8 @@ export function CacheSection({ onChanged }: { onChanged: () => void }) {
   return (
     <Section title="缓存管理">
       <ActionButton onTap={() => void storageDialog.open()}>查看存储信息</ActionButton>
-      <ActionButton onTap={() => void clearAll()}>清除所有缓存</ActionButton>
-      <ActionButton onTap={() => void clearUser()}>清除用户数据</ActionButton>
+      <ActionButton onTap={() => void clearCache()}>清除所有缓存</ActionButton>
+      <ActionButton onTap={() => void clearUserData()}>清除用户数据</ActionButton>
     </Section>
   )
 }

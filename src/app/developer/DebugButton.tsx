@@ -9,7 +9,7 @@ import { mainTabPage } from '../mainTabPage'
 import styles from './DebugButton.module.css'
 import { debugPage } from './debugPages'
 
-/** Floats over the sign-in page and the main tab page, and leads to the developer page. */
+/** Floats above the sign-in page and the home page, and opens the developer page. */
 export const DebugButton = observer(function DebugButton() {
   const isShown = [loginPage.name, mainTabPage.name].includes(navigator.top?.name ?? '')
   return (
@@ -21,7 +21,7 @@ export const DebugButton = observer(function DebugButton() {
 
 async function openDebugPage(): Promise<void> {
   await debugPage.open()
-  // The user may have been forgotten there, and the main tab page can't do without.
+  // The user's data may have been deleted there, and the home page doesn't work without it.
   if (locator.find(ApiProvider).token || !mainTabPage.isOpen) return
   void session.cleanUpSession()
   session.openSignInPage()

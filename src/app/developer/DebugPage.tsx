@@ -12,10 +12,10 @@ import { EnvironmentSection } from './EnvironmentSection'
 import { maskSecret } from './maskSecret'
 import { NetworkSection } from './NetworkSection'
 
-/** What a developer wants to know about the app and whoever is signed in, and the switches for trying things out. */
+/** Shows developers details about the app and the signed-in user, with settings and tools for testing. */
 export function DebugPage() {
-  // What it shows is read anew with each drawing.
-  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  // Stored values aren't observable, so the page has to render again after a change.
+  const [, rerender] = useReducer((count: number) => count + 1, 0)
   return (
     <div className={styles.page}>
       <ComAppBar title="Debug 调试页面" backgroundColor="#fff" leadingColor="#000" textColor="#000" />
@@ -27,10 +27,10 @@ export function DebugPage() {
           <InfoRow label="构建号" value={packageInfo.buildNumber} />
           <InfoRow label="平台" value="Android" />
         </Section>
-        <EnvironmentSection onChanged={redraw} />
+        <EnvironmentSection onChanged={rerender} />
         <UserSection />
         <NetworkSection />
-        <CacheSection onChanged={redraw} />
+        <CacheSection onChanged={rerender} />
         <Section title="日志工具">
           <ActionButton onTap={() => void logViewerPage.open()}>查看应用日志</ActionButton>
           <ActionButton onTap={() => void iapDemoPage.open()}>打开 IAP Demo 页面</ActionButton>

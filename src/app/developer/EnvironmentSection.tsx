@@ -11,7 +11,7 @@ import { confirmInChinese } from './confirmInChinese'
 import { ActionButton, DebugTextField, InfoRow, Section } from './debugControls'
 import styles from './EnvironmentSection.module.css'
 
-/** Each with the word for it in a sentence. */
+/** The label of the button, and the word used within a sentence. */
 const environmentLabels: Record<Environment, [label: string, word: string]> = {
   production: ['正式环境', '正式'],
   development: ['测试环境', '测试'],
@@ -21,38 +21,38 @@ const environmentLabels: Record<Environment, [label: string, word: string]> = {
 }
 const selectableEnvironments = ['production', 'development', 'gcp', 'preview'] as const
 
-/** Which back end the app talks to. */
+/** Selects the back end that the app connects to. */
 export function EnvironmentSection({ onChanged }: { onChanged: () => void }) {
   const config = locator.find(EnvironmentConfig)
-  const { environment: current } = config
+  const { environment: currentEnvironment } = config
   const [url, setUrl] = useState(config.customUrl ?? '')
 
-  const choose = async (environment: Environment) => {
+  const selectEnvironment = async (environment: Environment) => {
     const question = `确定要切换到${environmentLabels[environment][1]}环境吗？\n\n切换后需要重启应用才能生效。`
     if (!(await confirmInChinese('切换环境', question))) return
     void switchEnvironment(environment)
     onChanged()
   }
   const applyUrl = async () => {
-    const wanted = url.trim()
-    if (!wanted) return showFailToast('请输入自定义地址')
-    if (!isHttpUrl(wanted)) return showFailToast('请输入有效的URL地址')
-    const question = `确定要应用自定义地址吗？\n\n新地址: ${wanted}\n\n应用后需要重启应用才能生效。`
+    const newUrl = url.trim()
+    if (!newUrl) return showFailToast('请输入自定义地址')
+    if (!isHttpUrl(newUrl)) return showFailToast('请输入有效的URL地址')
+    const question = `确定要应用自定义地址吗？\n\n新地址: ${newUrl}\n\n应用后需要重启应用才能生效。`
     if (!(await confirmInChinese('应用自定义地址', question))) return
-    config.setCustomUrl(wanted)
+    config.setCustomUrl(newUrl)
     onChanged()
     showSuccessToast('自定义地址已应用，请重启应用生效')
   }
   return (
     <Section title="环境配置">
-      <InfoRow label="当前环境" value={environmentLabels[current][0]} />
+      <InfoRow label="当前环境" value={environmentLabels[currentEnvironment][0]} />
       <InfoRow label="API地址" value={Global.globalBaseUrl} />
       <div className={styles.choices}>
         {selectableEnvironments.map((environment) => (
           <ActionButton
             key={environment}
-            isDisabled={environment === current}
-            onTap={() => void choose(environment)}
+            isDisabled={environment === currentEnvironment}
+            onTap={() => void selectEnvironment(environment)}
           >
             {environmentLabels[environment][0]}
           </ActionButton>
@@ -70,16 +70,16 @@ export function EnvironmentSection({ onChanged }: { onChanged: () => void }) {
   )
 }
 
-/** The next start begins with nobody signed in: accounts of one back end mean nothing to another. */
+/** Signs out and reloads the app, because an account only exists on its own back end. */
 async function switchEnvironment(environment: Environment): Promise<void> {
   locator.find(EnvironmentConfig).switchEnvironment(environment)
   const api = locator.find(ApiProvider)
   api.setIsLoggingOut()
   api.clearToken()
-  const released = session.cleanUpSession({ deleteAccount: true })
+  const cleanUpDone = session.cleanUpSession({ deleteAccount: true })
   showSuccessToast('环境已切换，请重启应用生效')
   await Promise.all([
-    released,
+    cleanUpDone,
     locator.find(StorageService).storage.saved,
     new Promise((resolve) => setTimeout(resolve, 2000)),
   ])

@@ -8,34 +8,35 @@ import styles from './IapDemoPage.module.css'
 
 const productIds = ['plus_monthly', 'plus_quarterly']
 
-/** Tries out the connection to the phone's store, apart from everything that the app sells. */
+/** Tests the connection to the app store, independently of the app's own purchase flow. */
 export function IapDemoPage() {
   const [isAvailable, setAvailable] = useState(false)
   const [isLoading, setLoading] = useState(false)
   const [products, setProducts] = useState<StoreProduct[]>([])
 
-  const load = useCallback(async (isWanted: () => boolean = () => true) => {
+  const load = useCallback(async (isPageOpen: () => boolean = () => true) => {
     setLoading(true)
     const store = await IAPStoreUtil.store()
     setAvailable(store !== undefined)
     try {
       if (store) setProducts(await store.products(productIds))
     } catch (error) {
-      if (isWanted()) showFailToast(`查询商品失败: ${errorMessage(error)}`)
+      if (isPageOpen()) showFailToast(`查询商品失败: ${errorMessage(error)}`)
     }
     setLoading(false)
   }, [])
 
   useEffect(() => {
     let isOpen = true
-    let stop = () => {}
+    let unsubscribe = () => {}
     void IAPStoreUtil.store().then((store) => {
-      if (store && isOpen) stop = store.onPurchasesChanged((purchases) => void completePurchases(purchases))
+      if (store && isOpen)
+        unsubscribe = store.onPurchasesChanged((purchases) => void completePurchases(purchases))
     })
     void load(() => isOpen)
     return () => {
       isOpen = false
-      stop()
+      unsubscribe()
     }
   }, [load])
 
@@ -83,7 +84,7 @@ async function buy(product: StoreProduct): Promise<void> {
   await store?.buy(product, '').catch((error) => showFailToast(`购买更新出错: ${errorMessage(error)}`))
 }
 
-/** One after the other, whatever has become of each. */
+/** Completes the purchases one after the other, and continues if one fails. */
 async function completePurchases(purchases: StorePurchase[]): Promise<void> {
   const store = await IAPStoreUtil.store()
   for (const purchase of purchases.filter(({ isUnfinished }) => isUnfinished)) {

@@ -5,12 +5,14 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './LogViewerPage.module.css'
 
-/** What the app has written down since it started, the newest first. */
+/** The app's log since it was started, newest entries first. */
 export const LogViewerPage = observer(function LogViewerPage() {
   const [text, setText] = useState('')
   const query = text.trim()
-  const shown = inAppLogUtil.logs.filter(({ message }) => message.toLowerCase().includes(query.toLowerCase()))
-  const clear = (
+  const matchingEntries = inAppLogUtil.logs.filter(({ message }) =>
+    message.toLowerCase().includes(query.toLowerCase()),
+  )
+  const clearButton = (
     <button
       type="button"
       className={styles.tool}
@@ -27,7 +29,7 @@ export const LogViewerPage = observer(function LogViewerPage() {
         backgroundColor="#fff"
         leadingColor="#000"
         textColor="#000"
-        actions={clear}
+        actions={clearButton}
       />
       <label className={styles.search}>
         <SvgIcon name="search" size={20} color="#888" />
@@ -43,7 +45,11 @@ export const LogViewerPage = observer(function LogViewerPage() {
           </button>
         )}
       </label>
-      {shown.length > 0 ? <LogEntryList entries={shown} /> : <EmptyState isSearch={query !== ''} />}
+      {matchingEntries.length > 0 ? (
+        <LogEntryList entries={matchingEntries} />
+      ) : (
+        <EmptyState isSearch={query !== ''} />
+      )}
     </div>
   )
 })
@@ -51,8 +57,8 @@ export const LogViewerPage = observer(function LogViewerPage() {
 const LogEntryList = ({ entries }: { entries: readonly LogEntry[] }) => (
   <ul className={styles.entries}>
     {entries.toReversed().map((entry, index) => (
-      // Entries only come and go at the ends: counted from the oldest, a row keeps its place.
-      // biome-ignore lint/suspicious/noArrayIndexKey: two entries may be the same in all they have
+      // Counting from the oldest entry keeps the keys stable when new entries arrive.
+      // biome-ignore lint/suspicious/noArrayIndexKey: entries have no id, and two can be identical
       <li key={entries.length - index} className={styles[entry.level]}>
         {entry.message}
         <small>
@@ -71,7 +77,7 @@ const EmptyState = ({ isSearch }: { isSearch: boolean }) => (
   </div>
 )
 
-/** As in "2030-01-31 09:05:00.120", where the phone is. */
+/** Local time, as in "2030-01-31 09:05:00.120". */
 export function formatTimestamp(time: Date): string {
   const local = new Date(time.getTime() - time.getTimezoneOffset() * 60_000)
   return local.toISOString().slice(0, -1).replace('T', ' ')

@@ -15,7 +15,7 @@ export const Section = ({ title, children }: { title: string; children: ReactNod
   </section>
 )
 
-/** A tap copies the value, which may be longer than what is shown of it. */
+/** A tap copies the full value, even if only a part of it is shown. */
 export const InfoRow = ({
   label,
   value,

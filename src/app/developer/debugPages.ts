@@ -1,6 +1,6 @@
 import { page } from '../../core/navigator/page'
 
-// Only `DebugButton` leads here, and it is in development builds only.
+// Only `DebugButton` opens these pages, and only debug builds contain that button.
 
 export const debugPage = page('/DebugPage', async () => (await import('./DebugPage')).DebugPage)
 

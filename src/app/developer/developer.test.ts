@@ -9,11 +9,11 @@ test.each([
   ['api.zorvi.test', false],
   ['https:api.zorvi.test', false],
   ['https://', false],
-])('%s can be the address of a back end: %s', (text, expected) => {
+])('isHttpUrl(%s) returns %s', (text, expected) => {
   expect(isHttpUrl(text)).toBe(expected)
 })
 
-test('credentials are never shown whole', () => {
+test('masks credentials, but no other values', () => {
   expect(maskIfProtected('defaultPage', 'chat')).toBe('chat')
   expect(maskIfProtected('teenModePassword', '1234')).toBe('••••')
   expect(maskIfProtected('token', 'abcd-a-long-secret-wxyz')).toBe('abcd••••••••wxyz')

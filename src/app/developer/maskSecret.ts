@@ -1,9 +1,9 @@
 import { StorageService } from '../../core/StorageService'
 
-/** As much of a credential as tells it from another. */
+/** Hides a credential. Long ones keep 4 characters at each end, to tell them apart. */
 export const maskSecret = (secret: string): string =>
   secret.length < 16 ? '•'.repeat(secret.length) : `${secret.slice(0, 4)}••••••••${secret.slice(-4)}`
 
-/** A stored value, as it may be shown. */
+/** Hides a stored value if it's a credential. */
 export const maskIfProtected = (key: string, value: string): string =>
   StorageService.protectedKeys.includes(key) ? maskSecret(value) : value

@@ -1,9 +1,9 @@
 import { createRoot } from 'react-dom/client'
 import { DebugButton } from './DebugButton'
 
-/** Apart from the app, which is to be the same without it. */
+/** Renders the button in a React root of its own, so that it can't affect the app. */
 export function showDebugButton(): void {
-  const place = document.createElement('div')
-  document.getElementById('root')!.after(place)
-  createRoot(place).render(<DebugButton />)
+  const container = document.createElement('div')
+  document.getElementById('root')!.after(container)
+  createRoot(container).render(<DebugButton />)
 }

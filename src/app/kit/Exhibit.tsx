@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react'
 import styles from './Exhibit.module.css'
 
-/** A room of the gallery. A file in `exhibits` that exports one as `exhibit` is found by itself. */
+/** A page of the component gallery. Files in `exhibits` that export an `exhibit` are picked up automatically. */
 export interface Exhibit {
   title: string
   render: () => ReactNode
 }
 
-/** One piece with its name, in one state or several. */
+/** A component with its name, in one or more states. */
 export function Example({ name, children }: { name: string; children: ReactNode }) {
   return (
-    <section className={styles.piece}>
+    <section className={styles.example}>
       <h2>{name}</h2>
       <div className={styles.states}>{children}</div>
     </section>

@@ -12,21 +12,21 @@ const exhibitFromHash = () =>
 
 export function KitPage() {
   const [exhibit, setExhibit] = useState(exhibitFromHash() ?? exhibits[0]!)
-  const choose = (next: Exhibit) => {
+  const openExhibit = (next: Exhibit) => {
     setExhibit(next)
     history.replaceState(history.state, '', `#${next.title}`)
   }
   return (
     <div className={styles.page}>
       <ComAppBar title={exhibit.title} showLeading={false} />
-      <nav className={styles.rooms}>
+      <nav className={styles.tabs}>
         {exhibits.map((other) => (
-          <TapHigh key={other.title} aria-current={other === exhibit} onTap={() => choose(other)}>
+          <TapHigh key={other.title} aria-current={other === exhibit} onTap={() => openExhibit(other)}>
             {other.title}
           </TapHigh>
         ))}
       </nav>
-      <div key={exhibit.title} className={styles.room}>
+      <div key={exhibit.title} className={styles.content}>
         {exhibit.render()}
       </div>
     </div>

@@ -6,14 +6,14 @@ import { testMessage } from '../../model/testing/testMessage'
 import { Example } from './Exhibit'
 
 interface Props {
-  /** In which they are said. */
+  /** The conversation that the messages belong to. */
   conversation: Conversation
-  /** As the back end sends them. */
+  /** Raw messages as sent by the back end, by the name of their example. */
   payloadsByName: Record<string, Record<string, unknown>[]>
 }
 
 export function MessageSamples({ conversation, payloadsByName }: Props) {
-  const [pieces] = useState(() =>
+  const [samples] = useState(() =>
     Object.entries(payloadsByName).map(([name, payloads]) => ({
       name,
       messages: payloads.map((payload) => parseMessage(testMessage(payload))!),
@@ -21,7 +21,7 @@ export function MessageSamples({ conversation, payloadsByName }: Props) {
   )
   return (
     <ConversationContext value={conversation}>
-      {pieces.map(({ name, messages }) => (
+      {samples.map(({ name, messages }) => (
         <Example key={name} name={name}>
           <div style={{ flex: '0 0 100%', marginInline: 'calc(-16 * var(--u))' }}>
             {messages.map((message) => (

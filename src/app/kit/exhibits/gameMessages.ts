@@ -3,9 +3,9 @@ import { ben, me, messagePayload, photoAttachment, zorvi } from './messages'
 const gameFileUrl = (name: string) => new URL(`/files/games/${name}`, location.href).href
 const voice = { uri: gameFileUrl('door.mp3'), duration: 2 }
 const narrationFields = { payload: { event_key: 'tencent_game_message' }, voice }
-const noticeMessage = (notification_type: string, more: object = {}) =>
-  messagePayload(zorvi, '', { message_type: 3, notification_type, ...more })
-const generatedMedia = (type: string, uri: string, more: object = {}) =>
+const noticeMessage = (notification_type: string, extraFields: object = {}) =>
+  messagePayload(zorvi, '', { message_type: 3, notification_type, ...extraFields })
+const generatedMedia = (type: string, uri: string, extraFields: object = {}) =>
   noticeMessage('game_aigc_generated', {
     output_params: {
       type,
@@ -13,7 +13,7 @@ const generatedMedia = (type: string, uri: string, more: object = {}) =>
       thumbnail_uri: gameFileUrl(uri),
       width: 720,
       height: 1560,
-      ...more,
+      ...extraFields,
     },
   })
 const membershipFields = (key: string) => ({
@@ -26,7 +26,7 @@ const videoFields = {
   video_status: true,
 }
 
-/** What only the room of a game shows, by what it is. */
+/** Messages that only appear in games, by category. */
 export const gameMessages: Record<string, Record<string, unknown>[]> = {
   'The story': [
     messagePayload(zorvi, 'The lamp of the lighthouse has gone out, and a ship is on its way.', {
@@ -92,5 +92,5 @@ const gameCard = (game_status: number) =>
     },
   })
 
-/** In the group in which somebody has started it. */
+/** A running and a finished game, as shown in the group where they were started. */
 export const gameCards = { 'Games that are played': [gameCard(1), gameCard(2)] }

@@ -5,7 +5,7 @@ import { Example } from '../Exhibit'
 
 export const exhibit = { title: 'Lists', render: () => <NumberList /> }
 
-const delay = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 function NumberList() {
   const [count, setCount] = useState(20)
@@ -25,7 +25,7 @@ function NumberList() {
   return (
     <RefreshableList onRefresh={refresh} onLoadMore={loadMore} footerState={footer}>
       {Array.from({ length: count }, (_, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a row is its number
+        // biome-ignore lint/suspicious/noArrayIndexKey: rows are identified by their number
         <Example key={index} name={`Row ${index + 1}`}>
           Pull down to begin again
         </Example>

@@ -5,13 +5,13 @@ export const ben = { id: '1000000002', username: 'Ben', avatar_url: '/files/read
 export const zorvi = { id: '0', username: 'Zorvi' }
 const assistantFileUrl = (name: string) => new URL(`/files/assistant/${name}`, location.href).href
 
-export const messagePayload = (sender_user: object, content: string, more: object = {}) => ({
+export const messagePayload = (sender_user: object, content: string, extraFields: object = {}) => ({
   message_type: sender_user === zorvi ? 4 : 1,
   content_type: 1,
   created_at: new Date().toISOString(),
   sender_user,
   content,
-  ...more,
+  ...extraFields,
 })
 const votes = [
   { vote_type: '1', count: 3 },
@@ -26,7 +26,7 @@ const photoAttachments = ['mountains.webp', 'city.webp', 'lighthouse.webp', 'sun
   photoAttachment,
 )
 
-const assistantProduct = (mode: number, link: string, more: object = {}) =>
+const assistantProduct = (mode: number, link: string, extraFields: object = {}) =>
   messagePayload(
     zorvi,
     JSON.stringify({
@@ -34,7 +34,7 @@ const assistantProduct = (mode: number, link: string, more: object = {}) =>
       mode,
       title: 'Night trains',
       link_url: assistantFileUrl(link),
-      ...more,
+      ...extraFields,
     }),
     {
       assistant_action_type: 8,
@@ -48,7 +48,7 @@ const template = {
   image_params: { references: [{ uri: assistantFileUrl('mountains.webp'), required: 'True' }] },
   output: { data: [{ type: 'image', uri: assistantFileUrl('city.webp') }] },
 }
-const sharedMessage = (content_type: number, content: string, more: object = {}) =>
+const sharedMessage = (content_type: number, content: string, extraFields: object = {}) =>
   messagePayload(ben, content, {
     message_type: 7,
     content_type,
@@ -56,7 +56,7 @@ const sharedMessage = (content_type: number, content: string, more: object = {})
     payload: {
       shareSumary: 'The city is adding more night trains, and the first ones will run this summer.',
     },
-    ...more,
+    ...extraFields,
   })
 
 const markdownAnswer = `Happy to! A slow first day that stays close to the flat:
@@ -89,7 +89,7 @@ const eggs = people.map(() => 2).reduce((sum, count) => sum + count)
 - [x] Buy eggs
 - [ ] Eat eggs`
 
-/** Every kind of message, by the name of its kind. */
+/** Every kind of message, by category. */
 export const messages: Record<string, Record<string, unknown>[]> = {
   'What people write': [
     messagePayload(ben, 'Who is bringing the good speaker?'),

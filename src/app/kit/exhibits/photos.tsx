@@ -30,19 +30,19 @@ const downloadImage = () =>
     url: `${location.origin}${sampleImages[0]!.url}`,
   })
 const imageUploader = new ImageUploadUtilGroupChat()
-// Tests ask it without a view.
+// Browser tests call the cache directly.
 Object.assign(window, { fileCache })
 
-const pickers: Record<string, (found: (paths: string[]) => void) => void> = {
-  'Fill three places': (found) =>
+const pickers: Record<string, (onPicked: (paths: string[]) => void) => void> = {
+  'Fill three places': (onPicked) =>
     void imagePickerPage.open({
       maxCount: 3,
       initialImages: sampleImages.map(({ url }) => url),
-      onSelected: found,
+      onSelected: onPicked,
     }),
-  'One photo': (found) => PhotoUtils.openAlbumAndCamera(found),
-  'Up to nine': (found) => PhotoUtils.getPhoto(async (files) => found(await photoLibrary.add(files))),
-  Camera: (found) => PhotoUtils.takePhoto(async (files) => found(await photoLibrary.add(files))),
+  'One photo': (onPicked) => PhotoUtils.openAlbumAndCamera(onPicked),
+  'Up to nine': (onPicked) => PhotoUtils.getPhoto(async (files) => onPicked(await photoLibrary.add(files))),
+  Camera: (onPicked) => PhotoUtils.takePhoto(async (files) => onPicked(await photoLibrary.add(files))),
 }
 
 const pageOpeners: Record<string, () => void> = {
@@ -78,42 +78,42 @@ const foundMedia: MixedMediaItem[] = [
 
 const buttonProps = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as const
 
-/** Photos find their way to the stand-in and back; sign in first. */
+/** Uploads photos to the demo back end and loads them from there. Only works while signed in. */
 const PhotoUploadExample = observer(function Photos() {
-  const sent = useLocalObservable(() => ({
+  const uploads = useLocalObservable(() => ({
     texts: [] as string[],
     urls: [] as string[],
-    say(text: string, url = '') {
-      sent.texts.push(text)
-      if (url) sent.urls.push(url)
+    addResult(text: string, url = '') {
+      uploads.texts.push(text)
+      if (url) uploads.urls.push(url)
     },
   }))
-  // Remembers the photos; the home page, which starts it otherwise, is not open here.
+  // Stores the uploaded photos. Usually the home page starts this service, but it isn't open here.
   useState(() => locator.put(DBManager, () => new DBManager()))
-  const failed = ({ fileName, message }: UploadFailure) => sent.say(`${fileName}: ${message}`)
-  const stored = ({ fileName, fileUrl, thumbnailUrl }: UploadedFile) =>
-    sent.say(`${fileName} is stored`, thumbnailUrl || fileUrl)
-  const send = (paths: string[]) => imageUploader.uploadMultipleFiles(paths, failed, stored)
-  const sendEmpty = () =>
-    imageUploader.uploadSingleFile(localFiles.add(new Blob([]), 'empty.png'), failed, stored)
+  const onFailed = ({ fileName, message }: UploadFailure) => uploads.addResult(`${fileName}: ${message}`)
+  const onUploaded = ({ fileName, fileUrl, thumbnailUrl }: UploadedFile) =>
+    uploads.addResult(`${fileName} is stored`, thumbnailUrl || fileUrl)
+  const uploadPhotos = (paths: string[]) => imageUploader.uploadMultipleFiles(paths, onFailed, onUploaded)
+  const uploadEmptyFile = () =>
+    imageUploader.uploadSingleFile(localFiles.add(new Blob([]), 'empty.png'), onFailed, onUploaded)
 
   return (
     <>
       <Example name="Photos are uploaded as soon as they are chosen">
         {Object.entries(pickers).map(([label, open]) => (
-          <CustomButton key={label} {...buttonProps} onPressed={() => open(send)}>
+          <CustomButton key={label} {...buttonProps} onPressed={() => open(uploadPhotos)}>
             {label}
           </CustomButton>
         ))}
-        <CustomButton {...buttonProps} onPressed={sendEmpty}>
+        <CustomButton {...buttonProps} onPressed={uploadEmptyFile}>
           An empty file
         </CustomButton>
       </Example>
       <Example name="What has come back">
-        {sent.urls.map((url) => (
+        {uploads.urls.map((url) => (
           <NetworkImage key={url} url={url} width={80} height={80} radius={12} placeholder={null} />
         ))}
-        <p>{sent.texts.join(', ')}</p>
+        <p>{uploads.texts.join(', ')}</p>
       </Example>
       <Example name="Pages">
         {Object.entries(pageOpeners).map(([label, open]) => (

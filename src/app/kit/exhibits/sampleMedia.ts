@@ -1,66 +1,66 @@
-/** Two seconds of a quiet tone, as an address. */
+/** Creates a WAV file with two seconds of a quiet tone, and returns its URL. */
 export function createSampleAudio(): string {
   const [rate, seconds] = [8000, 2]
   const samples = Uint8Array.from(
     { length: rate * seconds },
-    (_, at) => 128 + 20 * Math.sin((at / rate) * 2 * Math.PI * 330),
+    (_, index) => 128 + 20 * Math.sin((index / rate) * 2 * Math.PI * 330),
   )
   const header = new DataView(new ArrayBuffer(44))
-  const text = (at: number, value: string) => {
-    for (let i = 0; i < value.length; i++) header.setUint8(at + i, value.charCodeAt(i))
+  const writeText = (offset: number, value: string) => {
+    for (let i = 0; i < value.length; i++) header.setUint8(offset + i, value.charCodeAt(i))
   }
-  text(0, 'RIFF')
+  writeText(0, 'RIFF')
   header.setUint32(4, 36 + samples.length, true)
-  text(8, 'WAVEfmt ')
-  for (const [at, value] of [
+  writeText(8, 'WAVEfmt ')
+  for (const [offset, value] of [
     [16, 16],
     [24, rate],
     [28, rate],
     [40, samples.length],
   ] as const)
-    header.setUint32(at, value, true)
-  for (const [at, value] of [
+    header.setUint32(offset, value, true)
+  for (const [offset, value] of [
     [20, 1],
     [22, 1],
     [32, 1],
     [34, 8],
   ] as const)
-    header.setUint16(at, value, true)
-  text(36, 'data')
+    header.setUint16(offset, value, true)
+  writeText(36, 'data')
   return URL.createObjectURL(new Blob([header, samples], { type: 'audio/wav' }))
 }
 
-/** A ball that rolls through the night, filmed here and now. */
+/** Records one second of an animated ball as a video, and returns its URL. */
 export async function createSampleVideo(hue: number): Promise<string> {
   const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 180 })
-  const paint = canvas.getContext('2d')!
+  const context = canvas.getContext('2d')!
   const recorder = new MediaRecorder(canvas.captureStream(30), { mimeType: 'video/webm' })
-  const pieces: Blob[] = []
-  recorder.ondataavailable = ({ data }) => pieces.push(data)
-  const isOver = new Promise((resolve) => {
+  const chunks: Blob[] = []
+  recorder.ondataavailable = ({ data }) => chunks.push(data)
+  const stopped = new Promise((resolve) => {
     recorder.onstop = resolve
   })
-  const draw = (at: number) => {
-    paint.fillStyle = `hsl(${hue} 60% 18%)`
-    paint.fillRect(0, 0, 320, 180)
-    paint.fillStyle = `hsl(${hue} 90% 70%)`
-    paint.beginPath()
-    paint.arc(40 + at * 240, 90, 30, 0, 7)
-    paint.fill()
+  const draw = (progress: number) => {
+    context.fillStyle = `hsl(${hue} 60% 18%)`
+    context.fillRect(0, 0, 320, 180)
+    context.fillStyle = `hsl(${hue} 90% 70%)`
+    context.beginPath()
+    context.arc(40 + progress * 240, 90, 30, 0, 7)
+    context.fill()
   }
   draw(0)
   recorder.start()
   const start = performance.now()
   await new Promise<void>((resolve) => {
-    const next = () => {
-      const at = (performance.now() - start) / 1000
-      draw(Math.min(1, at))
-      if (at < 1) requestAnimationFrame(next)
+    const drawNextFrame = () => {
+      const progress = (performance.now() - start) / 1000
+      draw(Math.min(1, progress))
+      if (progress < 1) requestAnimationFrame(drawNextFrame)
       else resolve()
     }
-    next()
+    drawNextFrame()
   })
   recorder.stop()
-  await isOver
-  return URL.createObjectURL(new Blob(pieces, { type: 'video/webm' }))
+  await stopped
+  return URL.createObjectURL(new Blob(chunks, { type: 'video/webm' }))
 }

@@ -13,9 +13,9 @@ const buttonProps = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as co
 const thumbnailSize = { width: 160, height: 90 }
 
 function AudioAndVideo() {
-  const [films, setFilms] = useState<string[]>([])
+  const [videoUrls, setVideoUrls] = useState<string[]>([])
   useEffect(() => {
-    void Promise.all([createSampleVideo(200), createSampleVideo(320)]).then(setFilms)
+    void Promise.all([createSampleVideo(200), createSampleVideo(320)]).then(setVideoUrls)
     return () => videoPlayerManager.scheduleDispose()
   }, [])
   return (
@@ -24,7 +24,7 @@ function AudioAndVideo() {
         <AudioPlayerExample />
       </Example>
       <Example name="VideoThumbnailWidget: there, and no film">
-        {[films[0], 'data:,nothing'].map(
+        {[videoUrls[0], 'data:,nothing'].map(
           (url) =>
             url && (
               <VideoThumbnailWidget
@@ -45,7 +45,7 @@ function AudioAndVideo() {
         <div style={{ width: '100%', height: 200, borderRadius: 12, overflow: 'hidden' }}>
           <GameBgVideoLay />
         </div>
-        {films.map((url, scene) => (
+        {videoUrls.map((url, scene) => (
           <CustomButton
             key={url}
             {...buttonProps}
