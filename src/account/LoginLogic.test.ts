@@ -12,7 +12,7 @@ const gameProfilePath = '/api/group_chat/initialize_user_game_profile'
 
 let app: TestApp
 let chooseAccount: () => Promise<string | undefined>
-const returnToChoice = vi.fn()
+const focusChooser = vi.fn()
 let logic: LoginLogic
 
 beforeEach(() => {
@@ -21,25 +21,25 @@ beforeEach(() => {
   locator.delete(LoginLogic)
   logic = locator.put(
     LoginLogic,
-    () => new LoginLogic({ chooseAccount: () => chooseAccount(), focusAccountChooser: returnToChoice }),
+    () => new LoginLogic({ chooseAccount: () => chooseAccount(), focusAccountChooser: focusChooser }),
   )
 })
 
-async function signIn(reply?: [number, object | string]) {
-  if (reply) app.responses.set(emailLoginPath, reply)
+async function signIn(response?: [number, object | string]) {
+  if (response) app.responses.set(emailLoginPath, response)
   logic.emailInput.setEmail('ana@zorvi.test')
   logic.emailInput.setPassword(' secret ')
   await logic.login()
 }
 
-test('an e-mail sign-in keeps the reply, forgets the last messaging user and opens the home page', async () => {
+test('an email sign-in stores the response, clears the old messaging credentials and opens the home page', async () => {
   app.storage.setAgoraAppKey('old')
   app.storage.setAgoraInfo('old', 'old')
   await signIn([200, { access_token: 'mine', user_id: 42, default_page: 'work', extra: 1 }])
 
   expect(app.requests).toEqual([
     [emailLoginPath, { email: 'ana@zorvi.test', password: ' secret ', group_share_code: '' }],
-    // Asked again when it fails, and then no more
+    // Fails here, and is retried once.
     [gameProfilePath, {}],
     [gameProfilePath, {}],
   ])
@@ -51,13 +51,14 @@ test('an e-mail sign-in keeps the reply, forgets the last messaging user and ope
   expect(app.analyticsEvents).toEqual(['user 42', 'mail_account_login'])
 })
 
-test('the first e-mail sign-in on a phone settles its landing tab', async () => {
+test('keeps the landing tab of the first email sign-in on a device', async () => {
   app.responses.set(googleLoginPath, [200, { access_token: 'a', default_page: 'chat' }])
   await logic.onGoogleLogin()
   expect(app.storage.getDefaultUi()).toBe('chat')
   await signIn([200, { access_token: 'a', default_page: 'work' }])
   expect(app.storage.getDefaultUi()).toBe('work')
 
+  // Taps on the sign-in button are throttled to one in 1200 ms.
   vi.advanceTimersByTime(1200)
   await signIn([200, { access_token: 'b', default_page: 'fun_filter_new' }])
   expect([app.api.token, app.storage.getDefaultUi()]).toEqual(['Bearer b', 'work'])
@@ -71,15 +72,15 @@ test.each([
   [[200, '<html>'], 'fail: Network connection lost'],
   [undefined, 'fail: Network connection lost'],
 ] as [[number, object | string] | undefined, string][])(
-  'the reply %j lets nobody in and says why',
-  async (reply, notice) => {
-    await signIn(reply)
-    expect(app.takeToasts).toEqual([notice])
+  'the response %j shows $1 and signs nobody in',
+  async (response, toast) => {
+    await signIn(response)
+    expect(app.takeToasts).toEqual([toast])
     expect([app.isHomeOpen, app.api.token, app.storage.getLoginData()]).toEqual([false, undefined, {}])
   },
 )
 
-test('two quick taps send one request', async () => {
+test('sends only one request for taps within 1200 ms', async () => {
   await Promise.all([signIn([401, {}]), signIn()])
   vi.advanceTimersByTime(1199)
   await signIn()
@@ -93,59 +94,59 @@ const timeoutToast = 'fail: Request timeout or other exceptions'
 
 test.each([
   ['a new account', [200, { access_token: 'a', new_account: true }], true, []],
-  ['no token in the reply', [200, {}], false, ['fail: System busy, please try again.']],
-  ['a refusal', [400, { detail: 'No.' }], false, ['fail: No.']],
-  ['no answer', undefined, false, [timeoutToast]],
+  ['a response without a token', [200, {}], false, ['fail: System busy, please try again.']],
+  ['an error response', [400, { detail: 'No.' }], false, ['fail: No.']],
+  ['no response', undefined, false, [timeoutToast]],
 ] as [string, [number, object] | undefined, boolean, string[]][])(
-  'Google sign-in, %s',
-  async (_, reply, isHome, notices) => {
-    if (reply) app.responses.set(googleLoginPath, reply)
+  'Google sign-in with %s opens the home page: $2',
+  async (_, response, isHomeOpen, toasts) => {
+    if (response) app.responses.set(googleLoginPath, response)
     await logic.onGoogleLogin()
     expect(app.requests[0]).toEqual([googleLoginPath, { token: 'google-token' }])
-    expect([app.isHomeOpen, app.takeToasts]).toEqual([isHome, notices])
-    expect(app.analyticsEvents).toEqual(isHome ? ['google_account_registration'] : [])
+    expect([app.isHomeOpen, app.takeToasts]).toEqual([isHomeOpen, toasts])
+    expect(app.analyticsEvents).toEqual(isHomeOpen ? ['google_account_registration'] : [])
   },
 )
 
 test.each([
   ['cancelled', async () => undefined, []],
   [
-    'not offered',
+    'unavailable',
     () => Promise.reject(new GoogleSignInError()),
     [expect.stringContaining('use another login method')],
   ],
   ['broken', () => Promise.reject(new Error()), ['fail: Login failed, exception']],
-])('a Google account chooser that is %s sends nothing', async (_, choose, notices) => {
+])('a Google account chooser that is %s sends no request', async (_, choose, toasts) => {
   chooseAccount = choose
   await logic.onGoogleLogin()
-  expect(app.takeToasts).toEqual(notices)
+  expect(app.takeToasts).toEqual(toasts)
   expect(app.requests).toEqual([])
 })
 
-test('a Google account that is chosen late changes nothing for who has signed in otherwise', async () => {
+test('a second tap brings the Google account chooser to the front, and an email sign-in makes it obsolete', async () => {
   let choose = (_: string) => {}
   chooseAccount = () => new Promise((resolve) => (choose = resolve))
-  const choosing = logic.onGoogleLogin()
-  // Whoever has lost sight of the accounts is led back to them.
-  expect(returnToChoice).not.toHaveBeenCalled()
+  const googleSignIn = logic.onGoogleLogin()
+  // The chooser may be hidden behind the app's window.
+  expect(focusChooser).not.toHaveBeenCalled()
   await logic.onGoogleLogin()
-  expect(returnToChoice).toHaveBeenCalledOnce()
+  expect(focusChooser).toHaveBeenCalledOnce()
   await signIn([200, { access_token: 'mine' }])
   choose('google-token')
-  await choosing
+  await googleSignIn
   expect(app.api.token).toBe('Bearer mine')
   expect(app.requests.map(([path]) => path)).not.toContain(googleLoginPath)
 })
 
-test('whoever goes back from an e-mail sign-in can sign in anew, and the late answer changes nothing', async () => {
+test('after going back, the user can sign in again, and the first response is ignored', async () => {
   navigator.replaceAll({ name: '/LoginPage', kind: 'page', render: () => null })
-  const signingIn = signIn([200, { access_token: 'late' }])
+  const firstSignIn = signIn([200, { access_token: 'late' }])
   expect(LoadingUtil.loadStayType).toBe(2)
   logic.showForm('providers')
   expect(LoadingUtil.loadStayType).toBeUndefined()
   logic.showForm('email')
-  const again = signIn([200, { access_token: 'mine' }])
+  const secondSignIn = signIn([200, { access_token: 'mine' }])
   expect(LoadingUtil.loadStayType).toBe(2)
-  await Promise.all([signingIn, again])
+  await Promise.all([firstSignIn, secondSignIn])
   expect([app.api.token, app.isHomeOpen]).toEqual(['Bearer mine', true])
 })

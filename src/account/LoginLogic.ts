@@ -22,14 +22,14 @@ import { EmailInputLogic } from './signIn/EmailInputLogic'
 
 const googleSignInTimeout = 10_000
 
-/** Gets somebody in, by e-mail and password or by a Google account. */
+/** Signs the user in by email and password, or with a Google account. */
 export class LoginLogic {
-  /** The choice between the ways to sign in, or the form of one of them. */
+  /** The list of sign-in options, or the email form. */
   form: 'providers' | 'email' = 'providers'
   readonly emailInput = new EmailInputLogic()
 
   private isClosed = false
-  /** Counts how often another form was shown. */
+  /** Changes whenever the user goes to another form, which cancels a pending email sign-in. */
   private formChangeCount = 0
 
   private readonly api = locator.find(ApiProvider)
@@ -37,19 +37,19 @@ export class LoginLogic {
   private readonly analytics = locator.find(AnalyticsManager)
 
   constructor(private readonly google = createGoogleSignIn()) {
-    makeAutoObservable<this, 'api' | 'storage' | 'analytics' | 'google' | 'isClosed' | 'isTooLate'>(this, {
+    makeAutoObservable<this, 'api' | 'storage' | 'analytics' | 'google' | 'isClosed' | 'isObsolete'>(this, {
       emailInput: false,
       api: false,
       storage: false,
       analytics: false,
       google: false,
       isClosed: false,
-      isTooLate: false,
+      isObsolete: false,
     })
   }
 
   onInit(): void {
-    // In development React closes and opens everything once.
+    // During development, Fast Refresh closes and reopens the page with the same object.
     this.isClosed = false
     if (!this.storage.getLanguage()) this.storage.setLanguage(S.language)
   }
@@ -58,12 +58,12 @@ export class LoginLogic {
     this.isClosed = true
   }
 
-  /** Some builds have nobody who could ask Google. */
+  /** False in builds without a URL for the Google account chooser. */
   get hasGoogle(): boolean {
     return this.google !== undefined
   }
 
-  /** Whoever goes back from one doesn't wait for what was asked there, and may ask anew. */
+  /** Also cancels a pending email sign-in, so that the user can try again right away. */
   showForm(form: LoginLogic['form']): void {
     this.form = form
     this.formChangeCount++
@@ -76,51 +76,55 @@ export class LoginLogic {
   }
 
   async onGoogleLogin(): Promise<void> {
-    const hasBegun = await ThrottleUtils.throttleAsync(async () => {
+    const hasStarted = await ThrottleUtils.throttleAsync(async () => {
       if (!this.google) return
       session.preloadHomePage()
       const signedIn = this.loginWithGoogle(this.google.chooseAccount())
-      // Google may never answer.
+      // Hides the loading overlay after a while, because the chooser may never respond.
       void LoadingUtil.showWhile(withTimeout(googleSignInTimeout, signedIn))
       await signedIn
     }, 'googleLogin')
-    if (!hasBegun) this.google?.focusAccountChooser()
+    if (!hasStarted) this.google?.focusAccountChooser()
   }
 
   private async loginWithEmail(): Promise<void> {
     const { email, password } = this.emailInput
     const { token } = this.api
     const { formChangeCount } = this
-    const reply = await LoadingUtil.showWhile(ask(signInByEmail, { email, password, group_share_code: '' }))
-    // The user has gone back meanwhile, or signed in otherwise.
+    const response = await LoadingUtil.showWhile(
+      ask(signInByEmail, { email, password, group_share_code: '' }),
+    )
+    // The user has gone back meanwhile, or signed in another way.
     if (formChangeCount !== this.formChangeCount || this.api.token !== token) return
-    if (!reply.data || !isSuccessful(reply)) {
-      return showFailToast(firstTextField(reply.body, 'message', 'detail') ?? S.current.networkConnectionLost)
+    if (!response.data || !isSuccessful(response)) {
+      return showFailToast(
+        firstTextField(response.body, 'message', 'detail') ?? S.current.networkConnectionLost,
+      )
     }
-    this.saveLogin(reply.text, reply.data, AnalyticEvent.mailAccountLogin)
+    this.saveLogin(response.text, response.data, AnalyticEvent.mailAccountLogin)
     this.clearMessagingCredentials()
-    this.api.setToken(reply.data.access_token ?? '')
-    this.applyLoginDefaults(reply.data)
+    this.api.setToken(response.data.access_token ?? '')
+    this.applyLoginDefaults(response.data)
     this.storage.isFirstLogin = false
     await session.openHomePage()
   }
 
-  private async loginWithGoogle(choice: Promise<string | undefined>): Promise<void> {
+  private async loginWithGoogle(accountChoice: Promise<string | undefined>): Promise<void> {
     try {
-      const token = await choice
-      if (!token || this.isTooLate) return
-      const reply = await ask(signInByGoogle, { token })
-      if (this.isTooLate) return
-      const login = reply.data
+      const token = await accountChoice
+      if (!token || this.isObsolete) return
+      const response = await ask(signInByGoogle, { token })
+      if (this.isObsolete) return
+      const login = response.data
       if (!login?.access_token) {
-        const words = reply.text ? errorMessageFor(reply) : 'Request timeout or other exceptions'
-        return showFailToast(words)
+        const errorMessage = response.text ? errorMessageFor(response) : 'Request timeout or other exceptions'
+        return showFailToast(errorMessage)
       }
       this.storage.setIdToken(token)
       this.clearMessagingCredentials()
 
       const { googleAccountRegistration, googleAccountLogin } = AnalyticEvent
-      this.saveLogin(reply.text, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
+      this.saveLogin(response.text, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
       this.api.setToken(login.access_token)
       this.applyLoginDefaults(login)
       await session.openHomePage()
@@ -134,8 +138,8 @@ export class LoginLogic {
     }
   }
 
-  /** An account may be chosen long after the window was opened, and somebody has signed in otherwise. */
-  private get isTooLate(): boolean {
+  /** The user can still choose a Google account after they have signed in another way or left the page. */
+  private get isObsolete(): boolean {
     return this.api.token !== undefined || this.isClosed
   }
 
@@ -145,7 +149,7 @@ export class LoginLogic {
     this.analytics.event(event)
   }
 
-  /** The main page fetches the credentials of whoever is signed in then. */
+  /** The credentials may belong to the previous user. The home page fetches new ones. */
   private clearMessagingCredentials(): void {
     this.storage.removeAppKey()
     this.storage.removeAgoraInfo()

@@ -2,14 +2,14 @@ import { page } from '../core/navigator/page'
 import { svgUrl } from '../ui/pictures/svgUrl'
 import { LoginPage } from './signIn/LoginPage'
 
-/** Its code comes with the app's first: whoever opens the app for the first time waits for this page. */
+/** Part of the main bundle, because new users see this page first. */
 export const loginPage = page('/LoginPage', () => LoginPage, { isAnimated: false })
 
 const preloadedImages = ['bg_login', 'icon_h', 'icon_google', 'icon_email'] as const
 
-/** In place of all other pages. */
+/** Replaces all open pages. */
 export function openLoginPage(): void {
-  // At the start of the app they arrive while the language does.
+  // At startup, the images load while the app is still waiting for its texts.
   for (const name of preloadedImages) new Image().src = svgUrl(name)
   loginPage.openReplacingAll()
 }

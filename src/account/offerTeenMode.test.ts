@@ -15,7 +15,7 @@ const home = page('/MainTabPage', () => () => null)
 const chat = page('/GroupChatMessagePage', () => () => null)
 const openPageNames = () => navigator.stack.map(({ name }) => name)
 
-test('teen mode is offered on the home page once the chats are there, never over one', async () => {
+test('offers teen mode on the home page once the chats have loaded, but never on top of an open chat', async () => {
   vi.useFakeTimers()
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   const agora = locator.put(AgoraLogic, () => observable({ listLoaded: false }) as AgoraLogic)
@@ -34,7 +34,7 @@ test('teen mode is offered on the home page once the chats are there, never over
   await vi.advanceTimersByTimeAsync(2000)
   expect(openPageNames()).toEqual(['/MainTabPage', '/TeenModeDialog'])
 
-  // An offer that still waits is not for whoever signs in next.
+  // A pending offer must not be shown to the next user.
   locator.find(TeenModeLogic).reset()
   void offerTeenMode()
   session.removeControllers()

@@ -5,19 +5,19 @@ import { AgoraLogic } from '../im/AgoraLogic'
 import { teenModeDialog } from '../routes/pages'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 
-/** Whoever looks at the home page for so long isn't on the way to a conversation. */
+/** A user who stays on the home page this long, in ms, isn't about to open a chat. */
 const idleDelay = 1000
 
-/** Once after a sign-in. It waits until the user has nothing else before them than the home page with their groups. */
+/** Offers teen mode once after signing in. Waits until the user stays on the home page and the chats have loaded. */
 export async function offerTeenMode(): Promise<void> {
   const logic = locator.put(TeenModeLogic, () => new TeenModeLogic())
-  const isHome = () =>
+  const isOnLoadedHomePage = () =>
     navigator.top?.name === '/MainTabPage' && locator.maybeFind(AgoraLogic)?.listLoaded === true
   do {
-    await when(isHome)
+    await when(isOnLoadedHomePage)
     await new Promise((resolve) => setTimeout(resolve, idleDelay))
-  } while (!isHome())
-  // Meanwhile the user may have signed out, and somebody else in.
+  } while (!isOnLoadedHomePage())
+  // Another user may have signed in meanwhile.
   if (logic.isShowTeenModeGuide || locator.maybeFind(TeenModeLogic) !== logic) return
   void teenModeDialog.open({ status: 'enable' })
   logic.isShowTeenModeGuide = true

@@ -1,6 +1,6 @@
 import { page } from '../core/navigator/page'
 
-/** The user's own profile, as a tall sheet over the home page. */
+/** The user's own profile, as a tall sheet above the home page. */
 export const mineInfoPage = page(
   '/MineInfoPage',
   async () => (await import('./profile/MineInfoPage')).MineInfoPage,
@@ -12,7 +12,7 @@ export const setNamePage = page<{ name: string }>(
   async () => (await import('./profile/MineSetName')).MineSetName,
 )
 
-/** Tells what is lost with the account before anything is. */
+/** Explains what is lost with the account, before `onConfirm` deletes it. */
 export const accountDeletePage = page<{ onConfirm: () => void }>(
   '/AccountDeletePage',
   async () => (await import('./profile/AccountDeletePage')).AccountDeletePage,
@@ -29,21 +29,21 @@ export const mineLanguagePage = page(
   async () => (await import('./settings/MineLanguagePage')).MineLanguagePage,
 )
 
-/** With the address to which a code was mailed. */
+/** `email` is the address that a code has already been sent to. */
 export const registerPage = page<{ email?: string }>(
   '/RegisterWidget',
   async () => (await import('./registration/RegisterWidget')).RegisterWidget,
   { isAnimated: false },
 )
 
-/** With the address to which a code was mailed. */
+/** `email` is the address that a code has already been sent to. */
 export const forgetPage = page<{ email?: string }>(
   '/ForgetPage',
   async () => (await import('./passwordReset/ForgetPage')).ForgetPage,
   { isAnimated: false },
 )
 
-// These two have an address of their own; no other page leads to them.
+// No other page links to these two. Their names are also their URLs.
 
 export const authLoginPage = page(
   '/auth-login',
@@ -55,7 +55,7 @@ export const authRegisterPage = page(
   async () => (await import('./plainForms/AuthRegisterPage')).AuthRegisterPage,
 )
 
-/** Says what teen mode does, and leads to its passcode. */
+/** Explains teen mode, and leads to the passcode page. */
 export const teenModePage = page<{ isTurningOn: boolean }>(
   '/TeenModePage',
   async () => (await import('./teenMode/TeenModePage')).TeenModePage,

@@ -2,7 +2,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { takePersistedProps } from '../core/navigator/persistProps'
 import { forgetPage, registerPage } from './pages'
 
-/** At the start: somebody was reading the mail with their code when the phone stopped the app. */
+/** At startup, reopens the form if the phone killed the app while the user was looking up the emailed code. */
 export function reopenAccountForm(): void {
   for (const form of [forgetPage, registerPage]) {
     const props = takePersistedProps(form)

@@ -3,7 +3,7 @@ import { S } from '../../l10n/S'
 
 const resendDelaySeconds = 60
 
-/** After a code was sent, the next one has to wait. */
+/** Blocks the button for another verification code for 60 seconds. */
 export class ResendCountdown {
   private secondsLeft = 0
   private timer?: ReturnType<typeof setInterval>
@@ -16,14 +16,14 @@ export class ResendCountdown {
     return this.secondsLeft > 0
   }
 
-  /** What the button that sends a code says. */
+  /** Label of the button that sends a code. */
   get buttonLabel(): string {
     return this.isRunning ? `${this.secondsLeft} s` : S.current.send
   }
 
   start(): void {
     if (this.isRunning) return
-    // The timer of a page out of sight may stand still, and the phone's clock may be set back.
+    // Don't count ticks or use the system clock: timers of hidden pages can pause, and the clock can be changed.
     const endsAt = performance.now() + resendDelaySeconds * 1000
     this.secondsLeft = resendDelaySeconds
     this.timer = setInterval(() => this.setSecondsLeft(Math.ceil((endsAt - performance.now()) / 1000)), 1000)

@@ -3,6 +3,6 @@ const emailPattern =
 
 const maxEmailLength = 320
 
-/** An address as the HTML standard knows it: a blank at either end is a mistake, a domain without a dot is none. */
+/** Follows the HTML standard: spaces at either end are invalid, a domain without a dot is valid. */
 export const isValidEmail = (text: string): boolean =>
   text.length <= maxEmailLength && emailPattern.test(text)

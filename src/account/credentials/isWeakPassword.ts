@@ -1,2 +1,2 @@
-/** A password has 6 to 16 characters, whichever they are. */
+/** Valid passwords have 6 to 16 characters of any kind. */
 export const isWeakPassword = (password: string): boolean => password.length < 6 || password.length > 16

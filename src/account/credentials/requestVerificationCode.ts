@@ -6,15 +6,15 @@ import { locator } from '../../core/ServiceLocator'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { sendVerificationCode } from '../../model/person/signInCalls'
 
-/** Has a verification code mailed and tells the user how it went. True when the code is on its way. */
+/** Sends a verification code by email and shows the result as a toast. Returns whether the code was sent. */
 export async function requestVerificationCode(
   email: string,
   purpose: 'registration' | 'reset',
 ): Promise<boolean> {
-  const reply = await LoadingUtil.showWhile(sendCodeRequest(email, purpose === 'registration'))
-  const isSent = reply.data?.success === true
-  if (isSent) showSuccessToast(reply.data?.message ?? '')
-  else showFailToast(errorMessageFor(reply))
+  const response = await LoadingUtil.showWhile(sendCodeRequest(email, purpose === 'registration'))
+  const isSent = response.data?.success === true
+  if (isSent) showSuccessToast(response.data?.message ?? '')
+  else showFailToast(errorMessageFor(response))
   return isSent
 }
 

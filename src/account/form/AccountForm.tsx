@@ -6,20 +6,20 @@ interface Props {
   children: ReactNode
 }
 
-/** A form that the keyboard's enter key walks through, field by field; on the last one it submits. */
+/** A form in which Enter moves to the next field, and submits only from the last one. */
 export function AccountForm({ onSubmit, children }: Props) {
   const submit = (event: FormEvent) => {
     event.preventDefault()
     onSubmit()
   }
   return (
-    <form className={styles.form} noValidate onSubmit={submit} onKeyDown={goToNextField}>
+    <form className={styles.form} noValidate onSubmit={submit} onKeyDown={focusNextField}>
       {children}
     </form>
   )
 }
 
-function goToNextField(event: KeyboardEvent<HTMLFormElement>) {
+function focusNextField(event: KeyboardEvent<HTMLFormElement>) {
   const { target, key, currentTarget } = event
   if (key !== 'Enter' || event.nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
   const fields = [...currentTarget.querySelectorAll<HTMLInputElement>('input:not([hidden])')]

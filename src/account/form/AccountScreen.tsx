@@ -5,12 +5,12 @@ import styles from './AccountScreen.module.css'
 import { TermsOfService } from './TermsOfService'
 
 interface Props {
-  /** There is little to do here: the logo comes to the middle. */
+  /** For pages with little content. */
   isLogoCentered?: boolean
   children: ReactNode
 }
 
-/** What the screens before the sign-in share: the logo above, what to do at the thumb, the small print below. */
+/** Layout of the pages before sign-in: the logo at the top, the controls within reach of the thumb, the terms below. */
 export function AccountScreen({ isLogoCentered = false, children }: Props) {
   return buildLoginBg(
     <div className={styles.screen}>

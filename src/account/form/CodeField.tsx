@@ -8,15 +8,15 @@ interface Props {
   value: string
   onChanged: (text: string) => void
   countdown: ResendCountdown
-  /** There is an address to send a code to. */
+  /** The email address is valid. */
   canSend: boolean
   onSend: () => void
   enterKeyHint?: 'next' | 'go'
 }
 
-/** For the code that was mailed, with the button that sends one. */
+/** Text field for a verification code, with the button that sends one by email. */
 export const CodeField = observer(function CodeField({ countdown, canSend, onSend, ...field }: Props) {
-  const send = (
+  const sendButton = (
     <button
       type="button"
       className={styles.send}
@@ -33,7 +33,7 @@ export const CodeField = observer(function CodeField({ countdown, canSend, onSen
       placeholder={S.current.verificationCode}
       name="code"
       autoComplete="one-time-code"
-      trailing={send}
+      trailing={sendButton}
       {...field}
     />
   )

@@ -23,13 +23,13 @@ export const CustomPasswordField = observer(function CustomPasswordField({
   isWeak = false,
   ...field
 }: Props) {
-  const eye = (
+  const visibilityButton = (
     <button
       type="button"
       className={styles.eye}
       aria-label={S.current.view}
       aria-pressed={!isMasked}
-      // The field keeps the keyboard.
+      // Keeps the focus in the field, so that the on-screen keyboard stays open.
       onPointerDown={(event) => event.preventDefault()}
       onClick={onToggleVisibility}
     >
@@ -44,7 +44,7 @@ export const CustomPasswordField = observer(function CustomPasswordField({
       error={isWeak && S.current.passwordMustBeAtLeastCharactersLong}
       name="password"
       type={isMasked ? 'password' : 'text'}
-      trailing={eye}
+      trailing={visibilityButton}
       {...field}
     />
   )

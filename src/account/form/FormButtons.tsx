@@ -6,14 +6,14 @@ import styles from './FormButtons.module.css'
 interface Props {
   onBack: () => void
   submitText: string
-  /** Dimmed otherwise, but still there to be tapped. */
+  /** Otherwise the button is dimmed, but can still be tapped. */
   canSubmit: boolean
   isSubmitting?: boolean
-  /** The way on takes two thirds of the row. */
+  /** The submit button takes two thirds of the row. */
   isSubmitWide?: boolean
 }
 
-/** The way back and the way on, below a form's fields. */
+/** The "Back" and submit buttons below a form. */
 export const FormButtons = observer(function FormButtons({
   onBack,
   submitText,

@@ -5,7 +5,7 @@ import { openWebPage } from '../../ui/media/web/openWebPage'
 import { RichTextWithLinks } from '../../ui/widgets/RichTextWithLinks'
 import styles from './TermsOfService.module.css'
 
-/** What somebody agrees to by signing in, with both documents to read. */
+/** Note that users accept the terms by signing in, with links to the terms and the privacy policy. */
 export const TermsOfService = observer(function TermsOfService() {
   const termsOfService = S.current.termsOfService
   const privacyPolicy = S.current.privacyPolicy

@@ -5,17 +5,17 @@ import styles from './TextField.module.css'
 
 interface Props extends Omit<InputHTMLAttributes<HTMLInputElement>, 'onChange'> {
   icon: SvgName
-  /** What the field is for, to those who don't see the icon. */
+  /** For screen readers. */
   label: string
   value: string
   onChanged: (text: string) => void
-  /** What is wrong with the text, if anything is. */
+  /** The error message, if the text is invalid. */
   error?: string | false
-  /** Stands at the field's end. */
+  /** Shown at the end of the field. */
   trailing?: ReactNode
 }
 
-/** A line to fill in. Room for its error is kept free, so that nothing moves while somebody types. */
+/** A text field that reserves space for its error message, to avoid layout shifts while typing. */
 export function TextField({ icon, label, value, onChanged, error, trailing, ...attributes }: Props) {
   const errorId = useId()
   return (

@@ -6,7 +6,7 @@ import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
 import type { ForgetLogic } from './ForgetLogic'
 
-/** Whose password it is. */
+/** First step: the email address of the account. */
 export const ForgetEmailInput = observer(function ForgetEmailInput({ logic }: { logic: ForgetLogic }) {
   return (
     <AccountForm onSubmit={() => logic.sendCode()}>

@@ -11,7 +11,7 @@ beforeEach(async () => {
   logic.updateFields({ email: 'ana@zorvi.test' })
 })
 
-test('only a code that was sent opens the second stage; going back keeps the address alone', async () => {
+test('continues only if a code was sent, and keeps only the email address when going back', async () => {
   app.responses.set('/api/validation/code/send', [200, { success: false, message: 'Later.' }])
   await logic.sendCode()
   expect([logic.stage, app.takeToasts]).toEqual(['email', ['fail: Later.']])
@@ -27,7 +27,7 @@ test('only a code that was sent opens the second stage; going back keeps the add
   expect(logic.countdown.isRunning).toBe(false)
 })
 
-test('the new password goes out once both are the same', async () => {
+test('sends the new password only if both entries match, and only once at a time', async () => {
   app.responses.set('/api/auth/update_password', [400, { detail: 'Wrong code.' }])
   logic.updateFields({ code: '1', password: 'secret', confirmation: 'secreT' })
   expect(logic.canResetPassword).toBe(true)

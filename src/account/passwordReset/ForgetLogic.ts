@@ -10,7 +10,9 @@ import { isWeakPassword } from '../credentials/isWeakPassword'
 import { ResendCountdown } from '../credentials/ResendCountdown'
 import { requestVerificationCode } from '../credentials/requestVerificationCode'
 
-/** Sets a new password: first the address, then the code mailed to it with the password, typed twice. */
+/**
+ * Resets a password in two steps: first the email address, then the emailed code with the new password, typed twice.
+ */
 export class ForgetLogic {
   stage: 'email' | 'code' = 'email'
   email = ''
@@ -19,11 +21,11 @@ export class ForgetLogic {
   confirmation = ''
   isPasswordHidden = true
   isConfirmationHidden = true
-  /** The new password is on its way to the back end. */
+  /** The new password is being sent to the back end. */
   isUpdating = false
   readonly countdown = new ResendCountdown()
 
-  /** `codeSentTo`: the address that has a code already. */
+  /** `codeSentTo` is the email address that a code has already been sent to. */
   constructor(codeSentTo = '') {
     makeAutoObservable(this, { countdown: false })
     if (!codeSentTo) return
@@ -43,14 +45,14 @@ export class ForgetLogic {
     return this.confirmation !== '' && isWeakPassword(this.confirmation)
   }
 
-  /** Whether the two passwords are the same shows only at the attempt. */
+  /** Doesn't compare the two passwords. `updatePassword` does, and shows an error if they differ. */
   get canResetPassword(): boolean {
     const isFilled = [this.code, this.password, this.confirmation].every((text) => text.trim() !== '')
     return isFilled && !this.isWeakPassword && !this.isConfirmWeakPassword
   }
 
-  updateFields(text: Partial<Pick<ForgetLogic, 'email' | 'code' | 'password' | 'confirmation'>>): void {
-    Object.assign(this, text)
+  updateFields(fields: Partial<Pick<ForgetLogic, 'email' | 'code' | 'password' | 'confirmation'>>): void {
+    Object.assign(this, fields)
   }
 
   togglePasswordVisibility(): void {
@@ -74,7 +76,7 @@ export class ForgetLogic {
     this.countdown.stop()
   }
 
-  /** True when the new password holds. */
+  /** Returns whether the password has been changed. */
   async updatePassword(): Promise<boolean> {
     if (!this.canResetPassword || this.isUpdating) return false
     if (this.password !== this.confirmation) {
@@ -82,14 +84,14 @@ export class ForgetLogic {
       return false
     }
     this.setUpdating(true)
-    const reply = await ask(updatePassword, {
+    const response = await ask(updatePassword, {
       new_password: this.password,
       email: this.email,
       verification_code: this.code,
     })
     this.setUpdating(false)
-    if (!isSuccessful(reply)) showFailToast(errorMessageFor(reply))
-    return isSuccessful(reply)
+    if (!isSuccessful(response)) showFailToast(errorMessageFor(response))
+    return isSuccessful(response)
   }
 
   private setUpdating(isUpdating: boolean): void {

@@ -11,14 +11,14 @@ interface Props {
   onUpdated: () => void
 }
 
-/** The code that was mailed, and the new password twice. */
+/** Second step: the emailed code, and the new password twice. */
 export const ForgetUpdateInput = observer(function ForgetUpdateInput({ logic, onUpdated }: Props) {
   const update = async () => {
     if (await logic.updatePassword()) onUpdated()
   }
   return (
     <AccountForm onSubmit={update}>
-      {/* Tells a password manager whose password changes */}
+      {/* Tells password managers which account the new password is for */}
       <input hidden readOnly autoComplete="username" value={logic.email} />
       <CodeField
         value={logic.code}

@@ -7,7 +7,7 @@ export function AuthLoginPage() {
     <PlainForm
       title="登录"
       fields={[emailField, passwordField]}
-      onValidSubmit={() => console.debug('The form for a sign-in is complete.')}
+      onValidSubmit={() => console.debug('The sign-in form is valid.')}
       secondaryButtonText="没有账号？去注册"
       onSecondaryClick={() => authRegisterPage.openReplacingTop()}
     />

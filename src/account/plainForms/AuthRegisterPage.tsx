@@ -7,7 +7,7 @@ export function AuthRegisterPage() {
     <PlainForm
       title="注册"
       fields={[usernameField, emailField, passwordField]}
-      onValidSubmit={() => console.debug('The form for a registration is complete.')}
+      onValidSubmit={() => console.debug('The registration form is valid.')}
       secondaryButtonText="已有账号？去登录"
       onSecondaryClick={() => authLoginPage.openReplacingTop()}
     />

@@ -6,7 +6,7 @@ export interface PlainField {
   name: string
   label: string
   isPassword?: boolean
-  /** What is wrong with the text, if anything is. */
+  /** Returns an error message if the text is invalid. */
   validate: (text: string) => string | undefined
 }
 
@@ -18,16 +18,16 @@ interface Props {
   onSecondaryClick: () => void
 }
 
-/** A form without a back end; it is checked when its button is pressed, and not before. */
+/** A form that isn't connected to the back end. Validates its fields only when it's submitted. */
 export function PlainForm({ title, fields, onValidSubmit, secondaryButtonText, onSecondaryClick }: Props) {
   const [errors, setErrors] = useState<Record<string, string | undefined>>({})
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault()
     const texts = Object.fromEntries(new FormData(event.currentTarget)) as Record<string, string>
-    const found = Object.fromEntries(fields.map(({ name, validate }) => [name, validate(texts[name]!)]))
-    setErrors(found)
-    if (Object.values(found).every((error) => !error)) onValidSubmit(texts)
+    const newErrors = Object.fromEntries(fields.map(({ name, validate }) => [name, validate(texts[name]!)]))
+    setErrors(newErrors)
+    if (Object.values(newErrors).every((error) => !error)) onValidSubmit(texts)
   }
   return (
     <div className={styles.page}>

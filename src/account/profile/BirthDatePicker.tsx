@@ -4,12 +4,12 @@ import styles from './MineInfoPage.module.css'
 
 interface Props {
   label: string
-  /** "yyyy-MM-dd", as is what was picked. */
+  /** "yyyy-MM-dd", as in `onSelect`. */
   date: string
   onSelect: (date: string) => void
 }
 
-/** While somebody leafs through the calendar of a computer, it tells of each day on the way. */
+/** On desktops, date pickers fire a `change` event for every day that the user steps through. */
 const changeDebounceMs = 400
 
 const toIsoDate = (date: Date) =>
@@ -17,11 +17,11 @@ const toIsoDate = (date: Date) =>
     .map((part) => String(part).padStart(2, '0'))
     .join('-')
 
-/** The phone's own calendar, over the row that shows the date. */
+/** The browser's date picker, as an invisible layer above the row that shows the date. */
 export function BirthDatePicker({ label, date, onSelect }: Props) {
-  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
-  // An empty one opens on today, and names no day before.
-  const initial = /^\d{4}-\d\d-\d\d$/.test(date) ? date : ''
+  const debounceTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  // Without a valid date, the field stays empty and the picker opens on today.
+  const initialDate = /^\d{4}-\d\d-\d\d$/.test(date) ? date : ''
   return (
     <input
       type="date"
@@ -29,18 +29,18 @@ export function BirthDatePicker({ label, date, onSelect }: Props) {
       aria-label={label}
       min="1925-01-01"
       max={toIsoDate(new Date())}
-      defaultValue={initial}
+      defaultValue={initialDate}
       onClick={({ currentTarget }) => {
-        // It may still hold a day that the back end has refused.
-        currentTarget.value = initial
+        // The field may still contain a date that the back end has rejected.
+        currentTarget.value = initialDate
         currentTarget.showPicker?.()
       }}
       onChange={({ currentTarget: { value, max, validity } }) => {
-        clearTimeout(waiting.current)
-        // An iPhone that opens an empty one fills in today by itself.
-        if (!initial && value === max && isIOS()) return
+        clearTimeout(debounceTimer.current)
+        // iOS fills in today as soon as the picker of an empty field opens.
+        if (!initialDate && value === max && isIOS()) return
         if (value && value !== date && validity.valid)
-          waiting.current = setTimeout(onSelect, changeDebounceMs, value)
+          debounceTimer.current = setTimeout(onSelect, changeDebounceMs, value)
       }}
     />
   )

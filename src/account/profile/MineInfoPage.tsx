@@ -24,11 +24,11 @@ import { accountDeletePage, mineLanguagePage, setNamePage, signOutDialog, teenMo
 import { BirthDatePicker } from './BirthDatePicker'
 import styles from './MineInfoPage.module.css'
 
-/** The user: picture, plan and credits, personal data, and what can be done with the account. */
+/** The user's profile: avatar, plan and credits, personal info, settings, and signing out. */
 export const MineInfoPage = observer(function MineInfoPage() {
   const [logic] = useState(() => locator.find(MineInfoLogic))
   const sheet = useSwipeToClose<HTMLDivElement>()
-  // Before anything shows: the phone may know better since.
+  // Reads the avatar and plan from storage before the first paint, because they may have changed since.
   useLayoutEffect(() => {
     logic.syncAvatarFromStorage()
     void logic.getUserSubscribeInfo()
@@ -88,12 +88,12 @@ export const MineInfoPage = observer(function MineInfoPage() {
 })
 
 const Avatar = observer(function Avatar({ logic }: { logic: MineInfoLogic }) {
-  const nobody = <img src={svgUrl('icon_unregistered_user')} alt="" className={styles.nobody} />
-  const change = () => PhotoUtils.openAlbumAndCamera(([path]) => path && void logic.setUserAvatar(path))
+  const defaultAvatar = <img src={svgUrl('icon_unregistered_user')} alt="" className={styles.nobody} />
+  const changeAvatar = () => PhotoUtils.openAlbumAndCamera(([path]) => path && void logic.setUserAvatar(path))
   return (
-    <button type="button" className={styles.avatar} onClick={() => void change()}>
+    <button type="button" className={styles.avatar} onClick={() => void changeAvatar()}>
       <span className={styles.photo}>
-        <NetworkImage url={logic.avatarUrl} width={80} height={80} radius={12} errorView={nobody} />
+        <NetworkImage url={logic.avatarUrl} width={80} height={80} radius={12} errorView={defaultAvatar} />
         {logic.userInfoModel.authentication && <img src={svgUrl('ic_big_v')} alt="" />}
       </span>
       <span className={styles.edit}>
@@ -141,13 +141,13 @@ const PlanSection = observer(function Plan({ logic }: { logic: MineInfoLogic }) 
 
 const PersonalInfoSection = observer(function PersonalData({ logic }: { logic: MineInfoLogic }) {
   const { username = '', email = '', birthDate = '', gender = '' } = logic.userInfoModel
-  const accessories = locator.put(BlueToothManager, () => new BlueToothManager())
+  const bluetooth = locator.put(BlueToothManager, () => new BlueToothManager())
   const { isOpen } = locator.put(TeenModeLogic, () => new TeenModeLogic())
   const changeGender = async () => {
     const choice = await showGenderPicker(gender)
     if (choice) await logic.updateUserSexAndBirthday({ gender: choice.api })
   }
-  const openPaper = (title: string, path: string) => openWebPage({ title, url: Api.baseWebUrl + path })
+  const openDocument = (title: string, path: string) => openWebPage({ title, url: Api.baseWebUrl + path })
   return (
     <section>
       <h2 className={styles.caption}>{S.current.personalInfo}</h2>
@@ -189,13 +189,13 @@ const PersonalInfoSection = observer(function PersonalData({ logic }: { logic: M
           icon="mine_terms_white"
           label={S.current.termsOfService}
           value={S.current.view}
-          onTap={() => openPaper(S.current.termsOfService, '/terms')}
+          onTap={() => openDocument(S.current.termsOfService, '/terms')}
         />
         <SettingsRow
           icon="mine_policy_white"
           label={S.current.privacyPolicy}
           value={S.current.view}
-          onTap={() => openPaper(S.current.privacyPolicy, '/privacy')}
+          onTap={() => openDocument(S.current.privacyPolicy, '/privacy')}
         />
         <SettingsRow
           icon="setting_teen_mode"
@@ -208,8 +208,8 @@ const PersonalInfoSection = observer(function PersonalData({ logic }: { logic: M
           <SettingsRow
             icon="icon_mic_on"
             label={S.current.connectTheAiHeadsetAndChatWithZorviAtAnyTime}
-            value={accessories.isConnected ? S.current.connected : S.current.notConnected}
-            onTap={() => accessories.pickHeadset()}
+            value={bluetooth.isConnected ? S.current.connected : S.current.notConnected}
+            onTap={() => bluetooth.pickHeadset()}
           />
         )}
       </ul>
@@ -223,12 +223,12 @@ interface RowProps {
   value: string
   onTap?: () => unknown
   trailing?: ReactNode
-  /** Lies over the whole row and takes its taps. */
+  /** Covers the whole row and receives its taps. */
   overlayControl?: ReactNode
 }
 
 function SettingsRow({ icon, label, value, onTap, trailing, overlayControl }: RowProps) {
-  const opens = Boolean(onTap || overlayControl)
+  const isTappable = Boolean(onTap || overlayControl)
   const content = (
     <>
       <SvgIcon name={icon} size={24} />
@@ -236,7 +236,7 @@ function SettingsRow({ icon, label, value, onTap, trailing, overlayControl }: Ro
         <small>{label}</small>
         {value}
       </span>
-      {trailing ?? (opens && <SvgIcon name="mine_right_black" size={16} />)}
+      {trailing ?? (isTappable && <SvgIcon name="mine_right_black" size={16} />)}
     </>
   )
   return (
@@ -260,7 +260,7 @@ function formatBirthDate(date: string): string {
   if (!date) return '-'
   const day = new Date(/^\d{4}-\d\d-\d\d$/.test(date) ? `${date}T12:00` : Number.NaN)
   if (Number.isNaN(day.getTime())) return date
-  // Thai would count from another year than the picker does.
+  // Same calendar as the date picker. The Thai default counts years from the Buddhist era.
   const parts = { day: 'numeric', month: 'long', year: 'numeric', calendar: 'gregory' } as const
   return day.toLocaleDateString(S.language, parts)
 }

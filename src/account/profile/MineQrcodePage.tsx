@@ -17,19 +17,19 @@ import { QrCode } from '../../ui/widgets/images/QrCode'
 import { RoundIconButton } from '../../ui/widgets/RoundIconButton'
 import styles from './MineQrcodePage.module.css'
 
-/** The user's own card, with a code that makes whoever scans it a contact. */
+/** The user's profile card, with a QR code that adds them as a contact. */
 export const MineQrcodePage = observer(function MineQrcodePage() {
   const [{ username, avatarUrl = '' }] = useState(() => locator.find(StorageService).getUserInfoData())
   const [link] = useState(ownProfileLink)
   useEffect(() => eventBus.fire(new HideQRGuideEvent()), [])
 
-  const nobody = <img src={svgUrl('icon_unregistered_user')} alt="" />
+  const defaultAvatar = <img src={svgUrl('icon_unregistered_user')} alt="" />
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${svgUrl('mine_bg')}")` }}>
       <ComAppBar />
       <div className={styles.card}>
         <div className={styles.avatar}>
-          <NetworkImage url={avatarUrl} width={76} height={76} radius={38} errorView={nobody} />
+          <NetworkImage url={avatarUrl} width={76} height={76} radius={38} errorView={defaultAvatar} />
         </div>
         <h1>{username}</h1>
         <div className={styles.code} role="img" aria-label={S.current.myQrCode}>
@@ -51,7 +51,7 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
   )
 })
 
-/** The card and the scanner lead to each other; neither opens twice. */
+/** This page and the scanner link to each other. Goes back if the scanner is already open below. */
 function openScanner(): void {
   if (navigator.stack.at(-2)?.name === qrCodeScanPage.name) navigator.pop()
   else void qrCodeScanPage.open({ isFromContacts: false })

@@ -12,11 +12,11 @@ import styles from './MineSetName.module.css'
 
 export const MineSetName = observer(function MineSetName({ name }: { name: string }) {
   const [text, setText] = useState(name)
-  const isNew = text !== '' && text !== name
+  const hasChanged = text !== '' && text !== name
 
   const save = async (event?: FormEvent) => {
     event?.preventDefault()
-    if (!isNew) return
+    if (!hasChanged) return
     const page = navigator.top!
     if (await LoadingUtil.showWhile(locator.find(MineInfoLogic).changeUsername(text))) navigator.remove(page)
   }
@@ -32,7 +32,7 @@ export const MineSetName = observer(function MineSetName({ name }: { name: strin
           autoComplete="nickname"
           aria-label={S.current.setName}
         />
-        <CustomButton type={isNew ? 'primary' : 'disabled'} onPressed={() => void save()}>
+        <CustomButton type={hasChanged ? 'primary' : 'disabled'} onPressed={() => void save()}>
           {S.current.ok}
         </CustomButton>
       </form>

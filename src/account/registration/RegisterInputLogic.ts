@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx'
 import { isValidEmail } from '../credentials/isValidEmail'
 import { isWeakPassword } from '../credentials/isWeakPassword'
 
-/** What stands in the fields of the registration; all of it is sent as typed. */
+/** The input of the registration form. Sent exactly as typed, without trimming. */
 export class RegisterInputLogic {
   email = ''
   password = ''

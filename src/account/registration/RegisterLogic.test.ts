@@ -17,7 +17,7 @@ beforeEach(() => {
   logic.input.setCode(' 123')
 })
 
-test('a sent code starts the countdown, and the next has to wait for its end', async () => {
+test('sending a code starts a countdown of 60 seconds, and another code can only be sent after that', async () => {
   app.responses.set(sendCodePath, [200, { success: true, message: 'Sent.' }])
   expect(logic.countdown.buttonLabel).toBe('Send')
   await logic.sendCode()
@@ -37,16 +37,16 @@ test.each([
   [[409, { detail: 'Known.' }], 'fail: Known.'],
   [undefined, 'fail: Network connection lost'],
 ] as [[number, object] | undefined, string][])(
-  'a code request answered %j starts no countdown',
-  async (reply, notice) => {
-    if (reply) app.responses.set(sendCodePath, reply)
+  'the response %j to a code request shows $1 and starts no countdown',
+  async (response, toast) => {
+    if (response) app.responses.set(sendCodePath, response)
     await logic.sendCode()
-    expect(app.takeToasts).toEqual([notice])
+    expect(app.takeToasts).toEqual([toast])
     expect(logic.countdown.isRunning).toBe(false)
   },
 )
 
-test('a registration signs in, and only status 201 is one', async () => {
+test('signs in after status 201, and shows an error after status 200', async () => {
   app.responses.set(registerPath, [200, { access_token: 'a', detail: 'Not quite.' }])
   await logic.register()
   expect([app.isHomeOpen, app.takeToasts]).toEqual([false, ['fail: Not quite.']])
@@ -67,19 +67,19 @@ test('a registration signs in, and only status 201 is one', async () => {
 })
 
 test.each([
-  ['six characters', {}, true],
-  ['16 characters', { password: 'x'.repeat(16) }, true],
-  ['17 characters', { password: 'x'.repeat(17) }, false],
-  ['five characters', { password: 'x'.repeat(5) }, false],
-  ['a password of blanks', { password: ' '.repeat(6) }, false],
-  ['a code of blanks', { code: ' ' }, false],
-  ['a blank after the address', { email: 'dana@zorvi.test ' }, false],
-  ['a domain without a dot', { email: 'dana@localhost' }, true],
-  ['a domain that ends in a hyphen', { email: 'dana@zorvi-.test' }, false],
-  ['no domain', { email: 'dana@' }, false],
-])('may register with %s:', (_, { email, password, code }: Record<string, string>, may) => {
+  ['a password of 6 characters', {}, true],
+  ['a password of 16 characters', { password: 'x'.repeat(16) }, true],
+  ['a password of 17 characters', { password: 'x'.repeat(17) }, false],
+  ['a password of 5 characters', { password: 'x'.repeat(5) }, false],
+  ['a password of spaces', { password: ' '.repeat(6) }, false],
+  ['a code of spaces', { code: ' ' }, false],
+  ['a space after the email address', { email: 'dana@zorvi.test ' }, false],
+  ['an email domain without a dot', { email: 'dana@localhost' }, true],
+  ['an email domain that ends with a hyphen', { email: 'dana@zorvi-.test' }, false],
+  ['an email address without a domain', { email: 'dana@' }, false],
+])('can register with %s: $2', (_, { email, password, code }: Record<string, string>, canRegister) => {
   if (email) logic.input.setEmail(email)
   if (password) logic.input.setPassword(password)
   if (code) logic.input.setCode(code)
-  expect(logic.input.canRegister).toBe(may)
+  expect(logic.input.canRegister).toBe(canRegister)
 })

@@ -15,7 +15,7 @@ import { ResendCountdown } from '../credentials/ResendCountdown'
 import { requestVerificationCode } from '../credentials/requestVerificationCode'
 import { RegisterInputLogic } from './RegisterInputLogic'
 
-/** Makes an account out of an address, a password and the code that was mailed. */
+/** Creates an account from an email address, a password and the emailed verification code. */
 export class RegisterLogic {
   readonly input = new RegisterInputLogic()
   readonly countdown = new ResendCountdown()
@@ -24,7 +24,7 @@ export class RegisterLogic {
   private readonly storage = locator.find(StorageService)
   private readonly analytics = locator.find(AnalyticsManager)
 
-  /** `codeSentTo`: the address that has a code already. */
+  /** `codeSentToEmail` is empty until a code has been sent. */
   constructor(public codeSentToEmail = '') {
     makeObservable(this, { codeSentToEmail: observable })
     this.input.setEmail(codeSentToEmail)
@@ -33,9 +33,9 @@ export class RegisterLogic {
   async sendCode(): Promise<void> {
     if (!this.input.canSendCode || this.countdown.isRunning) return
     const { email } = this.input
-    const sending = requestVerificationCode(email, 'registration')
+    const codeRequest = requestVerificationCode(email, 'registration')
     this.analytics.eventTo(['singular'], AnalyticEvent.registerSend)
-    if (!(await sending)) return
+    if (!(await codeRequest)) return
     this.countdown.start()
     runInAction(() => {
       this.codeSentToEmail = email
@@ -48,14 +48,14 @@ export class RegisterLogic {
 
     this.analytics.eventTo(['singular'], AnalyticEvent.registerAgreeToLogin)
     const { token } = this.api
-    const question = { username: '', password, email, verification_code: code, group_share_code: '' }
-    const reply = await LoadingUtil.showWhile(ask(registerAccount, question))
-    // The user has gone back meanwhile, and signed in with another account.
+    const request = { username: '', password, email, verification_code: code, group_share_code: '' }
+    const response = await LoadingUtil.showWhile(ask(registerAccount, request))
+    // The user has gone back meanwhile and signed in with another account.
     if (this.api.token !== token) return
-    if (!reply.data || !isSuccessful(reply, 201)) return showFailToast(errorMessageFor(reply))
+    if (!response.data || !isSuccessful(response, 201)) return showFailToast(errorMessageFor(response))
 
-    const { id, access_token, default_page } = reply.data
-    this.storage.setLoginData(reply.text)
+    const { id, access_token, default_page } = response.data
+    this.storage.setLoginData(response.text)
     if (id) this.analytics.setUserId(id)
     this.analytics.event(AnalyticEvent.mailAccountRegistration)
     this.storage.removeAppKey()

@@ -12,29 +12,34 @@ import { switchLanguage } from './switchLanguage'
 
 const languageCodes = Object.keys(languages) as Language[]
 
-/** The twelve languages, each under its own name. A choice holds from "Done" on. */
+/** Lists all languages by their native names. "Done" applies the selected one. */
 export const MineLanguagePage = observer(function MineLanguagePage() {
-  const [initial] = useState(S.language)
-  const [chosen, choose] = useState<Language>()
-  const selected = chosen ?? initial
+  const [currentLanguage] = useState(S.language)
+  const [newLanguage, setNewLanguage] = useState<Language>()
+  const selected = newLanguage ?? currentLanguage
 
-  const finish = async () => {
-    if (!chosen) return
+  const applyLanguage = async () => {
+    if (!newLanguage) return
     try {
-      await switchLanguage(chosen)
+      await switchLanguage(newLanguage)
     } catch {
       return showFailToast(S.current.networkConnectionLost)
     }
-    if (navigator.top?.name === mineLanguagePage.name) navigator.pop(languages[chosen])
+    if (navigator.top?.name === mineLanguagePage.name) navigator.pop(languages[newLanguage])
   }
-  const done = (
-    <button type="button" className={styles.done} aria-disabled={selected === initial} onClick={finish}>
+  const doneButton = (
+    <button
+      type="button"
+      className={styles.done}
+      aria-disabled={selected === currentLanguage}
+      onClick={applyLanguage}
+    >
       {S.current.done}
     </button>
   )
   return (
     <div className={styles.page}>
-      <ComAppBar title={S.current.interfaceLanguage} actions={done} />
+      <ComAppBar title={S.current.interfaceLanguage} actions={doneButton} />
       <div className={styles.list} role="radiogroup" aria-label={S.current.interfaceLanguage}>
         {languageCodes.map((code) => (
           <button
@@ -43,7 +48,7 @@ export const MineLanguagePage = observer(function MineLanguagePage() {
             role="radio"
             aria-checked={code === selected}
             lang={code}
-            onClick={() => choose(code)}
+            onClick={() => setNewLanguage(code)}
           >
             {languages[code]}
             {code === selected && <SvgIcon name="mine_select" size={24} />}

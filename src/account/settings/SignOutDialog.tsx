@@ -5,7 +5,7 @@ import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 
-/** Stays until the sign-in page has taken the place of everything. */
+/** Stays open until the sign-in page replaces all pages. */
 export const SignOutDialog = observer(function SignOutDialog() {
   return (
     <ConfirmationDialog

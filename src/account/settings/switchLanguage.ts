@@ -3,12 +3,12 @@ import { StorageService } from '../../core/StorageService'
 import type { Language } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 
-/** Brings along what depends on the language. Rejects, and leaves all as it was, when its texts can't be had. */
+/** Rejects and changes nothing if the texts can't be loaded. */
 export async function switchLanguage(language: Language): Promise<void> {
   await S.load(language)
   const store = locator.find(StorageService)
   store.setLanguage(language)
-  // The push messages speak it, too.
+  // Registers for push notifications again, in the new language.
   store.onLoginStored?.()
   store.storage.remove('ZorviNewsData')
 }

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx'
 import { isValidEmail } from '../credentials/isValidEmail'
 
-/** What stands in the e-mail form. It is sent as typed, blanks included. */
+/** The input of the email form. Sent exactly as typed, without trimming. */
 export class EmailInputLogic {
   email = ''
   password = ''
@@ -11,7 +11,7 @@ export class EmailInputLogic {
     makeAutoObservable(this)
   }
 
-  /** An empty field is no mistake yet. */
+  /** An empty field shows no error yet. */
   get isValidEmailShow(): boolean {
     return this.email === '' || isValidEmail(this.email)
   }

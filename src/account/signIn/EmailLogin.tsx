@@ -17,21 +17,21 @@ import styles from './EmailLogin.module.css'
 
 export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
   const { emailInput: input } = logic
-  // The phone's back button leads to the other ways, too, and not out of the app.
+  // The phone's back button goes back to the sign-in options instead of leaving the app.
   useEffect(() => navigator.pushBackHandler(() => logic.showForm('providers')), [logic])
-  // On a slow network a tap would have to wait for them.
+  // Preload the next pages, because their code can take a while on a slow network.
   useEffect(() => {
     forgetPage.preload()
     registerPage.preload()
     session.preloadHomePage()
   }, [])
-  const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
+  const trackEvent = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const signIn = () => {
     if (input.canSignIn) void logic.login()
-    count(AnalyticEvent.loginEmailSignIn)
+    trackEvent(AnalyticEvent.loginEmailSignIn)
   }
   const goBack = () => {
-    count(AnalyticEvent.loginEmailBack)
+    trackEvent(AnalyticEvent.loginEmailBack)
     logic.showForm('providers')
   }
   const resetPassword = () => {
@@ -40,7 +40,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
   }
   const signUp = () => {
     void registerPage.open()
-    count(AnalyticEvent.register)
+    trackEvent(AnalyticEvent.register)
   }
   return (
     <AccountForm onSubmit={signIn}>

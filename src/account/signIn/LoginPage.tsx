@@ -6,7 +6,7 @@ import { LoginLogic } from '../LoginLogic'
 import { EmailLogin } from './EmailLogin'
 import { ThirdPartyLogin } from './ThirdPartyLogin'
 
-/** Where everybody begins. One that a notification opens on top shares the state of the one below. */
+/** The first page for signed-out users. If a notification opens it a second time, both pages share their state. */
 export const LoginPage = observer(function LoginPage() {
   const [logic] = useState(() => locator.maybeFind(LoginLogic) ?? new LoginLogic())
 

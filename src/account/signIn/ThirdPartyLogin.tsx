@@ -7,16 +7,16 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { LoginLogic } from '../LoginLogic'
 import styles from './ThirdPartyLogin.module.css'
 
-/** The choice between the ways to sign in. */
+/** The sign-in options: Google or email. */
 export const ThirdPartyLogin = observer(function ThirdPartyLogin({ logic }: { logic: LoginLogic }) {
-  const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
+  const trackEvent = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const chooseGoogle = () => {
     void logic.onGoogleLogin()
-    count(AnalyticEvent.loginWithGoogle)
+    trackEvent(AnalyticEvent.loginWithGoogle)
   }
   const chooseEmail = () => {
     logic.showForm('email')
-    count(AnalyticEvent.loginWithOther)
+    trackEvent(AnalyticEvent.loginWithOther)
   }
   return (
     <div className={styles.ways}>

@@ -13,7 +13,7 @@ import styles from './TeenModePage.module.css'
 
 const passcodeLength = 4
 
-/** Sets the passcode, or takes it to end teen mode. */
+/** Asks for a new passcode to turn teen mode on, or for the current one to turn it off. */
 export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { isTurningOn: boolean }) {
   const [logic] = useState(() => locator.put(TeenModeLogic, () => new TeenModeLogic()))
   const [code, setCode] = useState('')
@@ -30,14 +30,14 @@ export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { is
       showFailToast(S.current.incorrectPassword)
     }
   }
-  const tap = (event?: FormEvent) => {
+  const submit = (event?: FormEvent) => {
     event?.preventDefault()
     ThrottleUtils.throttle(confirm, 'TeenModeSetPasswordPage')
   }
   return (
     <div className={styles.page}>
       <ComAppBar title="" />
-      <form className={styles.form} onSubmit={tap}>
+      <form className={styles.form} onSubmit={submit}>
         <h1>{isTurningOn ? S.current.setPassword : S.current.confirmPassword}</h1>
         <p>
           {isTurningOn
@@ -51,21 +51,21 @@ export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { is
             onChange={({ currentTarget }) =>
               setCode(currentTarget.value.replace(/[^0-9]/g, '').slice(0, passcodeLength))
             }
-            // biome-ignore lint/a11y/noAutofocus: the page has nothing else to do
+            // biome-ignore lint/a11y/noAutofocus: the page has no other purpose
             autoFocus
             inputMode="numeric"
             autoComplete="off"
             aria-label={isTurningOn ? S.current.setPassword : S.current.confirmPassword}
           />
-          {Array.from({ length: passcodeLength }, (_, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a place is all it is
-            <i key={place} data-filled={place < code.length} data-next={place === code.length} />
+          {Array.from({ length: passcodeLength }, (_, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: digits are identified by their position
+            <i key={index} data-filled={index < code.length} data-next={index === code.length} />
           ))}
         </label>
         <CustomButton
           type="primary"
           className={code.length < passcodeLength ? styles.waiting : ''}
-          onPressed={() => tap()}
+          onPressed={() => submit()}
         >
           {S.current.confirm}
         </CustomButton>
