@@ -2,25 +2,21 @@ import { observer } from 'mobx-react-lite'
 import { lazy, Suspense } from 'react'
 import type { RtcLogic } from './RtcLogic'
 
-/** Whoever is in a call has its code already. */
+/** During a call, this code has already been loaded. */
 const CallFloatingButtonWidget = lazy(async () => ({
   default: (await import('./lazyCallModules')).CallFloatingButtonWidget,
 }))
 
-/** Floats while the user is in a call and looks at something else, and while a call waits that was put aside. */
-export const CallFloatingButton = observer(function CallFloatingButton({
-  calls: rtcLogic,
-}: {
-  calls: RtcLogic
-}) {
-  const { call, incomingCall, inCall, isRoomVisible } = rtcLogic
-  const isAway = inCall && !isRoomVisible
-  if (!isAway && !incomingCall?.isMinimized) return null
+/** Shown during a call while its page isn't visible, and while an incoming call is minimized. */
+export const CallFloatingButton = observer(function CallFloatingButton({ calls }: { calls: RtcLogic }) {
+  const { call, incomingCall, inCall, isRoomVisible } = calls
+  const isCallHidden = inCall && !isRoomVisible
+  if (!isCallHidden && !incomingCall?.isMinimized) return null
   return (
     <Suspense>
       <CallFloatingButtonWidget
-        startedAt={isAway ? call?.startedAt : undefined}
-        onTap={() => (isAway ? rtcLogic.showRoom() : incomingCall?.show())}
+        startedAt={isCallHidden ? call?.startedAt : undefined}
+        onTap={() => (isCallHidden ? calls.showRoom() : incomingCall?.show())}
       />
     </Suspense>
   )

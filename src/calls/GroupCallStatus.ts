@@ -10,12 +10,12 @@ import { appLifecycle } from '../platform/lifecycle/appLifecycle'
 import type { VoiceCall } from './call/VoiceCall'
 import { RtcLogic } from './RtcLogic'
 
-/** While people talk, they come and go without a word to the group. */
+/** In ms. The group isn't notified when members join or leave a call. */
 const pollInterval = 5000
 
-/** The call of one group, as its open conversation shows it. */
+/** The status of a group's call, for the group's open chat. */
 export class GroupCallStatus {
-  /** So many are in it; the assistant counts. */
+  /** Includes the assistant. */
   memberCount = 0
   private groupId: GroupId | undefined
   private disposers: (() => void)[] = []
@@ -28,7 +28,7 @@ export class GroupCallStatus {
     makeObservable(this, { memberCount: observable, joinedCall: computed, canJoin: computed })
   }
 
-  /** The user is in it. */
+  /** The group's call, if the user is in it. */
   get joinedCall(): VoiceCall | undefined {
     const { call } = this.calls
     return call?.origin.group.imGroupId === this.imGroupId ? call : undefined
@@ -38,7 +38,7 @@ export class GroupCallStatus {
     return this.memberCount > 1 && !this.joinedCall
   }
 
-  /** Looks now, and whenever a call has begun or ended. */
+  /** Refreshes now, whenever a call starts or ends, and regularly while others are in a call. */
   startPolling(groupId: GroupId): void {
     this.stopPolling()
     this.groupId = groupId
@@ -53,14 +53,14 @@ export class GroupCallStatus {
   }
 
   stopPolling(): void {
-    for (const end of this.disposers.splice(0)) end()
+    for (const dispose of this.disposers.splice(0)) dispose()
     clearTimeout(this.pollTimer)
   }
 
   private async refresh(): Promise<void> {
     clearTimeout(this.pollTimer)
     const { data } = await ask(getChannelStatus, { channel_id: this.groupId ?? '' })
-    // Without an answer nothing is known to have changed.
+    // Keep the previous count if the request fails.
     if (data) {
       runInAction(() => {
         this.memberCount = data.members?.length ?? 0

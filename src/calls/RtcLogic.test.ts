@@ -23,7 +23,7 @@ beforeEach(async () => {
   fakeBackend()
   locator.delete(RtcLogic)
   rtcLogic = locator.put(RtcLogic, () => new RtcLogic())
-  // Its code comes with the first call.
+  // The app loads this code with the first call.
   await import('./lazyCallModules')
   vi.useFakeTimers()
 })
@@ -32,7 +32,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** A signal for the group "im1", as it arrives. */
+/** Simulates a signal that arrives in the group "im1". */
 async function receiveSignal(event: string, rtc: object = {}): Promise<void> {
   const content = {
     targets: [testUserId],
@@ -49,18 +49,18 @@ async function receiveSignal(event: string, rtc: object = {}): Promise<void> {
 
 test.each([
   ['an invitation', 'rtc_group_invite', {}, true],
-  ['one for others', 'rtc_group_invite', { targets: ['2002'] }, false],
-  ['one for nobody', 'rtc_group_invite', { targets: null }, false],
-  ['one that speaks of another group', 'rtc_group_invite', { thirdId: 'im2' }, false],
-  ['one of a wrong form', 'rtc_group_invite', { userName: 5 }, false],
+  ['an invitation for others', 'rtc_group_invite', { targets: ['2002'] }, false],
+  ['an invitation without targets', 'rtc_group_invite', { targets: null }, false],
+  ['an invitation that names another group', 'rtc_group_invite', { thirdId: 'im2' }, false],
+  ['a malformed invitation', 'rtc_group_invite', { userName: 5 }, false],
   ['an ordinary message', 'group_chat', {}, false],
-  ['a cancel that names the user', 'rtc_group_cancel', {}, false],
-])('%s', async (_, event, rtc, rings) => {
+  ['a cancellation for the user', 'rtc_group_cancel', {}, false],
+])('%s rings: $3', async (_, event, rtc, rings) => {
   await receiveSignal(event, rtc)
   expect([rtcLogic.incomingCall !== undefined, lomuFloatToast.current !== undefined]).toEqual([rings, rings])
 })
 
-test('one call rings at a time, until it is called off or has rung for 30 seconds', async () => {
+test('only one call rings at a time, until it is cancelled or 30 seconds have passed', async () => {
   await receiveSignal('rtc_group_invite')
   const first = rtcLogic.incomingCall
   await receiveSignal('rtc_group_invite', { userName: 'Chloe' })
@@ -79,7 +79,7 @@ test('one call rings at a time, until it is called off or has rung for 30 second
   expect([rtcLogic.incomingCall, lomuFloatToast.current]).toEqual([undefined, undefined])
 })
 
-test('a call rings at once, and for as long as any, when another has just been declined', async () => {
+test('a call rings immediately and for the full 30 seconds, even if another one has just been declined', async () => {
   await receiveSignal('rtc_group_invite')
   rtcLogic.incomingCall!.decline()
   const declined = lomuFloatToast.current
@@ -89,7 +89,7 @@ test('a call rings at once, and for as long as any, when another has just been d
   expect(rtcLogic.incomingCall?.secondsLeft).toBe(1)
 })
 
-test('the call that the user is in doesn’t ring', async () => {
+test('a call that the user has already joined doesn’t ring', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
   await receiveSignal('rtc_group_invite')
   void rtcLogic.startOrJoinCall(rtcLogic.incomingCall!.call.origin.group)
@@ -99,7 +99,7 @@ test('the call that the user is in doesn’t ring', async () => {
   expect(rtcLogic.incomingCall).toBeUndefined()
 })
 
-test('whoever answers while something else loads can hang up', async () => {
+test('answering a call hides the loading overlay of another page, so that the user can hang up', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
   page('/Home', () => () => null).openReplacingAll()
   LoadingUtil.show()
@@ -110,44 +110,48 @@ test('whoever answers while something else loads can hang up', async () => {
   expect(LoadingUtil.loadStayType).toBe(2)
 })
 
-test('a call can always be seen or called up, whatever leads elsewhere', async () => {
+test('the call’s page can be reopened above other pages, and makes room for a chat', async () => {
   fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
-  const places = () => navigator.stack.map(({ name }) => name).join(' ')
+  const routes = () => navigator.stack.map(({ name }) => name).join(' ')
   page('/Home', () => () => null).openReplacingAll()
   void rtcLogic.startOrJoinCall(locator.find(AgoraLogic).getGroup('im2'))
   await vi.advanceTimersByTimeAsync(10)
   void page('/Notified', () => () => null).open()
   expect(rtcLogic.isRoomVisible).toBe(false)
   rtcLogic.showRoom()
-  expect([rtcLogic.isRoomVisible, places()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
+  expect([rtcLogic.isRoomVisible, routes()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
 
   await receiveSignal('rtc_group_invite')
   rtcLogic.incomingCall!.decline()
   const card = lomuFloatToast.current!.content as ReactElement<{ onSendMessage(): void }>
   card.props.onSendMessage()
-  expect(places()).toBe('/Home /Notified /GroupChatMessagePage')
+  expect(routes()).toBe('/Home /Notified /GroupChatMessagePage')
 })
 
-test('put aside, a call waits for the rest of its time and comes back with what it had', async () => {
+test('a minimized call comes back with the seconds that it had left, and ends after the same time if it stays minimized', async () => {
   await receiveSignal('rtc_group_invite')
   await vi.advanceTimersByTimeAsync(18_000)
-  const invitation = rtcLogic.incomingCall!
-  invitation.minimize()
+  const incomingCall = rtcLogic.incomingCall!
+  incomingCall.minimize()
   await vi.advanceTimersByTimeAsync(5000)
-  expect([invitation.isMinimized, lomuFloatToast.current]).toEqual([true, undefined])
-  invitation.show()
-  expect([invitation.secondsLeft, lomuFloatToast.current?.duration]).toEqual([12, 12_000])
+  expect([incomingCall.isMinimized, lomuFloatToast.current]).toEqual([true, undefined])
+  incomingCall.show()
+  expect([incomingCall.secondsLeft, lomuFloatToast.current?.duration]).toEqual([12, 12_000])
 
-  invitation.minimize()
+  incomingCall.minimize()
   await vi.advanceTimersByTimeAsync(12_500)
   expect(rtcLogic.incomingCall).toBeUndefined()
 })
 
 test.each([
-  ['rings on for the seconds left', [{ user_id: '2002', rtc_user_id: '1002' }], 20],
-  ['is over when only the assistant is there', [{ user_id: '0', rtc_user_id: '1' }], undefined],
-  ['has been answered on another phone', [{ user_id: testUserId, rtc_user_id: '1001' }], undefined],
-])('after a reload, the call that rang %s', async (_, members, secondsLeft) => {
+  ['keeps ringing for the remaining seconds', [{ user_id: '2002', rtc_user_id: '1002' }], 20],
+  ['is over if only the assistant is left', [{ user_id: '0', rtc_user_id: '1' }], undefined],
+  [
+    'is over if the user has answered on another device',
+    [{ user_id: testUserId, rtc_user_id: '1001' }],
+    undefined,
+  ],
+])('after a reload, an incoming call %s', async (_, members, secondsLeft) => {
   await receiveSignal('rtc_group_invite')
   await vi.advanceTimersByTimeAsync(10_000)
   fakeBackend([getGroupId, () => ({ group_id: 'g1' })], [getChannelStatus, () => ({ members })])
@@ -158,14 +162,14 @@ test.each([
   reloaded.onClose()
 })
 
-test('answered or declined in one tab, a call rings no longer in the other', async () => {
+test('declining a call stops the ringing in the other tabs', async () => {
   await receiveSignal('rtc_group_invite')
   const otherTab = new BroadcastChannel('zorvi.calls')
-  const told = new Promise((resolve) => {
+  const notifiedGroup = new Promise((resolve) => {
     otherTab.onmessage = ({ data }) => resolve(data)
   })
   rtcLogic.incomingCall!.decline()
-  expect(await told).toBe('im1')
+  expect(await notifiedGroup).toBe('im1')
 
   await receiveSignal('rtc_group_invite')
   expect(rtcLogic.incomingCall).toBeDefined()
@@ -174,7 +178,7 @@ test('answered or declined in one tab, a call rings no longer in the other', asy
   otherTab.close()
 })
 
-test('an iPhone may read aloud what the assistant says, for the tap into the call has made it read something', async () => {
+test('starting or answering a call unlocks speech synthesis on iOS', async () => {
   const speak = vi.fn()
   vi.stubGlobal('CSS', { supports: () => true })
   vi.stubGlobal('SpeechSynthesisUtterance', class {})

@@ -27,7 +27,9 @@ import { groupChatRoomPage } from './pages'
 import { ringingCall } from './ringingCall'
 import { showCallNotifications } from './showCallNotifications'
 
-/** Comes with the first call: most people open the app without one. The room's page has it then, and opens at once. */
+/**
+ * Lazy-loads the code for calls, which most sessions don't need, and preloads the call's page so that it opens at once.
+ */
 const loadCallCode = () => {
   groupChatRoomPage.preload()
   return import('./lazyCallModules')
@@ -36,18 +38,18 @@ const loadCallCode = () => {
 /** In milliseconds. */
 const ringTimeout = 30_000
 
-/** The voice calls of the user's groups: the one that the user is in, and the one that rings. */
+/** The user's voice calls: the active one and the incoming one. */
 export class RtcLogic {
-  /** What the account may use; undefined until the back end has said so. */
+  /** Feature flags of the account. Undefined until they have been loaded. */
   features: ReadonlySet<string> | undefined
   call: VoiceCall | undefined
   incomingCall: IncomingCall | undefined
 
-  /** The group that is about to ring, while the code for it comes. */
+  /** The group of an incoming call that is still being prepared. */
   private pendingIncomingGroupId: ImGroupId | undefined
   private disposers: (() => void)[] = []
   private isLoadingFeatures = false
-  /** The app's other tabs ring too, until the user has decided in one of them. */
+  /** The app's other tabs ring as well, until the user answers or declines in one of them. */
   private readonly otherTabs = new BroadcastChannel('zorvi.calls')
 
   constructor() {
@@ -75,7 +77,7 @@ export class RtcLogic {
   }
 
   onClose(): void {
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.incomingCall?.end()
     void this.call?.leave()
     this.otherTabs.close()
@@ -89,7 +91,7 @@ export class RtcLogic {
     return this.call?.state === 'in'
   }
 
-  /** A notification may have led to another page above it. */
+  /** False if another page is above the call's page, for example after tapping a notification. */
   get isRoomVisible(): boolean {
     return navigator.page?.name === groupChatRoomPage.name
   }
@@ -105,35 +107,35 @@ export class RtcLogic {
     })
   }
 
-  /** Calls these members of the group; without any, joins the call that is going on there. */
+  /** Calls these members of the group. Without `targets`, joins the group's current call. */
   async startOrJoinCall(group: GroupChat, targets?: readonly string[]): Promise<void> {
     unlockSpeechSynthesis()
     const page = navigator.top
-    const code = await LoadingUtil.showWhile(loadCallCode()).catch(() => undefined)
-    // Whoever has gone back meanwhile calls nobody.
+    const modules = await LoadingUtil.showWhile(loadCallCode()).catch(() => undefined)
+    // The user has gone back meanwhile.
     if (navigator.top !== page) return
-    if (!code) {
+    if (!modules) {
       return showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     }
-    // The second of two taps.
+    // The second tap of a double tap.
     if (this.isInCallOf(group.imGroupId)) return this.showRoom()
-    // Its members may be calling the user at this moment.
+    // Another member may be calling the user from this group at the same time.
     this.stopRinging(group.imGroupId)
-    await this.switchToCall(new code.VoiceCall({ group, ...(targets && { targets }) }))
+    await this.switchToCall(new modules.VoiceCall({ group, ...(targets && { targets }) }))
   }
 
-  /** Shows the call that the user is in. */
+  /** Opens the page of the active call. */
   showRoom(): void {
     if (!this.call || this.isRoomVisible) return
     groupChatRoomPage.close()
     void groupChatRoomPage.open({ call: this.call })
   }
 
-  /** For every message that arrives: the members of a call tell the group what happens. */
+  /** Checks every incoming message for signals by members who start or end a call. */
   addRtcMessageListener(message: ImMessage): void {
     const { event } = message.body
     const signal = event.startsWith('rtc_') ? parseRtcSignal(message) : undefined
-    // The last one has left before the user has answered.
+    // All members have left before the user answered.
     if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
     if (event === RtcSignal.invite && isTargetingUser(signal)) void this.showIncomingCall(signal)
   }
@@ -142,22 +144,22 @@ export class RtcLogic {
     return this.call?.origin.group.imGroupId === imGroupId
   }
 
-  /** There is one call at a time; the user decides which. */
+  /** Asks the user to end the active call first, because there can only be one at a time. */
   private async switchToCall(call: VoiceCall): Promise<void> {
     if (this.call) {
       const { hangUpDialog } = await loadCallCode()
-      const isAnswered = await hangUpDialog.open()
-      if (!isAnswered || call.isOver) return call.leave()
+      const isConfirmed = await hangUpDialog.open()
+      if (!isConfirmed || call.isOver) return call.leave()
       void this.call?.hangUp()
     }
     runInAction(() => {
       this.call = call
     })
-    const letLeave = navigator.interceptExit(() => this.showRoom())
+    const stopInterceptingExit = navigator.interceptExit(() => this.showRoom())
     when(
       () => call.isOver,
       () => {
-        letLeave()
+        stopInterceptingExit()
         this.handleCallEnd(call)
       },
     )
@@ -178,23 +180,23 @@ export class RtcLogic {
     )
   }
 
-  /** One that rang when the app was stopped rings on `until` its time is over, or the call. */
+  /** `until` is set for a call that was already ringing before the app was restarted. */
   private async showIncomingCall(signal: RtcMessageModel, until?: number): Promise<void> {
     const { thirdId: imGroupId, groupName = '', userName: name = '', avatarUrl = '' } = signal
-    // One call rings at a time; who comes second isn't heard.
+    // Only one call rings at a time. Others are ignored.
     if (!imGroupId || this.incomingCall || this.pendingIncomingGroupId || this.isInCallOf(imGroupId)) return
     this.pendingIncomingGroupId = imGroupId
     const group = locator.find(AgoraLogic).getGroup(imGroupId)
-    const isWaiting = until === undefined || (await hasOtherParticipants(group))
-    const code = await loadCallCode().catch(() => undefined)
+    const isStillActive = until === undefined || (await hasOtherParticipants(group))
+    const modules = await loadCallCode().catch(() => undefined)
     if (this.pendingIncomingGroupId !== imGroupId) return
     this.pendingIncomingGroupId = undefined
-    const end = until ?? Date.now() + ringTimeout
-    const secondsLeft = Math.round((end - Date.now()) / 1000)
-    if (!code || !isWaiting || secondsLeft <= 0) return
-    ringingCall.save(signal, end)
-    const call = new code.VoiceCall({ group, inviter: { name, avatarUrl } })
-    const invitation = new code.Invitation(call, secondsLeft, {
+    const endTime = until ?? Date.now() + ringTimeout
+    const secondsLeft = Math.round((endTime - Date.now()) / 1000)
+    if (!modules || !isStillActive || secondsLeft <= 0) return
+    ringingCall.save(signal, endTime)
+    const call = new modules.VoiceCall({ group, inviter: { name, avatarUrl } })
+    const incomingCall = new modules.Invitation(call, secondsLeft, {
       onAnswer: () => {
         unlockSpeechSynthesis()
         void this.switchToCall(call)
@@ -203,7 +205,7 @@ export class RtcLogic {
     })
     runInAction(() => {
       group.name ||= groupName
-      this.incomingCall = invitation
+      this.incomingCall = incomingCall
     })
     when(
       () => call.state !== 'ringing',
@@ -227,11 +229,13 @@ export class RtcLogic {
 const isTargetingUser = (signal: RtcMessageModel | undefined): signal is RtcMessageModel =>
   signal?.targets?.includes(currentUserId()) ?? false
 
-/** People are in the group's call, and the user isn't: not on another phone either. */
+/** Returns whether others are in the group's call, and the user hasn't joined it on another device. */
 async function hasOtherParticipants(group: GroupChat): Promise<boolean> {
   const { data } = await ask(getChannelStatus, { channel_id: await fetchGroupId(group) })
-  const people = (data?.members ?? []).filter(({ rtc_user_id }) => rtc_user_id !== String(assistantRtcId))
-  return people.length > 0 && !people.some(({ user_id }) => user_id === currentUserId())
+  const participants = (data?.members ?? []).filter(
+    ({ rtc_user_id }) => rtc_user_id !== String(assistantRtcId),
+  )
+  return participants.length > 0 && !participants.some(({ user_id }) => user_id === currentUserId())
 }
 
 session.removeOnSignOut(RtcLogic)

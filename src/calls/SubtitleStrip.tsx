@@ -3,7 +3,7 @@ import { S } from '../l10n/S'
 import type { GroupCallStatus } from './GroupCallStatus'
 import styles from './SubtitleStrip.module.css'
 
-/** The newest words of the call that the user is in, in one line under the group's conversation. */
+/** The latest subtitle of the user's call, in one line below the group's chat. */
 export const SubtitleStrip = observer(function SubtitleStrip({
   voice: groupCallStatus,
 }: {
@@ -16,7 +16,7 @@ export const SubtitleStrip = observer(function SubtitleStrip({
     <p className={styles.strip}>
       {latestLine ? (
         <>
-          <b>{latestLine.speaker.username}</b>：{/* Its end stays in sight. */}
+          <b>{latestLine.speaker.username}</b>：
           <span>
             <bdi>{latestLine.content}</bdi>
           </span>

@@ -5,7 +5,7 @@ import { TapHigh } from '../ui/widgets/TapHigh'
 import type { GroupCallStatus } from './GroupCallStatus'
 import styles from './VoiceCallBanner.module.css'
 
-/** Over a conversation whose members are talking without the user. */
+/** Shown above a group's chat while other members are in a call. */
 export const VoiceCallBanner = observer(function VoiceCallBanner({
   groupCallStatus,
   onJoin,

@@ -3,9 +3,9 @@ import { page } from '../core/navigator/page'
 import { S } from '../l10n/S'
 import { MessageDialog } from '../ui/dialogs/MessageDialog'
 
-const closeWith = (answer: boolean) => () => navigator.pop(answer)
+const closeWith = (result: boolean) => () => navigator.pop(result)
 
-/** Another call waits: resolves to true when the user ends the present one for it. */
+/** Resolves to true if the user ends the current call to answer another one. */
 export const hangUpDialog = page<object, boolean>(
   '/HangUpDialog',
   () => () => (
@@ -22,7 +22,7 @@ export const hangUpDialog = page<object, boolean>(
   { kind: 'dialog' },
 )
 
-/** There will be no subtitles. Resolves to true to try again, and to false to leave the call. */
+/** Shown when there will be no subtitles. Resolves to true to try again, or to false to leave the call. */
 export const transcriptionFailedDialog = page<object, boolean>(
   '/TranscriptionFailedDialog',
   () => () => (

@@ -1,4 +1,4 @@
-// What comes to the phone with the first call.
+// Loaded with the first call.
 export { VoiceCall } from './call/VoiceCall'
 export { hangUpDialog } from './callDialogs'
 export { CallFloatingButtonWidget } from './floating/CallFloatingButtonWidget'

@@ -1,7 +1,7 @@
 import { page } from '../core/navigator/page'
 import type { VoiceCall } from './call/VoiceCall'
 
-/** One call, full of faces. Back leaves it open: it is left by its own buttons. */
+/** The members and controls of a call. The back button doesn't close this page, only its own buttons do. */
 export const groupChatRoomPage = page<{ call: VoiceCall }>(
   '/GroupChatRoomPage',
   async () => (await import('./lazyCallModules')).GroupChatRoomPage,

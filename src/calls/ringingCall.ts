@@ -6,7 +6,7 @@ import { RtcMessageModel } from '../model/call/RtcMessageModel'
 const storageKey = 'ringingCall'
 const RingingCall = recordOf({ signal: required(RtcMessageModel), until: required(real) })
 
-/** Which call rings, and until when, for an app that is stopped meanwhile. */
+/** Stores which call is ringing and until when, so that it continues after the phone has killed the app. */
 export const ringingCall = {
   read: (): Decoded<typeof RingingCall> | undefined =>
     locator.find(StorageService).readRecord(storageKey, RingingCall),

@@ -9,12 +9,12 @@ import {
 import type { RtcLogic } from './RtcLogic'
 
 const notificationKind = 'call'
-/** Held by each window that tells of a call. One that is killed lets go of it. */
+/** Web Lock held by each window that shows a call notification. Released automatically if the window is killed. */
 const notificationLockName = 'zorvi-call-notification'
 
-/** While the app is out of sight, the phone itself tells that somebody calls, or that a call goes on. */
+/** Shows a system notification for an incoming or active call while the app is in the background. */
 export function showCallNotifications(calls: RtcLogic): () => void {
-  const notification = (): SystemNotification | undefined => {
+  const createNotification = (): SystemNotification | undefined => {
     const { call, incomingCall, inCall } = calls
     if (incomingCall) {
       const { group, inviter } = incomingCall.call.origin
@@ -28,28 +28,33 @@ export function showCallNotifications(calls: RtcLogic): () => void {
       ? { kind: notificationKind, title: call!.origin.group.name, text: S.current.inAVoiceCall }
       : undefined
   }
-  let letGo = () => {}
-  let isFree: Promise<unknown> = Promise.resolve()
-  const tell = async (wanted?: SystemNotification) => {
-    letGo()
-    if (wanted) {
-      const isOver = new Promise<void>((resolve) => {
-        letGo = resolve
+  let releaseLock = () => {}
+  let lockReleased: Promise<unknown> = Promise.resolve()
+  const setNotification = async (notification?: SystemNotification) => {
+    releaseLock()
+    if (notification) {
+      const notificationEnded = new Promise<void>((resolve) => {
+        releaseLock = resolve
       })
-      isFree = navigator.locks.request(notificationLockName, { mode: 'shared' }, () => isOver)
-      return showSystemNotification(wanted)
+      lockReleased = navigator.locks.request(
+        notificationLockName,
+        { mode: 'shared' },
+        () => notificationEnded,
+      )
+      return showSystemNotification(notification)
     }
-    await isFree
-    const remove = (isNobodys: unknown) =>
-      isNobodys ? removeSystemNotification(notificationKind) : undefined
+    await lockReleased
+    // The lock is only available if no other window shows the notification.
+    const remove = (lock: unknown) => (lock ? removeSystemNotification(notificationKind) : undefined)
     await navigator.locks?.request(notificationLockName, { ifAvailable: true }, remove)
   }
-  const update = () => void tell(appLifecycle.state === 'paused' ? notification() : undefined)
+  const update = () =>
+    void setNotification(appLifecycle.state === 'paused' ? createNotification() : undefined)
   const stopObserving = appLifecycle.observe(update)
-  const stopFollowing = reaction(() => [calls.inCall, calls.incomingCall], update)
+  const stopReacting = reaction(() => [calls.inCall, calls.incomingCall], update)
   return () => {
     stopObserving()
-    stopFollowing()
-    void tell()
+    stopReacting()
+    void setNotification()
   }
 }

@@ -15,7 +15,7 @@ let isStopped: boolean
 let emitEvent: (event: SpeechEvent) => void
 let sentMessages: Record<string, unknown>[]
 let emitNetworkChange: (kinds: ConnectionKind[]) => void
-let markMicrophoneHeard: () => void
+let simulateMicrophoneSound: () => void
 let asr: AsrUtils
 
 beforeEach(() => {
@@ -53,10 +53,10 @@ beforeEach(() => {
     },
   }
   const channel = { microphone: undefined, lastSoundAt: 0, sendCaption() {} }
-  markMicrophoneHeard = () => {
+  simulateMicrophoneSound = () => {
     channel.lastSoundAt = performance.now()
   }
-  markMicrophoneHeard()
+  simulateMicrophoneSound()
   asr = new AsrUtils(
     'im1',
     () => channel as unknown as VoiceChannel,
@@ -72,7 +72,7 @@ afterEach(() => {
 
 const recognize = (text: string) => emitEvent({ event: 'recognized', text })
 
-test('a sentence is written into the conversation, unless another follows or the microphone goes off', () => {
+test('sends a sentence to the chat, unless another one follows within a second or the microphone is turned off', () => {
   recognize('First')
   vi.advanceTimersByTime(500)
   recognize('Second')
@@ -92,7 +92,7 @@ test('a sentence is written into the conversation, unless another follows or the
   ])
 })
 
-test('what is said just before hanging up goes out at once, whole or not', () => {
+test('sends the last words immediately when the user hangs up, even an unfinished sentence', () => {
   recognize('I have to go.')
   emitEvent({ event: 'recognizing', text: 'Bye, see' })
   asr.flush()
@@ -101,14 +101,14 @@ test('what is said just before hanging up goes out at once, whole or not', () =>
   expect(sentMessages.map(({ content }) => content)).toEqual(['I have to go.', 'Bye, see'])
 })
 
-test('listens again after a pause in the talk, and after a change of the network, which may fail five times', () => {
+test('restarts after a pause in speech, and after up to five network changes until something is recognized', () => {
   emitEvent({ event: 'sessionStopped' })
   expect(startCount).toBe(2)
   const change = (kind: ConnectionKind) => {
     emitNetworkChange([kind])
     vi.advanceTimersByTime(1000)
   }
-  // The first report may be of nothing but a slower line.
+  // Phones fire the event even if only the speed of the same network has changed.
   change('wifi')
   change('ethernet')
   expect(startCount).toBe(2)
@@ -122,53 +122,53 @@ test('listens again after a pause in the talk, and after a change of the network
   expect(startCount).toBe(8)
 })
 
-test('after a while without a network it listens again as soon as there is one', () => {
+test('retries with increasing delays while offline, and restarts as soon as the network is back', () => {
   emitNetworkChange(['none'])
   for (let time = 0; time < 60; time++) {
     if (vi.getTimerCount() === 0) emitEvent({ event: 'canceled', details: 'network' })
     vi.advanceTimersByTime(1000)
   }
   emitEvent({ event: 'canceled', details: 'network' })
-  const before = startCount
-  // Now and then it looks whether it can go on.
-  expect([before > 3, before < 9]).toEqual([true, true])
+  const countBefore = startCount
+  // Between 3 and 9 attempts in a minute.
+  expect([countBefore > 3, countBefore < 9]).toEqual([true, true])
   emitNetworkChange(['wifi'])
   vi.advanceTimersByTime(1000)
-  expect(startCount).toBe(before + 1)
+  expect(startCount).toBe(countBefore + 1)
 })
 
-test('waits until nothing is said aloud any more, and takes what the user had begun to say', async () => {
-  const endings: (() => void)[] = []
-  const speak = () => void asr.pauseUntil(new Promise((resolve) => endings.push(resolve)))
+test('pauses until all texts have been read aloud, and still sends what the user had started to say', async () => {
+  const finishCallbacks: (() => void)[] = []
+  const readAloud = () => void asr.pauseUntil(new Promise((resolve) => finishCallbacks.push(resolve)))
   emitEvent({ event: 'recognizing', text: 'And what about' })
-  speak()
+  readAloud()
   expect(isStopped).toBe(true)
   recognize('And what about you')
   emitEvent({ event: 'sessionStopped' })
-  speak()
+  readAloud()
   for (const expected of [1, 2]) {
-    endings.shift()!()
+    finishCallbacks.shift()!()
     await vi.advanceTimersByTimeAsync(1000)
     expect(startCount).toBe(expected)
   }
   expect(sentMessages).toMatchObject([{ content: 'And what about you' }])
 })
 
-test('leaves the recogniser to whoever holds a button to talk', () => {
-  const hold = (isRecognizing: boolean) =>
+test('waits while the user is dictating a message', () => {
+  const setDictating = (isRecognizing: boolean) =>
     runInAction(() => Object.assign(SpeechToTextUtils.instance, { isRecognizing }))
-  hold(true)
+  setDictating(true)
   emitEvent({ event: 'canceled', details: 'aborted' })
   vi.advanceTimersByTime(60_000)
   expect(startCount).toBe(1)
-  hold(false)
+  setDictating(false)
   vi.advanceTimersByTime(1000)
   expect(startCount).toBe(2)
 })
 
-test('a phone that gives the microphone to one only gives it to the call', () => {
+test('stops for good if the call’s microphone has been silent while speech was recognized', () => {
   vi.advanceTimersByTime(20_000)
-  markMicrophoneHeard()
+  simulateMicrophoneSound()
   recognize('There was a long story to tell, in one breath')
   emitEvent({ event: 'sessionStopped' })
   expect(startCount).toBe(2)

@@ -11,24 +11,27 @@ import { Recognizers } from '../../voice/speech/Recognizers'
 import { speechLocale } from '../../voice/speech/speechLocale'
 import { RtcSpeechSendMessageUtils } from './RtcSpeechSendMessageUtils'
 
-/** So many changes of the network are followed before anything has been understood. */
+/** Maximum number of restarts after network changes without any recognized speech in between. */
 const maxNetworkRestarts = 5
 const restartDelay = 1000
-/** Between two attempts of a recogniser that goes on failing. */
+/** Upper limit of the exponential backoff, in ms. */
 const maxRestartDelay = 30_000
-/** The microphone that somebody was understood through has given a sound to the call, too, at most so long ago. */
-const maxSentenceDuration = 15_000
+/**
+ * In ms. If a sentence is recognized after a longer silence, the recognizer has taken the microphone away from the
+ * call.
+ */
+const maxMicrophoneSilence = 15_000
 
-/** That goes first: the browser listens for one of us only. */
+/** Dictation has priority, because browsers run only one speech recognition at a time. */
 const isDictating = () =>
   AzureSpeechManager.instance.isRecognizing || SpeechToTextUtils.instance.isRecognizing
 
 /**
- * Understands what the user says in a call while the microphone is on: for the others to read along, and for the
- * conversation.
+ * Speech recognition for a call. Transcribes what the user says while the microphone is on, for the subtitles and for
+ * the group's chat.
  */
 export class AsrUtils {
-  /** Some phones give the microphone to one listener only. Then it belongs to the call. */
+  /** Some phones give the microphone to only one consumer at a time. There, the call gets it. */
   private static canShareMicrophone = true
 
   private session: SpeechSession | undefined
@@ -36,9 +39,9 @@ export class AsrUtils {
   private network: ConnectionKind | undefined
   private networkRestartCount = 0
   private failureCount = 0
-  /** So many things that the phone says aloud aren't over. */
+  /** Number of texts that are being read aloud or waiting for it. */
   private activePauseCount = 0
-  /** What has been heard of a sentence that isn't over. */
+  /** The recognized part of an unfinished sentence. */
   private partialSentence = ''
   private retryTimer: ReturnType<typeof setTimeout> | undefined
   private stopWaitingForDictation = () => {}
@@ -57,7 +60,7 @@ export class AsrUtils {
     })
     this.disposers = [
       connectivity.watch(([kind]) => this.handleNetworkChange(kind)),
-      // The user may change it without leaving the call.
+      // Restart when the user changes the language during the call.
       reaction(speechLocale, () => this.startListening()),
     ]
   }
@@ -68,31 +71,32 @@ export class AsrUtils {
     this.startListening()
   }
 
-  /** Also takes back the sentence that the user has just said. */
+  /** Also cancels the last sentence if it's still waiting to be sent. */
   stop(): void {
     this.isEnabled = false
     this.messageSender.cancel()
     this.stopListening()
   }
 
-  /** Whoever hangs up says no more: what they have said until now goes out as it is. Resolves when it has arrived. */
+  /**
+   * Before hanging up, sends everything that was recognized, even an unfinished sentence. Resolves when it has arrived.
+   */
   async flush(): Promise<void> {
     const sentence = this.messageSender.sendNow()
     this.messageSender.sendMessage(this.partialSentence)
     await Promise.all([sentence, this.messageSender.sendNow()])
   }
 
-  /** For good. */
   dispose(): void {
     this.stop()
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
   }
 
-  /** What the phone says by itself isn't the user's. What the user had begun to say is. */
-  async pauseUntil(isOver: Promise<void>): Promise<void> {
+  /** Pauses while the phone reads a text aloud, to not transcribe it. Keeps what the user had started to say. */
+  async pauseUntil(readingDone: Promise<void>): Promise<void> {
     this.activePauseCount++
     this.session?.stop()
-    await isOver
+    await readingDone
     this.activePauseCount--
     if (!this.session) this.startListening()
   }
@@ -110,7 +114,7 @@ export class AsrUtils {
     const { best: recognizer } = this.recognizers
     if (!this.isEnabled || this.activePauseCount > 0 || !recognizer || !AsrUtils.canShareMicrophone) return
     if (isDictating()) {
-      // Its last words come a moment after its end.
+      // The last result of a dictation arrives a moment after it has ended.
       this.stopWaitingForDictation = when(
         () => !isDictating(),
         () => this.scheduleListening(restartDelay),
@@ -134,7 +138,7 @@ export class AsrUtils {
       this.getChannel()?.sendCaption(event.text, true)
       this.messageSender.sendMessage(event.text)
       const { lastSoundAt = performance.now() } = this.getChannel() ?? {}
-      if (performance.now() - lastSoundAt > maxSentenceDuration) this.releaseMicrophone()
+      if (performance.now() - lastSoundAt > maxMicrophoneSilence) this.releaseMicrophone()
     }
   }
 
@@ -143,31 +147,31 @@ export class AsrUtils {
       this.startListening()
       return
     }
-    inAppLogUtil.logError(`The recogniser of speech has stopped: ${details}`)
+    inAppLogUtil.logError(`Speech recognition failed: ${details}`)
     this.recognizers.switchToFallback(details)
     this.scheduleListening(Math.min(restartDelay * 2 ** this.failureCount++, maxRestartDelay))
   }
 
-  /** What has failed without a network needn't fail now. */
+  /** Restarts after a change of the network, because the recognition may have failed without one. */
   private handleNetworkChange(network: ConnectionKind | undefined): void {
-    // A phone also reports that the same network has become slower.
-    const isNew = network !== this.network
+    // Phones also fire this event when only the speed of the network changes.
+    const hasChanged = network !== this.network
     this.network = network
-    if (!isNew || (network !== 'wifi' && network !== 'mobile')) return
+    if (!hasChanged || (network !== 'wifi' && network !== 'mobile')) return
     if (!this.isEnabled || this.networkRestartCount >= maxNetworkRestarts) return
     this.networkRestartCount++
     this.failureCount = 0
     this.scheduleListening(restartDelay)
   }
 
-  private scheduleListening(time: number): void {
+  private scheduleListening(delay: number): void {
     clearTimeout(this.retryTimer)
-    this.retryTimer = setTimeout(() => this.startListening(), time)
+    this.retryTimer = setTimeout(() => this.startListening(), delay)
   }
 
-  /** It understands the user while the others hear nothing. */
+  /** The recognizer hears the user, but the other members don't, so turn off the recognition. */
   private releaseMicrophone(): void {
-    inAppLogUtil.logError('The recogniser of speech takes the microphone from the call: it is left alone.')
+    inAppLogUtil.logError('Speech recognition takes the microphone away from the call, so it is turned off.')
     AsrUtils.canShareMicrophone = false
     this.stopListening()
   }

@@ -15,7 +15,9 @@ import { transcriptionFailedDialog } from '../callDialogs'
 const maxAttempts = 5
 const retryDelay = 5000
 
-/** What the back end does for one call. It goes by the call's own ids, also when another one has begun. */
+/**
+ * Requests to the back end for one call. Keeps the call's own ids, because another call may start before it has ended.
+ */
 export class CallApi {
   private isEnded = false
 
@@ -24,17 +26,17 @@ export class CallApi {
     readonly rtcUserId: number,
   ) {}
 
-  /** False when the back end doesn't know of it. */
+  /** Returns whether the back end has logged the operation. */
   async logOperation(operation: keyof typeof RtcOperation): Promise<boolean> {
-    const reply = await ask(logRtcOperation, {
+    const response = await ask(logRtcOperation, {
       channel_id: this.channelId,
       rtc_user_id: String(this.rtcUserId),
       operation_type: RtcOperation[operation],
     })
-    return isSuccessful(reply)
+    return isSuccessful(response)
   }
 
-  /** Brings the assistant, and those who write along. Resolves to false when the user has had enough of trying. */
+  /** Invites the assistant and starts the transcription. Resolves to false if that fails and the user gives up. */
   async startAssistantAndTranscription(): Promise<boolean> {
     if (this.isEnded) return true
     void ask(inviteZorvi, { channel_id: this.channelId })
@@ -44,13 +46,13 @@ export class CallApi {
     return true
   }
 
-  /** Nothing is started any more. */
+  /** Stops all attempts to start the transcription. */
   cancelStart(): void {
     this.isEnded = true
     transcriptionFailedDialog.close()
   }
 
-  /** Who is there; undefined when the back end doesn't say. */
+  /** Undefined if the request fails. */
   async fetchMembers() {
     const { data } = await ask(getChannelStatus, { channel_id: this.channelId })
     return data?.members?.map(({ rtc_user_id, username, avatar_url: avatarUrl }) => {
@@ -58,12 +60,12 @@ export class CallApi {
     })
   }
 
-  /** Nobody is among them but the assistant, and perhaps the user. Without an answer nobody knows. */
+  /** Returns whether only the assistant and the user are in the call. False if the members are unknown. */
   hasNoOtherMembers(members: readonly { rtcUserId: number }[] | undefined): boolean {
     return members?.every(({ rtcUserId }) => [assistantRtcId, this.rtcUserId].includes(rtcUserId)) ?? false
   }
 
-  /** For everybody in the call. */
+  /** Ends the call for all members. */
   async cancelCall(): Promise<void> {
     await Promise.all([
       this.logOperation('cancelled'),
@@ -71,7 +73,7 @@ export class CallApi {
     ])
   }
 
-  /** True also when nobody needs it any more. */
+  /** Also resolves to true if the call has ended meanwhile. */
   private async startTranscription(): Promise<boolean> {
     for (let attempt = 1; !this.isEnded; attempt++) {
       if (isSuccessful(await ask(startTranscription, { channel_id: this.channelId }))) return true

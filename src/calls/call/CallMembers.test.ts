@@ -4,27 +4,27 @@ import { signInTestUser } from '../../core/testing/signInTestUser'
 import { getRtcUser } from '../../model/call/rtcCalls'
 import { CallMembers } from './CallMembers'
 
-test('a name that can’t be had is asked for again while the call goes on', async () => {
+test('retries failed requests for a member’s name until the call is over', async () => {
   vi.useFakeTimers()
   signInTestUser('1001')
-  let answer: object = new ErrorResponse(503)
-  const asked = fakeBackend([getRtcUser, () => answer])
+  let response: object = new ErrorResponse(503)
+  const requests = fakeBackend([getRtcUser, () => response])
   const members = new CallMembers()
   members.add(1002)
   members.fetchNames()
   await vi.advanceTimersByTimeAsync(4000)
   expect(members.sortedMembers[0]?.username).toBe('')
-  answer = { status: 200, user: { username: 'Ben' } }
+  response = { status: 200, user: { username: 'Ben' } }
   await vi.advanceTimersByTimeAsync(4000)
   expect(members.sortedMembers[0]?.username).toBe('Ben')
 
-  answer = new ErrorResponse(503)
+  response = new ErrorResponse(503)
   members.add(1003)
   members.fetchNames()
   await vi.advanceTimersByTimeAsync(1000)
-  const before = asked.length
+  const countBefore = requests.length
   members.dispose()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(asked).toHaveLength(before)
+  expect(requests).toHaveLength(countBefore)
   vi.useRealTimers()
 })

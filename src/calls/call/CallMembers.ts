@@ -10,10 +10,10 @@ interface MemberProfile {
   avatarUrl?: string | undefined
 }
 
-/** Between two questions for a name that can't be had. */
+/** Delay before a failed request for a name is repeated, in ms. */
 const nameRetryDelay = 5000
 
-/** Who is in a call, the user included. */
+/** The members of a call, including the user. */
 export class CallMembers {
   ownRtcUserId = 0
   private readonly members: Member[] = []
@@ -31,39 +31,39 @@ export class CallMembers {
     })
   }
 
-  /** The assistant first, and in a larger round the user second. */
+  /** The assistant first. If there are more than two members, the user second. */
   get sortedMembers(): Member[] {
     const assistant = this.find(assistantRtcId)
     const user = this.members.length > 2 ? this.find(this.ownRtcUserId) : undefined
     const others = this.members.filter((member) => member !== assistant && member !== user)
-    const list = assistant ? [assistant, ...others] : others
-    if (user) list.splice(1, 0, user)
-    return list
+    const sorted = assistant ? [assistant, ...others] : others
+    if (user) sorted.splice(1, 0, user)
+    return sorted
   }
 
   find(rtcUserId: number): Member | undefined {
     return this.members.find((member) => member.rtcUserId === rtcUserId)
   }
 
-  add(rtcUserId: number, person?: MemberProfile): void {
+  add(rtcUserId: number, profile?: MemberProfile): void {
     if (transcriberRtcIds.includes(rtcUserId)) return
     if (!this.find(rtcUserId)) this.members.push(new Member(rtcUserId))
-    if (person) this.setProfile(rtcUserId, person)
+    if (profile) this.setProfile(rtcUserId, profile)
   }
 
-  /** Nothing happens when they have left by now. */
+  /** Does nothing if the member has already left. */
   setProfile(rtcUserId: number, { username = '', avatarUrl = '' }: MemberProfile): void {
     const member = this.find(rtcUserId)
     if (member) Object.assign(member, { username, avatarUrl })
   }
 
-  /** Asks who those are whose names aren't known; once more after a while when there is no answer. */
+  /** Fetches missing names, and tries again later if a request fails. */
   fetchNames(): void {
     clearTimeout(this.retryTimer)
     for (const { username, rtcUserId } of this.members) if (!username) void this.fetchName(rtcUserId)
   }
 
-  /** The call is over: nobody needs their names any more. */
+  /** Stops fetching names. */
   dispose(): void {
     this.isDisposed = true
     clearTimeout(this.retryTimer)
@@ -74,7 +74,7 @@ export class CallMembers {
     if (member) this.members.splice(this.members.indexOf(member), 1)
   }
 
-  /** The assistant has no microphone: it says by itself when it speaks. */
+  /** Ignores the assistant, whose state is set by `VoiceCall`, because it has no microphone. */
   updateSpeaking(rtcUserIds: readonly number[]): void {
     for (const member of this.members) {
       if (member.rtcUserId !== assistantRtcId) member.isSpeaking = rtcUserIds.includes(member.rtcUserId)
@@ -91,7 +91,7 @@ export class CallMembers {
   }
 }
 
-/** `isShort` while the subtitles need the room. */
+/** `isShort` makes room for the subtitles. */
 export function paginateMembers(members: readonly Member[], isShort: boolean): Member[][] {
   const size = isShort ? 9 : 12
   return Array.from({ length: Math.ceil(members.length / size) }, (_, page) =>

@@ -1,14 +1,13 @@
 import { makeObservable, observable } from 'mobx'
 
-/** Somebody in a call. */
 export class Member {
-  /** Empty until the back end has said who it is. */
+  /** Empty until it has been loaded. */
   username = ''
   avatarUrl = ''
   isSpeaking = false
 
   constructor(
-    /** As the voice service knows the person. */
+    /** The member's id in the voice service. */
     readonly rtcUserId: number,
   ) {
     makeObservable(this, { username: observable, avatarUrl: observable, isSpeaking: observable })

@@ -10,10 +10,10 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { MessageFields } from '../../model/message/MessageFields'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 
-/** Who goes on speaking within this time takes the last sentence back. */
+/** Debounce delay, in ms. A sentence is dropped if another one follows within this time. */
 const sendDelay = 1000
 
-/** Writes what the user says in a call into the group's conversation, as the user's own messages. */
+/** Sends what the user says in a call to the group's chat, as the user's own messages. */
 export class RtcSpeechSendMessageUtils {
   private pendingText = ''
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -26,7 +26,7 @@ export class RtcSpeechSendMessageUtils {
     this.timer = setTimeout(() => void this.sendNow(), sendDelay)
   }
 
-  /** What waits needn't wait any longer. Resolves when it has arrived, or can't now. */
+  /** Sends the waiting sentence immediately. Resolves when it has arrived or sending has failed. */
   async sendNow(): Promise<void> {
     const text = this.pendingText
     this.cancel()
@@ -38,7 +38,7 @@ export class RtcSpeechSendMessageUtils {
     this.pendingText = ''
   }
 
-  /** An open conversation lists the message when it comes back from the service, like all others. */
+  /** An open chat shows the message when the messaging service sends it back, like all others. */
   private async send(content: string): Promise<void> {
     const { id, username, avatarUrl } = locator.find(StorageService).getUserInfoData()
     const message = MessageFields.write!({
@@ -55,7 +55,7 @@ export class RtcSpeechSendMessageUtils {
     try {
       await locator.find(GroupMessaging).sendTextMessageMap(this.imGroupId, message)
     } catch (error) {
-      // What couldn't go out yet goes out by itself.
+      // Unreachable: the message is in the outbox and will be sent later.
       if (error instanceof ImError && error.code !== ImErrorCode.unreachable) showFailToast(error.description)
     }
   }

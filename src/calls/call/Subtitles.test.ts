@@ -5,16 +5,16 @@ import { Subtitles } from './Subtitles'
 
 const [ana, ben] = [new Member(1001), new Member(1002)]
 
-/** Who says what, with a full stop where the sentence is over. */
-function showSubtitles(words: [Member, string][], memberCount = 3) {
+/** Takes speakers and their texts. A full stop marks a finished sentence. */
+function showSubtitles(updates: [Member, string][], memberCount = 3) {
   const subtitles = new Subtitles()
-  for (const [speaker, text] of words) {
+  for (const [speaker, text] of updates) {
     subtitles.updateLine(speaker, { text, isFinal: text.endsWith('.') }, memberCount)
   }
   return { lines: subtitles.lines.map(({ content }) => content), current: subtitles.latestLine?.content }
 }
 
-test('each speaker rewrites one line until the sentence is over', () => {
+test('updates one line per speaker until the sentence is finished', () => {
   expect(
     showSubtitles([
       [ana, 'see'],
@@ -30,23 +30,23 @@ test('each speaker rewrites one line until the sentence is over', () => {
 test.each([
   [3, ['2.', '3.', '4.', '5.', '6.']],
   [8, ['1.', '2.', '3.', '4.', '5.', '6.']],
-])('with %i members it remembers the last lines', (memberCount, lines) => {
-  const words = ['1.', '2.', '3.', '4.', '5.', '6.'].map((text): [Member, string] => [ana, text])
-  expect(showSubtitles(words, memberCount).lines).toEqual(lines)
+])('keeps the lines $1 with %i members', (memberCount, lines) => {
+  const updates = ['1.', '2.', '3.', '4.', '5.', '6.'].map((text): [Member, string] => [ana, text])
+  expect(showSubtitles(updates, memberCount).lines).toEqual(lines)
 })
 
-test('no line goes while somebody reads the earlier ones', () => {
+test('removes no lines while the user is reading earlier ones', () => {
   const subtitles = new Subtitles()
-  const say = (text: string) => subtitles.updateLine(ana, { text, isFinal: true }, 2)
+  const addLine = (text: string) => subtitles.updateLine(ana, { text, isFinal: true }, 2)
   subtitles.isScrolledBack = true
-  for (const text of ['1', '2', '3', '4', '5', '6', '7']) say(text)
+  for (const text of ['1', '2', '3', '4', '5', '6', '7']) addLine(text)
   expect(subtitles.lines).toHaveLength(7)
   subtitles.isScrolledBack = false
-  say('8')
+  addLine('8')
   expect(subtitles.lines.map(({ content }) => content)).toEqual(['4', '5', '6', '7', '8'])
 })
 
-test('fewer members stand on a page while the subtitles need the room', () => {
+test('puts 12 members on a page, or 9 while subtitles are shown', () => {
   const members = Array.from({ length: 13 }, (_, index) => new Member(index))
   const sizes = (isShort: boolean) => paginateMembers(members, isShort).map((page) => page.length)
   expect([sizes(false), sizes(true), paginateMembers([], true)]).toEqual([[12, 1], [9, 4], []])

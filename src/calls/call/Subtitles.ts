@@ -4,11 +4,11 @@ import type { Member } from './Member'
 
 let lastKey = 0
 
-/** What one person has said without a break. */
+/** A sentence by one speaker. */
 export class Subtitle {
   readonly key = ++lastKey
   content = ''
-  /** Never changes any more: the next words begin a new one. */
+  /** The sentence is finished. The speaker's next words start a new line. */
   isFinal = false
 
   constructor(readonly speaker: Member) {
@@ -16,19 +16,19 @@ export class Subtitle {
   }
 }
 
-/** The last things said in a call, in the order in which they were begun. */
+/** The latest sentences in a call, in the order in which they started. */
 export class Subtitles {
   readonly lines: Subtitle[] = []
-  /** The one that has just been begun or gone on. */
+  /** The line that was updated last. */
   latestLine: Subtitle | undefined
-  /** Somebody reads the earlier ones: none of them goes meanwhile. */
+  /** While the user is reading earlier lines, none are removed. */
   isScrolledBack = false
 
   constructor() {
     makeObservable(this, { lines: observableShallow, latestLine: observableRef, updateLine: action })
   }
 
-  /** Each word is the whole sentence until now. One open line for each speaker. */
+  /** `text` is the whole sentence so far. Each speaker has at most one unfinished line. */
   updateLine(speaker: Member, { text, isFinal }: SubtitleWord, memberCount: number): void {
     let line = this.lines.findLast((line) => line.speaker.rtcUserId === speaker.rtcUserId)
     if (!line || line.isFinal) {

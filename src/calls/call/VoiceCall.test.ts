@@ -20,17 +20,17 @@ import type { VoiceChannelTarget, VoiceEvents, VoiceService } from '../../platfo
 import { transcriptionFailedDialog } from '../callDialogs'
 import { VoiceCall } from './VoiceCall'
 
-/** A voice service without voices. */
+/** Records what the call does, without any connection. */
 class FakeVoiceService implements VoiceService {
-  place: VoiceChannelTarget | undefined
+  target: VoiceChannelTarget | undefined
   events!: VoiceEvents
   isMuted = false
   hasLeft = false
   lastWords: Promise<void> | undefined
   joining = Promise.resolve()
 
-  open(place: VoiceChannelTarget, events: VoiceEvents) {
-    Object.assign(this, { place, events })
+  open(target: VoiceChannelTarget, events: VoiceEvents) {
+    Object.assign(this, { target, events })
     return {
       microphone: undefined,
       lastSoundAt: 0,
@@ -50,7 +50,7 @@ class FakeVoiceService implements VoiceService {
 let group: GroupChat
 let otherGroup: GroupChat
 let sentSignals: ImMessage[]
-/** Until then nothing that is sent arrives. */
+/** Sent messages arrive when this resolves. */
 let delivery: Promise<void>
 let requests: ReturnType<typeof fakeBackend>
 const zorvi = { user_id: '0', username: 'Zorvi', rtc_user_id: '1' }
@@ -86,26 +86,26 @@ beforeEach(async () => {
 })
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
-/** What the back end has been told to happen, with the channel. */
+/** Logged operations with their channels: 101 created, 102 cancelled, 103 joined, 104 left. See `RtcOperation`. */
 const loggedOperations = () =>
-  requests.flatMap(([, question]) => {
-    const { operation_type, channel_id } = question as Record<string, unknown>
+  requests.flatMap(([, request]) => {
+    const { operation_type, channel_id } = request as Record<string, unknown>
     return operation_type ? `${operation_type} ${channel_id}` : []
   })
 const signalSummaries = () => sentSignals.map(({ body, to }) => `${body.event} ${to}`)
 
-test('whoever calls brings the assistant, rings the others once in, and calls it off when nobody is left', async () => {
+test('the caller invites the assistant, rings the others after joining, and cancels the call when leaving last', async () => {
   const voice = new FakeVoiceService()
   const call = new VoiceCall({ group, targets: ['2002'] }, voice)
   await call.join()
   await settle()
-  expect(voice.place).toEqual({ token: 't', channelId: 'channel of im1', userId: 1001 })
+  expect(voice.target).toEqual({ token: 't', channelId: 'channel of im1', userId: 1001 })
   expect(JSON.parse(sentSignals[0]!.body.params.app_customexts!)).toMatchObject({
     third_chat_group_id: 'im1',
     content_type: 4,
     rtc: { token: '', channelId: '', groupId: 'im1', thirdId: 'im1', groupName: 'Lisbon', targets: ['2002'] },
   })
-  for (const number of [1, 2, 3, 1002]) voice.events.memberJoined(number)
+  for (const rtcUserId of [1, 2, 3, 1002]) voice.events.memberJoined(rtcUserId)
   await settle()
   expect(call.members.sortedMembers.map(({ rtcUserId }) => rtcUserId)).toEqual([1, 1001, 1002])
   expect(call.members.sortedMembers.map(({ username }) => username)).toEqual(['Captain', 'Ben', 'Ben'])
@@ -116,7 +116,7 @@ test('whoever calls brings the assistant, rings the others once in, and calls it
   expect(signalSummaries()).toEqual(['rtc_group_invite im1', 'rtc_group_cancel im1'])
 })
 
-test('whoever wants to call people who talk already, and hangs up before being connected, calls nothing off', async () => {
+test('hanging up before being connected doesn’t cancel a call that another member has joined', async () => {
   const voice = new FakeVoiceService()
   voice.joining = new Promise(() => {})
   const call = new VoiceCall({ group, targets: ['2002'] }, voice)
@@ -129,10 +129,10 @@ test('whoever wants to call people who talk already, and hangs up before being c
 
 const inviter = { name: 'Ben', avatarUrl: '' }
 test.each([
-  ['who answers, and finds nobody but the assistant', { inviter }, [zorvi], true],
-  ['who answers, and nobody can say who is there', { inviter }, undefined, false],
-  ['who comes back to their own call', {}, [zorvi], false],
-])('%s', async (_, origin, members, isEnded) => {
+  ['answering a call in which only the assistant is left', { inviter }, [zorvi], true],
+  ['answering a call whose members can’t be loaded', { inviter }, undefined, false],
+  ['rejoining one’s own call', {}, [zorvi], false],
+])('%s ends it: $3', async (_, origin, members, isEnded) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
   presentMembers = members
   const call = new VoiceCall({ group, ...origin }, new FakeVoiceService())
@@ -143,11 +143,11 @@ test.each([
   show.mockClear()
 })
 
-test('while others talk on, nothing is called off', async () => {
+test('leaving doesn’t cancel a call that others are still in', async () => {
   const voice = new FakeVoiceService()
   const call = new VoiceCall({ group }, voice)
   await call.join()
-  for (const number of [1, 1002]) voice.events.memberJoined(number)
+  for (const rtcUserId of [1, 1002]) voice.events.memberJoined(rtcUserId)
   await settle()
   await call.leave()
   expect([call.state, loggedOperations(), signalSummaries()]).toEqual([
@@ -157,7 +157,7 @@ test('while others talk on, nothing is called off', async () => {
   ])
 })
 
-test('the end of a call stays its own when another has begun', async () => {
+test('leaving a call cancels only that call, even if another one has started', async () => {
   const [first, second] = [
     new VoiceCall({ group }, new FakeVoiceService()),
     new VoiceCall({ group: otherGroup }, new FakeVoiceService()),
@@ -174,7 +174,7 @@ test('the end of a call stays its own when another has begun', async () => {
   expect(second.members.sortedMembers).toHaveLength(1)
 })
 
-test('whoever calls the same group again at once goes on ringing', async () => {
+test('leaving a call doesn’t cancel a new call to the same group', async () => {
   const [first, second] = [1, 2].map(
     () => new VoiceCall({ group, targets: ['2002'] }, new FakeVoiceService()),
   )
@@ -191,39 +191,45 @@ test('whoever calls the same group again at once goes on ringing', async () => {
   expect(signalSummaries()).toEqual(['rtc_group_invite im1', 'rtc_group_invite im1'])
 })
 
-test.each(['the token', 'the channel'])('who leaves while %s is awaited never comes in', async (awaited) => {
-  const voice = new FakeVoiceService()
-  let answer = () => {}
-  const held = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  if (awaited === 'the channel') voice.joining = held
-  else createToken = () => held.then(() => ({ token: 't', channel_id: 'c', rtc_user_id: '1001' }))
-  const call = new VoiceCall({ group, targets: ['2002'] }, voice)
-  const joining = call.join()
-  await settle()
-  void call.leave()
-  answer()
-  await joining
-  await settle()
-  expect([call.state, voice.hasLeft]).toEqual(['over', awaited === 'the channel'])
-  expect(signalSummaries()).not.toContain('rtc_group_invite im1')
-  expect(loggedOperations()).not.toContain('103 channel of im1')
-})
+test.each(['the token', 'the channel'])(
+  'leaving while waiting for %s keeps the user from joining',
+  async (awaited) => {
+    const voice = new FakeVoiceService()
+    let respond = () => {}
+    const blocked = new Promise<void>((resolve) => {
+      respond = resolve
+    })
+    if (awaited === 'the channel') voice.joining = blocked
+    else createToken = () => blocked.then(() => ({ token: 't', channel_id: 'c', rtc_user_id: '1001' }))
+    const call = new VoiceCall({ group, targets: ['2002'] }, voice)
+    const joining = call.join()
+    await settle()
+    void call.leave()
+    respond()
+    await joining
+    await settle()
+    expect([call.state, voice.hasLeft]).toEqual(['over', awaited === 'the channel'])
+    expect(signalSummaries()).not.toContain('rtc_group_invite im1')
+    expect(loggedOperations()).not.toContain('103 channel of im1')
+  },
+)
 
 test.each([
-  ['the back end refuses', () => new ErrorResponse(404)],
-  ['the back end has no number for the user', () => ({ token: 't', channel_id: 'c', rtc_user_id: 'x' })],
-])('a call that can not begin says so and is over: %s', async (_, answer) => {
+  ['the back end rejects the request', () => new ErrorResponse(404)],
+  [
+    'the back end returns an invalid id for the user',
+    () => ({ token: 't', channel_id: 'c', rtc_user_id: 'x' }),
+  ],
+])('shows an error and ends the call if %s', async (_, respond) => {
   const show = vi.spyOn(snackBar, 'show').mockReset()
-  createToken = answer
+  createToken = respond
   const call = new VoiceCall({ group }, new FakeVoiceService())
   await call.join()
   expect(call.isOver).toBe(true)
   expect(show).toHaveBeenCalledOnce()
 })
 
-test('who finds no room hears that the call is full, and calls nothing off', async () => {
+test('a full call shows an error and isn’t cancelled', async () => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
   const voice = new FakeVoiceService()
   voice.joining = new Promise(() => {})
@@ -236,7 +242,7 @@ test('who finds no room hears that the call is full, and calls nothing off', asy
   expect([signalSummaries(), loggedOperations()]).toEqual([[], ['101 channel of im1']])
 })
 
-test('a microphone that was muted stays so, whatever happens around it', async () => {
+test('the microphone stays muted after joining, and after it was lost and comes back', async () => {
   const voice = new FakeVoiceService()
   const call = new VoiceCall({ group, targets: [] }, voice)
   const joining = call.join()
@@ -255,12 +261,16 @@ test('a microphone that was muted stays so, whatever happens around it', async (
 test.each([
   ['hangs up', (call: VoiceCall) => call.hangUp(), ['See you']],
   ['signs out', (call: VoiceCall) => call.leave(), []],
-  ['is sent away', (_: VoiceCall, voice: FakeVoiceService) => voice.events.disconnected('sentAway'), []],
-])('the last words of who %s', async (_, end, written) => {
-  let hear = (_: object) => {}
+  [
+    'is removed from the call',
+    (_: VoiceCall, voice: FakeVoiceService) => voice.events.disconnected('sentAway'),
+    [],
+  ],
+])('when the user %s, the last words sent to the chat are $2', async (_, endCall, sentTexts) => {
+  let emitResult = (_: object) => {}
   class Recognition {
     start() {
-      hear = (this as unknown as { onresult: typeof hear }).onresult
+      emitResult = (this as unknown as { onresult: typeof emitResult }).onresult
     }
     abort() {}
   }
@@ -269,25 +279,25 @@ test.each([
   const call = new VoiceCall({ group }, voice)
   await call.join()
   voice.events.microphoneChanged(true)
-  hear({ results: [[{ transcript: 'See you' }]] })
+  emitResult({ results: [[{ transcript: 'See you' }]] })
   let deliver = () => {}
   delivery = new Promise((resolve) => {
     deliver = resolve
   })
-  const ending = end(call, voice)
+  const ending = endCall(call, voice)
   await settle()
-  // Nobody hears of the end before them.
-  const isWaiting = written.length > 0
-  const isKnown = loggedOperations().includes('104 channel of im1')
-  expect([voice.lastWords !== undefined, isKnown]).toEqual([isWaiting, !isWaiting])
+  // The back end is told about the end after the last words have arrived.
+  const hasLastWords = sentTexts.length > 0
+  const isEndLogged = loggedOperations().includes('104 channel of im1')
+  expect([voice.lastWords !== undefined, isEndLogged]).toEqual([hasLastWords, !hasLastWords])
   deliver()
   await ending
   const messages = sentSignals.filter(({ body }) => body.event === 'group_chat')
-  expect(messages.map(({ body }) => JSON.parse(body.params.app_customexts!).content)).toEqual(written)
+  expect(messages.map(({ body }) => JSON.parse(body.params.app_customexts!).content)).toEqual(sentTexts)
   vi.unstubAllGlobals()
 })
 
-test('writing along is tried five times, and then the user decides', async () => {
+test('tries to start the transcription five times, then asks the user', async () => {
   vi.useFakeTimers()
   void navigator.push({ name: '/', kind: 'page', render: () => null })
   let attempts = 0

@@ -22,44 +22,42 @@ import type { Member } from './Member'
 import { Subtitles } from './Subtitles'
 import { sendRtcSignal } from './sendRtcSignal'
 
-/** So long a call that is hung up waits for the last words to reach the conversation. */
+/** How long hanging up waits for the user's last words to reach the chat, in ms. */
 const lastWordsTimeout = 2000
 
-/** Where a call comes from. */
+/** With `targets`, the user has started the call. With `inviter`, the user was called. Without either, they join it. */
 export interface CallOrigin {
   group: GroupChat
-  /** The ids of those whom the user calls. */
+  /** Ids of the members that the user calls. */
   targets?: readonly string[]
-  /** Who calls the user. */
   inviter?: { name: string; avatarUrl: string }
 }
 
 /**
- * One call, from the wish for it until it is over:
+ * A call as a state machine:
  *
  *     created → (ringing →) joining → in → leaving → over
  *
- * It may be left at any point, and never goes back. Whatever takes time looks afterwards whether the call is still
- * where it was.
+ * The user can leave at any point, and the state never goes back. After anything asynchronous, check that the state is
+ * still the same.
  */
 export class VoiceCall {
   state: 'created' | 'ringing' | 'joining' | 'in' | 'leaving' | 'over' = 'created'
-  /** It is known who is there. */
   areMembersLoaded = false
-  /** False while the way to the others is lost, and looked for. */
+  /** False while reconnecting. */
   isConnected = true
   isMuted = false
   areSubtitlesShown = false
-  /** By the clock, which goes on while the app is out of sight. */
+  /** A timestamp by the back end's clock, because timers pause while the app is in the background. */
   startedAt = 0
   readonly members = new CallMembers()
   readonly subtitles = new Subtitles()
 
   private channel: VoiceChannel | undefined
   private api: CallApi | undefined
-  /** The back end knows that the user has begun this call. */
+  /** Resolves to whether the back end has logged that the user started this call. */
   private isRegistered: Promise<boolean> | undefined
-  /** The others, or another phone of the user, talk on: there is nothing to call off. */
+  /** Others, or another device of the user, are still in the call, so leaving must not cancel it. */
   private continuesWithoutUser = false
   private readonly speechRecognition: AsrUtils
 
@@ -81,7 +79,7 @@ export class VoiceCall {
     })
   }
 
-  /** Nobody can come back to it. */
+  /** True as soon as the user starts to leave. */
   get isOver(): boolean {
     return this.state === 'leaving' || this.state === 'over'
   }
@@ -118,25 +116,25 @@ export class VoiceCall {
     try {
       await this.channel.join()
     } catch (error) {
-      // The channel has told, or the user has left.
+      // Already handled by `disconnected`, or the user has left.
       return inAppLogUtil.logInfo(String(error))
     }
     if (this.isInState('joining')) this.handleJoined()
   }
 
-  /** As the user wishes. What they have just said still reaches the conversation. */
+  /** Leaves the call after sending the user's last words to the chat. */
   hangUp(): Promise<void> {
     return this.leave(withTimeout(lastWordsTimeout, this.speechRecognition.flush()))
   }
 
   /**
-   * From wherever it is. The microphone is closed when this returns; what follows is the back end's. It hears of the end
-   * after the `lastWords`: these belong to the call.
+   * Leaves from any state. Closes the microphone immediately, but tells the back end only after the `lastWords` have
+   * been sent, because they belong to the call.
    */
   async leave(lastWords?: Promise<void>): Promise<void> {
     if (this.isOver) return
     const { state, api } = this
-    const isLast = !this.continuesWithoutUser && this.members.sortedMembers.length <= 2
+    const isLastMember = !this.continuesWithoutUser && this.members.sortedMembers.length <= 2
     this.updateState({ state: 'leaving' })
     Object.assign(this.origin.group, { isInCall: false, ...(state === 'in' && { leftCallAt: Date.now() }) })
     this.speechRecognition.dispose()
@@ -145,13 +143,13 @@ export class VoiceCall {
     this.channel?.leave(lastWords)
     api?.cancelStart()
     if (lastWords) await lastWords
-    const isCalledOff =
+    const shouldCancel =
       state === 'in'
-        ? (await api?.logOperation('left')) && isLast
-        : // Has rung nobody, but the assistant may be there; or others, who were talking before.
-          (await this.isRegistered) && isLast && api!.hasNoOtherMembers(await api!.fetchMembers())
+        ? (await api?.logOperation('left')) && isLastMember
+        : // Not joined yet, so nobody has been called. Cancel only if no others were in the call before.
+          (await this.isRegistered) && isLastMember && api!.hasNoOtherMembers(await api!.fetchMembers())
     // The user may have called the same group again.
-    if (isCalledOff && !this.origin.group.isInCall) {
+    if (shouldCancel && !this.origin.group.isInCall) {
       await Promise.all([
         sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: api!.channelId }),
         api!.cancelCall(),
@@ -189,7 +187,7 @@ export class VoiceCall {
     })
   }
 
-  /** Its end, when the user hasn't asked for it. */
+  /** Leaves the call and shows why. */
   private endWithError(isFull = false): void {
     if (isFull) showFailToast(S.current.voiceCallIsFull(maxCallMembers))
     else if (this.state === 'in') showFailToast(S.current.networkConnectionLost)
@@ -209,17 +207,20 @@ export class VoiceCall {
     if (this.areMembersLoaded) this.members.fetchNames()
   }
 
-  /** Who comes into a call finds others there, whoever begins one is the first, and who answers may be too late. */
+  /**
+   * Loads the members' names, unless the user has started the call. Leaves if the others have left before the user
+   * answered.
+   */
   private async loadMemberNames(): Promise<void> {
     const { inviter, targets } = this.origin
     if (!targets) {
-      const services = this.api!
-      const members = await services.fetchMembers()
-      for (const { rtcUserId, ...person } of members ?? []) this.members.setProfile(rtcUserId, person)
-      // The voice service may know of somebody of whom the back end hasn't heard yet.
-      const isDeserted = services.hasNoOtherMembers(members && [...members, ...this.members.sortedMembers])
-      // Whoever comes back to their own call, in another window or after a crash, may be its only one.
-      if (inviter && isDeserted && this.isInState('in')) {
+      const api = this.api!
+      const members = await api.fetchMembers()
+      for (const { rtcUserId, ...profile } of members ?? []) this.members.setProfile(rtcUserId, profile)
+      // The voice service may know about members that the back end doesn't know yet.
+      const hasNobodyElse = api.hasNoOtherMembers(members && [...members, ...this.members.sortedMembers])
+      // Without an inviter, the user may be alone after rejoining their own call from another window or after a crash.
+      if (inviter && hasNobodyElse && this.isInState('in')) {
         showInfoToast(S.current.voiceCallEnded)
         return this.leave()
       }
@@ -230,15 +231,15 @@ export class VoiceCall {
 
   private async registerCall(): Promise<void> {
     this.isRegistered = this.api!.logOperation('created')
-    const isContent = !(await this.isRegistered) || (await this.api!.startAssistantAndTranscription())
-    if (!isContent) await this.hangUp()
+    const shouldStay = !(await this.isRegistered) || (await this.api!.startAssistantAndTranscription())
+    if (!shouldStay) await this.hangUp()
   }
 
-  /** Without one the user hears the others all the same. */
+  /** Without a microphone, the user can still listen. */
   private handleMicrophoneChange(isOpen: boolean): void {
     if (!isOpen) {
       this.updateState({ isMuted: true })
-      // It may be found again, but speaks only when the user wants it to.
+      // If the microphone comes back, it stays muted until the user unmutes it.
       void this.channel?.setMuted(true)
       this.speechRecognition.stop()
       showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
@@ -257,7 +258,7 @@ export class VoiceCall {
     }
   }
 
-  /** The assistant has no voice but the phone's. */
+  /** The assistant sends no audio, so the phone reads its subtitles aloud. */
   private async speakAsAssistant(
     assistant: Member,
     { text, isFinal }: SubtitleWord,
@@ -267,13 +268,13 @@ export class VoiceCall {
       assistant.isSpeaking = true
     })
     if (!isFinal) return
-    await speakAloud(text, language, (isOver) => void this.speechRecognition.pauseUntil(isOver))
+    await speakAloud(text, language, (readingDone) => void this.speechRecognition.pauseUntil(readingDone))
     runInAction(() => {
       assistant.isSpeaking = false
     })
   }
 
-  /** Asked after everything that takes time. */
+  /** Check this after everything asynchronous. */
   private isInState(state: VoiceCall['state']): boolean {
     return this.state === state
   }

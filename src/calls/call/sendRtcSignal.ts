@@ -5,20 +5,27 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { type RtcMessageModel, RtcSignal, serializeRtcSignal } from '../../model/call/RtcMessageModel'
 import type { ImGroupId } from '../../model/group/ids'
 
-/** Without a connection it is lost; nobody is rung by a call of long ago. */
+/** Drops the signal if there is no connection, because an outdated call must not ring later. */
 export async function sendRtcSignal(
   signal: keyof typeof RtcSignal,
   imGroupId: ImGroupId,
-  about: Pick<RtcMessageModel, 'channelId' | 'groupName' | 'targets'>,
+  details: Pick<RtcMessageModel, 'channelId' | 'groupName' | 'targets'>,
 ): Promise<void> {
   const agora = locator.maybeFind(AgoraLogic)
   if (!agora?.client.isConnected) return agora?.sign()
   const im = agora.client
   const { id = '', username = '', avatarUrl = '' } = locator.find(StorageService).getUserInfoData()
-  const rtc = { groupId: imGroupId, thirdId: imGroupId, userId: id, userName: username, avatarUrl, ...about }
+  const rtc = {
+    groupId: imGroupId,
+    thirdId: imGroupId,
+    userId: id,
+    userName: username,
+    avatarUrl,
+    ...details,
+  }
   try {
     await im.send(im.createMessage(imGroupId, RtcSignal[signal], serializeRtcSignal(rtc, im.currentUserId)))
   } catch (error) {
-    inAppLogUtil.logWarning(`The signal "${signal}" has not gone out: ${error}`)
+    inAppLogUtil.logWarning(`Can't send the signal "${signal}": ${error}`)
   }
 }

@@ -9,12 +9,12 @@ import { formatDuration } from './formatDuration'
 import { useDocking } from './useDocking'
 
 interface Props {
-  /** Of the call that goes on; absent while one waits for an answer. */
+  /** The start time of the active call. Undefined for an incoming call. */
   startedAt: number | undefined
   onTap: () => void
 }
 
-/** The way back to a call, over all pages. */
+/** Floats above all pages and leads back to a call. */
 export const CallFloatingButtonWidget = observer(function CallFloatingButtonWidget({
   startedAt,
   onTap,

@@ -6,36 +6,38 @@ interface DockPosition {
   side: 'left' | 'right'
   /** In pixels. */
   top: number
-  /** Pushed over the edge: only a tab shows. */
+  /** Dropped beyond the edge of the screen, so that only a tab is visible. */
   isDocked: boolean
 }
 
-/** Lets something float over the screen: it glides to the nearer side, and half outside it becomes a tab there. */
+/**
+ * Makes an element draggable. It snaps to the nearer side of the screen, and becomes a tab if dropped beyond the edge.
+ */
 export function useDocking(firstTop: number) {
   const view = useRef<HTMLDivElement>(null)
-  const [place, setPlace] = useState<DockPosition>({ side: 'right', top: firstTop, isDocked: false })
-  const letGoAt = useRef<DOMRect | undefined>(undefined)
+  const [position, setPosition] = useState<DockPosition>({ side: 'right', top: firstTop, isDocked: false })
+  const droppedRect = useRef<DOMRect | undefined>(undefined)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each change of the place
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each change of the position
   useLayoutEffect(() => {
-    const from = letGoAt.current
-    letGoAt.current = undefined
-    if (!from || !view.current) return
-    const to = view.current.getBoundingClientRect()
-    const way = `translate(${from.left - to.left}px, ${from.top - to.top}px)`
-    view.current.animate([{ transform: way }, { transform: 'none' }], { duration: 300, easing: 'ease-out' })
-  }, [place])
+    const start = droppedRect.current
+    droppedRect.current = undefined
+    if (!start || !view.current) return
+    const end = view.current.getBoundingClientRect()
+    const transform = `translate(${start.left - end.left}px, ${start.top - end.top}px)`
+    view.current.animate([{ transform }, { transform: 'none' }], { duration: 300, easing: 'ease-out' })
+  }, [position])
 
-  const letGo = () => {
+  const snapToSide = () => {
     const button = view.current!
-    const from = button.getBoundingClientRect()
+    const rect = button.getBoundingClientRect()
     const phone = button.parentElement!.getBoundingClientRect()
-    const [left, right] = [from.left - phone.left, phone.right - from.right]
+    const [left, right] = [rect.left - phone.left, phone.right - rect.right]
     button.style.transform = ''
-    letGoAt.current = from
-    setPlace({
+    droppedRect.current = rect
+    setPosition({
       side: left < right ? 'left' : 'right',
-      top: Math.max(10, Math.min(from.top - phone.top, phone.height - from.height - 10)),
+      top: Math.max(10, Math.min(rect.top - phone.top, phone.height - rect.height - 10)),
       isDocked: Math.min(left, right) < 0,
     })
   }
@@ -45,24 +47,24 @@ export function useDocking(firstTop: number) {
       onMove({ x, y }) {
         view.current!.style.transform = `translate(${x}px, ${y}px)`
       },
-      onEnd: letGo,
+      onEnd: snapToSide,
     },
     { threshold: dragThreshold },
   )
   useEffect(() => attach(view.current), [attach])
 
   return {
-    isDocked: place.isDocked,
-    side: place.side,
-    undock: () => setPlace((place) => ({ ...place, isDocked: false })),
-    /** For the element that floats. */
+    isDocked: position.isDocked,
+    side: position.side,
+    undock: () => setPosition((position) => ({ ...position, isDocked: false })),
+    /** Props for the floating element. */
     containerProps: {
       ref: view,
       className: styles.place,
-      // The screen gets lower when the phone is turned, or a keyboard opens.
+      // Keeps the element on the screen when the phone is rotated or the on-screen keyboard opens.
       style: {
-        top: `max(10px, min(${place.top}px, 100% - 70 * var(--u) - 10px))`,
-        [place.side]: place.isDocked ? 0 : 10,
+        top: `max(10px, min(${position.top}px, 100% - 70 * var(--u) - 10px))`,
+        [position.side]: position.isDocked ? 0 : 10,
       } as CSSProperties,
     },
   }

@@ -6,9 +6,9 @@ import { hangUpDialog } from '../callDialogs'
 import { groupChatRoomPage } from '../pages'
 import { CallDeclinedCard, IncomingCallCard } from './callCards'
 
-/** What the user sees of a call that rings, until it is answered, declined or over. */
+/** Shows a ringing call until it's answered, declined or over. */
 export class IncomingCall {
-  /** Put aside: it waits in the floating button. */
+  /** Only the floating button is shown. */
   isMinimized = false
   private timer: ReturnType<typeof setTimeout> | undefined
 
@@ -22,11 +22,11 @@ export class IncomingCall {
     this.show()
   }
 
-  /** From the floating button it comes back with the seconds that it had left. */
+  /** A minimized call comes back with the seconds that it had left. */
   show(): void {
     clearTimeout(this.timer)
     this.isMinimized = false
-    // It doesn't wait for the card that tells of the call before.
+    // Don't wait for the card about a call that was just declined.
     lomuFloatToast.removeQueuedCustomToasts()
     lomuFloatToast.showToast(<IncomingCallCard incomingCall={this} />, 'TOP', this.secondsLeft * 1000, {
       timerCallback: action((secondsLeft) => {
@@ -44,23 +44,23 @@ export class IncomingCall {
   decline(): void {
     const { group } = this.call.origin
     this.end()
-    const write = () => {
+    const openChat = () => {
       lomuFloatToast.removeCustomToast()
-      // The other call goes on, and the conversation may lie beneath its page.
+      // The chat may be below the page of another call, which continues.
       groupChatRoomPage.close()
       void JumpUtils.jumpToGroupChat(group)
     }
-    lomuFloatToast.showToast(<CallDeclinedCard onSendMessage={write} />, 'TOP', 4000)
+    lomuFloatToast.showToast(<CallDeclinedCard onSendMessage={openChat} />, 'TOP', 4000)
   }
 
-  /** Somebody who is in another call has no use for a second button. */
+  /** During another call, the incoming one ends instead, because there is no second floating button. */
   minimize(): void {
     lomuFloatToast.removeCustomToast()
     this.isMinimized = !this.callbacks.isInAnotherCall()
     this.timer = setTimeout(() => this.end(), this.isMinimized ? this.secondsLeft * 1000 : 0)
   }
 
-  /** Nobody has answered, and nobody will. */
+  /** Stops ringing without an answer. */
   end(): void {
     clearTimeout(this.timer)
     if (!this.isMinimized) lomuFloatToast.removeQueuedCustomToasts()

@@ -7,10 +7,10 @@ interface Props {
   children: ReactNode
 }
 
-/** As far as a card must be drawn before it goes. */
+/** In pixels. */
 const dismissDistance = 70
 
-/** A card that a finger sweeps off the screen, upwards or to a side. */
+/** A card that can be swiped off the screen, upwards or sideways. */
 export function SwipeToDismiss({ onDismiss, children }: Props) {
   const card = useRef<HTMLDivElement>(null)
   const attach = useDrag(
@@ -20,17 +20,20 @@ export function SwipeToDismiss({ onDismiss, children }: Props) {
       },
       async onEnd(by) {
         const view = card.current!
-        const moved = snapToAxis(by)
-        const isGone = Math.hypot(moved.x, moved.y) > dismissDistance
-        const goal = isGone ? { x: moved.x * 6, y: moved.y * 3 } : { x: 0, y: 0 }
+        const offset = snapToAxis(by)
+        const isDismissed = Math.hypot(offset.x, offset.y) > dismissDistance
+        const target = isDismissed ? { x: offset.x * 6, y: offset.y * 3 } : { x: 0, y: 0 }
         view.style.transform = ''
-        const path = [
-          { transform: toTranslate(moved) },
-          { transform: toTranslate(goal), opacity: isGone ? 0 : 1 },
+        const keyframes = [
+          { transform: toTranslate(offset) },
+          { transform: toTranslate(target), opacity: isDismissed ? 0 : 1 },
         ]
-        await view.animate(path, { duration: 200, easing: 'ease-out', fill: isGone ? 'forwards' : 'none' })
-          .finished
-        if (isGone) onDismiss()
+        await view.animate(keyframes, {
+          duration: 200,
+          easing: 'ease-out',
+          fill: isDismissed ? 'forwards' : 'none',
+        }).finished
+        if (isDismissed) onDismiss()
       },
     },
     { threshold: dragThreshold },
@@ -43,7 +46,7 @@ export function SwipeToDismiss({ onDismiss, children }: Props) {
   )
 }
 
-/** Straight up or to a side, whichever the finger means. */
+/** Limits the movement to the main direction: up, left or right. */
 const snapToAxis = ({ x, y }: Point): Point =>
   Math.abs(x) > Math.abs(y) ? { x, y: 0 } : { x: 0, y: Math.min(0, y) }
 

@@ -9,7 +9,6 @@ import styles from './callCards.module.css'
 import type { IncomingCall } from './IncomingCall'
 import { SwipeToDismiss } from './SwipeToDismiss'
 
-/** Somebody calls. */
 export const IncomingCallCard = observer(function IncomingCallCard({
   incomingCall,
 }: {
@@ -33,7 +32,7 @@ export const IncomingCallCard = observer(function IncomingCallCard({
   )
 })
 
-/** After a call was declined: a word to the others helps. */
+/** Shown after declining a call. Lets the user explain it in the group's chat. */
 export const CallDeclinedCard = observer(function DeclinedCard({
   onSendMessage,
 }: {

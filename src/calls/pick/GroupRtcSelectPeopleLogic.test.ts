@@ -9,7 +9,7 @@ import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
 
 const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
 
-test('whoever picks more people than can come is told so, and may call them', async () => {
+test('shows the limit when the user selects more members than can join, but allows it', async () => {
   await S.load('en')
   const { agora } = await openTestAgora([testConversation('im1')])
   const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
@@ -27,7 +27,7 @@ test.each([
   ['AN', ['Dana', 'Granny']],
   ['greta', ['Granny']],
   ['undefined', []],
-])('a search for "%s" shows %j, by the names that the user gives them', (text, names) => {
+])('a search for "%s" finds %j by username or the name that the user has given them', (text, names) => {
   contacts.remarkNames = new Map([['3', 'Granny']])
   const group = new GroupChat('im1')
   group.members = [{ id: '2', username: 'Dana' }, { id: '3', username: 'Greta' }, { id: '4' }]

@@ -11,7 +11,7 @@ import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { maxCallMembers } from '../../platform/rtc/protocol'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
-/** Whom the user can call in a group, and whom they have picked. */
+/** The members of a group that the user can call, and those that are selected. */
 export class GroupRtcSelectPeopleLogic {
   searchText = ''
   private readonly contacts = locator.find(ContactPersonDatabaseController)
@@ -28,18 +28,18 @@ export class GroupRtcSelectPeopleLogic {
     })
   }
 
-  /** In the order in which they were picked. */
+  /** In the order in which they were selected. */
   get selectedMembers(): readonly GroupUserBean[] {
     return this.selectedIds.flatMap((id) => this.group.humanMembers.find((member) => member.id === id) ?? [])
   }
 
-  /** The assistant comes by itself. */
+  /** Without the assistant, which joins every call anyway. */
   get filteredMembers(): readonly GroupUserBean[] {
     const others = this.group.humanMembers.filter(({ id }) => id !== currentUserId())
-    const wanted = normalizeForSearch(this.searchText.trim())
-    const isFound = (member: GroupUserBean) =>
-      normalizeForSearch([member.username, this.displayNameOf(member)].join('\n')).includes(wanted)
-    return wanted ? others.filter(isFound) : others
+    const query = normalizeForSearch(this.searchText.trim())
+    const matchesQuery = (member: GroupUserBean) =>
+      normalizeForSearch([member.username, this.displayNameOf(member)].join('\n')).includes(query)
+    return query ? others.filter(matchesQuery) : others
   }
 
   displayNameOf(member: GroupUserBean): string {
@@ -54,7 +54,7 @@ export class GroupRtcSelectPeopleLogic {
     return this.selectedIds.includes(id)
   }
 
-  /** More may be called than can come; the user, who is the first there, knows it before it rings. */
+  /** Allows more members than can join, but shows the limit. The user takes one of the places. */
   toggleMember(member: GroupUserBean): void {
     if (this.isSelected(member)) {
       this.selectedIds = this.selectedIds.filter((id) => id !== member.id)
@@ -65,9 +65,9 @@ export class GroupRtcSelectPeopleLogic {
       showInfoToast(S.current.voiceCallTakesXPeople(maxCallMembers))
   }
 
-  /** The conversation knows them already, as a rule. */
+  /** Usually the members have already been loaded by the chat. */
   async getGroupMembers(): Promise<void> {
-    const loading = loadMembers(this.group)
-    await (this.group.members.length === 0 ? LoadingUtil.showWhile(loading) : loading)
+    const membersLoaded = loadMembers(this.group)
+    await (this.group.members.length === 0 ? LoadingUtil.showWhile(membersLoaded) : membersLoaded)
   }
 }

@@ -15,7 +15,7 @@ import { RtcLogic } from '../RtcLogic'
 import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
 import styles from './GroupRtcSelectPeoplePage.module.css'
 
-/** Whom to call. */
+/** Lets the user select members for a new call. */
 export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePage({
   group,
 }: {
@@ -32,7 +32,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
     void locator.find(RtcLogic).startOrJoinCall(group, targets)
   }
   const count = selectedMembers.length
-  const isNobodyThere = group.members.length > 0 && filteredMembers.length === 0
+  const isListEmpty = group.members.length > 0 && filteredMembers.length === 0
   return (
     <div className={styles.page}>
       <ComAppBar
@@ -43,7 +43,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
           </TapHigh>
         }
       />
-      {(!isNobodyThere || logic.searchText) && (
+      {(!isListEmpty || logic.searchText) && (
         <ul className={styles.picked}>
           {selectedMembers.map(({ id, avatar_url = '' }) => (
             <li key={id}>
@@ -71,7 +71,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
             </TapHigh>
           )}
         </VirtualList>
-        {isNobodyThere && (
+        {isListEmpty && (
           <p className={styles.nobody}>
             {logic.searchText ? S.current.noResult : S.current.connectWithFriendsToStartAGroupChat}
           </p>

@@ -17,7 +17,7 @@ import styles from './GroupChatRoomPage.module.css'
 import { SubtitlePanel } from './SubtitlePanel'
 import { UserItemAvatar } from './UserItemAvatar'
 
-/** The people in a call, what they say, and the microphone. */
+/** The page of a call: members, subtitles and controls. */
 export const GroupChatRoomPage = observer(function GroupChatRoomPage({ call }: { call: VoiceCall }) {
   return buildMineBg(
     <div className={styles.page}>
@@ -50,11 +50,11 @@ export const GroupChatRoomPage = observer(function GroupChatRoomPage({ call }: {
   )
 })
 
-/** The call goes on; the floating button leads back to it. */
+/** Closes the page, but not the call. The floating button leads back to it. */
 function minimize(call: VoiceCall): void {
   if (call.state !== 'in') return
   groupChatRoomPage.close()
-  // Out of the app, only a notification leads back.
+  // Outside the app, only a notification leads back to the call.
   void browserPermissions.request('notification')
 }
 
@@ -78,13 +78,13 @@ const SubtitleButton = observer(function SubtitleButton({ call }: { call: VoiceC
 })
 
 const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall }) {
-  const [current, setCurrent] = useState(0)
+  const [currentPage, setCurrentPage] = useState(0)
   const pages = paginateMembers(call.members.sortedMembers, call.areSubtitlesShown)
   return (
     <>
       <div
         className={styles.pages}
-        onScroll={({ currentTarget: view }) => setCurrent(Math.round(view.scrollLeft / view.clientWidth))}
+        onScroll={({ currentTarget: view }) => setCurrentPage(Math.round(view.scrollLeft / view.clientWidth))}
       >
         {pages.map((members) => (
           <ul key={members[0]!.rtcUserId} className={styles.members}>
@@ -96,7 +96,7 @@ const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall })
           </ul>
         ))}
       </div>
-      {pages.length > 1 && <AnimatedPageIndicator currentIndex={current} count={pages.length} />}
+      {pages.length > 1 && <AnimatedPageIndicator currentIndex={currentPage} count={pages.length} />}
     </>
   )
 })

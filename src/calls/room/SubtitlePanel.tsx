@@ -7,48 +7,49 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import type { Subtitle, Subtitles } from '../call/Subtitles'
 import styles from './SubtitlePanel.module.css'
 
-/** So long somebody may go on reading, in milliseconds. */
+/** Delay before the panel scrolls back to the newest line, in ms. */
 const autoScrollDelay = 5000
 
-/** What is said, as it is said. */
+/** Live subtitles. Scrolls back to the newest line after the user has read earlier ones. */
 export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { subtitles: Subtitles }) {
-  const reading = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const autoScrollTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(
     () => () => {
-      clearTimeout(reading.current)
+      clearTimeout(autoScrollTimer.current)
       subtitles.isScrolledBack = false
     },
     [subtitles],
   )
   const isTouched = useRef(false)
-  const followSoon = ({ currentTarget: view }: SyntheticEvent) => {
-    clearTimeout(reading.current)
-    // At once: a line that comes while it scrolls smoothly would hold it short of the end.
-    reading.current = setTimeout(() => view.scrollTo({ top: 0 }), autoScrollDelay)
+  const scheduleAutoScroll = ({ currentTarget: view }: SyntheticEvent) => {
+    clearTimeout(autoScrollTimer.current)
+    // No smooth scrolling, because a new line would stop it before the end.
+    autoScrollTimer.current = setTimeout(() => view.scrollTo({ top: 0 }), autoScrollDelay)
   }
-  const letGo = (event: SyntheticEvent) => {
+  const handleTouchEnd = (event: SyntheticEvent) => {
     isTouched.current = false
-    followSoon(event)
+    scheduleAutoScroll(event)
   }
   return (
     <div
       className={styles.panel}
       onScroll={(event) => {
         const { currentTarget: view } = event
-        // Beyond the end, as in a conversation.
+        // Prevents scrolling past the newest line, as in a chat.
         if (view.scrollTop > 0) view.scrollTop = 0
-        const isReadBack = view.scrollTop < -1
-        // By key or scroll bar. Not with each scroll: each new word scrolls, too, to hold what is read.
-        if (isReadBack && !subtitles.isScrolledBack && !isTouched.current) followSoon(event)
-        subtitles.isScrolledBack = isReadBack
+        const isScrolledBack = view.scrollTop < -1
+        // Scrolled with the keyboard or the scroll bar. Only on the first event, because scroll anchoring fires one for
+        // each new word.
+        if (isScrolledBack && !subtitles.isScrolledBack && !isTouched.current) scheduleAutoScroll(event)
+        subtitles.isScrolledBack = isScrolledBack
       }}
       onTouchStart={() => {
-        clearTimeout(reading.current)
+        clearTimeout(autoScrollTimer.current)
         isTouched.current = true
       }}
-      onTouchEnd={letGo}
-      onTouchCancel={letGo}
-      onWheel={followSoon}
+      onTouchEnd={handleTouchEnd}
+      onTouchCancel={handleTouchEnd}
+      onWheel={scheduleAutoScroll}
     >
       {subtitles.lines.length === 0 ? (
         <p className={styles.hint}>{S.current.transcriptionEnabledLoadingData}</p>
@@ -65,7 +66,7 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
   )
 })
 
-/** Draws itself anew with each word, and nothing else. */
+/** A component of its own, so that a new word only re-renders this line. */
 const SubtitleLine = observer(function Line({ line }: { line: Subtitle }) {
   const { content, speaker } = line
   return (

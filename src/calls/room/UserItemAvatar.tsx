@@ -5,7 +5,7 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import type { Member } from '../call/Member'
 import styles from './UserItemAvatar.module.css'
 
-/** Somebody in the call; light runs round who is speaking. */
+/** A member of the call, with a glow when they start to speak. */
 export const UserItemAvatar = observer(function UserItemAvatar({ member }: { member: Member }) {
   const { avatarUrl, username, isSpeaking, rtcUserId } = member
   return (
