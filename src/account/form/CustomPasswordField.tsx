@@ -10,7 +10,7 @@ interface Props {
   isMasked: boolean
   onToggleVisibility: () => void
   hintText: string
-  /** Tells a password manager whether to offer a known password or a fresh one. */
+  /** Tells password managers whether to fill in a saved password or suggest a new one. */
   autoComplete: 'current-password' | 'new-password'
   isWeak?: boolean
   enterKeyHint?: 'next' | 'go'

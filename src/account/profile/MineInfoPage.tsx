@@ -88,7 +88,7 @@ export const MineInfoPage = observer(function MineInfoPage() {
 })
 
 const Avatar = observer(function Avatar({ logic }: { logic: MineInfoLogic }) {
-  const defaultAvatar = <img src={svgUrl('icon_unregistered_user')} alt="" className={styles.nobody} />
+  const defaultAvatar = <img src={svgUrl('icon_unregistered_user')} alt="" className={styles.defaultAvatar} />
   const changeAvatar = () => PhotoUtils.openAlbumAndCamera(([path]) => path && void logic.setUserAvatar(path))
   return (
     <button type="button" className={styles.avatar} onClick={() => void changeAvatar()}>

@@ -19,7 +19,7 @@ export const ThirdPartyLogin = observer(function ThirdPartyLogin({ logic }: { lo
     trackEvent(AnalyticEvent.loginWithOther)
   }
   return (
-    <div className={styles.ways}>
+    <div className={styles.options}>
       {logic.hasGoogle && (
         <button type="button" className={styles.google} onClick={chooseGoogle}>
           <SvgIcon name="icon_google" size={24} />

@@ -69,11 +69,11 @@ const RouteView = observer(function RouteView({
   const className = [
     styles.route,
     styles[entry.kind],
-    entry.isAnimated === false && styles.still,
-    entry.slidesUp && styles.rising,
+    entry.isAnimated === false && styles.withoutAnimation,
+    entry.slidesUp && styles.slidingUp,
     entry.isClosing && (isCovered && !hasExitStarted.current ? styles.replaced : styles.leaving),
     isHidden && styles.covered,
-    !isOpen && styles.prepared,
+    !isOpen && styles.prerendered,
   ]
   const isInactive = isBlocked || !isOpen
   const content = (
@@ -82,7 +82,7 @@ const RouteView = observer(function RouteView({
         onRetry={entry.retryLoad}
         backButton={
           isPage && (
-            <div className={styles.wayBack}>
+            <div className={styles.backBar}>
               <BackBar entry={entry} />
             </div>
           )

@@ -72,7 +72,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
           )}
         </VirtualList>
         {isListEmpty && (
-          <p className={styles.nobody}>
+          <p className={styles.emptyMessage}>
             {logic.searchText ? S.current.noResult : S.current.connectWithFriendsToStartAGroupChat}
           </p>
         )}

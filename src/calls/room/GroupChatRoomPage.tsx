@@ -27,7 +27,7 @@ export const GroupChatRoomPage = observer(function GroupChatRoomPage({ call }: {
         leading={<MinimizeButton call={call} />}
         actions={<SubtitleButton call={call} />}
       />
-      <p className={styles.trouble} role="status">
+      <p className={styles.connectionStatus} role="status">
         {!call.isConnected && (
           <>
             <Spinner size={14} />
