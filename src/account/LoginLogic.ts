@@ -94,8 +94,9 @@ export class LoginLogic {
     const response = await LoadingUtil.showWhile(
       ask(signInByEmail, { email, password, group_share_code: '' }),
     )
-    // The user has gone back meanwhile, or signed in another way.
-    if (formChangeCount !== this.formChangeCount || this.api.token !== token) return
+    const hasGoneBack = formChangeCount !== this.formChangeCount
+    const hasSignedInMeanwhile = this.api.token !== token
+    if (hasGoneBack || hasSignedInMeanwhile) return
     if (!response.data || !isSuccessful(response)) {
       return showFailToast(
         firstTextField(response.body, 'message', 'detail') ?? S.current.networkConnectionLost,

@@ -17,8 +17,8 @@ export async function offerTeenMode(): Promise<void> {
     await when(isOnLoadedHomePage)
     await new Promise((resolve) => setTimeout(resolve, idleDelay))
   } while (!isOnLoadedHomePage())
-  // Another user may have signed in meanwhile.
-  if (logic.isShowTeenModeGuide || locator.maybeFind(TeenModeLogic) !== logic) return
+  const hasSessionEnded = locator.maybeFind(TeenModeLogic) !== logic
+  if (logic.isShowTeenModeGuide || hasSessionEnded) return
   void teenModeDialog.open({ status: 'enable' })
   logic.isShowTeenModeGuide = true
 }

@@ -66,9 +66,10 @@ export class GroupCallStatus {
         this.memberCount = data.members?.length ?? 0
       })
     }
-    const isOpen = this.disposers.length > 0
+    const isPolling = this.disposers.length > 0
+    const isCallOfOthers = this.memberCount > 0 && !this.joinedCall
     clearTimeout(this.pollTimer)
-    if (isOpen && this.memberCount > 0 && !this.joinedCall && appLifecycle.state === 'resumed')
+    if (isPolling && isCallOfOthers && appLifecycle.state === 'resumed')
       this.pollTimer = setTimeout(() => void this.refresh(), pollInterval)
   }
 }

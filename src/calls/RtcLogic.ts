@@ -183,8 +183,8 @@ export class RtcLogic {
   /** `until` is set for a call that was already ringing before the app was restarted. */
   private async showIncomingCall(signal: RtcMessageModel, until?: number): Promise<void> {
     const { thirdId: imGroupId, groupName = '', userName: name = '', avatarUrl = '' } = signal
-    // Only one call rings at a time. Others are ignored.
-    if (!imGroupId || this.incomingCall || this.pendingIncomingGroupId || this.isInCallOf(imGroupId)) return
+    const isAnotherCallRinging = Boolean(this.incomingCall || this.pendingIncomingGroupId)
+    if (!imGroupId || isAnotherCallRinging || this.isInCallOf(imGroupId)) return
     this.pendingIncomingGroupId = imGroupId
     const group = locator.find(AgoraLogic).getGroup(imGroupId)
     const isStillActive = until === undefined || (await hasOtherParticipants(group))

@@ -37,10 +37,11 @@ export function BirthDatePicker({ label, date, onSelect }: Props) {
       }}
       onChange={({ currentTarget: { value, max, validity } }) => {
         clearTimeout(debounceTimer.current)
+        const isToday = value === max
         // iOS fills in today as soon as the picker of an empty field opens.
-        if (!initialDate && value === max && isIOS()) return
-        if (value && value !== date && validity.valid)
-          debounceTimer.current = setTimeout(onSelect, changeDebounceMs, value)
+        if (!initialDate && isToday && isIOS()) return
+        const isNewDate = value !== '' && value !== date && validity.valid
+        if (isNewDate) debounceTimer.current = setTimeout(onSelect, changeDebounceMs, value)
       }}
     />
   )

@@ -51,9 +51,10 @@ export const MineQrcodePage = observer(function MineQrcodePage() {
   )
 })
 
-/** This page and the scanner link to each other. Goes back if the scanner is already open below. */
+/** This page and the scanner link to each other, so the scanner may already be open below. */
 function openScanner(): void {
-  if (navigator.stack.at(-2)?.name === qrCodeScanPage.name) navigator.pop()
+  const isScannerBelow = navigator.stack.at(-2)?.name === qrCodeScanPage.name
+  if (isScannerBelow) navigator.pop()
   else void qrCodeScanPage.open({ isFromContacts: false })
 }
 

@@ -15,6 +15,8 @@ import { ResendCountdown } from '../credentials/ResendCountdown'
 import { requestVerificationCode } from '../credentials/requestVerificationCode'
 import { RegisterInputLogic } from './RegisterInputLogic'
 
+const createdStatus = 201
+
 /** Creates an account from an email address, a password and the emailed verification code. */
 export class RegisterLogic {
   readonly input = new RegisterInputLogic()
@@ -50,9 +52,10 @@ export class RegisterLogic {
     const { token } = this.api
     const request = { username: '', password, email, verification_code: code, group_share_code: '' }
     const response = await LoadingUtil.showWhile(ask(registerAccount, request))
-    // The user has gone back meanwhile and signed in with another account.
-    if (this.api.token !== token) return
-    if (!response.data || !isSuccessful(response, 201)) return showFailToast(errorMessageFor(response))
+    const hasSignedInMeanwhile = this.api.token !== token
+    if (hasSignedInMeanwhile) return
+    if (!response.data || !isSuccessful(response, createdStatus))
+      return showFailToast(errorMessageFor(response))
 
     const { id, access_token, default_page } = response.data
     this.storage.setLoginData(response.text)

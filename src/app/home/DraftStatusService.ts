@@ -11,6 +11,7 @@ import { GroupTaskLogic } from './GroupTaskLogic'
 
 type DraftState = NonNullable<Decoded<typeof getDraftStatuses.response>['data']>[string]
 
+const databaseTimeout = 10_000
 const generatingStatus = 1
 const completedStatus = 2
 
@@ -27,7 +28,7 @@ export class DraftStatusService {
   async syncOnAppStart(): Promise<void> {
     if (this.syncStarted) return
     this.syncStarted = true
-    await withTimeout(10_000, locator.find(DBManager).initCompleter)
+    await withTimeout(databaseTimeout, locator.find(DBManager).initCompleter)
 
     const drafts = await DraftStatusHelper.getAll()
     for (const draft of drafts) {

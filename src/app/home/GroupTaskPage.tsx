@@ -21,7 +21,10 @@ import { MainTabLogic } from './MainTabLogic'
 import { SignedInServices } from './SignedInServices'
 import { startGroup } from './startGroup'
 
-/** True once `isTrue` has been true for that long. Keeps short states from flashing on the screen. */
+/** In ms. Connecting takes a moment at every start, which isn't worth showing. */
+const disconnectedDelay = 800
+
+/** True once `isTrue` has been true for that long. */
 function useTrueForAtLeast(isTrue: boolean, delayMs: number): boolean {
   const [isDelayOver, setDelayOver] = useState(false)
   useEffect(() => {
@@ -37,7 +40,10 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
   const [agora] = useState(() => locator.find(AgoraLogic))
   const [mainTab] = useState(() => locator.find(MainTabLogic))
   const [isReadyToRender, setReadyToRender] = useState(false)
-  const isDisconnected = useTrueForAtLeast(agora.loginState !== '' && !agora.hasStorageFailed, 800)
+  const isDisconnected = useTrueForAtLeast(
+    agora.loginState !== '' && !agora.hasStorageFailed,
+    disconnectedDelay,
+  )
   // Signing out disconnects, too, but isn't followed by a reconnect.
   const isReconnecting = isDisconnected && !locator.find(ApiProvider).isLoggingOut
 

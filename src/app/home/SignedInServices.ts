@@ -36,6 +36,9 @@ import { MainTabLogic } from './MainTabLogic'
 
 /** How long the home page waits for the groups stored on this device, in ms. */
 const storedGroupsTimeout = 400
+/** How much longer it waits for their avatars, in ms. */
+const avatarsTimeout = 150
+const deferredStartDelay = 2000
 
 /** Lazy-loads the speech recognition code when the browser is idle. */
 const lazySpeechManager = {
@@ -79,7 +82,7 @@ export class SignedInServices {
     let cancelDeferredStart = () => {}
     const deferredStartTimer = setTimeout(() => {
       cancelDeferredStart = whenIdleAndNotScrolling(() => this.startDeferredServices(hasLink))
-    }, 2000)
+    }, deferredStartDelay)
     this.disposers = [
       () => GlobalAppLinkUtils.onSignedOut(),
       () => messaging.stop(),
@@ -122,7 +125,7 @@ export class SignedInServices {
     const firstGroups = agora.filterConversationList.slice(0, 12)
     const avatars = firstGroups.flatMap((group) => group.avatars)
     const photos = avatars.filter((url) => !url.startsWith('/pictures/'))
-    await withTimeout(150, Promise.all(photos.map((url) => fileCache.preload(url))))
+    await withTimeout(avatarsTimeout, Promise.all(photos.map((url) => fileCache.preload(url))))
   }
 
   private startDeferredServices(hasLink: boolean): void {

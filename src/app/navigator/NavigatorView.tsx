@@ -66,12 +66,13 @@ const RouteView = observer(function RouteView({
 
   const isExitAnimation = ({ target }: AnimationEvent) =>
     entry.isClosing && (target === element.current || (target as Element).parentNode === element.current)
+  const closingStyle = isCovered && !hasExitStarted.current ? styles.replaced : styles.leaving
   const className = [
     styles.route,
     styles[entry.kind],
     entry.isAnimated === false && styles.withoutAnimation,
     entry.slidesUp && styles.slidingUp,
-    entry.isClosing && (isCovered && !hasExitStarted.current ? styles.replaced : styles.leaving),
+    entry.isClosing && closingStyle,
     isHidden && styles.covered,
     !isOpen && styles.prerendered,
   ]

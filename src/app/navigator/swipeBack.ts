@@ -23,7 +23,9 @@ export function useSwipeBack(page: RefObject<HTMLDivElement | null>, entry: Rout
     async onEnd({ x }, duration, { type }) {
       const view = page.current!
       const distance = Math.max(0, x)
-      if (type !== 'pointercancel' && (isFling(distance, duration) || distance > view.offsetWidth / 2)) {
+      const isCancelled = type === 'pointercancel'
+      const shouldClose = !isCancelled && (isFling(distance, duration) || distance > view.offsetWidth / 2)
+      if (shouldClose) {
         navigator.remove(entry)
       } else {
         view.style.transform = ''

@@ -39,8 +39,7 @@ export function configureSession(textsLoaded: Promise<void>): void {
   // Another tab has signed out or in as another user, so everything on this page is outdated.
   storage.onExternalChange(() => {
     const accessToken = locator.find(StorageService).getLoginData().access_token
-    if ((accessToken ? `Bearer ${accessToken}` : undefined) !== locator.find(ApiProvider).token) {
-      location.reload()
-    }
+    const storedToken = accessToken ? `Bearer ${accessToken}` : undefined
+    if (storedToken !== locator.find(ApiProvider).token) location.reload()
   })
 }

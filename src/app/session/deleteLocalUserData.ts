@@ -5,6 +5,8 @@ import { fileCache } from '../../platform/files/FileCache'
 
 /** Each user who has signed in on this device has their own message database. Its name ends with the user's id. */
 const messageDatabasePrefix = 'zorvi-im-zorvi_user_'
+const maxDeleteAttempts = 20
+const deleteRetryDelay = 100
 
 /**
  * Removes the messages, groups, images, drafts and settings of a deleted account from this device, and keeps the
@@ -43,14 +45,14 @@ async function deleteAllFiles(): Promise<void> {
   for await (const name of root.keys()) await deleteEntryWithRetry(root, name)
 }
 
-/** Retries for 2 seconds, because a worker that was stopped while writing may keep its file locked for a moment. */
+/** Retries, because a worker that was stopped while writing may keep its file locked for a moment. */
 async function deleteEntryWithRetry(root: FileSystemDirectoryHandle, name: string): Promise<void> {
-  for (let attempt = 0; attempt < 20; attempt++) {
+  for (let attempt = 0; attempt < maxDeleteAttempts; attempt++) {
     const isGone = await root.removeEntry(name, { recursive: true }).then(
       () => true,
       (error) => error.name === 'NotFoundError',
     )
     if (isGone) return
-    await new Promise((resolve) => setTimeout(resolve, 100))
+    await new Promise((resolve) => setTimeout(resolve, deleteRetryDelay))
   }
 }

@@ -138,7 +138,8 @@ export class AsrUtils {
       this.getChannel()?.sendCaption(event.text, true)
       this.messageSender.sendMessage(event.text)
       const { lastSoundAt = performance.now() } = this.getChannel() ?? {}
-      if (performance.now() - lastSoundAt > maxMicrophoneSilence) this.releaseMicrophone()
+      const isMicrophoneSilent = performance.now() - lastSoundAt > maxMicrophoneSilence
+      if (isMicrophoneSilent) this.releaseMicrophone()
     }
   }
 
@@ -157,7 +158,8 @@ export class AsrUtils {
     // Phones also fire this event when only the speed of the network changes.
     const hasChanged = network !== this.network
     this.network = network
-    if (!hasChanged || (network !== 'wifi' && network !== 'mobile')) return
+    const isUsable = network === 'wifi' || network === 'mobile'
+    if (!hasChanged || !isUsable) return
     if (!this.isEnabled || this.networkRestartCount >= maxNetworkRestarts) return
     this.networkRestartCount++
     this.failureCount = 0

@@ -41,7 +41,9 @@ export class CallApi {
     if (this.isEnded) return true
     void ask(inviteZorvi, { channel_id: this.channelId })
     while (!this.isEnded && !(await this.startTranscription())) {
-      if ((await transcriptionFailedDialog.open()) === false) return false
+      // Closing the dialog without a choice (undefined) counts as a retry.
+      const shouldRetry = await transcriptionFailedDialog.open()
+      if (shouldRetry === false) return false
     }
     return true
   }

@@ -84,7 +84,8 @@ export class CallMembers {
   private async fetchName(rtcUserId: number): Promise<void> {
     const { data, status } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
     const { username, avatar_url: avatarUrl } = data?.user ?? {}
-    if (data?.status === 200) this.setProfile(rtcUserId, { username, avatarUrl })
+    const isKnownUser = data?.status === 200
+    if (isKnownUser) this.setProfile(rtcUserId, { username, avatarUrl })
     if (isFinalResponse({ status }) || this.isDisposed) return
     clearTimeout(this.retryTimer)
     this.retryTimer = setTimeout(() => this.fetchNames(), nameRetryDelay)

@@ -12,6 +12,7 @@ import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 
 /** Debounce delay, in ms. A sentence is dropped if another one follows within this time. */
 const sendDelay = 1000
+const spokenInputType = 1
 
 /** Sends what the user says in a call to the group's chat, as the user's own messages. */
 export class RtcSpeechSendMessageUtils {
@@ -45,7 +46,7 @@ export class RtcSpeechSendMessageUtils {
       content,
       content_type: GroupChatMessageContentType.textAndFile,
       message_type: GroupChatMessageType.chat,
-      inputType: 1,
+      inputType: spokenInputType,
       attachments: [{ attachment_url: '', attachment_type: AttachmentCode.audio, duration_in_seconds: 0 }],
       sender_user: { id, username, avatar_url: avatarUrl },
       lang: ApiProvider.getLanguageCode(),

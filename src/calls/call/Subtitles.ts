@@ -2,6 +2,7 @@ import { action, makeObservable, observable, observableRef, observableShallow } 
 import type { SubtitleWord } from '../../model/call/SubtitleMessage'
 import type { Member } from './Member'
 
+const minKeptLines = 5
 let lastKey = 0
 
 /** A sentence by one speaker. */
@@ -34,7 +35,7 @@ export class Subtitles {
     if (!line || line.isFinal) {
       line = new Subtitle(speaker)
       this.lines.push(line)
-      if (!this.isScrolledBack) this.lines.splice(0, this.lines.length - Math.max(5, memberCount))
+      if (!this.isScrolledBack) this.lines.splice(0, this.lines.length - Math.max(minKeptLines, memberCount))
     }
     line.content = text
     line.isFinal = isFinal

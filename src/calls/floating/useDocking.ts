@@ -2,6 +2,9 @@ import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from
 import { dragThreshold, useDrag } from '../../ui/gestures/useDrag'
 import styles from './CallFloatingButtonWidget.module.css'
 
+/** Distance from the edges of the screen, in pixels. */
+const margin = 10
+
 interface DockPosition {
   side: 'left' | 'right'
   /** In pixels. */
@@ -37,7 +40,7 @@ export function useDocking(firstTop: number) {
     droppedRect.current = rect
     setPosition({
       side: left < right ? 'left' : 'right',
-      top: Math.max(10, Math.min(rect.top - phone.top, phone.height - rect.height - 10)),
+      top: Math.max(margin, Math.min(rect.top - phone.top, phone.height - rect.height - margin)),
       isDocked: Math.min(left, right) < 0,
     })
   }
@@ -63,8 +66,8 @@ export function useDocking(firstTop: number) {
       className: styles.place,
       // Keeps the element on the screen when the phone is rotated or the on-screen keyboard opens.
       style: {
-        top: `max(10px, min(${position.top}px, 100% - 70 * var(--u) - 10px))`,
-        [position.side]: position.isDocked ? 0 : 10,
+        top: `max(${margin}px, min(${position.top}px, 100% - 70 * var(--u) - ${margin}px))`,
+        [position.side]: position.isDocked ? 0 : margin,
       } as CSSProperties,
     },
   }

@@ -6,6 +6,8 @@ import { hangUpDialog } from '../callDialogs'
 import { groupChatRoomPage } from '../pages'
 import { CallDeclinedCard, IncomingCallCard } from './callCards'
 
+const declinedCardDuration = 4000
+
 /** Shows a ringing call until it's answered, declined or over. */
 export class IncomingCall {
   /** Only the floating button is shown. */
@@ -50,7 +52,7 @@ export class IncomingCall {
       groupChatRoomPage.close()
       void JumpUtils.jumpToGroupChat(group)
     }
-    lomuFloatToast.showToast(<CallDeclinedCard onSendMessage={openChat} />, 'TOP', 4000)
+    lomuFloatToast.showToast(<CallDeclinedCard onSendMessage={openChat} />, 'TOP', declinedCardDuration)
   }
 
   /** During another call, the incoming one ends instead, because there is no second floating button. */

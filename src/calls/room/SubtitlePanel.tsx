@@ -40,7 +40,8 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
         const isScrolledBack = view.scrollTop < -1
         // Scrolled with the keyboard or the scroll bar. Only on the first event, because scroll anchoring fires one for
         // each new word.
-        if (isScrolledBack && !subtitles.isScrolledBack && !isTouched.current) scheduleAutoScroll(event)
+        const hasJustScrolledBack = isScrolledBack && !subtitles.isScrolledBack
+        if (hasJustScrolledBack && !isTouched.current) scheduleAutoScroll(event)
         subtitles.isScrolledBack = isScrolledBack
       }}
       onTouchStart={() => {

@@ -22,8 +22,9 @@ import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
 import { GroupListSkeleton } from './GroupListSkeleton'
 
+const groupFilter = { all: 0, plots: 2, characters: 3 } as const
 /** In the order of the selector's options. */
-const filterOptions: GroupFilter[] = [0, 2, 3]
+const filterOptions: GroupFilter[] = [groupFilter.all, groupFilter.plots, groupFilter.characters]
 /** Pulling to refresh more often than this doesn't reload the chats, in ms. */
 const minRefreshInterval = 30_000
 /** How long the layout waits for the number of chats, in ms. */
@@ -44,8 +45,10 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })
-    if (agora.appKey === '') showFailToast(S.current.serviceIsStillStarting)
-    if (agora.appKey === '' || Math.abs(Date.now() - lastRefresh.current) <= minRefreshInterval) {
+    const isClientStarting = agora.appKey === ''
+    const wasJustRefreshed = Math.abs(Date.now() - lastRefresh.current) <= minRefreshInterval
+    if (isClientStarting) showFailToast(S.current.serviceIsStillStarting)
+    if (isClientStarting || wasJustRefreshed) {
       return new Promise((resolve) => setTimeout(resolve, 1000))
     }
     lastRefresh.current = Date.now()
@@ -87,17 +90,18 @@ const ConversationList = observer(function Conversations({ agora }: { agora: Ago
     : cachedGroups.map(({ groupAgoraId }) => agora.getGroup(groupAgoraId))
   // The filters exclude the chat with the assistant, so add it here, at the top.
   const zorvi = agora.conversationList.find(({ isZorviGroup }) => isZorviGroup) ?? placeholderZorviGroup
-  const zorviGroups = filterType === 0 && agora.matchesSearch(zorvi.name) ? [zorvi] : []
+  const isZorviListed = filterType === groupFilter.all && agora.matchesSearch(zorvi.name)
+  const zorviGroups = isZorviListed ? [zorvi] : []
+  const hasFewGroups = groups.length > 0 && groups.length <= 6
+  const hasFoundOnlyZorvi = groups.length === 0 && isSearch && isZorviListed
   return (
     <>
       {/* The key keeps the rows from moving to their new positions when the filter or the search changes. */}
       <GroupList key={`${filterType} ${searchKeyword}`} agora={agora} groups={[...zorviGroups, ...groups]} />
-      {groups.length > 0 && groups.length <= 6 && !isSearch && (
-        <ViewMoreButton isForPlots={filterType === 2} />
-      )}
-      {groups.length === 0 && !(isSearch && zorviGroups.length > 0) && (
+      {hasFewGroups && !isSearch && <ViewMoreButton isForPlots={filterType === groupFilter.plots} />}
+      {groups.length === 0 && !hasFoundOnlyZorvi && (
         <GroupEmptyWidget
-          isFiltered={isSearch || filterType !== 0}
+          isFiltered={isSearch || filterType !== groupFilter.all}
           isFullPage={isSearch}
           hasLoadFailed={hasStorageFailed}
         />

@@ -48,9 +48,8 @@ function useReorderAnimation(list: RefObject<HTMLUListElement | null>, ids: read
     const farthest = Math.max(...moves.map(Math.abs))
     for (const [index, move] of moves.entries()) {
       if (move === 0) continue
-      // The row that jumps over the others is drawn on top of them.
-      const onTop =
-        Math.abs(move) === farthest && farthest > 1 ? { zIndex: 1, background: 'var(--ground)' } : {}
+      const jumpsOverOthers = Math.abs(move) === farthest && farthest > 1
+      const onTop = jumpsOverOthers ? { zIndex: 1, background: 'var(--ground)' } : {}
       const start = { ...onTop, transform: `translateY(${scaledRowHeight(rowHeight, move)})` }
       rows[index]!.animate([start, { ...onTop, transform: 'none' }], { duration: 240, easing: 'ease-out' })
     }

@@ -20,7 +20,8 @@ function NumberList() {
     setFooter('loading')
     await delay(800)
     setCount(count + 20)
-    setFooter(footer === 'idle' && count === 40 ? 'failed' : count >= 60 ? 'noMore' : 'idle')
+    const failsOnThirdPage = footer === 'idle' && count === 40
+    setFooter(failsOnThirdPage ? 'failed' : count >= 60 ? 'noMore' : 'idle')
   }
   return (
     <RefreshableList onRefresh={refresh} onLoadMore={loadMore} footerState={footer}>

@@ -77,8 +77,8 @@ const menuGap = 8
 
 /** Places the menu below the row, or above it if there is no room, and always within the screen. */
 function menuTop({ top, bottom }: DOMRect, height: number, screenHeight: number): number {
-  const preferredTop =
-    bottom + menuGap + height + menuGap <= screenHeight ? bottom + menuGap : top - menuGap - height
+  const fitsBelow = bottom + menuGap + height + menuGap <= screenHeight
+  const preferredTop = fitsBelow ? bottom + menuGap : top - menuGap - height
   return Math.max(menuGap, Math.min(preferredTop, screenHeight - menuGap - height))
 }
 
