@@ -9,14 +9,14 @@ export const sourcesDialog = page<{ sources: readonly Source[] }>(
   { kind: 'sheet' },
 )
 
-/** The phone lets nothing be saved; leads to where that can be changed. */
+/** Explains that saving photos and videos isn't allowed, and opens the settings where the user can allow it. */
 export const savePermissionDialog = page(
   '/SavingRefusedDialog',
   async () => (await import('./media/download/SavePermissionDialog')).SavePermissionDialog,
   { kind: 'dialog' },
 )
 
-/** A PDF that lies on the phone. */
+/** Previews a local PDF. */
 export const pdfPreviewPage = page<{ path: string }>(
   '/PdfPreviewWidget',
   async () => (await import('./media/pdf/PdfPreviewWidget')).PdfPreviewWidget,
@@ -34,7 +34,7 @@ export const assetPickerPage = page<object, string>(
   async () => (await import('./media/picker/AssetPickerPage')).AssetPickerPage,
 )
 
-/** Lets the user fill `maxCount` places with photos. */
+/** Lets the user pick exactly `maxCount` photos. */
 export const imagePickerPage = page(
   '/ImagePickerPageOnlyFilters',
   async () => (await import('./media/picker/ImagePickerPageOnlyFilters')).ImagePickerPageOnlyFilters,
@@ -46,17 +46,17 @@ export const imagePreviewPage = page(
   { kind: 'dialog' },
 )
 
-/** A picture with the tools for it. */
+/** Image editor whose tools all continue on the desktop. */
 export const imageEditPage = page(
   '/ImageEditWidget',
   async () => (await import('./media/editor/ImageEditWidget')).ImageEditWidget,
 )
 
-/** Found pictures and films, one at a time, each with its source. There has to be one. */
+/** Viewer for a report's images and videos, each with its source. `items` must not be empty. */
 export const chatMixedMediaViewerDialog = page<{
   items: readonly MixedMediaItem[]
   initialIndex: number
-  /** Stands below all of them. */
+  /** Shown below every item. */
   title: string
 }>(
   '/ChatMixedMediaViewerDialog',
@@ -64,7 +64,7 @@ export const chatMixedMediaViewerDialog = page<{
   { kind: 'sheet' },
 )
 
-/** The pictures of a message, from the first one on. Those that can't be had are left out. */
+/** Viewer for a message's images, starting with the first. Skips images that fail to load. */
 export const chatHorizontalScrollMediaViewer = page<{ items: readonly ImageItem[] }>(
   '/ChatHorizontalScrollMediaViewerWidget',
   async () =>

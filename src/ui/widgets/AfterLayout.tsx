@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 
 interface Props {
-  /** Where the child stands on the screen, each time its size has changed. Scrolling alone does not count. */
+  /** Called after the first layout and after every resize, but not on scroll. */
   onLayout: (rect: DOMRect) => void
   children: ReactNode
 }

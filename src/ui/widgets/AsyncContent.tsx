@@ -5,25 +5,25 @@ import { Spinner } from './Spinner'
 
 interface Props {
   isLoaded: boolean
-  /** Asks for it, also when it is known from before; settled when there is an answer, or none can be had. */
+  /** Called on mount even if `isLoaded`, to refresh the content. Must not reject: `isLoaded` tells if it worked. */
   load: () => Promise<unknown>
   children: ReactNode
 }
 
-/** Shows what a page is about as soon as it is known, and offers to try again when it can't be had. */
+/** Shows a spinner until the content is loaded, or a retry button if loading fails. */
 export function AsyncContent({ isLoaded, load, children }: Props) {
   const [isSettled, setSettled] = useState(false)
-  const ask = async () => {
+  const loadContent = async () => {
     setSettled(false)
     await load()
     setSettled(true)
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
-  useEffect(() => void ask(), [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: load once per mount
+  useEffect(() => void loadContent(), [])
   if (isLoaded) return children
   return (
     <div className={styles.place}>
-      {isSettled ? <LoadFailure onRetry={() => void ask()} /> : <Spinner size={28} />}
+      {isSettled ? <LoadFailure onRetry={() => void loadContent()} /> : <Spinner size={28} />}
     </div>
   )
 }

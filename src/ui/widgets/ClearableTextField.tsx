@@ -6,12 +6,10 @@ import { SvgIcon } from './SvgIcon'
 interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'ref'> {
   value: string
   onChanged: (text: string) => void
-  /** Before the text. */
   leadingIcon?: ReactNode
   ref?: Ref<HTMLInputElement>
 }
 
-/** A line to write a name on, with a way to empty it. */
 export function ClearableTextField({ value, onChanged, leadingIcon, ref, ...input }: Props) {
   const label = useRef<HTMLLabelElement>(null)
   const clear = () => {

@@ -13,38 +13,38 @@ interface Props extends TitleProps {
   actions?: ReactNode
   backgroundColor?: string
   height?: number
-  /** Stands at the start instead of the back button, when that is switched off. */
+  /** Replaces the back button if `showLeading` is false. */
   leading?: ReactNode
   leadingColor?: string
   leadingWidth?: number
-  /** What the back button does instead of closing the page. */
+  /** Called by the back button, which closes the page by default. */
   onPop?: () => void
   showLeading?: boolean
-  /** Takes the place of the title that the bar would build. */
+  /** Replaces `title` and all its options. */
   titleWidget?: ReactNode
 }
 
 interface TitleProps {
   title?: string
-  /** Given, the title says so while the messaging connection is down. */
+  /** While this is false, "Retrieving..." and a spinner replace the title. Only for conversations. */
   isConnected?: boolean
-  /** Shortens the title in its middle, even when `isConnected` is given. */
+  /** Truncates a long title in the middle. Always on without `isConnected`, which has no effect if this is set. */
   truncatesMiddle?: boolean
-  /** Shown instead of a title that does not fit. */
+  /** Shown instead of a title that doesn't fit. */
   exceedMaxLinesReplaceTitle?: string
-  /** The assistant's own chat: its title can be tapped and leaves room for the badges. */
+  /** The user's own chat with the assistant. Only there, the title can be tapped and shows `badges`. */
   isAssistantChat?: boolean
-  /** Beside the title; see PersonaBadges. */
+  /** `PersonaBadges` next to the title. */
   badges?: ReactNode
   onTitlePressed?: () => void
   textColor?: string
   titleFontSize?: number
   titleFontWeight?: number
-  /** Room kept free at either side of the title. */
+  /** Free space on each side of the title. */
   titleSpacing?: number
 }
 
-/** The bar at the top of a page: a way back, the title, and what else the page offers. */
+/** App bar with a back button, the title and actions. */
 export function ComAppBar({
   actions,
   backgroundColor,
@@ -80,7 +80,7 @@ function BackButton({ color, onTap }: { color: string; onTap: () => void }) {
 
 function Title({ textColor = '#fff', titleFontSize = 16, titleFontWeight = 600, ...title }: TitleProps) {
   const isTappable = title.isAssistantChat && title.onTitlePressed
-  // The bar has no room for much more.
+  // Limits how much the browser's font size setting enlarges the title, because the bar's height is fixed.
   const fontSize = `min(${scaledFontSize(titleFontSize)}, ${scaledLength(titleFontSize * 1.12)})`
   const isMeasured = title.isConnected === undefined || title.truncatesMiddle
   return (
@@ -111,29 +111,32 @@ function MeasuredTitle({
   titleSpacing = 50,
 }: TitleProps) {
   const heading = useRef<HTMLHeadingElement>(null)
-  const [shown, setShown] = useState(title)
+  const [displayedTitle, setDisplayedTitle] = useState(title)
 
-  // After every drawing: what stands beside the title may have changed.
+  // Runs after every render, because the elements next to the title may have changed.
   useLayoutEffect(() =>
     observeSize(headerOf(heading.current!), () => {
       const element = heading.current!
-      const { room, unit } = measureTitleSpace(element)
-      const free = room - 2 * titleSpacing * unit
-      // Most titles are seen to fit as they stand.
-      if (!room || (shown === title && element.scrollWidth < free)) return setShown(title)
-      // `font` itself is empty where people have chosen their own colours.
+      const { space, unit } = measureTitleSpace(element)
+      const maxWidth = space - 2 * titleSpacing * unit
+      // Most titles fit, and then this is cheaper than measuring the text.
+      if (!space || (displayedTitle === title && element.scrollWidth < maxWidth))
+        return setDisplayedTitle(title)
+      // The computed `font` shorthand is empty in forced-colors mode.
       const { fontWeight, fontSize, fontFamily } = getComputedStyle(element)
       const font = `${fontWeight} ${fontSize} ${fontFamily}`
-      if (!TextMiddleEslipUtil.didExceedMaxLinesText(title, font, free)) return setShown(title)
-      const width = room - titleSpacing * unit
-      setShown(exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, width))
+      if (!TextMiddleEslipUtil.didExceedMaxLinesText(title, font, maxWidth)) return setDisplayedTitle(title)
+      const truncatedWidth = space - titleSpacing * unit
+      setDisplayedTitle(
+        exceedMaxLinesReplaceTitle || TextMiddleEslipUtil.getMiddleEllipsisText(title, font, truncatedWidth),
+      )
     }),
   )
 
   return (
     <>
       <h1 ref={heading} aria-label={title}>
-        {shown}
+        {displayedTitle}
       </h1>
       {isAssistantChat && badges}
     </>
@@ -142,15 +145,15 @@ function MeasuredTitle({
 
 const headerOf = (heading: HTMLElement) => heading.closest('header')!
 
-/** The room that the bar leaves the title's text, in pixels; none while the bar is out of sight. */
+/** Space for the title's text and size of a design unit, in px. Both are 0 while the bar isn't displayed. */
 function measureTitleSpace(heading: HTMLElement) {
   const bar = headerOf(heading)
   const unit = bar.clientWidth / 393
   const sides = [...bar.querySelectorAll<HTMLElement>(`.${styles.side}`)]
   const badges = heading.nextElementSibling
-  const taken = badges ? badges.clientWidth + 12 * unit : 0
+  const badgesWidth = badges ? badges.clientWidth + 12 * unit : 0
   return {
-    room: sides.reduce((room, side) => room - side.offsetWidth, bar.clientWidth - taken),
+    space: sides.reduce((space, side) => space - side.offsetWidth, bar.clientWidth - badgesWidth),
     unit,
   }
 }

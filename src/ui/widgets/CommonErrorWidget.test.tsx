@@ -24,34 +24,34 @@ const Bubble = observer(function Bubble({ message }: { message: Message }) {
   return <p>{message.text}</p>
 })
 
-let isLost = false
+let isCodeMissing = false
 function Page() {
-  if (isLost) throw new Error('Failed to fetch dynamically imported module')
+  if (isCodeMissing) throw new Error('Failed to fetch dynamically imported module')
   return <p>Here</p>
 }
 
-test('what fails is left out alone, until it says something else', () => {
+test('hides only the message that fails to render, until it changes or is replaced', () => {
   const [first, second, third] = ['one', 'bad', 'three'].map((text) => new Message(text))
   const rows = (messages: (Message | undefined)[]) =>
-    messages.map((message, place) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a row can go over to another message
-      <CommonErrorWidget key={place} resetKey={message}>
+    messages.map((message, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: rows are reused for other messages
+      <CommonErrorWidget key={index} resetKey={message}>
         <Bubble message={message!} />
       </CommonErrorWidget>
     ))
   const { container, rerender } = render(rows([first, second]), { onCaughtError: () => {} })
-  const shown = () => [...container.querySelectorAll('p')].map(({ textContent }) => textContent)
-  expect(shown()).toEqual(['one'])
+  const visibleTexts = () => [...container.querySelectorAll('p')].map(({ textContent }) => textContent)
+  expect(visibleTexts()).toEqual(['one'])
   act(() => {
     second!.text = 'two'
   })
-  expect(shown()).toEqual(['one', 'two'])
+  expect(visibleTexts()).toEqual(['one', 'two'])
   act(() => {
     second!.text = 'bad'
   })
-  expect(shown()).toEqual(['one'])
+  expect(visibleTexts()).toEqual(['one'])
   rerender(rows([first, third]))
-  expect(shown()).toEqual(['one', 'three'])
+  expect(visibleTexts()).toEqual(['one', 'three'])
 })
 
 const openPage = () =>
@@ -62,44 +62,44 @@ const openPage = () =>
     { onCaughtError: () => {} },
   ).container
 
-test('code that did not arrive is tried again in its place', async () => {
-  const ways = [
-    (shown: Element) => shown.querySelector('button')!.click(),
+test('loads missing code again on a tap and when the network is back', async () => {
+  const triggers = [
+    (container: Element) => container.querySelector('button')!.click(),
     () => eventBus.fire(new NetworkStatusEvent(['wifi'])),
   ]
-  for (const tryAgain of ways) {
-    isLost = true
-    const shown = openPage()
-    expect(shown.textContent).not.toBe('Here')
-    isLost = false
-    await act(async () => tryAgain(shown))
-    expect(shown.textContent).toBe('Here')
+  for (const triggerRetry of triggers) {
+    isCodeMissing = true
+    const container = openPage()
+    expect(container.textContent).not.toBe('Here')
+    isCodeMissing = false
+    await act(async () => triggerRetry(container))
+    expect(container.textContent).toBe('Here')
   }
 })
 
 test.each([
-  ['starts the app anew', 200, () => {}, 1],
-  ['changes nothing while the server is down', 502, () => {}, 0],
-  ['leaves whoever has gone on where they are', 200, () => void page('/Call', () => Page).open(), 0],
+  ['reloads the app', 200, () => {}, 1],
+  ["doesn't reload while the server is down", 502, () => {}, 0],
+  ["doesn't reload if another page is open by then", 200, () => void page('/Call', () => Page).open(), 0],
   [
-    'leaves the page alone that has come meanwhile',
+    "doesn't reload if the code is loaded by then",
     200,
     () => eventBus.fire(new NetworkStatusEvent(['wifi'])),
     0,
   ],
-])('a tap in vain %s', async (_, status, meanwhile, starts) => {
+])('a failed retry %s', async (_, status, actDuringFetch, reloadCount) => {
   const reload = vi.fn()
   vi.stubGlobal('location', { reload })
   vi.stubGlobal('fetch', async () => new Response(null, { status }))
-  let arrive = () => {}
-  vi.mocked(fetchNewVersion).mockReturnValue(new Promise((resolve) => (arrive = resolve)))
+  let finishFetch = () => {}
+  vi.mocked(fetchNewVersion).mockReturnValue(new Promise((resolve) => (finishFetch = resolve)))
   void page('/Page', () => Page).open()
-  isLost = true
-  const shown = openPage()
-  await act(async () => shown.querySelector('button')!.click())
-  isLost = false
-  await act(async () => meanwhile())
-  await act(async () => arrive())
-  expect(reload).toHaveBeenCalledTimes(starts)
+  isCodeMissing = true
+  const container = openPage()
+  await act(async () => container.querySelector('button')!.click())
+  isCodeMissing = false
+  await act(async () => actDuringFetch())
+  await act(async () => finishFetch())
+  expect(reload).toHaveBeenCalledTimes(reloadCount)
   navigator.pop()
 })

@@ -8,17 +8,17 @@ import { useRetryWhenOnline } from '../screen/useRetryWhenOnline'
 import styles from './CommonErrorWidget.module.css'
 import { ReloadPrompt } from './ReloadPrompt'
 
-/** How the browser and the build call it when the code or the style of a page did not arrive. */
+/** Error messages of browsers and of Vite when a lazy-loaded script or stylesheet can't be fetched. */
 const isChunkLoadError = ({ message }: Error) =>
   /dynamically imported module|module script|preload CSS/.test(message)
 
 interface Props {
   children: ReactNode
-  /** What the children show, such as a message: when it is another one, or says something else, they are tried again. */
+  /** The model that the children show, such as a message. When it changes or is replaced, they're rendered again. */
   resetKey?: unknown
-  /** To fetch once more what did not arrive; the children are drawn anew then. */
+  /** Loads missing code again, before the children are rendered again. */
   onRetry?: () => void
-  /** Takes the place of the way back that the children would have shown. */
+  /** Shown after an error, because the children's own back button is missing then. */
   backButton?: ReactNode
 }
 
@@ -27,12 +27,12 @@ interface State {
 }
 
 /**
- * A part of the screen that fails is left out, and nothing around it; a development build shows why in its place. What
- * could not be fetched is tried again in its place.
+ * Error boundary that hides only the children that failed, or shows the stack trace in development builds. If code
+ * couldn't be fetched, it shows a retry button.
  */
 export class CommonErrorWidget extends Component<Props, State> {
   override state: State = {}
-  /** Where somebody asked for what is missing, until that has failed again. */
+  /** The page on which the user tapped "Retry", until that attempt fails. */
   private retriedOnPage: RouteEntry | undefined
 
   static getDerivedStateFromError(error: unknown): State {
@@ -44,8 +44,8 @@ export class CommonErrorWidget extends Component<Props, State> {
     this.retriedOnPage = undefined
   }
 
-  override componentDidUpdate(before: Props, { error }: State) {
-    if (error && before.resetKey !== this.props.resetKey) this.retry()
+  override componentDidUpdate(previousProps: Props, { error }: State) {
+    if (error && previousProps.resetKey !== this.props.resetKey) this.retry()
   }
 
   override render() {
@@ -78,22 +78,22 @@ export class CommonErrorWidget extends Component<Props, State> {
   }
 
   /**
-   * For a tap in vain: where the server can be reached, a newer version has taken the place of that code, or the browser
-   * keeps to its first failure, as Chromium 150 does.
+   * Reloads the app after a failed retry. If the server is up, the code belongs to an old deployment, or the browser
+   * has cached the failed import, as Chromium 150 does.
    */
-  private async reloadIfServerReachable(askedOn: RouteEntry): Promise<void> {
-    const isAnswered = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
+  private async reloadIfServerReachable(retriedOnPage: RouteEntry): Promise<void> {
+    const isServerUp = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
       ({ status }) => status < 500,
       () => false,
     )
-    if (!isAnswered) return
+    if (!isServerUp) return
     await fetchNewVersion().catch(() => {})
-    // It may have come meanwhile, and whoever has gone on, or is called, wants to stay there.
-    if (this.state.error && navigator.top === askedOn) location.reload()
+    // Don't reload if the code has loaded by now, or if the user is on another page or getting a call.
+    if (this.state.error && navigator.top === retriedOnPage) location.reload()
   }
 }
 
-/** Nobody knows what the failed view would have read. */
+/** Watches all fields, because a failed render doesn't tell which ones it needs. */
 function ResetOnChange({ content, onChange }: { content: unknown; onChange: () => void }) {
   useEffect(() => reaction(() => fieldValues(content), onChange), [content, onChange])
   return null

@@ -8,7 +8,7 @@ interface Props {
   children: ReactNode
 }
 
-/** A page that is all content, a document or a page of the web, below a narrow bar. */
+/** Document or web page below a narrow app bar. */
 export function ContentPage({ title, actions, children }: Props) {
   return (
     <div className={styles.page}>

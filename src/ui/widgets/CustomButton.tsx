@@ -6,9 +6,9 @@ export type ButtonType = 'primary' | 'outlined' | 'disabled'
 
 interface Props {
   type: ButtonType
-  /** Without it the button waits, and takes no taps. */
+  /** If missing, the button is disabled, for example while loading. */
   onPressed?: (() => void) | undefined
-  /** Above and below, then at the sides. */
+  /** Vertical and horizontal. */
   padding?: readonly [number, number]
   radius?: number
   borderWidth?: number

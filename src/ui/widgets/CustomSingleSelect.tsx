@@ -4,15 +4,15 @@ import { S } from '../../l10n/S'
 import styles from './CustomSingleSelect.module.css'
 import { TapHigh } from './TapHigh'
 
-/** All, plots or characters. */
+/** Tabs that filter the list of chats: all, plots or characters. */
 export const CustomSingleSelect = observer(function CustomSingleSelect({
   onChanged,
 }: {
   onChanged: (index: number) => void
 }) {
-  const [selected, setSelected] = useState(0)
-  const choose = (index: number) => {
-    setSelected(index)
+  const [selectedIndex, setSelectedIndex] = useState(0)
+  const select = (index: number) => {
+    setSelectedIndex(index)
     onChanged(index)
   }
   return (
@@ -21,9 +21,9 @@ export const CustomSingleSelect = observer(function CustomSingleSelect({
         <TapHigh
           key={label}
           role="tab"
-          aria-selected={index === selected}
+          aria-selected={index === selectedIndex}
           className={styles.tab}
-          onTap={() => choose(index)}
+          onTap={() => select(index)}
         >
           {label}
         </TapHigh>

@@ -9,13 +9,13 @@ interface Props extends FieldProps, Omit<HTMLAttributes<HTMLElement>, 'onChange'
   onChanged: (text: string) => void
   hintText: string
   hintColor?: string
-  /** How many lines show; absent, the field grows with its text. One line scrolls sideways. */
+  /** Lines up to which the field grows with its text; unlimited by default. 1 makes it a single-line input. */
   maxLine?: number
   size?: number
   textColor?: string
 }
 
-/** A plain field for text, without a frame: whoever places it gives it one. */
+/** Text field without a border. Style it with `className`. */
 export function EditText({
   value,
   onChanged,
@@ -27,7 +27,7 @@ export function EditText({
   className = '',
   ...attributes
 }: Props) {
-  const common = {
+  const commonProps = {
     ...attributes,
     className: `${styles.field} ${className}`,
     style: {
@@ -40,5 +40,5 @@ export function EditText({
     placeholder: hintText,
     onChange: (event: { target: { value: string } }) => onChanged(event.target.value),
   }
-  return maxLine === 1 ? <input type="text" {...common} /> : <textarea rows={1} {...common} />
+  return maxLine === 1 ? <input type="text" {...commonProps} /> : <textarea rows={1} {...commonProps} />
 }

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react'
 import { focusedTextField, textFieldSelector } from '../screen/focusedTextField'
 
-/** A tap that no control wants takes the focus from the text field, and with it the keyboard away. */
+/** Blurs the text field on a tap outside it, which hides the on-screen keyboard. */
 export function KeyboardDismissOnTap({ children }: { children: ReactNode }) {
-  const tapped = (target: Element) => {
+  const blurIfOutside = (target: Element) => {
     if (!target.closest(textFieldSelector)) focusedTextField()?.blur()
   }
   return (
-    // biome-ignore lint/a11y: there is nothing here for a keyboard to press
-    <div style={{ display: 'contents' }} onClick={(event) => tapped(event.target as Element)}>
+    // biome-ignore lint/a11y: not a control, only hides the on-screen keyboard
+    <div style={{ display: 'contents' }} onClick={(event) => blurIfOutside(event.target as Element)}>
       {children}
     </div>
   )

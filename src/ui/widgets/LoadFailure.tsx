@@ -5,8 +5,8 @@ import { useRetryWhenOnline } from '../screen/useRetryWhenOnline'
 import { CustomButton } from './CustomButton'
 import styles from './LoadFailure.module.css'
 
-/** Fills the place of something that could not be had, and offers to try again. */
-export const LoadFailure = observer(function ContentFailure({ onRetry }: { onRetry: () => void }) {
+/** Error message with a retry button. Retries by itself when the network is back. */
+export const LoadFailure = observer(function LoadFailure({ onRetry }: { onRetry: () => void }) {
   useRetryWhenOnline(onRetry)
   return (
     <div className={styles.failure}>

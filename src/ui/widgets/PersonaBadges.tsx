@@ -2,13 +2,12 @@ import styles from './PersonaBadges.module.css'
 import { PersonaIconUtils } from './PersonaIconUtils'
 
 interface Props {
-  /** The chosen options; an empty one counts as none. */
   mbti?: string | undefined
   gender?: string | undefined
   zodiac?: string | undefined
 }
 
-/** The assistant's traits beside its name; takes no room when it has none. */
+/** Icons for the assistant's traits, shown next to its name. Empty traits are left out. */
 export function PersonaBadges({ mbti, gender, zodiac }: Props) {
   if (!mbti && !gender && !zodiac) return null
   return (

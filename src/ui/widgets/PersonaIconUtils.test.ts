@@ -10,6 +10,6 @@ test.each([
   ['gender', 'MALE', 'male'],
   ['gender', 'Non-binary', undefined],
   ['gender', '', undefined],
-] as const)('the sign for the %s "%s" is %s', (type, value, name) => {
+] as const)('icon for %s "%s" → %s', (type, value, name) => {
   expect(PersonaIconUtils.getIconPath(type, value)).toBe(name)
 })

@@ -23,7 +23,6 @@ const zodiacSigns: Record<string, { icon: SvgName; dates: string }> = {
 const genders = ['male', 'female', 'secret']
 const mbtiPattern = /^[ei][ns][ft][jp]$/
 
-/** The small signs of a persona's traits. */
 export const PersonaIconUtils = {
   getIconPath(type: PersonaIconType, value: string | undefined): SvgName | undefined {
     if (!value) return undefined
@@ -32,7 +31,7 @@ export const PersonaIconUtils = {
     return (type === 'mbti' ? mbtiPattern.test(name) : genders.includes(name)) ? (name as SvgName) : undefined
   },
 
-  /** A value without an icon shows a grey sign for its kind. */
+  /** Falls back to a gray placeholder for the trait. */
   getIcon(type: PersonaIconType, value: string | undefined, size: number, color?: string): ReactNode {
     const name = PersonaIconUtils.getIconPath(type, value)
     if (name) return <SvgIcon key={type} name={name} size={size} color={color} />

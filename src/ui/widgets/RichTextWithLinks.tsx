@@ -3,7 +3,7 @@ import styles from './RichTextWithLinks.module.css'
 
 interface Props {
   text: string
-  /** What a tap on each of these words does; every occurrence becomes a link. */
+  /** Tap handlers by word. Every occurrence of the word in the text becomes a link. */
   links: ReadonlyMap<string, () => void>
   className?: string
 }
@@ -31,5 +31,5 @@ function nextLink(text: string, links: ReadonlyMap<string, () => void>, from: nu
   return [...links.keys()]
     .map((word) => ({ word, start: word ? text.indexOf(word, from) : -1 }))
     .filter(({ start }) => start >= 0)
-    .sort((one, other) => one.start - other.start)[0]
+    .sort((a, b) => a.start - b.start)[0]
 }

@@ -8,7 +8,7 @@ interface Props {
   onTap: () => void
 }
 
-/** A round glass button with its name below it. */
+/** Round button with its label below. */
 export function RoundIconButton({ icon, label, onTap }: Props) {
   return (
     <button type="button" className={styles.action} onClick={onTap}>

@@ -11,11 +11,10 @@ import { fitInputWidth } from './text/fitInputWidth'
 
 interface Props {
   hintText: string
-  /** With every change. */
   onChanged: (text: string) => void
 }
 
-/** A search box that rests with its hint in the middle, and becomes a text field when it is tapped. Back ends the search. */
+/** Search field with a centered placeholder until it's focused. The back button clears the search. */
 export const SearchGroupsField = observer(function SearchGroupsField({ hintText, onChanged }: Props) {
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement>(null)
@@ -30,13 +29,13 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
     [],
   )
   useLayoutEffect(() => fitInputWidth(field.current))
-  const change = (next: string) => {
-    setText(next)
-    onChanged(next)
+  const changeText = (newText: string) => {
+    setText(newText)
+    onChanged(newText)
   }
   const isSearching = text !== ''
-  // biome-ignore lint/correctness/useExhaustiveDependencies: one search is one panel, however often its text changes
-  useEffect(() => (isSearching ? navigator.pushBackHandler(() => change('')) : undefined), [isSearching])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one back handler per search, not per keystroke
+  useEffect(() => (isSearching ? navigator.pushBackHandler(() => changeText('')) : undefined), [isSearching])
   return (
     <label className={`${styles.box} ${text ? styles.filled : ''}`}>
       <SvgIcon name="ic_search_group_left" size={24} />
@@ -49,7 +48,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
         aria-label={hintText}
         placeholder={hintText}
         value={text}
-        onChange={(event) => change(event.target.value)}
+        onChange={(event) => changeText(event.target.value)}
         onKeyDown={blurOnEnter}
       />
       {text && (
@@ -57,9 +56,9 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
           type="button"
           className={styles.clear}
           aria-label={S.current.clear}
-          // The focus stays where it is, and with it the keyboard.
+          // Keeps the focus in the field, and the on-screen keyboard open.
           onMouseDown={(event) => event.preventDefault()}
-          onClick={() => change('')}
+          onClick={() => changeText('')}
         >
           <SvgIcon name="icon_dialog_close" size={20} />
         </button>

@@ -3,13 +3,12 @@ import type { SvgName } from '../pictures/SvgName'
 import styles from './ShareActionListWidget.module.css'
 import { SvgIcon } from './SvgIcon'
 
-/** Something to do with what is shared. */
+/** Another app to share to, or an action such as copying the link. */
 export interface ShareOptionData {
   icon: SvgName
   label: string
-  /** Before the row's own handler. */
+  /** Called before the list's `onTap`. */
   onTap?: () => void
-  /** Which app it goes to. */
   app?: 'whatsapp' | 'x'
 }
 
@@ -27,20 +26,19 @@ export const defaultThirdShareOptions: readonly ShareOptionData[] = [
 ]
 
 interface Props {
-  /** Other apps. */
   apps: readonly ShareOptionData[]
   options: readonly ShareOptionData[]
   onTap?: (option: ShareOptionData) => void
 }
 
-/** Where to share to: other apps, and below them what else there is. */
+/** Share options in two rows: other apps, then actions. */
 export function ShareActionListWidget({ apps, options, onTap }: Props) {
   return (
     <div className={styles.rows}>
       {[apps, options].map(
         (row, index) =>
           row.length > 0 && (
-            // biome-ignore lint/suspicious/noArrayIndexKey: there are two, in this order
+            // biome-ignore lint/suspicious/noArrayIndexKey: the two rows never change places
             <div key={index} className={styles.row}>
               {row.map((option) => (
                 <button

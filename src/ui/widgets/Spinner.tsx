@@ -6,7 +6,6 @@ interface Props {
   color?: string
 }
 
-/** A small ring that turns while somebody waits. */
 export function Spinner({ size, color = '#fff' }: Props) {
   return (
     <svg

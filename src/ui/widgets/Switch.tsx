@@ -6,11 +6,11 @@ interface Props {
   onToggle: () => void
   isDisabled?: boolean
   className?: string | undefined
-  /** The words beside it. */
+  /** Label. */
   children: ReactNode
 }
 
-/** A whole line that switches: people tap its words as well. */
+/** Full-width switch that also toggles on a tap on its label. */
 export const Switch = ({ isOn, onToggle, isDisabled = false, className = '', children }: Props) => (
   <button
     type="button"

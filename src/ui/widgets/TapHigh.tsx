@@ -2,15 +2,12 @@ import type { HTMLAttributes, KeyboardEvent, MouseEvent, ReactNode } from 'react
 import styles from './TapHigh.module.css'
 
 interface Props extends Omit<HTMLAttributes<HTMLDivElement>, 'onClick'> {
-  /** Without it the child just shows. */
+  /** If missing, the element isn't interactive. */
   onTap?: (() => void) | undefined
   children?: ReactNode
 }
 
-/**
- * Makes anything tappable: it answers the finger at once, and keeps the tap to itself.
- * One may lie within another.
- */
+/** Makes any content tappable, with a pressed state. Can be nested, because taps don't bubble. */
 export function TapHigh({ onTap, className = '', children, ...attributes }: Props) {
   if (!onTap) {
     return (
@@ -19,14 +16,14 @@ export function TapHigh({ onTap, className = '', children, ...attributes }: Prop
       </div>
     )
   }
-  const tap = (event: MouseEvent | KeyboardEvent) => {
+  const handleTap = (event: MouseEvent | KeyboardEvent) => {
     event.stopPropagation()
     onTap()
   }
-  const keyDown = (event: KeyboardEvent) => {
+  const handleKeyDown = (event: KeyboardEvent) => {
     if (event.target !== event.currentTarget || !['Enter', ' '].includes(event.key)) return
     event.preventDefault()
-    tap(event)
+    handleTap(event)
   }
   return (
     <div
@@ -34,8 +31,8 @@ export function TapHigh({ onTap, className = '', children, ...attributes }: Prop
       tabIndex={0}
       data-tap
       className={`${styles.tap} ${className}`}
-      onClick={tap}
-      onKeyDown={keyDown}
+      onClick={handleTap}
+      onKeyDown={handleKeyDown}
       {...attributes}
     >
       {children}

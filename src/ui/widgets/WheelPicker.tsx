@@ -2,33 +2,33 @@ import { useLayoutEffect, useRef } from 'react'
 import styles from './WheelPicker.module.css'
 
 interface Props {
-  /** What is chosen with it. */
+  /** For screen readers. */
   label: string
   items: readonly string[]
   selectedIndex: number
   onSelect: (index: number) => void
 }
 
-/** A wheel to turn until the right item stands in the band at its middle. */
+/** Scroll wheel that selects the item in the middle. */
 export function WheelPicker({ label, items, selectedIndex, onSelect }: Props) {
   const wheel = useRef<HTMLDivElement>(null)
-  /** After a tap the wheel turns by itself: what it passes isn't chosen. */
-  const isTurning = useRef(false)
+  /** True while scrolling to a tapped item. The items in between aren't selected. */
+  const isAutoScrolling = useRef(false)
   const itemHeight = () => wheel.current!.firstElementChild!.clientHeight
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: from then on the finger turns it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only sets the initial position
   useLayoutEffect(() => {
     wheel.current!.scrollTop = selectedIndex * itemHeight()
   }, [])
 
-  const scrolled = () => {
+  const selectCentered = () => {
     const index = Math.round(wheel.current!.scrollTop / itemHeight())
-    if (!isTurning.current && index !== selectedIndex && items[index] !== undefined) onSelect(index)
+    if (!isAutoScrolling.current && index !== selectedIndex && items[index] !== undefined) onSelect(index)
   }
-  /** It counts at once: whoever is quick closes the wheel before it gets there. */
-  const tap = (index: number) => {
+  /** Selects the item right away, because the user may close the picker before the wheel gets there. */
+  const selectAndScrollTo = (index: number) => {
     if (index === selectedIndex) return
-    isTurning.current = true
+    isAutoScrolling.current = true
     onSelect(index)
     wheel.current!.scrollTo({ top: index * itemHeight(), behavior: 'smooth' })
   }
@@ -40,20 +40,20 @@ export function WheelPicker({ label, items, selectedIndex, onSelect }: Props) {
         role="listbox"
         aria-label={label}
         tabIndex={0}
-        onScroll={scrolled}
+        onScroll={selectCentered}
         onScrollEnd={() => {
-          isTurning.current = false
-          scrolled()
+          isAutoScrolling.current = false
+          selectCentered()
         }}
       >
         {items.map((item, index) => (
-          // biome-ignore lint/a11y: the arrow keys turn the wheel itself
+          // biome-ignore lint/a11y: the arrow keys scroll the wheel itself
           <div
             key={item}
             className={styles.item}
             role="option"
             aria-selected={index === selectedIndex}
-            onClick={() => tap(index)}
+            onClick={() => selectAndScrollTo(index)}
           >
             <span>{item}</span>
           </div>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { svgUrl } from '../pictures/svgUrl'
 import styles from './buildLoginBg.module.css'
 
-/** The dark ground of the screens before the sign-in, with the page on it. */
+/** Puts a sign-in page on its dark background. */
 export function buildLoginBg(page: ReactNode): ReactNode {
   return (
     <div className={styles.ground}>

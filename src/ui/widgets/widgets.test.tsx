@@ -8,7 +8,7 @@ import { TapHigh } from './TapHigh'
 
 afterEach(cleanup)
 
-test('a tap reaches the innermost target only, by finger or key', () => {
+test('a tap or the Enter key only calls the innermost handler', () => {
   const [outer, inner] = [vi.fn(), vi.fn()]
   render(
     <TapHigh onTap={outer}>
@@ -27,37 +27,37 @@ test.each([
   ['no link here', ['terms'], []],
   ['terms and privacy, terms.', ['terms', 'privacy'], ['terms', 'privacy', 'terms']],
   ['privacy before terms', ['terms', 'privacy'], ['privacy', 'terms']],
-])('the links of "%s"', (text, words, links) => {
-  const taps = new Map(words.map((word) => [word, vi.fn()]))
-  const { container } = render(<RichTextWithLinks text={text} links={taps} />)
+])('$0 with links for $1 → $2', (text, words, links) => {
+  const tapHandlers = new Map(words.map((word) => [word, vi.fn()]))
+  const { container } = render(<RichTextWithLinks text={text} links={tapHandlers} />)
   const buttons = screen.queryAllByRole('button')
   expect(container.textContent).toBe(text)
   expect(buttons.map((button) => button.textContent)).toEqual(links)
   if (buttons[0]) fireEvent.click(buttons[0])
-  expect(taps.get(links[0]!)?.mock.calls.length ?? 0).toBe(links.length ? 1 : 0)
+  expect(tapHandlers.get(links[0]!)?.mock.calls.length ?? 0).toBe(links.length ? 1 : 0)
 })
 
-test('the search field reports every change, and its clearing once', () => {
-  const changed = vi.fn()
-  render(<SearchGroupsField hintText="Search Group" onChanged={changed} />)
+test('the search field reports every change, and an empty text when it is cleared', () => {
+  const onChanged = vi.fn()
+  render(<SearchGroupsField hintText="Search Group" onChanged={onChanged} />)
   const field = screen.getByPlaceholderText('Search Group')
   expect(screen.queryByRole('button')).toBeNull()
   for (const value of ['a', 'ab']) fireEvent.change(field, { target: { value } })
   fireEvent.click(screen.getByRole('button'))
-  expect(changed.mock.calls.flat()).toEqual(['a', 'ab', ''])
+  expect(onChanged.mock.calls.flat()).toEqual(['a', 'ab', ''])
   expect(screen.queryByRole('button')).toBeNull()
 })
 
-const Held = ({ open }: { open: () => void }) => (
+const LongPressRow = ({ open }: { open: () => void }) => (
   <div {...useLongPress(open)}>
     row<a href="#away">the map</a>
   </div>
 )
 
-test('the menu key and the right mouse button open what a held finger opens, and only once', () => {
+test('a right click or the menu key opens the menu of a long press, but not while a finger is down', () => {
   vi.useFakeTimers()
   const open = vi.fn()
-  render(<Held open={open} />)
+  render(<LongPressRow open={open} />)
   const row = screen.getByText('row')
   expect(fireEvent.contextMenu(row)).toBe(false)
   expect(open).toHaveBeenCalledOnce()
@@ -69,11 +69,12 @@ test('the menu key and the right mouse button open what a held finger opens, and
   vi.useRealTimers()
 })
 
-test('a link that is held leads nowhere when the finger lets go', () => {
+test('releasing a long press on a link does not open the link', () => {
   vi.useFakeTimers()
-  render(<Held open={() => {}} />)
+  render(<LongPressRow open={() => {}} />)
   const link = screen.getByText('the map')
   fireEvent(link, Object.assign(new MouseEvent('pointerdown', { bubbles: true }), { isPrimary: true }))
+  // Longer than the long press delay
   vi.advanceTimersByTime(500)
   fireEvent(link, new MouseEvent('pointerup', { bubbles: true }))
   expect(fireEvent.click(link)).toBe(false)

@@ -1,4 +1,4 @@
-/** A point of a box, from -1 at its left and its top to 1 at its right and its bottom. */
+/** x and y, from -1 (left, top) to 1 (right, bottom). */
 const alignmentPoints = {
   topLeft: [-1, -1],
   topCenter: [0, -1],
@@ -13,14 +13,14 @@ const alignmentPoints = {
 
 export type Alignment = keyof typeof alignmentPoints
 
-/** As CSS places the one child of a grid. */
+/** CSS value of `place-items`. */
 export function placeItems(alignment: Alignment): string {
   const [x, y] = alignmentPoints[alignment]
   const words = ['start', 'center', 'end']
   return `${words[y + 1]} ${words[x + 1]}`
 }
 
-/** As CSS says where a gradient runs. */
+/** Direction of a CSS gradient, such as "to bottom right". */
 export function gradientDirection(begin: Alignment, end: Alignment): string {
   const [x, y] = [0, 1].map((axis) =>
     Math.sign(alignmentPoints[end][axis]! - alignmentPoints[begin][axis]!),

@@ -12,7 +12,7 @@ interface Props {
   children?: ReactNode
 }
 
-/** A pane of coloured glass over what lies behind it. */
+/** Tinted box that blurs its background. */
 export function BlurryContainer({
   color,
   blur,

@@ -14,25 +14,25 @@ interface Props {
   minHeight?: number
   margin?: Insets
   padding?: Insets
-  /** Places the child; the box then takes all the width it is offered. */
+  /** Position of the child. */
   alignment?: Alignment
   radius?: number
   topLeftRadius?: number
   topRightRadius?: number
   boxColor?: string
-  /** A gradient in place of the colour. */
+  /** Gradient colors, instead of `boxColor`. */
   jBColors?: readonly string[]
   stops?: readonly number[]
   begin?: Alignment
   end?: Alignment
   borderColor?: string
-  /** Without it the border is as thin as the screen can show. */
+  /** Hairline by default. */
   borderWith?: number
   image?: SvgName
   children?: ReactNode
 }
 
-/** A box from one call, for the places where a style of its own would be too much. */
+/** Box styled by its props, where separate CSS would be overkill. */
 export function ContainerBox({
   topLeftRadius = 0,
   topRightRadius = 0,
@@ -43,7 +43,7 @@ export function ContainerBox({
   ...box
 }: Props) {
   const { radius, jBColors, stops, image, alignment } = box
-  const steps = jBColors?.map((color, index) => (stops ? `${color} ${stops[index]! * 100}%` : color))
+  const colorStops = jBColors?.map((color, index) => (stops ? `${color} ${stops[index]! * 100}%` : color))
   const style: CSSProperties = {
     width: length(box.width),
     height: length(box.height),
@@ -54,10 +54,10 @@ export function ContainerBox({
     ...(alignment && { display: 'grid', placeItems: placeItems(alignment) }),
     borderRadius: insets(radius ?? [topLeftRadius, topRightRadius, 0, 0]),
     border: `${box.borderWith ? scaledLength(box.borderWith) : '0.1px'} solid ${borderColor}`,
-    backgroundColor: steps ? undefined : boxColor,
+    backgroundColor: colorStops ? undefined : boxColor,
     backgroundImage: [
       image && `url(${svgUrl(image)})`,
-      steps && `linear-gradient(${gradientDirection(begin, end)}, ${steps})`,
+      colorStops && `linear-gradient(${gradientDirection(begin, end)}, ${colorStops})`,
     ]
       .filter(Boolean)
       .join(', '),

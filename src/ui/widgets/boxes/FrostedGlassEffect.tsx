@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { scaledLength } from '../../look/scaledLength'
 
 interface Props {
-  /** How far what lies behind is blurred. */
+  /** Blur radius of the background. */
   blur: number
-  /** Lies over it. */
+  /** Tint. */
   color?: string
   borderRadius?: number
   className?: string

@@ -3,7 +3,7 @@ import styles from './GradientBackgroundContainer.module.css'
 import type { GradientConfig } from './GradientConfig'
 
 interface Props {
-  /** Absent, it fills its parent. */
+  /** Fills its parent by default. */
   width?: number
   height?: number
   backgroundColor: string
@@ -38,7 +38,7 @@ export function GradientBackgroundContainer({
 function gradientSpotStyle({ type, colors, stops, rect }: GradientConfig) {
   const width = rect.right - rect.left
   const height = rect.bottom - rect.top
-  const steps = colors.map((color, index) => `${color} ${stops[index]! * 100}%`).join(', ')
+  const colorStops = colors.map((color, index) => `${color} ${stops[index]! * 100}%`).join(', ')
   return {
     left: scaledLength(rect.left),
     top: scaledLength(rect.top),
@@ -46,7 +46,7 @@ function gradientSpotStyle({ type, colors, stops, rect }: GradientConfig) {
     height: scaledLength(height),
     backgroundImage:
       type === 'radial'
-        ? `radial-gradient(circle ${scaledLength(Math.min(width, height) / 2)}, ${steps})`
-        : `linear-gradient(to right, ${steps})`,
+        ? `radial-gradient(circle ${scaledLength(Math.min(width, height) / 2)}, ${colorStops})`
+        : `linear-gradient(to right, ${colorStops})`,
   }
 }

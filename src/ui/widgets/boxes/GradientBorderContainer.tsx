@@ -4,18 +4,18 @@ import styles from './GradientBorderContainer.module.css'
 
 interface Props {
   strokeWidth: number
-  /** As CSS writes them; several blend into one border. */
+  /** CSS gradients. Several are blended into one border. */
   gradients: readonly string[]
   borderRadius: number
   width?: number
   height?: number
-  /** Cuts the child to the rounded corners. */
+  /** Clips the child to the rounded corners. */
   isClipped?: boolean
   className?: string
   children?: ReactNode
 }
 
-/** A border in all the colours of a gradient, just outside the child's box. */
+/** Gradient border around the child's box. */
 export function GradientBorderContainer({
   strokeWidth,
   gradients,
@@ -26,7 +26,7 @@ export function GradientBorderContainer({
   className = '',
   children,
 }: Props) {
-  // One gradient lies outside the box; several blend into a ring on its edge.
+  // A single gradient lies outside the box. Several are centered on its edge.
   const outset = gradients.length > 1 ? strokeWidth / 2 : strokeWidth
   return (
     <div
@@ -40,7 +40,7 @@ export function GradientBorderContainer({
       {isClipped ? <div className={styles.clipped}>{children}</div> : children}
       {gradients.map((gradient, index) => (
         <i
-          // biome-ignore lint/suspicious/noArrayIndexKey: two layers may be alike, and their order is all they have
+          // biome-ignore lint/suspicious/noArrayIndexKey: two gradients may be the same
           key={index}
           className={styles.border}
           style={{

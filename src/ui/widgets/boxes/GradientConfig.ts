@@ -1,12 +1,12 @@
 export type GradientType = 'linear' | 'radial'
 
-/** One soft spot of colour on a ground. */
+/** A spot of color on a background. */
 export interface GradientConfig {
   readonly type: GradientType
   readonly colors: readonly string[]
-  /** Where each colour stands, from 0 to 1. */
+  /** Position of each color, from 0 to 1. */
   readonly stops: readonly number[]
-  /** Where it is painted, from the ground's top left corner. */
+  /** In design units, relative to the background's top left corner. */
   readonly rect: {
     readonly left: number
     readonly top: number

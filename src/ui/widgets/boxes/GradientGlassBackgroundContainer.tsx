@@ -9,13 +9,13 @@ interface Props extends ComponentProps<typeof GradientBackgroundContainer> {
   children?: ReactNode
 }
 
-/** Glowing spots behind a sheet of frosted glass, and the content on the glass. */
-export function GradientGlassBackgroundContainer({ blur, glassColor, children, ...ground }: Props) {
+/** Content on frosted glass, with a gradient background behind it. */
+export function GradientGlassBackgroundContainer({ blur, glassColor, children, ...background }: Props) {
   return (
     <div className={styles.container}>
-      <GradientBackgroundContainer {...ground} />
+      <GradientBackgroundContainer {...background} />
       <div className={styles.glass}>
-        <FrostedGlassEffect blur={blur} color={glassColor} borderRadius={ground.borderRadius}>
+        <FrostedGlassEffect blur={blur} color={glassColor} borderRadius={background.borderRadius}>
           {children}
         </FrostedGlassEffect>
       </div>

@@ -3,7 +3,7 @@ import { gradientDirection } from './Alignment'
 import styles from './SvgShapeContainer.module.css'
 
 interface Props {
-  /** The shape as SVG path data; it is stretched to the size that the parent offers. */
+  /** SVG path data, stretched to the size of the parent. */
   path: string
   colors: readonly string[]
   borderColor: string
@@ -11,12 +11,12 @@ interface Props {
   children?: ReactNode
 }
 
-/** Cuts its child to any shape, on a gradient and with an outline. */
+/** Clips its child to any shape, with a gradient background and an outline. */
 export function SvgShapeContainer({ path, colors, borderColor, borderWidth = 2, children }: Props) {
   const id = useId()
   const outline = useRef<SVGPathElement>(null)
   const [size, setSize] = useState({ width: 1, height: 1 })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the outline is drawn from the path
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bounding box depends on the path
   useLayoutEffect(() => setSize(outline.current!.getBBox()), [path])
 
   const { width, height } = size

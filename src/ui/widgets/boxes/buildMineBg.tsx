@@ -9,7 +9,7 @@ const violetGlow: GradientConfig = {
   rect: { left: -200, top: -102, right: 300, bottom: 750 },
 }
 
-/** The violet ground of the voice room, with the page on it. */
+/** Puts the page of a voice call on its violet background. */
 export function buildMineBg(page: ReactNode): ReactNode {
   return (
     <GradientGlassBackgroundContainer backgroundColor="#1a031e" gradients={[violetGlow]} blur={0}>

@@ -4,7 +4,7 @@ import styles from './FloatingDragContainer.module.css'
 interface Props {
   /** FloatingDragWidgets, the last on top. */
   floatingWidgets: ReactNode
-  /** The page beneath them. */
+  /** The page below. */
   children: ReactNode
 }
 

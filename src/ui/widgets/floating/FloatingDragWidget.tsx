@@ -12,14 +12,14 @@ interface Props {
 const diameter = 50
 const screenMargin = 10
 
-/** A round button that can be dragged anywhere and glides to the nearer side when it is let go. */
+/** Round button that can be dragged anywhere, and glides to the nearer side when released. */
 export function FloatingDragWidget({ onTap, label, children }: Props) {
   const button = useRef<HTMLDivElement>(null)
   const position = useRef({ x: 0, y: 0 })
-  const grip = useRef({ x: 0, y: 0 })
+  const dragStart = useRef({ x: 0, y: 0 })
   const wasDragged = useRef(false)
 
-  const place = (x: number, y: number, isGliding = false) => {
+  const moveTo = (x: number, y: number, isGliding = false) => {
     const view = button.current!
     const { clientWidth: width, clientHeight: height } = view.parentElement!
     position.current = {
@@ -32,22 +32,22 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
   const snap = () => {
     const { x, y } = position.current
     const { clientWidth: width } = button.current!.parentElement!
-    // Hidden, the page has no sides. The observer calls again when it shows.
+    // A hidden page has no width. The observer calls this again once the page is visible.
     if (!width) return
-    place(x + diameter / 2 < width / 2 ? 0 : width, y, true)
+    moveTo(x + diameter / 2 < width / 2 ? 0 : width, y, true)
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: where it first stands is decided once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only sets the initial position
   useEffect(() => {
     const page = button.current!.parentElement!
     let timer: ReturnType<typeof setTimeout> | undefined
-    // The page may get its size later than the button, and another one when the phone is turned.
+    // The page may not have a size yet, and gets another one when the phone is rotated.
     const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = page
       if (!width || !height) return
       if (timer) return snap()
-      // What people tap first stands further down.
-      place(0.7 * width, 0.4 * height)
+      // Users tap further down first, so the button isn't in their way here.
+      moveTo(0.7 * width, 0.4 * height)
       button.current!.hidden = false
       timer = setTimeout(snap, 500)
     })
@@ -62,14 +62,14 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     {
       shouldStart(event) {
         claimPointerEvent(event)
-        grip.current = position.current
+        dragStart.current = position.current
         wasDragged.current = false
         return true
       },
       onMove({ x, y }) {
         wasDragged.current = true
         button.current!.dataset.dragged = ''
-        place(grip.current.x + x, grip.current.y + y)
+        moveTo(dragStart.current.x + x, dragStart.current.y + y)
       },
       onEnd() {
         delete button.current!.dataset.dragged
@@ -80,7 +80,7 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
   )
   useEffect(() => attach(button.current), [attach])
   return (
-    // Until it has its place, it would lie over what stands at the top left.
+    // Hidden until it has a position. Otherwise, it would cover the top left corner.
     <div ref={button} className={styles.button} hidden>
       <TapHigh className={styles.face} aria-label={label} onTap={() => wasDragged.current || onTap()}>
         {children}
@@ -89,4 +89,4 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
   )
 }
 
-const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value))
+const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(max, value))

@@ -4,7 +4,7 @@ import { FloatingDragWidget } from './FloatingDragWidget'
 import styles from './GlobalFloatingWrapper.module.css'
 
 interface Props {
-  /** Opens the developer page; given in development builds only, and with it the button that floats over the page. */
+  /** Opens the developer page. In development builds, this adds a floating button for it. */
   openDebugPage?: (() => void) | undefined
   children: ReactNode
 }

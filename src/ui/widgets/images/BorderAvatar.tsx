@@ -10,7 +10,7 @@ interface Props {
   children: ReactNode
 }
 
-/** The frame of an avatar, in the colours of a gender where one is known. */
+/** Frame of an avatar, with an optional border in the colors of the gender. */
 export function BorderAvatar({ borderType, isBorderShown, children }: Props) {
   return (
     <div

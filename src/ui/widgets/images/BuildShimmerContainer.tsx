@@ -2,15 +2,15 @@ import { scaledLength } from '../../look/scaledLength'
 import styles from './BuildShimmerContainer.module.css'
 
 interface Props {
-  /** Absent, it fills the width it is offered. */
+  /** Fills its parent by default. */
   width?: number | undefined
   height?: number | undefined
   radius?: number | undefined
-  /** Grey for dark media, light for the app's surfaces. */
+  /** `grey` for images and videos, `light` for the app's surfaces. */
   tone?: 'light' | 'grey'
 }
 
-/** Keeps a place for something that is on its way; a soft light passes over it. */
+/** Loading placeholder with a shimmer animation. */
 export function BuildShimmerContainer({ width, height, radius = 0, tone = 'light' }: Props) {
   return (
     <span

@@ -4,7 +4,7 @@ import { ImageLoadFailureManager } from './ImageLoadFailureManager'
 import { NetworkImage } from './NetworkImage'
 
 interface Props {
-  /** Addresses of the same picture, the best first. */
+  /** URLs of the same image, best first. */
   urls: readonly string[]
   width: number
   height: number
@@ -12,20 +12,20 @@ interface Props {
   errorView: ReactNode
 }
 
-/** A picture that is known under several addresses: the next one is tried when one fails. */
-export function CommonCachedNetworkImageWidget({ urls, ...picture }: Props) {
+/** Image with fallback URLs. */
+export function CommonCachedNetworkImageWidget({ urls, ...imageProps }: Props) {
   const candidates = urls.filter(Boolean)
-  return <ImageWithFallbacks key={candidates.join(' ')} urls={candidates} {...picture} />
+  return <ImageWithFallbacks key={candidates.join(' ')} urls={candidates} {...imageProps} />
 }
 
 function ImageWithFallbacks({ urls, errorView, width, height, borderRadius = 0 }: Props) {
-  const [sorted] = useState(() => ImageLoadFailureManager.sortUrlsByPriority(urls))
+  const [sortedUrls] = useState(() => ImageLoadFailureManager.sortUrlsByPriority(urls))
   const [index, setIndex] = useState(0)
-  const url = sorted[index] ?? ''
-  const isLast = index >= sorted.length - 1
+  const url = sortedUrls[index] ?? ''
+  const isLast = index >= sortedUrls.length - 1
   const shimmer = <BuildShimmerContainer tone="grey" />
 
-  const failed = () => {
+  const handleFailure = () => {
     ImageLoadFailureManager.recordFailure(url)
     if (!isLast) setIndex(index + 1)
   }
@@ -38,7 +38,7 @@ function ImageWithFallbacks({ urls, errorView, width, height, borderRadius = 0 }
       radius={borderRadius}
       placeholder={shimmer}
       errorView={isLast ? errorView : shimmer}
-      onFailed={failed}
+      onFailed={handleFailure}
     />
   )
 }

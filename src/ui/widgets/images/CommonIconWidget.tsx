@@ -6,11 +6,11 @@ import styles from './CommonIconWidget.module.css'
 interface Props {
   icon: SvgName
   onTap: () => void
-  /** What the button does, for those who don't see it. */
+  /** For screen readers. */
   label: string
 }
 
-/** A round glass button over a picture. */
+/** Round translucent button on top of an image. */
 export function CommonIconWidget({ icon, onTap, label }: Props) {
   return (
     <TapHigh className={styles.button} onTap={onTap} aria-label={label}>

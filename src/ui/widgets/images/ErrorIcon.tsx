@@ -3,7 +3,7 @@ import styles from './ErrorIcon.module.css'
 const imageIconPath = 'm3.5 16 4.4-4.2 3 2.8M14 13.5l2-1.9 4.6 4.3'
 const videoIconPath = 'm10 9.200 4.800 2.800L10 14.800z'
 
-/** Stands where a picture or a film could not be had. */
+/** Placeholder for an image or video that failed to load. */
 export function ErrorIcon({ isFilm: isVideo = false }: { isFilm?: boolean }) {
   return (
     <span className={styles.box}>

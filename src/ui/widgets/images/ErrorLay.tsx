@@ -1,4 +1,4 @@
 import { svgUrl } from '../../pictures/svgUrl'
 
-/** Stands where a small picture could not be had, such as the sign of a web site. */
+/** Placeholder for a small image that failed to load, such as a favicon. */
 export const ErrorLay = () => <img src={svgUrl('ic_defult_icon')} alt="" />

@@ -7,17 +7,17 @@ interface Props {
   urls: readonly string[]
   fit?: 'cover' | 'contain' | 'fill'
   borderRadius?: number
-  /** Until one is there. */
+  /** Shown until one of the images is loaded. */
   placeholder?: ReactNode
   errorBuilder: (url: string, error: unknown) => ReactNode
-  /** Told which of them shows. */
+  /** Called with the URL of the image that is shown. */
   onShown?: (url: string) => void
 }
 
-/** The first of several pictures that can be had. Fills the box it lies in. */
-export function FailCheckCacheNetworkImage({ urls, ...picture }: Props) {
+/** Shows the first of several images that can be loaded. Fills its parent. */
+export function FailCheckCacheNetworkImage({ urls, ...imageProps }: Props) {
   const candidates = urls.filter((url) => /^https?:\/\//.test(url))
-  return <FirstLoadableImage key={candidates.join(' ')} urls={candidates} {...picture} />
+  return <FirstLoadableImage key={candidates.join(' ')} urls={candidates} {...imageProps} />
 }
 
 function FirstLoadableImage({
@@ -29,33 +29,33 @@ function FirstLoadableImage({
   onShown,
 }: Props) {
   const [candidates, setCandidates] = useState(urls)
-  const [shown, setShown] = useState(urls.length > 1 ? undefined : (urls[0] ?? ''))
+  const [shownUrl, setShownUrl] = useState(urls.length > 1 ? undefined : (urls[0] ?? ''))
   const [error, setError] = useState<unknown>()
 
   useEffect(() => {
     if (urls.length < 2) return
-    void Promise.all(candidates.map((url) => fileCache.preload(url))).then((isHere) =>
-      setShown(candidates[isHere.indexOf(true)] ?? ''),
+    void Promise.all(candidates.map((url) => fileCache.preload(url))).then((areLoaded) =>
+      setShownUrl(candidates[areLoaded.indexOf(true)] ?? ''),
     )
   }, [candidates, urls])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new listener is not news
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only call it for a new image, not for a new callback
   useEffect(() => {
-    if (shown) onShown?.(shown)
-  }, [shown])
+    if (shownUrl) onShown?.(shownUrl)
+  }, [shownUrl])
 
-  if (shown === undefined) return placeholder
-  if (!shown) return errorBuilder('', new Error('Image can not be empty.'))
+  if (shownUrl === undefined) return placeholder
+  if (!shownUrl) return errorBuilder('', new Error('Image can not be empty.'))
   return (
     <NetworkImage
-      url={shown}
+      url={shownUrl}
       fit={fit}
       radius={borderRadius}
       placeholder={placeholder}
-      errorView={error !== undefined && errorBuilder(shown, error)}
+      errorView={error !== undefined && errorBuilder(shownUrl, error)}
       onFailed={(error) => {
-        // It came, but is no picture.
-        if (candidates.length > 1) setCandidates(candidates.filter((url) => url !== shown))
+        // A preloaded file may still not be a valid image. Try the others.
+        if (candidates.length > 1) setCandidates(candidates.filter((url) => url !== shownUrl))
         else setError(error)
       }}
     />

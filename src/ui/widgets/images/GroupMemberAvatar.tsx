@@ -7,13 +7,12 @@ interface Props {
   width: number
   height: number
   radius: number
-  /** Decides which drawing stands in for a picture that isn't there. */
+  /** Selects the fallback image. */
   isAssistant?: boolean
 }
 
-/** The picture of a person or of the assistant. */
-export function GroupMemberAvatar({ avatarUrl, isAssistant = false, ...place }: Props) {
-  const drawing = svgUrl(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
-  const standIn = <img src={drawing} alt="" draggable={false} />
-  return <NetworkImage url={customAvatarUrl(avatarUrl)} errorView={standIn} {...place} />
+export function GroupMemberAvatar({ avatarUrl, isAssistant = false, ...dimensions }: Props) {
+  const fallbackUrl = svgUrl(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
+  const fallback = <img src={fallbackUrl} alt="" draggable={false} />
+  return <NetworkImage url={customAvatarUrl(avatarUrl)} errorView={fallback} {...dimensions} />
 }

@@ -1,4 +1,4 @@
-/** One picture of the image browser. */
+/** An image in the full-screen viewers and the editor. */
 export interface ImageItem {
   readonly url: string
   readonly title?: string | undefined

@@ -2,7 +2,7 @@ const maxFailedUrls = 500
 const keptFailedUrls = 250
 let failedUrls = new Set<string>()
 
-/** Which addresses failed since the app was opened, so that nobody waits for them first. */
+/** Remembers which image URLs have failed since the app was started, to try them last. */
 export const ImageLoadFailureManager = {
   recordFailure(url: string): void {
     if (!url) return
@@ -10,7 +10,6 @@ export const ImageLoadFailureManager = {
     if (failedUrls.size > maxFailedUrls) failedUrls = new Set([...failedUrls].slice(-keptFailedUrls))
   },
 
-  /** Those known to fail come last. */
   sortUrlsByPriority(urls: readonly string[]): string[] {
     return [...urls.filter((url) => !failedUrls.has(url)), ...urls.filter((url) => failedUrls.has(url))]
   },

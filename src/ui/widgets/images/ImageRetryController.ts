@@ -1,9 +1,9 @@
 const maxRetries = 5
 const retriesByUrl = new Map<string, number>()
 
-/** How often each address has been tried again, by all views together. */
+/** Counts the retries per URL across all views. */
 export const ImageRetryController = {
-  /** The new count, or the limit when that is used up. */
+  /** Returns the new count, which stops at the limit. */
   increaseRetry(url: string): number {
     const count = (retriesByUrl.get(url) ?? 0) + 1
     if (count > maxRetries) return maxRetries

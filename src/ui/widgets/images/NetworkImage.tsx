@@ -7,14 +7,14 @@ import styles from './NetworkImage.module.css'
 
 interface Props {
   url: string
-  /** Absent, the picture fills the box it lies in; where that has no height, it keeps its proportions. */
+  /** By default, the image fills its parent. If that has no height, the image keeps its aspect ratio. */
   width?: number | undefined
   height?: number | undefined
   fit?: 'cover' | 'contain' | 'fill'
   radius?: number
   /**
-   * Holds the picture's place until it is there. Unless given, that is a quiet surface: another picture, of which nothing
-   * remains a moment later, would only flash.
+   * Shown until the image is loaded. The default is a plain surface, because a fallback image would only flash up for a
+   * moment.
    */
   placeholder?: ReactNode
   errorView?: ReactNode
@@ -23,9 +23,8 @@ interface Props {
 }
 
 /**
- * What all pictures from the network have in common: they come through the phone's cache, when they are nearly in
- * sight, and nothing jumps. With a new `url` the old picture stays until the new one is here; with a new `key` it
- * starts anew.
+ * Lazy-loads an image through the file cache, without layout shifts. When `url` changes, the old image stays until the
+ * new one is loaded. Change `key` as well to show the placeholder instead.
  */
 export function NetworkImage({
   url,
@@ -50,21 +49,21 @@ export function NetworkImage({
   }
   const latestFail = useRef(fail)
   latestFail.current = fail
-  /** How often it has been fetched anew, by address: what the phone keeps may be damaged. */
-  const fetchedAnew = useRef('')
+  /** URL that was downloaded a second time, because the cached file may be damaged. */
+  const redownloadedUrl = useRef('')
   const [attempt, setAttempt] = useState(0)
   const stopLoading = useRef(() => {})
-  /** The next picture gets an element of its own: one that has said that it is broken may say nothing more. */
-  const [broken, setBroken] = useState(0)
-  const tryAnew = async () => {
-    setBroken((count) => count + 1)
-    if (fetchedAnew.current === url) {
-      // With the network comes another one.
+  /** Key of the `<img>`, because the same element may not fire another `error` event. */
+  const [errorCount, setErrorCount] = useState(0)
+  const handleBrokenImage = async () => {
+    setErrorCount((count) => count + 1)
+    if (redownloadedUrl.current === url) {
+      // Lets the next attempt, once the network is back, download the file again.
       void fileCache.invalidate(url)
       return fail(new Error('This is not a picture'))
     }
-    fetchedAnew.current = url
-    // It would come with the same one.
+    redownloadedUrl.current = url
+    // A pending load would bring back the damaged file.
     stopLoading.current()
     setSource(undefined)
     setState('loading')
@@ -74,21 +73,21 @@ export function NetworkImage({
 
   useRetryWhenOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads the image again
   useEffect(() => {
-    let isWanted = true
+    let isActive = true
     const load = () =>
       fileCache.url(url).then(
         (source) => {
-          if (!isWanted) return
+          if (!isActive) return
           setSource(source)
           setState((state) => (state === 'failed' ? 'loading' : state))
         },
-        (error) => isWanted && latestFail.current(error),
+        (error) => isActive && latestFail.current(error),
       )
     const stop = whenNearViewport(frame.current!, load)
     stopLoading.current = () => {
-      isWanted = false
+      isActive = false
       stop()
     }
     return stopLoading.current
@@ -107,7 +106,7 @@ export function NetworkImage({
       {state === 'failed' ? errorView : state !== 'shown' && placeholder}
       {source && state !== 'failed' && (
         <img
-          key={broken}
+          key={errorCount}
           className={state === 'appearing' ? styles.appearing : undefined}
           src={source}
           alt=""
@@ -116,7 +115,7 @@ export function NetworkImage({
           style={{ objectFit: fit }}
           onLoad={() => setState((state) => (state === 'loading' && fadesIn ? 'appearing' : 'shown'))}
           onAnimationEnd={() => setState('shown')}
-          onError={() => void tryAnew()}
+          onError={() => void handleBrokenImage()}
         />
       )}
     </span>

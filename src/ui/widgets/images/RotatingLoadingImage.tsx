@@ -5,11 +5,10 @@ import styles from './RotatingLoadingImage.module.css'
 interface Props {
   name: SvgName
   size: number
-  /** Of one turn, in milliseconds. */
+  /** Of one turn, in ms. */
   duration?: number
 }
 
-/** A drawing that turns for as long as somebody has to wait. */
 export function RotatingLoadingImage({ name, size, duration = 1500 }: Props) {
   return (
     <span className={styles.turning} style={{ animationDuration: `${duration}ms` }}>

@@ -16,7 +16,7 @@ interface Props {
 
 const finalAttempt = -1
 
-/** A picture that is tried again at once, up to five times, before it gives up. */
+/** Image that retries immediately, up to five times, before it shows the error view. */
 export function ShimmerCacheNetworkImage({
   url,
   width = 100,
@@ -29,7 +29,7 @@ export function ShimmerCacheNetworkImage({
   const [attempt, setAttempt] = useState(0)
   const hasGivenUp = attempt === finalAttempt || !url
 
-  const failed = () => {
+  const retryOrGiveUp = () => {
     if (hasGivenUp) return ImageRetryController.reset(url)
     setAttempt(ImageRetryController.increaseRetry(url) < 5 ? attempt + 1 : finalAttempt)
   }
@@ -43,7 +43,7 @@ export function ShimmerCacheNetworkImage({
       radius={borderRadius}
       placeholder={placeholder}
       errorView={hasGivenUp ? errorView : placeholder}
-      onFailed={failed}
+      onFailed={retryOrGiveUp}
     />
   )
 }

@@ -4,7 +4,7 @@ import { NetworkImage } from './NetworkImage'
 interface Props {
   url: string
   errorWidget?: ReactNode
-  /** Absent, the error view stands here too. */
+  /** Defaults to `errorWidget`. */
   placeholderWidget?: ReactNode
   fit?: 'cover' | 'contain' | 'fill'
   width?: number
@@ -12,7 +12,7 @@ interface Props {
   radius?: number
 }
 
-/** One picture, drawn or painted, that fades in over its placeholder. */
-export function UrlImage({ errorWidget, placeholderWidget = errorWidget, ...picture }: Props) {
-  return <NetworkImage {...picture} placeholder={placeholderWidget} errorView={errorWidget} fadesIn />
+/** Image that fades in over its placeholder. */
+export function UrlImage({ errorWidget, placeholderWidget = errorWidget, ...imageProps }: Props) {
+  return <NetworkImage {...imageProps} placeholder={placeholderWidget} errorView={errorWidget} fadesIn />
 }

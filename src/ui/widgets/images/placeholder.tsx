@@ -4,7 +4,7 @@ import { svgUrl } from '../../pictures/svgUrl'
 import { getShimmer } from './getShimmer'
 import { NetworkImage } from './NetworkImage'
 
-/** A picture of the network, and one of our own drawings while it isn't there. */
+/** Image with a built-in illustration as its placeholder and fallback. */
 export function placeholder(
   url: string,
   height: number,
@@ -15,7 +15,7 @@ export function placeholder(
   return <NetworkImage url={url} width={width} height={height} placeholder={fallback} errorView={fallback} />
 }
 
-/** The same with a shimmer in place of the drawing. */
+/** Like `placeholder`, but with a shimmer instead of an illustration. */
 export function placeholderWithShimmer(
   url: string,
   { borderRadius = 0, imageHeight = 100, imageWith = 100 } = {},

@@ -11,7 +11,7 @@ interface Props {
   phase: RefreshPhase
 }
 
-/** Lies above a list: its ring turns once while the list is pulled down, and on and on while it reloads. */
+/** Pull-to-refresh header. Its icon turns with the pull, and keeps spinning while the list refreshes. */
 export function CustomRefreshHeader({ headerHeight = 60, iconOffset = 0, phase }: Props) {
   const height = scaledLength(headerHeight)
   return (

@@ -10,7 +10,7 @@ interface Props {
   topPadding: number
 }
 
-/** In place of a list that has nothing in it. */
+/** Empty state of a list. */
 export function EmptyWidget({ image, imageWidth, text, topPadding }: Props) {
   return (
     <div className={styles.empty} style={{ paddingTop: scaledLength(topPadding) }}>

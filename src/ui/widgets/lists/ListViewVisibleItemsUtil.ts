@@ -1,11 +1,11 @@
-/** Which items of a list are on the screen. Each row carries its place in the list as `data-index`. */
+/** Finds the items of a list that are on the screen. Its rows need a `data-index`. */
 export const ListViewVisibleItemsUtil = {
   getVisibleItems<Item>(items: readonly Item[], scroller: HTMLElement): Item[] | undefined {
     const { top, bottom } = scroller.getBoundingClientRect()
     const visible = [...scroller.querySelectorAll<HTMLElement>('[data-index]')]
       .filter((row) => {
-        const place = row.getBoundingClientRect()
-        return place.bottom > top && place.top < bottom
+        const rowRect = row.getBoundingClientRect()
+        return rowRect.bottom > top && rowRect.top < bottom
       })
       .map((row) => items[Number(row.dataset.index)])
       .filter((item) => item !== undefined)

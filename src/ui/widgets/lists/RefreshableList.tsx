@@ -6,24 +6,22 @@ import { type FooterState, SmartFooterLay } from './SmartFooterLay'
 import { usePullToRefresh } from './usePullToRefresh'
 
 interface Props {
-  /** Pulling down reloads; the header stays open until the promise is settled. */
+  /** Enables pull-to-refresh. The header stays open until the promise settles. */
   onRefresh?: () => Promise<unknown>
-  /** Begins with a refresh, as if somebody had pulled. */
   refreshOnMount?: boolean
   headerHeight?: number
   iconOffset?: number
-  /** Called near the end of the list while the footer is idle; the caller then changes `footer`. */
+  /** Called near the end of the list while `footerState` is idle. The caller then updates `footerState`. */
   onLoadMore?: () => void
   footerState?: FooterState
-  /** What the footer says at the end of the list. */
+  /** Footer text once everything is loaded. */
   endText?: string
-  /** The element that scrolls, for those who need it. */
   scrollerRef?: RefObject<HTMLDivElement | null>
   className?: string
   children: ReactNode
 }
 
-/** Fills its parent and scrolls; reloads when it is pulled down and goes on by itself at its end. */
+/** Scrollable list with pull-to-refresh and infinite scrolling. Fills its parent. */
 export function RefreshableList({
   onRefresh,
   refreshOnMount = false,
@@ -50,10 +48,10 @@ export function RefreshableList({
 
   const loadMore = useRef(onLoadMore)
   loadMore.current = onLoadMore
-  const mayLoad = onLoadMore !== undefined && footerState === 'idle'
+  const canLoadMore = onLoadMore !== undefined && footerState === 'idle'
   useEffect(() => {
-    if (mayLoad) return whenNearViewport(end.current!, () => loadMore.current?.())
-  }, [mayLoad])
+    if (canLoadMore) return whenNearViewport(end.current!, () => loadMore.current?.())
+  }, [canLoadMore])
 
   return (
     <div ref={scroller} className={`${styles.scroller} ${className}`}>

@@ -13,7 +13,7 @@ interface Props {
   onRetry?: () => void
 }
 
-/** The foot of a list that goes on by itself. */
+/** Footer of a list with infinite scrolling. */
 export const SmartFooterLay = observer(function SmartFooterLay({ state, endText, onRetry }: Props) {
   const retry = state === 'failed' ? onRetry : undefined
   useRetryWhenOnline(retry)

@@ -6,19 +6,19 @@ import styles from './VirtualList.module.css'
 
 interface Props<Item> {
   items: readonly Item[]
-  /** With its place, a row that stays where it is can go over to another item, which is quicker than a new row. */
-  getKey: (item: Item, place: number) => string
-  /** All rows are equally high; in design units, with type of the usual size. */
+  /** An index as the key reuses rows for other items, which is faster than mounting new ones. */
+  getKey: (item: Item, index: number) => string
+  /** Height of each row in design units, at the default font size. */
   rowHeight: number
-  /** Items beside each other. */
+  /** Items per row. */
   columns?: number
   children: (item: Item) => ReactNode
   className?: string
-  /** For who moves the rows: each has its key as `data-id`. */
+  /** For animating the rows, which have their key as `data-id`. */
   ref?: RefObject<HTMLUListElement | null>
 }
 
-/** A list that costs the same however long it is: only what is in sight is drawn. Place it in what scrolls. */
+/** Virtualized list: only renders the rows near the viewport. Needs a scrollable ancestor. */
 export function VirtualList<Item>({
   items,
   getKey,
@@ -28,18 +28,18 @@ export function VirtualList<Item>({
   className = '',
   ref,
 }: Props<Item>) {
-  const own = useRef<HTMLUListElement>(null)
-  const list = ref ?? own
+  const ownRef = useRef<HTMLUListElement>(null)
+  const list = ref ?? ownRef
   const count = Math.ceil(items.length / columns)
   const { first, end } = useVisibleRows({ list, rowHeight, count })
-  // What stands beside each other is as high as its width has it.
+  // Rows of a grid keep their aspect ratio. Other rows also grow with the font size.
   const heightOf = (rows: number) =>
     columns === 1 ? scaledRowHeight(rowHeight, rows) : scaledLength(rowHeight * rows)
   return (
     <ul ref={list} className={`${styles.list} ${className}`} style={{ height: heightOf(count) }}>
       {items.slice(first * columns, end * columns).map((item, offset) => {
         const row = first + Math.floor(offset / columns)
-        const place = {
+        const style = {
           top: heightOf(row),
           left: `${((offset % columns) * 100) / columns}%`,
           width: `${100 / columns}%`,
@@ -47,7 +47,7 @@ export function VirtualList<Item>({
         }
         const key = getKey(item, first * columns + offset)
         return (
-          <li key={key} data-id={key} style={place}>
+          <li key={key} data-id={key} style={style}>
             <CommonErrorWidget resetKey={item}>{children(item)}</CommonErrorWidget>
           </li>
         )

@@ -5,18 +5,18 @@ import { VisibleItemsListener } from './VisibleItemsListener'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A list of rows 10 high, of which a window 25 high is seen. */
-function list(count: number) {
+/** List with rows of 10px in a viewport of 25px. */
+function createList(count: number) {
   const scroller = document.createElement('div')
   let offset = 0
-  const place = (element: Element, top: () => number, height: number) => {
+  const setPosition = (element: Element, top: () => number, height: number) => {
     element.getBoundingClientRect = () => ({ top: top(), bottom: top() + height }) as DOMRect
   }
-  place(scroller, () => 0, 25)
+  setPosition(scroller, () => 0, 25)
   for (let index = 0; index < count; index++) {
     const row = document.createElement('p')
     row.dataset.index = String(index)
-    place(row, () => index * 10 - offset, 10)
+    setPosition(row, () => index * 10 - offset, 10)
     scroller.append(row)
   }
   const scroll = (to: number) => {
@@ -26,13 +26,13 @@ function list(count: number) {
   return { scroller, scroll }
 }
 
-test('tells after a pause in scrolling what is seen, and only what is new', () => {
-  const { scroller, scroll } = list(6)
-  const heard = vi.fn()
+test('reports the visible items when scrolling pauses, but only if they have changed', () => {
+  const { scroller, scroll } = createList(6)
+  const onVisibleItemsChanged = vi.fn()
   let items = ['a', 'b', 'c', 'd', 'e']
-  const listener = new VisibleItemsListener(scroller, () => items, heard)
+  const listener = new VisibleItemsListener(scroller, () => items, onVisibleItemsChanged)
   vi.advanceTimersByTime(150)
-  expect(heard).toHaveBeenLastCalledWith(['a', 'b', 'c'])
+  expect(onVisibleItemsChanged).toHaveBeenLastCalledWith(['a', 'b', 'c'])
 
   for (const offset of [10, 20, 30]) {
     scroll(offset)
@@ -40,20 +40,20 @@ test('tells after a pause in scrolling what is seen, and only what is new', () =
   }
   scroll(32)
   vi.advanceTimersByTime(150)
-  // The sixth row has no item any more.
-  expect(heard).toHaveBeenLastCalledWith(['d', 'e'])
+  // The sixth row is visible, but has no item.
+  expect(onVisibleItemsChanged).toHaveBeenLastCalledWith(['d', 'e'])
   scroll(33)
   vi.advanceTimersByTime(150)
-  expect(heard).toHaveBeenCalledTimes(2)
+  expect(onVisibleItemsChanged).toHaveBeenCalledTimes(2)
 
   items = []
   scroll(34)
   vi.advanceTimersByTime(150)
-  expect(heard).toHaveBeenLastCalledWith(undefined)
+  expect(onVisibleItemsChanged).toHaveBeenLastCalledWith(undefined)
 
   items = ['a', 'b', 'c', 'd', 'e']
   scroll(0)
   listener.dispose()
   vi.advanceTimersByTime(1000)
-  expect(heard).toHaveBeenCalledTimes(3)
+  expect(onVisibleItemsChanged).toHaveBeenCalledTimes(3)
 })

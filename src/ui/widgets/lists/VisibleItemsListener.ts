@@ -2,7 +2,7 @@ import { ListViewVisibleItemsUtil } from './ListViewVisibleItemsUtil'
 
 const scrollIdleDelay = 150
 
-/** Tells which items are on the screen: after each pause in scrolling, and only when they are others than before. */
+/** Reports the visible items when scrolling pauses, but only if they have changed. */
 export class VisibleItemsListener<Item> {
   private lastVisibleItems: Item[] | undefined
   private timer?: ReturnType<typeof setTimeout>
@@ -31,7 +31,7 @@ export class VisibleItemsListener<Item> {
     const visible = ListViewVisibleItemsUtil.getVisibleItems(this.getItems(), this.scroller)
     const isSame =
       visible?.length === lastVisibleItems?.length &&
-      (visible ?? []).every((item, at) => item === lastVisibleItems?.[at])
+      (visible ?? []).every((item, index) => item === lastVisibleItems?.[index])
     if (isSame) return
     this.lastVisibleItems = visible
     this.onVisibleItemsChanged(visible)

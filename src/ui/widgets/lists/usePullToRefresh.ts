@@ -3,13 +3,13 @@ import { useDrag } from '../../gestures/useDrag'
 
 export type RefreshPhase = 'idle' | 'refreshing' | 'completed'
 
-/** How long the header stays after the refresh, so that a quick one is seen at all. */
+/** How long the header stays after refreshing, in ms. Otherwise, users wouldn't notice a quick refresh. */
 const completedDelay = 600
 const settleTransition = 'transform 260ms cubic-bezier(0.2, 0.9, 0.25, 1)'
 
 interface Options {
   scroller: RefObject<HTMLElement | null>
-  /** Moves with the finger; `--turn` on it tells how far the header is drawn out, from 0 to 1. */
+  /** Moves with the finger. Its `--turn` property is the visible part of the header, from 0 to 1. */
   content: RefObject<HTMLElement | null>
   /** In design units. */
   headerHeight: number
@@ -21,50 +21,50 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
   const [phase, setPhase] = useState<RefreshPhase>('idle')
   const isEnabled = onRefresh !== undefined
   const distance = useRef(0)
-  const isBusy = useRef(false)
+  const isRefreshing = useRef(false)
 
-  const fullHeight = () => (headerHeight * scroller.current!.clientWidth) / 393
-  const show = (next: number, isSettling = false) => {
-    distance.current = next
+  const headerHeightPx = () => (headerHeight * scroller.current!.clientWidth) / 393
+  const pullTo = (newDistance: number, isSettling = false) => {
+    distance.current = newDistance
     const { style } = content.current!
     style.transition = isSettling ? settleTransition : ''
-    style.transform = next ? `translateY(${next}px)` : ''
-    style.setProperty('--turn', String(Math.min(next / fullHeight(), 1)))
+    style.transform = newDistance ? `translateY(${newDistance}px)` : ''
+    style.setProperty('--turn', String(Math.min(newDistance / headerHeightPx(), 1)))
   }
   const refresh = async () => {
-    isBusy.current = true
+    isRefreshing.current = true
     setPhase('refreshing')
-    show(fullHeight(), true)
+    pullTo(headerHeightPx(), true)
     await onRefresh?.().catch(() => {})
     if (!content.current) return
     setPhase('completed')
     await new Promise((resolve) => setTimeout(resolve, completedDelay))
     if (!content.current) return
-    show(0, true)
+    pullTo(0, true)
     setPhase('idle')
-    isBusy.current = false
+    isRefreshing.current = false
   }
 
   const isAtTop = () => scroller.current!.scrollTop <= 0
   const attach = useDrag(
     {
-      shouldStart: ({ pointerType }) => pointerType !== 'mouse' && !isBusy.current && isAtTop(),
+      shouldStart: ({ pointerType }) => pointerType !== 'mouse' && !isRefreshing.current && isAtTop(),
       acceptsDirection: ({ x, y }) => y > Math.abs(x) && isAtTop(),
       onMove({ y }) {
-        const height = fullHeight()
-        // The list is held back more the further it is drawn.
-        show((2.4 * height * Math.max(0, y)) / (y + 4 * height))
+        const height = headerHeightPx()
+        // Rubber band: the resistance grows with the distance.
+        pullTo((2.4 * height * Math.max(0, y)) / (y + 4 * height))
       },
       onEnd() {
-        if (distance.current >= fullHeight()) void refresh()
-        else show(0, true)
+        if (distance.current >= headerHeightPx()) void refresh()
+        else pullTo(0, true)
       },
     },
     { preventsScroll: true },
   )
   useEffect(() => (isEnabled ? attach(scroller.current) : undefined), [attach, scroller, isEnabled])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the list is there
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only refresh once
   useEffect(() => {
     if (isEnabled && refreshOnMount) void refresh()
   }, [isEnabled, refreshOnMount])

@@ -1,41 +1,44 @@
 import { type RefObject, useEffect, useState } from 'react'
 
-/** So much is drawn beyond the edges of the screen, in design units: a quick finger finds rows there. */
+/** Rendered beyond the edges of the screen, in design units, so that fast scrolling doesn't show gaps. */
 const overscan = 500
-/** So much is drawn at once; the rest of the screen follows within a frame, while its page still comes in. */
+/** Rendered first, in design units. The rest of the screen follows a frame later, during the page transition. */
 const initialHeight = 400
 
 interface Options {
-  /** As high as all its rows together, within an element that scrolls. */
+  /** Has the total height of all rows, and a scrollable ancestor. */
   list: RefObject<HTMLElement | null>
-  /** In design units; more where the type is larger. */
+  /** In design units, at the default font size. */
   rowHeight: number
   count: number
 }
 
-/** Which rows of a long list have to be drawn: those on the screen and some around them. */
+/** Range of rows to render: the visible ones and some around them. */
 export function useVisibleRows({ list, rowHeight, count }: Options): { first: number; end: number } {
-  const [{ first, end }, setWindow] = useState({ first: 0, end: Math.ceil(initialHeight / rowHeight) })
+  const [{ first, end }, setRange] = useState({ first: 0, end: Math.ceil(initialHeight / rowHeight) })
 
   useEffect(() => {
-    const view = findScrollParent(list.current!)
-    const around = Math.ceil(overscan / rowHeight)
+    const scroller = findScrollParent(list.current!)
+    const overscanRows = Math.ceil(overscan / rowHeight)
     const update = () => {
       if (!list.current) return
-      const { top: start, height } = list.current.getBoundingClientRect()
-      const row = height / count
-      if (!row) return
-      const above = view.getBoundingClientRect().top - start
-      const top = Math.floor(above / row)
-      const next = { first: top - around, end: top + 1 + Math.ceil(view.clientHeight / row) + around }
-      setWindow((window) => (window.first === next.first && window.end === next.end ? window : next))
+      const { top: listTop, height } = list.current.getBoundingClientRect()
+      const rowPx = height / count
+      if (!rowPx) return
+      const scrolledPx = scroller.getBoundingClientRect().top - listTop
+      const topRow = Math.floor(scrolledPx / rowPx)
+      const newRange = {
+        first: topRow - overscanRows,
+        end: topRow + 1 + Math.ceil(scroller.clientHeight / rowPx) + overscanRows,
+      }
+      setRange((range) => (range.first === newRange.first && range.end === newRange.end ? range : newRange))
     }
-    const resized = new ResizeObserver(update)
-    resized.observe(view)
-    view.addEventListener('scroll', update, { passive: true })
+    const resizeObserver = new ResizeObserver(update)
+    resizeObserver.observe(scroller)
+    scroller.addEventListener('scroll', update, { passive: true })
     return () => {
-      resized.disconnect()
-      view.removeEventListener('scroll', update)
+      resizeObserver.disconnect()
+      scroller.removeEventListener('scroll', update)
     }
   }, [list, rowHeight, count])
 

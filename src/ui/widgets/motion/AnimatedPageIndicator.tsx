@@ -8,11 +8,10 @@ interface Props {
   inactiveColor?: string
   width?: number
   height?: number
-  /** At either side of a dot. */
+  /** On each side of a dot. */
   margin?: number
 }
 
-/** One dot for each page. */
 export function AnimatedPageIndicator({
   currentIndex,
   count,
@@ -26,7 +25,7 @@ export function AnimatedPageIndicator({
     <div className={styles.row}>
       {Array.from({ length: count }, (_, index) => (
         <i
-          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: dots only differ by their index
           key={index}
           style={{
             width: scaledLength(width),

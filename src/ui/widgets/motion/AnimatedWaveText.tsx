@@ -3,28 +3,28 @@ import styles from './AnimatedWaveText.module.css'
 
 interface Props {
   text: string
-  /** At the sides of the band, in it, and at the sides again. */
+  /** Before, in and after the highlight. */
   colors: readonly [string, string, string]
   className?: string
 }
 
-/** A band of another colour passes through the text, again and again with a rest between. */
+/** Text with a highlight that sweeps across it repeatedly, with a pause in between. */
 export function AnimatedWaveText({ text, colors, className = '' }: Props) {
   const view = useRef<HTMLSpanElement>(null)
-  const sweep = Math.max(1500, 100 * text.length)
+  const sweepMs = Math.max(1500, 100 * text.length)
 
   useEffect(() => {
-    const time = sweep + 1000
+    const totalMs = sweepMs + 1000
     const animation = view.current!.animate(
-      { backgroundPositionX: ['100%', '0%', '0%'], offset: [0, sweep / time, 1] },
-      { duration: time, iterations: Number.POSITIVE_INFINITY },
+      { backgroundPositionX: ['100%', '0%', '0%'], offset: [0, sweepMs / totalMs, 1] },
+      { duration: totalMs, iterations: Number.POSITIVE_INFINITY },
     )
     return () => animation.cancel()
-  }, [sweep])
+  }, [sweepMs])
 
-  // Five times as wide as the text, so that the band rests outside it
-  const [side, band, otherSide] = colors
-  const backgroundImage = `linear-gradient(105deg, ${side} 47%, ${band} 50%, ${otherSide} 53%)`
+  // In CSS, the background is five times as wide as the text, so that the highlight pauses outside of it.
+  const [before, highlight, after] = colors
+  const backgroundImage = `linear-gradient(105deg, ${before} 47%, ${highlight} 50%, ${after} 53%)`
   return (
     <span ref={view} className={`${styles.text} ${className}`} style={{ backgroundImage }}>
       {text}

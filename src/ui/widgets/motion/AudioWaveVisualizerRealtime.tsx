@@ -12,7 +12,7 @@ interface Props {
   maxHeight?: number
 }
 
-/** Thin bars that bob while something plays. They know nothing of the sound. */
+/** Bars that move while audio is playing. The movement is random, not based on the sound. */
 export function AudioWaveVisualizerRealtime({
   isPlaying,
   color = '#fff',
@@ -34,7 +34,7 @@ export function AudioWaveVisualizerRealtime({
               width: scaledLength(barWidth),
               height: scaledLength(maxHeight),
               background: color,
-              // Scaled rather than sized: the phone's graphics chip does it alone.
+              // Animates the scale instead of the height, which runs on the compositor.
               '--low': minHeight / maxHeight,
               '--high': (minHeight + (maxHeight - minHeight) * weight * 0.65) / maxHeight,
               animationDelay: `${(-400 * index) / barCount}ms`,

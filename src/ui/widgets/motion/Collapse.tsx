@@ -6,23 +6,23 @@ interface Props {
   children: ReactNode
 }
 
-/** Makes room for its content, and takes the room back. What is folded away isn't there. */
+/** Expands or collapses its content with an animation, and unmounts collapsed content. */
 export function Collapse({ isOpen, children }: Props) {
   const frame = useRef<HTMLDivElement>(null)
-  const [isThere, setIsThere] = useState(isOpen)
+  const [hasExpanded, setHasExpanded] = useState(isOpen)
   useEffect(() => {
     if (!isOpen) return
-    // Laid out folded, it has something to unfold from.
+    // Forces a layout in the collapsed state, as the start of the transition.
     frame.current!.getBoundingClientRect()
-    setIsThere(true)
+    setHasExpanded(true)
   }, [isOpen])
-  if (!isOpen && !isThere) return null
+  if (!isOpen && !hasExpanded) return null
   return (
     <div
       ref={frame}
-      className={`${styles.frame} ${isOpen && isThere ? '' : styles.folded}`}
+      className={`${styles.frame} ${isOpen && hasExpanded ? '' : styles.folded}`}
       onTransitionEnd={({ target, currentTarget }) => {
-        if (target === currentTarget && !isOpen) setIsThere(false)
+        if (target === currentTarget && !isOpen) setHasExpanded(false)
       }}
     >
       <div>{children}</div>

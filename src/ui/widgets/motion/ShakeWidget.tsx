@@ -2,7 +2,7 @@ import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react'
 import { scaledLength } from '../../look/scaledLength'
 
 export interface ShakeWidgetState {
-  /** One shake; a call during a shake changes nothing. */
+  /** Does nothing during a shake. */
   shake(): void
 }
 
@@ -11,18 +11,18 @@ interface Props {
   children: ReactNode
 }
 
-/** Shakes its child sideways, to say that something is missing there. */
+/** Shakes its child sideways to point out that something is missing there. */
 export function ShakeWidget({ ref, children }: Props) {
   const view = useRef<HTMLDivElement>(null)
-  const shaking = useRef<Animation>(null)
+  const animation = useRef<Animation>(null)
 
   useImperativeHandle(ref, () => ({
     shake() {
-      if (shaking.current?.playState === 'running') return
+      if (animation.current?.playState === 'running') return
       const steps = [0, 10, -10, 10, -10, 0].map((step) => ({
         transform: `translateX(${scaledLength(step)})`,
       }))
-      shaking.current = view.current!.animate(steps, 500)
+      animation.current = view.current!.animate(steps, 500)
     },
   }))
   return <div ref={view}>{children}</div>

@@ -6,12 +6,12 @@ import styles from './VoicePlayButtonWithRealtimeWave.module.css'
 
 interface Props {
   isPlaying: boolean
-  /** As "7''". */
+  /** Duration, such as "7''". */
   label: string
   onTap: () => void
 }
 
-/** Starts and stops a voice message; the caller plays it and says whether it plays. */
+/** Play button of a voice message. The caller handles the playback. */
 export function VoicePlayButtonWithRealtimeWave({ isPlaying, label, onTap }: Props) {
   return (
     <TapHigh

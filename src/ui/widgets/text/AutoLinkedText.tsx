@@ -4,27 +4,27 @@ import { WebLink } from './WebLink'
 
 interface Props {
   text: string
-  /** Draws what lies between the links. */
+  /** Renders the text between the links. */
   children: (text: string) => ReactNode
 }
 
-/** A text by somebody who doesn't think of links: the addresses in it become some. */
+/** Turns the URLs in plain text into links. */
 export function AutoLinkedText(props: Props) {
   return [...splitAtUrls(props)]
 }
 
 function* splitAtUrls({ text, children }: Props): Generator<ReactNode> {
-  const words = (from: number, to: number) =>
+  const renderText = (from: number, to: number) =>
     from < to && <Fragment key={from}>{children(text.slice(from, to))}</Fragment>
   let end = 0
-  for (const { start, text: address, href } of findUrls(text)) {
-    yield words(end, start)
+  for (const { start, text: url, href } of findUrls(text)) {
+    yield renderText(end, start)
     yield (
       <WebLink key={start} href={href}>
-        {address}
+        {url}
       </WebLink>
     )
-    end = start + address.length
+    end = start + url.length
   }
-  yield words(end, text.length)
+  yield renderText(end, text.length)
 }

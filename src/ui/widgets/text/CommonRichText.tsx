@@ -14,13 +14,13 @@ interface Props {
   className?: string
   /** The text, with its mentions highlighted. */
   children: ReactNode
-  /** What the reading view shows in place of them. */
+  /** Shown in the full-screen view. Defaults to `children`. */
   fullContent?: ReactNode
-  /** There is more of the text than `children`. */
+  /** `children` are only the beginning of the text. */
   isTruncated?: boolean
 }
 
-/** The text of a message. A long one is cut, and its rest is a tap on "View all" or a double tap away. */
+/** Message text. If it's longer than `maxLines`, "View all" or a double tap shows all of it full-screen. */
 export const CommonRichText = observer(function CommonRichText({
   maxLines,
   className = '',
@@ -30,14 +30,14 @@ export const CommonRichText = observer(function CommonRichText({
 }: Props) {
   const text = useRef<HTMLDivElement>(null)
   const [isOverflowing, setOverflowing] = useState(false)
-  // After every drawing: the text may have changed.
+  // Runs after every render, because the text may have changed.
   useLayoutEffect(() => {
     const { current } = text
     return observeSize(current!, () => setOverflowing(current!.scrollHeight > current!.clientHeight + 1))
   })
-  const isCut = isOverflowing || isTruncated
+  const hasMore = isOverflowing || isTruncated
 
-  const open = () => void messageDetailPage.open({ children: fullContent })
+  const openFullText = () => void messageDetailPage.open({ children: fullContent })
   return (
     <div className={className}>
       {/* biome-ignore lint/a11y: the link below does the same */}
@@ -45,12 +45,12 @@ export const CommonRichText = observer(function CommonRichText({
         ref={text}
         className={styles.text}
         style={{ WebkitLineClamp: maxLines }}
-        onDoubleClick={isCut ? open : undefined}
+        onDoubleClick={hasMore ? openFullText : undefined}
       >
         {children}
       </div>
-      {isCut && (
-        <TapHigh className={styles.link} onTap={open}>
+      {hasMore && (
+        <TapHigh className={styles.link} onTap={openFullText}>
           {S.current.viewAll}
         </TapHigh>
       )}

@@ -2,7 +2,7 @@ import styles from './GradientText.module.css'
 
 interface Props {
   text: string
-  /** As CSS writes it; it spans exactly the text. */
+  /** CSS gradient, stretched to the text's width. */
   gradient: string
   className?: string
 }

@@ -2,11 +2,11 @@ import styles from './ListItemText.module.css'
 
 interface Props {
   title: string | undefined
-  /** Below it, in small letters. */
+  /** Smaller, below the title. */
   detail?: string | undefined
 }
 
-/** What a row of a list is about; each line is cut where the room ends. */
+/** Title and detail of a list item, each truncated to one line. */
 export const ListItemText = ({ title, detail }: Props) => (
   <span className={styles.lines}>
     <b>{title}</b>

@@ -1,14 +1,14 @@
-const threeDots = '...'
-let canvas: CanvasRenderingContext2D | undefined
+const ellipsis = '...'
+let context: CanvasRenderingContext2D | undefined
 
-/** `font` is written as in CSS. */
+/** `font` is a CSS `font` value, such as "600 16px Roboto". */
 export function measureTextWidth(text: string, font: string): number {
-  canvas ??= document.createElement('canvas').getContext('2d')!
-  canvas.font = font
-  return canvas.measureText(text).width
+  context ??= document.createElement('canvas').getContext('2d')!
+  context.font = font
+  return context.measureText(text).width
 }
 
-/** Shortens a name so that its start and its end stay readable. */
+/** Truncates a text in the middle, as in "Our...den". */
 export const TextMiddleEslipUtil = {
   didExceedMaxLinesText(text: string, font: string, width: number): boolean {
     return measureTextWidth(text, font) > width
@@ -16,13 +16,13 @@ export const TextMiddleEslipUtil = {
 
   getMiddleEllipsisText(text: string, font: string, width: number): string {
     if (!this.didExceedMaxLinesText(text, font, width)) return text
-    const half = (width - measureTextWidth(threeDots, font)) / 2
-    if (half <= 0) return threeDots
-    // Never within what people take for one letter.
-    const cuts = [...Array.from(new Intl.Segmenter().segment(text), ({ index }) => index), text.length]
-    const isTooWide = (part: string) => measureTextWidth(part, font) > half
-    const start = cuts[cuts.findIndex((cut) => isTooWide(text.slice(0, cut))) - 1]
-    const end = cuts[cuts.findLastIndex((cut) => isTooWide(text.slice(cut))) + 1]
-    return text.slice(0, start) + threeDots + text.slice(end)
+    const halfWidth = (width - measureTextWidth(ellipsis, font)) / 2
+    if (halfWidth <= 0) return ellipsis
+    // Only cut between graphemes, not within an emoji.
+    const boundaries = [...Array.from(new Intl.Segmenter().segment(text), ({ index }) => index), text.length]
+    const isTooWide = (part: string) => measureTextWidth(part, font) > halfWidth
+    const start = boundaries[boundaries.findIndex((boundary) => isTooWide(text.slice(0, boundary))) - 1]
+    const end = boundaries[boundaries.findLastIndex((boundary) => isTooWide(text.slice(boundary))) + 1]
+    return text.slice(0, start) + ellipsis + text.slice(end)
   },
 }

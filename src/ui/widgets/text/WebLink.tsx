@@ -10,19 +10,19 @@ interface Props {
 
 const allowedProtocols = ['http:', 'https:', 'mailto:', 'tel:']
 
-/** A link that somebody has written into a text. One that could do more than open a page or call is only its text. */
+/** Link in a message. Shows only its text if the protocol isn't allowed, such as `javascript:`. */
 export function WebLink({ href, title, children }: Props) {
-  const address = URL.canParse(href) ? new URL(href) : undefined
-  if (!address || !allowedProtocols.includes(address.protocol)) return children
+  const url = URL.canParse(href) ? new URL(href) : undefined
+  if (!url || !allowedProtocols.includes(url.protocol)) return children
 
   const open = (event: MouseEvent) => {
     event.stopPropagation()
-    if (!address.protocol.startsWith('http')) return
+    if (!url.protocol.startsWith('http')) return
     event.preventDefault()
-    openWebPage({ url: address.href, title })
+    openWebPage({ url: url.href, title })
   }
   return (
-    <a className={styles.link} href={address.href} rel="noreferrer" draggable={false} onClick={open}>
+    <a className={styles.link} href={url.href} rel="noreferrer" draggable={false} onClick={open}>
       {children}
     </a>
   )

@@ -1,17 +1,17 @@
 import type { ReactNode } from 'react'
 
-/** More than two lines hold. Somebody may have sent thousands of mentions, with which browsers are slow. */
+/** More than fits on two lines. Limits the `<bdi>` elements, because browsers are slow with thousands of them. */
 const maxLength = 300
 
 /**
- * The beginning of a text, for a line or two with `dir="auto"`: the name behind an "@" says nothing of the way that the
- * words behind it run.
+ * Start of a text, for a preview with `dir="auto"`. Wraps mentions in `<bdi>`, so that a leading Latin name doesn't turn
+ * an Arabic message left-to-right.
  */
 export const isolateMentions = (text: string): ReactNode =>
   text
     .slice(0, maxLength)
     .split(/(?<!\S)([@＠]\S+)/)
-    .map((piece, index) =>
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces have no identity but their place
-      index % 2 === 0 ? piece : <bdi key={index}>{piece}</bdi>,
+    .map((part, index) =>
+      // biome-ignore lint/suspicious/noArrayIndexKey: the same mention can occur twice
+      index % 2 === 0 ? part : <bdi key={index}>{part}</bdi>,
     )

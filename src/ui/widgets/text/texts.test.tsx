@@ -15,13 +15,13 @@ test.each([
     ['https://a.test/Lisbon_(city)', 'https://b.test/Order_(U.S.)'],
   ],
   ['javascript:alert(1) https:// ftp://a.test', []],
-])('%s has the links %j', (text, links) => {
-  const { container } = render(<AutoLinkedText text={text}>{(piece) => piece}</AutoLinkedText>)
+])('links in "%s" → %j', (text, links) => {
+  const { container } = render(<AutoLinkedText text={text}>{(plainText) => plainText}</AutoLinkedText>)
   expect(linksIn(container)).toEqual(links)
   expect(container.textContent).toBe(text)
 })
 
-test('an answer opens only what may be opened, and holds no HTML', () => {
+test('Markdown shows links with unsafe protocols and HTML as plain text', () => {
   const text =
     '[a](javascript:alert(1)) [b](data:text/html,x) [c](mailto:c@a.test) [d](https://d.test) <img src=x onerror=y>'
   const { container } = render(<Markdown text={text} />)
@@ -30,9 +30,9 @@ test('an answer opens only what may be opened, and holds no HTML', () => {
   expect(container.querySelector('img')).toBeNull()
 })
 
-test('the way that a line runs goes by its words, not by whom it mentions', () => {
+test('isolates mentions from the text direction, but not email addresses', () => {
   const { container } = render(<p dir="auto">{isolateMentions('@Zorvi اكتب إلى ana@a.test و @Ben')}</p>)
   expect([...container.querySelectorAll('bdi')].map((name) => name.textContent)).toEqual(['@Zorvi', '@Ben'])
-  // Thousands of them would hold the list of chats for seconds.
+  // Thousands of elements would block the list of chats for seconds.
   expect(render(isolateMentions('@a '.repeat(60_000))).container.childElementCount).toBeLessThan(200)
 })
