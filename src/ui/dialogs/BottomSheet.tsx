@@ -4,15 +4,15 @@ import { useSwipeToClose } from './useSwipeToClose'
 
 interface Props {
   className?: string
-  /** A flick closes it. */
+  /** Lets a shorter or slower swipe close the sheet. */
   closesOnFlick?: boolean
   children: ReactNode
 }
 
-/** What a sheet at the bottom stands on. */
+/** Bottom sheet that closes when it's swiped down. */
 export function BottomSheet({ className = '', closesOnFlick, children }: Props) {
   return (
-    <section ref={useSwipeToClose({ isLight: closesOnFlick })} className={`${styles.sheet} ${className}`}>
+    <section ref={useSwipeToClose({ closesOnFlick })} className={`${styles.sheet} ${className}`}>
       <i className={styles.handle} />
       {children}
     </section>

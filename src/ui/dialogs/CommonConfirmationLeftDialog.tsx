@@ -14,7 +14,7 @@ interface Props {
   onConfirm: () => void
 }
 
-/** Explains something at length before it asks. Only its buttons answer, and the opener closes it. */
+/** Confirmation dialog with a longer text. A tap outside doesn't close it, and its buttons leave that to the caller. */
 export function CommonConfirmationLeftDialog({
   title,
   content,

@@ -12,12 +12,12 @@ interface Props {
   cancelText: string
   confirmText: string
   onCancel: () => void
-  /** Gets the text exactly as it was typed; the opener closes the dialog. */
+  /** Gets the text untrimmed. The caller closes the dialog. */
   onConfirm: (text: string) => void
   onChanged?: (text: string) => void
 }
 
-/** Asks for one short text. */
+/** Asks for a short text. */
 export function CommonInputConfirmDialog({
   title,
   hint,
@@ -28,9 +28,9 @@ export function CommonInputConfirmDialog({
   onChanged,
 }: Props) {
   const [text, setText] = useState('')
-  const change = (next: string) => {
-    setText(next)
-    onChanged?.(next)
+  const changeText = (newText: string) => {
+    setText(newText)
+    onChanged?.(newText)
   }
   return (
     <DialogPage>
@@ -39,7 +39,7 @@ export function CommonInputConfirmDialog({
         <EditText
           className={styles.field}
           value={text}
-          onChanged={change}
+          onChanged={changeText}
           hintText={hint}
           hintColor="#a5a5a5"
           maxLine={1}

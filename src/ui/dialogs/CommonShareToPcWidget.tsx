@@ -22,24 +22,24 @@ interface Props {
 
 const shareSheet = page<Props>('/CommonShareToPcWidget', () => ShareSheet, { kind: 'sheet' })
 
-/** Hands over a link with which a result is edited further on a desktop computer. */
+/** Sheet for sending a link to a desktop computer, to continue there. */
 export const CommonShareToPcWidget = {
   /** Resolves when the sheet is closed. */
   show: (props: Props): Promise<void> => shareSheet.open(props),
 }
 
 const ShareSheet = observer(function ShareSheet({ link, shareText, title, content, kind }: Props) {
-  const count = (event: (typeof copyLinkEvent)[MessageToPcEnum]) =>
+  const trackEvent = (event: (typeof copyLinkEvent)[MessageToPcEnum]) =>
     locator.find(AnalyticsManager).event(event, { type: kind })
 
   const copy = () => {
-    count(copyLinkEvent[kind])
+    trackEvent(copyLinkEvent[kind])
     void copyLink(link)
   }
   const share = () => {
-    count(shareEvent[kind])
-    const shared = { text: shareText, title: S.current.share }
-    void shareOrFallback(shared, () => copyLink(link))
+    trackEvent(shareEvent[kind])
+    const shareData = { text: shareText, title: S.current.share }
+    void shareOrFallback(shareData, () => copyLink(link))
   }
   return (
     <BottomSheet className={styles.sheet}>

@@ -11,7 +11,7 @@ interface Props {
   onConfirm: () => void
 }
 
-/** A notice to acknowledge. */
+/** Message with a single button. */
 export function CommonSingleConfirmDialog({ title, content, buttonText, onConfirm }: Props) {
   return (
     <DialogPage>

@@ -9,7 +9,7 @@ import { DialogPage } from './DialogPage'
 interface Props {
   title: string
   content?: string
-  /** One line, as the name of a group or a person. */
+  /** One line, such as the name of a group or member. */
   subText?: string
   note?: string
   height?: number
@@ -19,13 +19,13 @@ interface Props {
   onConfirm: () => void
   titleSize?: number
   subTextSize?: number
-  /** Neither button answers meanwhile. */
+  /** Disables both buttons. */
   isLoading?: boolean
   loadingText?: string
   closesOnOutsideTap?: boolean
 }
 
-/** Asks before something is done. The buttons only call back: the opener closes the dialog. */
+/** Confirmation dialog. Its buttons don't close it: the caller does. */
 export function ConfirmationDialog({
   title,
   content,

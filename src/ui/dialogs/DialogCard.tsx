@@ -3,12 +3,12 @@ import { scaledLength } from '../look/scaledLength'
 import styles from './DialogCard.module.css'
 
 interface Props {
-  /** Absent, the card is as tall as its content. */
+  /** Minimum height. */
   height?: number
   children: ReactNode
 }
 
-/** The dark glass card that short messages and questions stand on. */
+/** Dark glass card for dialogs with a short text. */
 export function DialogCard({ height, children }: Props) {
   return (
     <section className={styles.card} style={{ minHeight: height && scaledLength(height) }}>

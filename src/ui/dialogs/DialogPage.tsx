@@ -3,14 +3,14 @@ import { navigator } from '../../core/navigator/Navigator'
 import styles from './DialogPage.module.css'
 
 interface Props {
-  /** What a tap beside the card does; closes the dialog unless told otherwise. */
+  /** Called on a tap outside the card. Closes the dialog by default. */
   onOutsideTap?: () => void
-  /** How far what lies behind is blurred. */
+  /** Blur radius of the background, in px. */
   backdropBlur?: number
   children: ReactNode
 }
 
-/** The whole screen around a dialog's card, which stands in its middle. */
+/** Full-screen wrapper that centers a dialog's card. */
 export function DialogPage({ onOutsideTap = () => navigator.pop(), backdropBlur, children }: Props) {
   return (
     <div className={styles.page}>

@@ -5,7 +5,7 @@ const fanKuiDialog = page('/FanKuiDialog', async () => (await import('./FanKuiDi
   kind: 'dialog',
 })
 
-/** Dialogs that many screens may open and few people ever see: their code comes when they do. */
+/** Lazy-loads dialogs that many screens can open, but few users ever see. */
 export const DialogUtils = {
   async showFanKuiDialog(): Promise<void> {
     await fanKuiDialog.open()

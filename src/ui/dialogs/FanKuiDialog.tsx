@@ -14,9 +14,9 @@ import { DialogPage } from './DialogPage'
 import styles from './FanKuiDialog.module.css'
 import { FeedbackLogic } from './FeedbackLogic'
 
-/** What was wrong with an answer? */
+/** Asks what was wrong with an answer. The endpoint takes neither the reason nor the text, so they aren't sent. */
 export const FanKuiDialog = observer(function FanKuiDialog() {
-  const [reason, setReason] = useState<number>()
+  const [selectedIndex, setSelectedIndex] = useState<number>()
   const [text, setText] = useState('')
   const reasons = [S.current.inaccurate, S.current.outOfDate, S.current.harmful, S.current.thisIsntHelpful]
   const submit = () => {
@@ -46,12 +46,12 @@ export const FanKuiDialog = observer(function FanKuiDialog() {
               <TapHigh
                 key={label}
                 role="radio"
-                aria-checked={index === reason}
+                aria-checked={index === selectedIndex}
                 className={styles.reason}
-                onTap={() => setReason(index)}
+                onTap={() => setSelectedIndex(index)}
               >
                 {label}
-                {index === reason ? (
+                {index === selectedIndex ? (
                   <SvgIcon name="ic_select_yes" size={16} color="#5e57fe" />
                 ) : (
                   <SvgIcon name="ic_select_no" size={16} color="#fff" />

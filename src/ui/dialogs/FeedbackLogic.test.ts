@@ -22,15 +22,15 @@ test.each([
   [{ success: true }, 'dislike'],
   [{ success: false }, ''],
   [new ErrorResponse(500), ''],
-])('after the answer %j the feedback is "%s"', async (answer, type) => {
-  reply = answer
+])('response %j → feedback type "%s"', async (response, type) => {
+  reply = response
   const logic = new FeedbackLogic()
   await logic.feedback()
   expect(requests).toEqual([['/api/feedback/', { conversation_id: '', feedback_type: 'dislike' }]])
   expect([logic.getFeedbackType(), stored.get('feedbackType_') ?? '']).toEqual([type, type])
 })
 
-test('switched off, it thanks and sends nothing', async () => {
+test('shows a success message but sends nothing if sending is disabled', async () => {
   const logic = new FeedbackLogic()
   logic.isSendingEnabled = false
   await logic.feedback()
@@ -46,7 +46,7 @@ test.each([
   [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { imgs_url: [{ url: 'u', width: 3 }] }],
   [{ imgs_url: [{ width: '3' }] }, undefined],
   [new ErrorResponse(404), undefined],
-])('the files of a deck, from %j', async (answer, files) => {
-  fakeBackend([getFileUrl, () => answer])
+])('response %j → files %j', async (response, files) => {
+  fakeBackend([getFileUrl, () => response])
   expect(await new FeedbackLogic().getFileUrl('7')).toEqual(files)
 })

@@ -9,9 +9,9 @@ import { getFileUrl } from '../../model/product/productCalls'
 
 const storageKey = 'feedbackType_'
 
-/** Says that an answer was no good; also knows where the files of a slide deck lie. */
+/** Sends a dislike for an answer, and fetches the file URLs of a slide deck. */
 export class FeedbackLogic {
-  /** Off, the user is thanked and nothing is sent. */
+  /** If false, users still see a success message, but nothing is sent. */
   isSendingEnabled = true
   private readonly type = observable.box<string | undefined>(undefined)
 
@@ -33,7 +33,7 @@ export class FeedbackLogic {
     }
   }
 
-  /** Nothing when the back end doesn't know, or answers in another form. */
+  /** Undefined if the request fails or the response is invalid. */
   async getFileUrl(conversationId: string) {
     return (await ask(getFileUrl, { conversation_id: conversationId, mode: 3 })).data
   }

@@ -9,7 +9,7 @@ const groupDisbandedPage = page(
 )
 
 export const GroupDisbandedDialog = {
-  /** The group behind a code or a link is gone. */
+  /** For invitation codes and links of a disbanded group. */
   show(): void {
     void groupDisbandedPage.open({
       title: S.current.thisGroupChatHasBeenDisbanded,

@@ -15,7 +15,7 @@ interface Props {
   isTitleCenter?: boolean
 }
 
-/** A message with two ways to go on. The buttons only call back: the opener closes the dialog. */
+/** Message with two buttons, which don't close the dialog: the caller does. */
 export function MessageDialog({
   title,
   content,

@@ -1,6 +1,6 @@
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 
-/** What is to be continued on a desktop computer. */
+/** What the user can continue on a desktop computer. */
 export type MessageToPcEnum = 'slide' | 'design' | 'subscribe' | 'work'
 
 export const messageType = (kind: MessageToPcEnum): string => `messageType=${kind}`

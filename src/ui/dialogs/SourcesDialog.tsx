@@ -7,20 +7,19 @@ import { TapHigh } from '../widgets/TapHigh'
 import styles from './SourcesDialog.module.css'
 import { TitledSheet } from './TitledSheet'
 
-/** A page of the web that an answer rests on. */
+/** Web page that an answer is based on. */
 export interface Source {
   title: string
   url: string
   icon: string
 }
 
-/** Lists the web pages that an answer rests on; a tap opens one. */
 export const SourcesDialog = observer(function SourcesDialog({ sources }: { sources: readonly Source[] }) {
   return (
     <TitledSheet title={`${sources.length} ${S.current.searchSources}`}>
       {sources.map((source, index) => (
         <SourceRow
-          // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same page can be listed twice
           key={index}
           source={source}
           onTap={() => openWebPage(source)}

@@ -8,7 +8,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Holds more than fits: what lies below its title scrolls. */
+/** Bottom sheet with scrollable content below a fixed title. */
 export const TitledSheet = ({ title, className = '', children }: Props) => (
   <BottomSheet className={styles.sheet}>
     <h2>{title}</h2>

@@ -10,7 +10,7 @@ interface ConfirmOptions {
   note?: string
   confirmText: string
   cancelText?: string
-  /** With it the dialog stays until somebody closes it: what is done may fail. */
+  /** For actions that may fail: runs instead of closing the dialog, which the caller then has to close. */
   onConfirm?: () => void
 }
 
@@ -20,7 +20,7 @@ const confirmationDialog = page<ComponentProps<typeof ConfirmationDialog>, boole
   { kind: 'dialog' },
 )
 
-/** True when the user agrees. */
+/** Resolves to true if the user confirms. */
 export async function askToConfirm({ title = '', onConfirm, ...texts }: ConfirmOptions): Promise<boolean> {
   const answer = await confirmationDialog.open({
     title,

@@ -14,16 +14,16 @@ import { showGenderPicker } from './showGenderPicker'
 beforeAll(() => S.load('en'))
 afterEach(cleanup)
 
-test('while a confirmation loads, its buttons and the room beside it do not answer', () => {
-  const close = vi.spyOn(navigator, 'pop')
-  const answer = vi.fn()
+test('while a confirmation is loading, taps on its buttons and outside of it have no effect', () => {
+  const pop = vi.spyOn(navigator, 'pop')
+  const onButtonTap = vi.fn()
   const dialog = (isLoading: boolean) => (
     <ConfirmationDialog
       title="Join?"
       cancelText="Cancel"
       confirmText="Join"
-      onCancel={answer}
-      onConfirm={answer}
+      onCancel={onButtonTap}
+      onConfirm={onButtonTap}
       isLoading={isLoading}
       loadingText="Joining"
       closesOnOutsideTap={!isLoading}
@@ -35,16 +35,16 @@ test('while a confirmation loads, its buttons and the room beside it do not answ
   }
   tapAll()
   expect(screen.getByText('Joining')).toBeTruthy()
-  expect([answer.mock.calls.length, close.mock.calls.length]).toEqual([0, 0])
+  expect([onButtonTap.mock.calls.length, pop.mock.calls.length]).toEqual([0, 0])
 
   rerender(dialog(false))
   tapAll()
-  expect([answer.mock.calls.length, close.mock.calls.length]).toEqual([2, 1])
+  expect([onButtonTap.mock.calls.length, pop.mock.calls.length]).toEqual([2, 1])
 })
 
-test('the text that was asked for arrives exactly as typed', () => {
+test('the input dialog passes on the text without trimming it', () => {
   const texts: string[] = []
-  const keep = (text: string) => texts.push(text)
+  const addText = (text: string) => texts.push(text)
   render(
     <CommonInputConfirmDialog
       title="Remark"
@@ -52,8 +52,8 @@ test('the text that was asked for arrives exactly as typed', () => {
       cancelText="Cancel"
       confirmText="OK"
       onCancel={() => {}}
-      onConfirm={keep}
-      onChanged={keep}
+      onConfirm={addText}
+      onChanged={addText}
     />,
   )
   fireEvent.click(screen.getByText('OK'))
@@ -67,15 +67,15 @@ test.each([
   ['Female', 'Female'],
   ['female', 'Male'],
   ['', 'Male'],
-])('the gender picker opened on "%s" answers %s when nothing is turned', async (current, answer) => {
+])('the gender picker for "%s" preselects %s', async (current, preselected) => {
   void navigator.push({ name: '/Profile', kind: 'page', render: () => null })
   const picked = showGenderPicker(current)
   render(navigator.top!.render())
   fireEvent.click(screen.getByText('Done'))
-  expect((await picked)?.api).toBe(answer)
+  expect((await picked)?.api).toBe(preselected)
 })
 
-test('where the browser has nothing to share with, "Share" copies the link', () => {
+test('"Share" copies the link if the browser has no share sheet', () => {
   const write = vi.spyOn(clipboard, 'write').mockResolvedValue(true)
   locator.put(AnalyticsManager, () => ({ event() {} }) as unknown as AnalyticsManager)
   const texts = { shareText: 'link', title: 'Desktop', content: '' }

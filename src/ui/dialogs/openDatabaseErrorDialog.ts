@@ -9,16 +9,16 @@ const databaseErrorDialog = page(
   { kind: 'dialog' },
 )
 
-/** Without its database the app has no groups and messages to show. Mostly a new start helps. */
+/** For errors of the local database, without which there are no groups and messages. Reloading usually helps. */
 export function openDatabaseErrorDialog(): void {
-  // Each of the databases says so.
+  // Several databases may fail at the same time.
   if (databaseErrorDialog.isOpen) return
   void databaseErrorDialog.open({
     title: S.current.loadFailed,
     content: S.current.systemBusyPleaseTryAgain,
     buttonText: S.current.retry,
     onConfirm: async () => {
-      // The phone may be full, and stay so. On a bad line, the code that makes room may not have come.
+      // The device's storage may be full. The timeout covers a bad connection, when the cache's worker can't be loaded.
       await withTimeout(2000, fileCache.clear())
       location.reload()
     },

@@ -9,11 +9,11 @@ import styles from './showGenderPicker.module.css'
 
 export interface GenderOption {
   display: string
-  /** The value that the back end knows, whatever the language. */
+  /** Value for the back end, the same in all languages. */
   api: string
 }
 
-/** Resolves to nothing when the user changes their mind. `current` is an `api` value, or empty. */
+/** Resolves to undefined if the user cancels. `current` is an `api` value or empty. */
 export const showGenderPicker = (current: string): Promise<GenderOption | undefined> =>
   genderPicker.open({ current })
 
@@ -27,7 +27,7 @@ const GenderPicker = observer(function GenderPicker({ current }: { current: stri
     { display: S.current.female, api: 'Female' },
     { display: S.current.nonbinary, api: 'Non-binary' },
   ]
-  const [selected, setSelected] = useState(() =>
+  const [selectedIndex, setSelectedIndex] = useState(() =>
     Math.max(
       0,
       options.findIndex(({ api }) => api === current),
@@ -40,15 +40,18 @@ const GenderPicker = observer(function GenderPicker({ current }: { current: stri
           {S.current.cancel}
         </TapHigh>
         <h2>{S.current.gender}</h2>
-        <TapHigh className={`${styles.button} ${styles.done}`} onTap={() => navigator.pop(options[selected])}>
+        <TapHigh
+          className={`${styles.button} ${styles.done}`}
+          onTap={() => navigator.pop(options[selectedIndex])}
+        >
           {S.current.done}
         </TapHigh>
       </header>
       <WheelPicker
         label={S.current.gender}
         items={options.map(({ display }) => display)}
-        selectedIndex={selected}
-        onSelect={setSelected}
+        selectedIndex={selectedIndex}
+        onSelect={setSelectedIndex}
       />
     </div>
   )

@@ -4,24 +4,24 @@ import { expect, test, vi } from 'vitest'
 import { navigator } from '../../core/navigator/Navigator'
 import { BottomSheet } from './BottomSheet'
 
-type Way = [y: number, at: number][]
+type Points = [y: number, timeStamp: number][]
 
-test.each<[string, Way, { light: boolean; other: boolean }]>([
+test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
   [
-    'a slow way of 150 pixels',
+    'a slow swipe of 150 px',
     [
       [150, 2000],
       [150, 2500],
     ],
-    { light: false, other: false },
+    { withFlick: false, withoutFlick: false },
   ],
   [
-    'one more',
+    'a slow swipe of 151 px',
     [
       [151, 2000],
       [151, 2500],
     ],
-    { light: true, other: false },
+    { withFlick: true, withoutFlick: false },
   ],
   [
     'a short flick',
@@ -29,44 +29,44 @@ test.each<[string, Way, { light: boolean; other: boolean }]>([
       [6, 10],
       [14, 20],
     ],
-    { light: true, other: false },
+    { withFlick: true, withoutFlick: false },
   ],
   [
-    'a flick after a rest',
+    'a flick after a pause',
     [
       [20, 900],
       [20, 1900],
       [40, 1930],
     ],
-    { light: true, other: false },
+    { withFlick: true, withoutFlick: false },
   ],
-  ['a tap that slips', [[9, 10]], { light: false, other: false }],
+  ['a shaky tap', [[9, 10]], { withFlick: false, withoutFlick: false }],
   [
     'a flick back up',
     [
       [100, 900],
       [60, 930],
     ],
-    { light: false, other: false },
+    { withFlick: false, withoutFlick: false },
   ],
   [
-    'a long throw',
+    'a long, fast swipe',
     [
       [60, 50],
       [120, 100],
     ],
-    { light: true, other: true },
+    { withFlick: true, withoutFlick: true },
   ],
-])('%s closes the sheets that it should', (_, way, closes) => {
+])('%s closes the sheet: $2', (_, points, expected) => {
   const pop = vi.spyOn(navigator, 'pop').mockReturnValue()
   Object.defineProperty(HTMLElement.prototype, 'offsetHeight', { configurable: true, value: 600 })
   HTMLElement.prototype.animate = () => ({}) as Animation
-  for (const [isLight, isClosed] of [
-    [true, closes.light],
-    [false, closes.other],
+  for (const [closesOnFlick, isClosed] of [
+    [true, expected.withFlick],
+    [false, expected.withoutFlick],
   ] as const) {
     pop.mockClear()
-    const { unmount } = render(<BottomSheet closesOnFlick={isLight}>Players</BottomSheet>)
+    const { unmount } = render(<BottomSheet closesOnFlick={closesOnFlick}>Players</BottomSheet>)
     const fire = (type: string, clientY: number, timeStamp: number) => {
       const event = new PointerEvent(type, {
         pointerId: 1,
@@ -80,8 +80,8 @@ test.each<[string, Way, { light: boolean; other: boolean }]>([
         .dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }))
     }
     fire('pointerdown', 0, 0)
-    for (const [y, at] of way) fire('pointermove', y, at)
-    fire('pointerup', ...way.at(-1)!)
+    for (const [y, timeStamp] of points) fire('pointermove', y, timeStamp)
+    fire('pointerup', ...points.at(-1)!)
     expect(pop).toHaveBeenCalledTimes(isClosed ? 1 : 0)
     unmount()
   }

@@ -15,21 +15,21 @@ export const FloatToastView = observer(function FloatToastView() {
   )
 })
 
-/** It is gone in seconds: a screen reader tells of it at once, and finds it under the focus unless somebody is writing. */
+/** Takes the focus unless the user is typing, so that screen readers find the toast before it disappears. */
 function Toast({ toast: { content, duration } }: { toast: FloatToast }) {
   const element = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    const before = document.activeElement
-    const view = element.current!
-    if (!focusedTextField()) view.focus({ preventScroll: true })
+    const previousFocus = document.activeElement
+    const toast = element.current!
+    if (!focusedTextField()) toast.focus({ preventScroll: true })
     return () => {
-      if (before instanceof HTMLElement && view.contains(document.activeElement)) {
-        before.focus({ preventScroll: true })
+      if (previousFocus instanceof HTMLElement && toast.contains(document.activeElement)) {
+        previousFocus.focus({ preventScroll: true })
       }
     }
   }, [])
   return (
-    // It is taken off at a whole second; out of sight when its own time is over, and not when another's is.
+    // `lomuFloatToast` only removes toasts on full seconds. Until then, an animation hides those that are shorter.
     <div
       ref={element}
       className={styles.toast}

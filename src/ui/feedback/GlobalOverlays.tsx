@@ -7,7 +7,7 @@ import { LoadingIndicatorView } from './LoadingIndicatorView'
 import { LoadingView } from './LoadingView'
 import { SnackBarView } from './SnackBarView'
 
-/** What lies over all pages and dialogs, within the phone's column. Lets taps through where it is empty. */
+/** Overlays above all pages and dialogs. Taps on empty areas go through to the page. */
 export function GlobalOverlays() {
   return (
     <div className={styles.host}>

@@ -20,15 +20,15 @@ function LoadingOverlay({ type }: { type: number }) {
   )
 }
 
-/** The keyboard stays open beneath, and its enter key would send a form once more. Returns the way to let go. */
+/** Blocks the on-screen keyboard, whose Enter key could submit a form twice. Returns a function that unblocks it. */
 function blockKeyboard(): () => void {
-  const end = new AbortController()
-  const hold = (event: Event) => {
+  const controller = new AbortController()
+  const blockEvent = (event: Event) => {
     event.preventDefault()
     event.stopPropagation()
   }
-  document.addEventListener('keydown', hold, { capture: true, signal: end.signal })
-  return () => end.abort()
+  document.addEventListener('keydown', blockEvent, { capture: true, signal: controller.signal })
+  return () => controller.abort()
 }
 
 function loadingIcon(loadStayType: number) {

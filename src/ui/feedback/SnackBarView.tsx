@@ -3,7 +3,7 @@ import { type SnackMessage, snackBar } from '../../core/feedback/SnackBar'
 import { SvgIcon } from '../widgets/SvgIcon'
 import styles from './SnackBarView.module.css'
 
-/** The place for good news is always there: a screen reader tells only what comes into one that it knows. */
+/** Keeps the live region for successes mounted, because screen readers only announce changes in existing ones. */
 export const SnackBarView = observer(function SnackBarView() {
   const isFailure = snackBar.current?.kind === 'fail'
   return (
@@ -14,13 +14,13 @@ export const SnackBarView = observer(function SnackBarView() {
   )
 })
 
-const SnackBarCard = observer(function Card() {
+const SnackBarCard = observer(function SnackBarCard() {
   const { current, isDismissing, currentKey } = snackBar
   if (!current) return null
 
   const { kind, position, text, backgroundColor, textColor } = current
   return (
-    // biome-ignore lint/a11y: a tap only hurries what happens by itself
+    // biome-ignore lint/a11y: a tap only dismisses the card early
     <div
       key={currentKey}
       className={[styles.card, styles[kind], styles[position], isDismissing && styles.leaving].join(' ')}
@@ -35,13 +35,14 @@ const SnackBarCard = observer(function Card() {
   )
 })
 
-/** What somebody is writing stays in sight, and what they may want to tap meanwhile. */
+/** Moves the card up, so that it doesn't cover the composer. */
 function positionAboveComposer(card: HTMLElement | null): void {
   const page = [...document.querySelectorAll('[data-route]:not([data-leaving])')].at(-1)
   const composer = page?.querySelector('[data-docked]')
   if (!card || !composer) return
-  const height = card.offsetParent!.getBoundingClientRect().bottom - composer.getBoundingClientRect().top
-  card.style.setProperty('--docked', `${Math.max(0, height)}px`)
+  const coveredHeight =
+    card.offsetParent!.getBoundingClientRect().bottom - composer.getBoundingClientRect().top
+  card.style.setProperty('--docked', `${Math.max(0, coveredHeight)}px`)
 }
 
 function StatusIcon({ kind }: { kind: SnackMessage['kind'] }) {

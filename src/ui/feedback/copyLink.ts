@@ -2,8 +2,8 @@ import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 
-/** For another device. The user hears whether it is on the clipboard. */
-export async function copyLink(link: string, copied = S.current.copied): Promise<void> {
-  if (await clipboard.write(link)) showSuccessToast(copied)
+/** Copies a link and shows a toast with the result. */
+export async function copyLink(link: string, successText = S.current.copied): Promise<void> {
+  if (await clipboard.write(link)) showSuccessToast(successText)
   else showFailToast(S.current.systemBusyPleaseTryAgain)
 }

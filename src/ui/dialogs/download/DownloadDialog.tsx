@@ -20,7 +20,7 @@ export const DownloadDialog = observer(function DownloadDialog({ logic, title }:
   const percent = Math.round(progress * 100)
   const name = title.replace(/\.(ppt|pdf|md)/g, '')
   return (
-    // A stray tap would throw away what has taken a while.
+    // An accidental tap outside shouldn't cancel a long download.
     <DialogPage backdropBlur={5} onOutsideTap={() => {}}>
       <DialogCard height={220}>
         <div className={styles.head}>

@@ -5,48 +5,48 @@ import { DownloadLogic } from './DownloadLogic'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function logic(requestFileUrl: () => Promise<string>) {
+function createLogic(requestFileUrl: () => Promise<string>) {
   const onFailed = vi.fn()
   const download = { conversationId: '7', title: 'Tides', requestFileUrl, onFailed, onDownloaded: () => {} }
   return { onFailed, logic: new DownloadLogic(download) }
 }
-const after = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time))
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
-test('the bar climbs while the document is made and follows the download at the end', async () => {
+test('estimates the progress while the document is created, then shows that of the download', async () => {
   vi.spyOn(FileUtils.prototype, 'downloadFile').mockImplementation(async ({ onProgress }) => {
     onProgress?.(0.5)
-    await after(1000)
+    await wait(1000)
     return 'local:tides.pdf'
   })
-  const { logic: download } = logic(() => after(20_000).then(() => 'https://files/tides.pdf'))
-  const path = download.run()
+  const { logic } = createLogic(() => wait(20_000).then(() => 'https://files/tides.pdf'))
+  const path = logic.run()
   await vi.advanceTimersByTimeAsync(10_000)
-  expect([download.progress, download.seconds]).toEqual([0.15, 10])
+  expect([logic.progress, logic.seconds]).toEqual([0.15, 10])
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(download.progress).toBeCloseTo(0.95)
+  expect(logic.progress).toBeCloseTo(0.95)
   await vi.advanceTimersByTimeAsync(1100)
-  expect(download.progress).toBe(1)
+  expect(logic.progress).toBe(1)
   expect(await path).toBe('local:tides.pdf')
-  download.close()
+  logic.close()
 })
 
 test.each([
-  ['no address', async () => ''],
-  ['a failing export', () => Promise.reject(new Error('busy'))],
-  ['a failing download', async () => 'https://files/tides.pdf'],
-])('%s is reported', async (_, provideAddress) => {
+  ['a missing URL', async () => ''],
+  ['a failed export', () => Promise.reject(new Error('busy'))],
+  ['a failed download', async () => 'https://files/tides.pdf'],
+])('reports %s', async (_, requestFileUrl) => {
   vi.spyOn(FileUtils.prototype, 'downloadFile').mockResolvedValue(undefined)
-  const { logic: download, onFailed } = logic(provideAddress)
-  expect(await download.run()).toBeUndefined()
+  const { logic, onFailed } = createLogic(requestFileUrl)
+  expect(await logic.run()).toBeUndefined()
   expect(onFailed).toHaveBeenCalledOnce()
-  download.close()
+  logic.close()
 })
 
-test('once the dialog is closed, nothing is reported or handed over', async () => {
+test('returns no file and reports no error once the dialog is closed', async () => {
   vi.spyOn(FileUtils.prototype, 'downloadFile').mockResolvedValue('local:tides.pdf')
-  const { logic: download, onFailed } = logic(() => after(1000).then(() => ''))
-  const path = download.run()
-  download.close()
+  const { logic, onFailed } = createLogic(() => wait(1000).then(() => ''))
+  const path = logic.run()
+  logic.close()
   await vi.advanceTimersByTimeAsync(2000)
   expect(await path).toBeUndefined()
   expect(onFailed).not.toHaveBeenCalled()

@@ -4,17 +4,17 @@ import { FileUtils } from '../../media/download/FileUtils'
 export interface DocumentDownload {
   conversationId: string
   title: string
-  /** Has the back end make the file; resolves to its address, empty when that fails. */
+  /** Has the back end create the file. Resolves to its URL, or to an empty string if that fails. */
   requestFileUrl: () => Promise<string>
-  /** Says what happened, when the dialog has closed. */
+  /** Called after the dialog has closed, to show an error message. */
   onFailed: () => void
-  /** Gets the local path of the file, when the dialog has closed. */
+  /** Called after the dialog has closed, with the file's local path. */
   onDownloaded: (path: string) => void
 }
 
-/** Lets a document be made, then downloads it. */
+/** Has the back end create a document, then downloads it. */
 export class DownloadLogic {
-  /** From 0 to 1. Guessed while the document is made; its last tenth is the download. */
+  /** From 0 to 1. An estimate while the document is created; the download is the last tenth. */
   progress = 0
   seconds = 0
   private readonly files = new FileUtils()
@@ -30,7 +30,7 @@ export class DownloadLogic {
     })
   }
 
-  /** Resolves to the file's path, or to nothing when it failed or was cancelled. */
+  /** Resolves to the file's path, or to undefined if it failed or was canceled. */
   async run(): Promise<string | undefined> {
     const { requestFileUrl, conversationId, title, onFailed } = this.download
     this.timer = setInterval(() => this.tick(), 1000)
@@ -51,7 +51,7 @@ export class DownloadLogic {
     return this.isClosed ? undefined : path
   }
 
-  /** However the dialog was closed: nothing goes on behind it. */
+  /** Cancels the download. Runs however the dialog was closed. */
   close(): void {
     this.isClosed = true
     clearInterval(this.timer)

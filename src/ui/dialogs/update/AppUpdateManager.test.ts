@@ -15,13 +15,13 @@ test.each([
   [{ has_new_version: true, latest_version }, ['/Home', '/UpdateInfoDialog']],
   [{ has_new_version: false, force_update: true, latest_version }, ['/Home']],
   [{ has_new_version: true, latest_version: { version_name: '9.0.0' } }, ['/Home']],
-])('the answer %j leads to %j', async (answer, expected) => {
-  fakeBackend([getLatestVersion, () => answer])
+])('response %j → open pages %j', async (response, expected) => {
+  fakeBackend([getLatestVersion, () => response])
   await Promise.all([AppUpdateManager.checkForUpdate(), AppUpdateManager.checkForUpdate()])
   expect(routes()).toEqual(expected)
 })
 
-test('nothing leads past an update that has to be', async () => {
+test('a forced update closes all pages, and its dialog can neither be closed nor covered', async () => {
   fakeBackend([getLatestVersion, () => ({ has_new_version: true, force_update: true, latest_version })])
   await AppUpdateManager.checkForUpdate()
   expect(routes()).toEqual(['/UpdateInfoDialog'])

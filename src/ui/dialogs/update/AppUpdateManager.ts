@@ -13,23 +13,23 @@ const updateDialog = page<{ version: string; isForced: boolean }>(
 )
 
 export const AppUpdateManager = {
-  /** Offers the newer version, if there is one, or insists on it. */
+  /** Opens a dialog if there's a new version, which the back end can make mandatory. */
   async checkForUpdate(): Promise<void> {
     const { data } = await ask(getLatestVersion, { current_version: packageInfo.version })
     const { version_name: version, download_url } = data?.latest_version ?? {}
     if (!data?.has_new_version || !version || !download_url || updateDialog.isOpen) return
-    inAppLogUtil.logInfo(`Version ${version} is there; this is ${packageInfo.version}`)
+    inAppLogUtil.logInfo(`Version ${version} is available, running version ${packageInfo.version}`)
     if (data.force_update) forceUpdate(version)
     else void updateDialog.open({ version, isForced: false })
   },
 }
 
-/** Nothing is left beneath the dialog, so that back leaves the app, and nothing may come to lie on it. */
+/** Closes all pages, so that the back button leaves the app, and opens the dialog again if it gets closed or covered. */
 function forceUpdate(version: string): void {
   reaction(
     () => navigator.top?.name !== updateDialog.name,
-    (isElsewhere) => {
-      if (isElsewhere) updateDialog.openReplacingAll({ version, isForced: true })
+    (needsDialog) => {
+      if (needsDialog) updateDialog.openReplacingAll({ version, isForced: true })
     },
     { fireImmediately: true },
   )

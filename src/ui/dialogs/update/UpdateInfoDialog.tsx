@@ -14,21 +14,21 @@ import styles from './UpdateInfoDialog.module.css'
 
 interface Props {
   version: string
-  /** The app can't be used without it, so there is no way to close the dialog. */
+  /** The app can't be used without the update, so the dialog can't be closed. */
   isForced: boolean
 }
 
-/** Tells of a new version, and brings it. */
+/** Announces a new version and installs it. */
 export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, isForced }: Props) {
-  const [isComing, setComing] = useState(false)
+  const [isUpdating, setUpdating] = useState(false)
   const update = async () => {
-    setComing(true)
+    setUpdating(true)
     try {
       await fetchNewVersion()
       location.reload()
     } catch {
       showFailToast(S.current.updateFailedPleaseTryAgainLater)
-      setComing(false)
+      setUpdating(false)
     }
   }
   const close = () => navigator.pop()
@@ -55,10 +55,10 @@ export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, is
             )}
             <CustomButton
               {...dialogButtonProps.confirm}
-              onPressed={isComing ? undefined : () => void update()}
+              onPressed={isUpdating ? undefined : () => void update()}
             >
               {S.current.update}
-              {isComing && <Spinner size={16} />}
+              {isUpdating && <Spinner size={16} />}
             </CustomButton>
           </DialogButtons>
         </main>

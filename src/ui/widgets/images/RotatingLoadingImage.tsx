@@ -5,7 +5,7 @@ import styles from './RotatingLoadingImage.module.css'
 interface Props {
   name: SvgName
   size: number
-  /** Of one turn, in ms. */
+  /** Duration of one turn in ms. */
   duration?: number
 }
 

@@ -4,8 +4,8 @@ import type { ReactNode } from 'react'
 const maxLength = 300
 
 /**
- * Start of a text, for a preview with `dir="auto"`. Wraps mentions in `<bdi>`, so that a leading Latin name doesn't turn
- * an Arabic message left-to-right.
+ * Start of a text, for a preview with `dir="auto"`. Wraps mentions in `<bdi>`, so that a leading Latin name doesn't
+ * turn an Arabic message left-to-right.
  */
 export const isolateMentions = (text: string): ReactNode =>
   text
