@@ -3,7 +3,7 @@ import type { ImGroupId } from '../model/group/ids'
 import { AgoraLogic } from './AgoraLogic'
 
 export const AgoraAboutUtils = {
-  /** How many members the group has; 0 when that can't be found out. */
+  /** Number of members, or 0 if the request fails. */
   async getGroupCount(imGroupId: ImGroupId): Promise<number> {
     const { client } = locator.find(AgoraLogic)
     try {
@@ -13,7 +13,7 @@ export const AgoraAboutUtils = {
     }
   },
 
-  /** Deletes the message on this phone only. */
+  /** Deletes the message only on this device. */
   async removeLocalMessageWithId(messageId: string, imGroupId: ImGroupId): Promise<void> {
     await locator
       .find(AgoraLogic)

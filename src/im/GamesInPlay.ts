@@ -8,19 +8,19 @@ import type { Game } from '../model/game/Game'
 import type { ImGroupId } from '../model/group/ids'
 import { storedGroups } from './storedGroups'
 
-/** In which group each game goes on that the user has begun alone. Its card leads there, wherever it is shown. */
+/** The groups in which the user's solo games are running. A game's card resumes the game there. */
 export class GamesInPlay {
   private readonly key = `games-in-play-${currentUserId()}`
-  /** By the game's id. */
-  private readonly groups = observable.map<string, ImGroupId>(
+  /** By game id. */
+  private readonly groupIds = observable.map<string, ImGroupId>(
     locator.find(StorageService).readRecord(this.key, mapOf(text)),
   )
-  /** Whether the catalogue keeps a game from teens by now, by the game's id. What leads to it may be older. */
+  /** Latest age restrictions by game id, because a card or link may have been created before the restriction. */
   private readonly teenRestrictions = observable.map<string, boolean>()
 
-  /** Empty when a new group is to be made. */
+  /** Empty if the game needs a new group. */
   getGroupId(gameId: string): ImGroupId {
-    return this.groups.get(gameId) ?? ''
+    return this.groupIds.get(gameId) ?? ''
   }
 
   isRestrictedForTeens({ gameId = '', gameIsTeenMode = false }: Game): boolean {
@@ -28,31 +28,31 @@ export class GamesInPlay {
   }
 
   setGroupId(gameId: string, imGroupId: ImGroupId): void {
-    this.updateAndSave(() => this.groups.set(gameId, imGroupId))
+    this.updateAndSave(() => this.groupIds.set(gameId, imGroupId))
   }
 
-  /** The group is no longer the user's, or its conversation was deleted, and the story with it. */
+  /** Call this when the user has left the group or deleted its conversation, which includes the story. */
   removeGroup(imGroupId: ImGroupId): void {
-    for (const [gameId, group] of this.groups)
-      if (group === imGroupId) this.updateAndSave(() => this.groups.delete(gameId))
+    for (const [gameId, groupId] of this.groupIds)
+      if (groupId === imGroupId) this.updateAndSave(() => this.groupIds.delete(gameId))
   }
 
-  /** The back end knows of the user's other phones, but not of conversations that were deleted. */
+  /** Adds games from the user's other devices. Skips deleted conversations, which the back end doesn't know about. */
   updateFromServer(games: readonly Game[]): void {
     const deleted = storedGroups.getDeleteConversation().split(',')
     this.updateAndSave(() => {
-      for (const { gameId = '', gameContinueGroupId: group = '', gameIsTeenMode } of games) {
+      for (const { gameId = '', gameContinueGroupId: groupId = '', gameIsTeenMode } of games) {
         if (gameIsTeenMode !== undefined) this.teenRestrictions.set(gameId, gameIsTeenMode)
-        if (group && !deleted.includes(group)) this.groups.set(gameId, group)
-        else this.groups.delete(gameId)
+        if (groupId && !deleted.includes(groupId)) this.groupIds.set(gameId, groupId)
+        else this.groupIds.delete(gameId)
       }
     })
   }
 
-  private updateAndSave(act: () => void): void {
-    runInAction(act)
+  private updateAndSave(update: () => void): void {
+    runInAction(update)
     const { storage } = locator.find(StorageService)
-    storage.set(this.key, JSON.stringify(Object.fromEntries(this.groups)))
+    storage.set(this.key, JSON.stringify(Object.fromEntries(this.groupIds)))
   }
 }
 

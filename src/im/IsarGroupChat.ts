@@ -1,15 +1,15 @@
 import type { ImGroupId } from '../model/group/ids'
 import type { ImMessage } from '../platform/im/ImClient'
 
-/** What is kept of a group for the next start, until the messaging client can be asked. */
+/** Cached group, shown at startup until the messaging client has loaded. */
 export interface IsarGroupChat {
   groupAgoraId: ImGroupId
   groupName: string
   lastMessage?: ImMessage
   unreadCount: number
-  /** Addresses of pictures. */
+  /** Image URLs. */
   avatars: readonly string[]
-  /** See `readGroupExtension`. */
+  /** JSON for `readGroupExtension`. */
   extension?: string
   isPinned: boolean
 }

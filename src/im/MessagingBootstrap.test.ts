@@ -6,21 +6,21 @@ import { openTestAgora } from './testing/openTestAgora'
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
 afterEach(() => void vi.useRealTimers())
 
-const services = (appKey?: string) => ({
+const createServices = (appKey?: string) => ({
   getOtherServiceToken: vi.fn(async (onAppKey: (key: string) => void) => {
     if (appKey) onAppKey(appKey)
   }),
   initSpeech: vi.fn(async () => {}),
 })
 
-test('fetches a missing key, however often that takes, starts the client with it, and signs in', async () => {
+test('fetches a missing app key with retries, then starts the client and signs in', async () => {
   const { agora, storage } = await openTestAgora()
   agora.appKey = ''
   storage.removeAppKey()
   const sign = vi.spyOn(agora, 'sign')
-  const outside = services('zorvi#app')
-  outside.getOtherServiceToken.mockRejectedValueOnce('No network')
-  await new MessagingBootstrap(outside).initAgora()
+  const services = createServices('zorvi#app')
+  services.getOtherServiceToken.mockRejectedValueOnce('No network')
+  await new MessagingBootstrap(services).initAgora()
   expect(agora.appKey).toBe('')
   await vi.advanceTimersByTimeAsync(2_000)
   await vi.waitFor(() => expect(agora.appKey).toBe('zorvi#app'))
@@ -28,34 +28,34 @@ test('fetches a missing key, however often that takes, starts the client with it
   expect(sign).toHaveBeenCalledOnce()
 })
 
-test('leaves a login of an earlier run ten seconds to connect, and asks for the speech settings that it lacks', async () => {
+test('gives an earlier login ten seconds to reconnect before signing in, and fetches missing speech settings', async () => {
   const { agora, client, storage } = await openTestAgora()
   storage.setAgoraAppKey('zorvi#app')
   client.isLoginBefore = true
   const sign = vi.spyOn(agora, 'sign')
-  const outside = services('zorvi#app')
-  await new MessagingBootstrap(outside).initAgora()
-  expect(outside.getOtherServiceToken).toHaveBeenCalledOnce()
+  const services = createServices('zorvi#app')
+  await new MessagingBootstrap(services).initAgora()
+  expect(services.getOtherServiceToken).toHaveBeenCalledOnce()
   await vi.advanceTimersByTimeAsync(9_999)
   expect(sign).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(sign).toHaveBeenCalledOnce()
 })
 
-test.each(['#', 'null#app'])('asks for another key in place of "%s"', async (appKey) => {
+test.each(['#', 'null#app'])('offers to fetch a new app key if "%s" is stored', async (appKey) => {
   const { agora, storage } = await openTestAgora()
   storage.setAgoraAppKey(appKey)
   const init = vi.spyOn(agora, 'initSDK')
   const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined)
-  await new MessagingBootstrap(services()).initAgora()
+  await new MessagingBootstrap(createServices()).initAgora()
   expect(push.mock.lastCall?.[0].name).toBe('/AppKeyDialog')
   expect(init).not.toHaveBeenCalled()
 })
 
-test('forgets a key with which the client does not start', async () => {
+test('deletes the stored app key if the client fails to start with it', async () => {
   const { client, storage } = await openTestAgora()
   storage.setAgoraAppKey('zorvi#old')
   vi.spyOn(client, 'init').mockRejectedValue(new Error('No database'))
-  await new MessagingBootstrap(services()).initAgora()
+  await new MessagingBootstrap(createServices()).initAgora()
   expect(storage.getAgoraInitAppKey()).toBe('')
 })

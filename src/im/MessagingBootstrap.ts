@@ -11,19 +11,19 @@ const appKeyDialog = page(
   { kind: 'dialog' },
 )
 
-/** How long a login of an earlier run may take to connect again, before the user is signed in anew. */
+/** How long an earlier login may take to reconnect by itself before the user is signed in again. */
 const autoLoginTimeout = 10_000
 
 const minRetryDelay = 2_000
 const maxRetryDelay = 30_000
 
-/** The settings of the outside services, which the back end hands out. */
+/** Fetches the settings of third-party services from the back end. */
 interface ThirdPartyServices {
   getOtherServiceToken(onAppKey: (appKey: string) => void, onError?: (reason: string) => void): Promise<void>
   initSpeech(subscriptionKey: string, region: string): Promise<void>
 }
 
-/** Brings up the messaging client of the registered `AgoraLogic` when the main tab page opens. */
+/** Starts the messaging client of the registered `AgoraLogic` when the main tab page opens. */
 export class MessagingBootstrap {
   private timer: ReturnType<typeof setTimeout> | undefined
   private isStopped = false
@@ -40,13 +40,13 @@ export class MessagingBootstrap {
     if (AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION) {
       void this.services.initSpeech(AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION)
     } else {
-      // The back end had none for speech when it was asked. Messaging starts with the key that is here.
+      // Fetches the missing speech settings in the background. Messaging starts with the stored app key.
       this.services.getOtherServiceToken(() => {}).catch(() => {})
     }
     await this.loadAppKey(appKey)
   }
 
-  /** The main tab page closes. */
+  /** Call this when the main tab page closes. */
   stop(): void {
     this.isStopped = true
     clearTimeout(this.timer)
@@ -64,13 +64,13 @@ export class MessagingBootstrap {
     this.timer = setTimeout(() => agora.sign(), agora.client.isLoginBefore ? autoLoginTimeout : 0)
   }
 
-  /** Without a key there are no messages at all, so this goes on until there is one. */
-  private fetchAppKeyWithRetry(pause = minRetryDelay): Promise<void> {
+  /** Retries with exponential backoff until it succeeds, because messaging doesn't work without an app key. */
+  private fetchAppKeyWithRetry(retryDelay = minRetryDelay): Promise<void> {
     return this.fetchAppKey((reason) => {
       if (this.isStopped) return
       inAppLogUtil.logError(`Messaging has no key yet: ${reason}`)
-      const next = Math.min(pause * 2, maxRetryDelay)
-      this.timer = setTimeout(() => void this.fetchAppKeyWithRetry(next), pause)
+      const nextDelay = Math.min(retryDelay * 2, maxRetryDelay)
+      this.timer = setTimeout(() => void this.fetchAppKeyWithRetry(nextDelay), retryDelay)
     })
   }
 

@@ -9,25 +9,24 @@ const connectTimeout = 15_000
 const retryDelay = 300
 
 /**
- * A group of which the user has just become a member, with its name. The messaging service may learn of it a little
- * later than the back end, and after a start the connection may still be on its way. Undefined when the service goes on
- * saying that there is no such group for the user.
+ * Fetches a group that the user has just joined. Waits for the connection after a start, and retries because the
+ * messaging service may add the user a little later than the back end. Undefined if the user still isn't a member then.
  */
 export async function fetchNewGroup(imGroupId: ImGroupId): Promise<GroupChat | undefined> {
   const agora = locator.maybeFind(AgoraLogic)
-  // The session has ended while the back end was asked.
+  // The user has signed out in the meantime.
   if (!agora) return undefined
   const group = agora.getGroup(imGroupId)
   await when(() => agora.isLoggedIn, { timeout: connectTimeout }).catch(() => {})
   let isUnknown = false
-  for (const wait of [0, retryDelay, 2 * retryDelay, 4 * retryDelay]) {
-    await new Promise((resolve) => setTimeout(resolve, wait))
+  for (const delay of [0, retryDelay, 2 * retryDelay, 4 * retryDelay]) {
+    await new Promise((resolve) => setTimeout(resolve, delay))
     try {
       const fetched = await agora.client.fetchGroup(imGroupId)
       runInAction(() => group.updateFromImGroup(fetched))
       return group
     } catch (error) {
-      // The next attempt may find it. Out of reach, the conversation opens without a name.
+      // If the service can't be reached, the conversation opens without a name.
       isUnknown = error instanceof ImError && error.code === ImErrorCode.unknownGroup
     }
   }

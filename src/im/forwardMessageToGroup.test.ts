@@ -13,12 +13,12 @@ test.each([
   [{ success: true, message: '' }, true, undefined],
   [{ success: false, message: 'Not a member' }, false, 'Not a member'],
   [new ErrorResponse(), false, 'Share failed'],
-])('tells whether the messages went on: %j', async (answer, isForwarded, told) => {
+])('response %j → forwarded: %s, error message: %s', async (response, isForwarded, errorMessage) => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
-  const { agora, requests } = await openTestAgora([], [[forwardMessages, () => answer]])
+  const { agora, requests } = await openTestAgora([], [[forwardMessages, () => response]])
   expect(await forwardMessageToGroup(['m'], ['1', '2'], 'Look')).toBe(isForwarded)
   const body = { group_ids: ['1', '2'], forward_type: 1, message_ids: ['m'], user_input: 'Look' }
   expect(requests.at(-1)).toEqual([forwardMessages.path, body])
   expect(forwardedGroups.forwardList(agora.agoraUserId)).toHaveLength(2)
-  expect(show.mock.lastCall?.[0].text).toBe(told)
+  expect(show.mock.lastCall?.[0].text).toBe(errorMessage)
 })

@@ -8,13 +8,13 @@ import { AgoraLogic } from './AgoraLogic'
 import { forwardedGroups } from './forwardedGroups'
 
 /**
- * Has the back end forward messages, by their ids in the messaging service, and after them the user's words, if any.
- * False when it has not; the user has been told then.
+ * Forwards messages, followed by an optional comment. Takes the ids of the messaging service. Resolves to false after
+ * showing an error message.
  */
 export async function forwardMessageToGroup(
   messageIds: string[],
   imGroupIds: string[],
-  words: string,
+  comment: string,
 ): Promise<boolean> {
   for (const imGroupId of imGroupIds) {
     forwardedGroups.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
@@ -23,7 +23,7 @@ export async function forwardMessageToGroup(
     group_ids: imGroupIds,
     forward_type: 1,
     message_ids: messageIds,
-    user_input: words,
+    user_input: comment,
   })
   const isForwarded = data !== undefined && data.success !== false
   if (!isForwarded) showFailToast(firstTextField(body, 'message') ?? S.current.shareFailed)

@@ -13,21 +13,21 @@ export type ForwardGroup = Decoded<typeof ForwardUsage>
 
 const maxGroups = 10
 
-/** How often the user has forwarded something to which group, as the phone remembers it. */
+/** How often the user has forwarded messages to which group, stored on this device. */
 export const forwardedGroups = {
-  /** Counts one more message forwarded to this group; the least used group makes room. */
+  /** Counts a forwarded message. If there are too many groups, drops the least used one. */
   addForwardGroup(imGroupId: ImGroupId, imUserId: string): void {
     const groups = forwardedGroups.loadForwardGroup(imUserId) ?? {}
     groups[imGroupId] = { count: (groups[imGroupId]?.count ?? 0) + 1, time: Date.now() }
-    let kept = Object.entries(groups)
-    if (kept.length > maxGroups) kept = kept.sort(leastUsedFirst).slice(1)
-    const text = JSON.stringify(Object.fromEntries(kept))
+    let entries = Object.entries(groups)
+    if (entries.length > maxGroups) entries = entries.sort(leastUsedFirst).slice(1)
+    const text = JSON.stringify(Object.fromEntries(entries))
     inAppLogUtil.logInfo(`Forwarded to: ${text}`)
     locator.find(StorageService).storage.set(forwardedGroups.forwardKey(imUserId), text)
   },
 
   /** Most used first. */
-  forwardList: (imUserId: string): [imGroupId: ImGroupId, use: ForwardGroup][] =>
+  forwardList: (imUserId: string): [imGroupId: ImGroupId, usage: ForwardGroup][] =>
     Object.entries(forwardedGroups.loadForwardGroup(imUserId) ?? {}).sort((a, b) => leastUsedFirst(b, a)),
 
   loadForwardGroup: (imUserId: string): Record<ImGroupId, ForwardGroup> | undefined =>

@@ -14,7 +14,7 @@ test.each([
   [{ username: 'Zorvi', usernick: '', avatar_url: 'https://none.test/0.png' }, 'Zorvi', ''],
   [{ username: 'Zorvi' }, 'Zorvi', ''],
   [{}, 'Skipper', ''],
-])('the assistant %j is called %s and looks like "%s"', async (assistant, name, avatar) => {
+])('assistant %j → name "%s", avatar "%s"', async (assistant, name, avatar) => {
   vi.stubEnv('VITE_DEFAULT_AVATAR_HOST', 'none.test')
   signInTestUser('ana')
   fakeBackend([getGroupUsers, () => ({ users: [{ id: '0', ...assistant }] })])
@@ -24,7 +24,7 @@ test.each([
   expect([group.assistantName, group.assistantAvatar]).toEqual([name, avatar])
 })
 
-test('the user is known among the members, also where the back end doesn’t point them out', async () => {
+test('finds the current user among the members if the response has no `current_user`', async () => {
   signInTestUser('ana')
   const users = [{ id: 'ben' }, { id: 'ana', usernick: 'A.' }]
   const answers = [{ users }, { users, current_user: { id: 'ana', usernick: 'Annie' } }, { users }]
@@ -38,26 +38,28 @@ test('the user is known among the members, also where the back end doesn’t poi
   expect(names).toEqual(['A.', 'Annie', 'Annie'])
 })
 
-test('the last to ask knows best who is there and what the assistant is called, unless they get no answer', async () => {
+test('the response to the latest successful request wins, but keeps a name that the assistant got meanwhile', async () => {
   signInTestUser('ana')
-  const answers: ((answer: object) => void)[] = []
-  fakeBackend([getGroupUsers, () => new Promise((resolve) => answers.push(resolve))])
+  const respond: ((response: object) => void)[] = []
+  fakeBackend([getGroupUsers, () => new Promise((resolve) => respond.push(resolve))])
   const group = new GroupChat('1')
   const loads = [1, 2, 3].map(() => loadMembers(group))
-  await vi.waitFor(() => expect(answers).toHaveLength(3))
-  const told = (...names: string[]) => ({ users: names.map((username, id) => ({ id: `${id}`, username })) })
-  answers[2]!(new ErrorResponse())
-  answers[1]!(told('Zorvi', 'Ben'))
+  await vi.waitFor(() => expect(respond).toHaveLength(3))
+  const members = (...names: string[]) => ({
+    users: names.map((username, id) => ({ id: `${id}`, username })),
+  })
+  respond[2]!(new ErrorResponse())
+  respond[1]!(members('Zorvi', 'Ben'))
   await loads[1]
   group.setAssistantProfile('Captain', '')
-  answers[0]!(told('Zorvi'))
+  respond[0]!(members('Zorvi'))
   await Promise.all(loads)
   expect([group.members.length, group.assistantName]).toEqual([2, 'Captain'])
 
   const load = loadMembers(group)
-  await vi.waitFor(() => expect(answers).toHaveLength(4))
+  await vi.waitFor(() => expect(respond).toHaveLength(4))
   group.setAssistantProfile('Skipper', '')
-  answers[3]!(told('Captain'))
+  respond[3]!(members('Captain'))
   await load
   expect([group.members.length, group.assistantName]).toEqual([1, 'Skipper'])
 })

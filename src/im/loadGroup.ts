@@ -6,31 +6,31 @@ import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
 import type { GroupId } from '../model/group/ids'
 
 let lastRequestId = 0
-/** By group: which of all questions its members come from. */
+/** The request that the members of each group come from. */
 const latestResponseIds = new WeakMap<GroupChat, number>()
 
-/** Asks who is in the group. When the back end can't say, those who were known stay. */
+/** Fetches the group's members. If that fails, the known members stay. */
 export async function loadMembers(group: GroupChat) {
-  const question = ++lastRequestId
+  const requestId = ++lastRequestId
   const { assistantName, assistantAvatar } = group
   const reply = await ask(getGroupUsers, { group_id: group.imGroupId })
   const { data } = reply
-  // Somebody has asked later, and knows already.
-  if (!data || question < (latestResponseIds.get(group) ?? 0)) return reply
-  latestResponseIds.set(group, question)
+  // A later request has already been answered.
+  if (!data || requestId < (latestResponseIds.get(group) ?? 0)) return reply
+  latestResponseIds.set(group, requestId)
   runInAction(() => {
     group.members = data.users
     const own = () => data.users.find(({ id }) => id === currentUserId())
     group.currentMember = data.current_user ?? group.currentMember ?? own()
     const { usernick, username, avatar_url = '' } = group.assistant ?? {}
-    const isRenamed = group.assistantName !== assistantName || group.assistantAvatar !== assistantAvatar
-    if (group.assistant && !isRenamed)
+    const hasNewerProfile = group.assistantName !== assistantName || group.assistantAvatar !== assistantAvatar
+    if (group.assistant && !hasNewerProfile)
       group.setAssistantProfile(usernick || username || assistantName, avatar_url)
   })
   return reply
 }
 
-/** The back end's id of the group, which it has to be asked for once. Empty when it can't say. */
+/** Returns the back end's id of the group, which is fetched once. Empty if that fails. */
 export async function fetchGroupId(group: GroupChat): Promise<GroupId> {
   if (group.groupId) return group.groupId
   const { imGroupId } = group

@@ -18,7 +18,7 @@ import { forwardedGroups } from './forwardedGroups'
 const { shareReport, shareSlides, shareTemplate, text } = GroupChatMessageContentType
 const typesWithShareUrl: unknown[] = [shareReport, shareSlides]
 
-/** Sends a card into a group. False when it has not arrived; the user has been told why, and it won't come later. */
+/** Sends a card to a group. On failure, shows an error, cancels the message and resolves to false. */
 export async function sendShareMessage(imGroupId: ImGroupId, card: GroupChatMessageModel): Promise<boolean> {
   const message = { ...card.toJson(), ...commonFields(imGroupId) }
   const payload = message.payload as Record<string, unknown> | null
@@ -26,16 +26,16 @@ export async function sendShareMessage(imGroupId: ImGroupId, card: GroupChatMess
     const shareUrl = UrlParameterUtil.addUserIdParameter(String(payload.shareUrl ?? ''))
     message.payload = { ...payload, shareUrl }
   }
-  // A template travels as text.
+  // Messages contain templates as a JSON string.
   if (card.content_type === shareTemplate) {
     message.payload = { ...payload, template_dict: JSON.stringify(payload?.template_dict ?? null) }
   }
   return send(imGroupId, message)
 }
 
-/** Sends what the user says to a card that is there already. */
-export const sendShareComment = (imGroupId: ImGroupId, words: string): Promise<boolean> =>
-  send(imGroupId, { content: words, content_type: text, attachments: [], ...commonFields(imGroupId) })
+/** Sends the user's comment on a card that was just shared. */
+export const sendShareComment = (imGroupId: ImGroupId, comment: string): Promise<boolean> =>
+  send(imGroupId, { content: comment, content_type: text, attachments: [], ...commonFields(imGroupId) })
 
 function commonFields(imGroupId: ImGroupId): Record<string, unknown> {
   const storage = locator.find(StorageService)
@@ -51,8 +51,8 @@ function commonFields(imGroupId: ImGroupId): Record<string, unknown> {
 }
 
 async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Promise<boolean> {
-  const given = Object.entries(message).filter(([, value]) => value !== null && value !== undefined)
-  const payload = Object.fromEntries(given)
+  const fields = Object.entries(message).filter(([, value]) => value !== null && value !== undefined)
+  const payload = Object.fromEntries(fields)
   const messaging = locator.find(GroupMessaging)
   try {
     await messaging.sendTextMessageMap(imGroupId, payload)
@@ -60,7 +60,7 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
     if (!(error instanceof ImError)) openDatabaseErrorDialog()
     else if (error.code !== ImErrorCode.unreachable) showFailToast(error.description)
     else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
-    // Otherwise it would go out by itself some day, and once more when the user tries again.
+    // Otherwise, the outbox would send the message later, in addition to the user's next attempt.
     await messaging.cancelSend(String(payload.agora_meta_id)).catch(() => {})
     return false
   }

@@ -7,17 +7,17 @@ import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { clipboard } from '../platform/clipboard/clipboard'
 import { browserShare } from '../platform/share/browserShare'
 
-/** The address that invites into a group. */
+/** Invitation URL of a group. */
 export const groupLink = (shareCode: string): string =>
   `${Global.globalBaseUrl}/g/${encodeURIComponent(shareCode)}`
 
-/** Hands the invitation to another app. Call it from a tap. It is on the clipboard then, whatever the user decides. */
+/** Copies the invitation link and opens the share sheet. Needs a user gesture, so call it in a tap handler. */
 export async function shareGroupLink(shareCode: string): Promise<void> {
   locator.find(AnalyticsManager).event(AnalyticEvent.shareClickApp, { type: 'invite', to: 'other' })
   const url = groupLink(shareCode)
-  const copying = clipboard.write(url)
-  const shared = { url, title: S.current.shareLink }
-  if (browserShare.canShare(shared)) await browserShare.openShareSheet(shared)
-  else if (await copying) showCopiedSuccessToast(S.current.linkCopied)
+  const copyResult = clipboard.write(url)
+  const shareData = { url, title: S.current.shareLink }
+  if (browserShare.canShare(shareData)) await browserShare.openShareSheet(shareData)
+  else if (await copyResult) showCopiedSuccessToast(S.current.linkCopied)
   else showFailToast(S.current.shareFailed)
 }

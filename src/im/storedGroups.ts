@@ -6,37 +6,37 @@ import type { GroupId, ImGroupId } from '../model/group/ids'
 
 const storage = () => locator.find(StorageService).storage
 
-/** What the phone remembers of the user's groups and conversations from one run of the app to the next. */
+/** Small persisted facts about the user's groups and conversations. */
 export const storedGroups = {
-  /** Adds the conversation to those that the user has deleted. */
+  /** Adds the conversation to the deleted ones. */
   setDeleteConversation(imGroupId: ImGroupId): void {
     const ids = storedGroups.getDeleteConversation()
-    const longer = ids === '' ? imGroupId : `${ids},${imGroupId}`
-    inAppLogUtil.logInfo(`Deleted conversations: ${longer}`)
-    storage().set('deleteConversation', longer)
+    const newIds = ids === '' ? imGroupId : `${ids},${imGroupId}`
+    inAppLogUtil.logInfo(`Deleted conversations: ${newIds}`)
+    storage().set('deleteConversation', newIds)
   },
 
-  /** Ids joined by commas; readers ask whether it contains theirs. */
+  /** Ids separated by commas. Some may be empty. */
   getDeleteConversation: (): string => storage().getString('deleteConversation') ?? '',
 
   removeDeleteConversationId(imGroupId: ImGroupId): void {
     const ids = storedGroups.getDeleteConversation()
     if (!ids.includes(imGroupId)) return
-    const shorter = ids.replaceAll(imGroupId, '')
-    storage().set('deleteConversation', shorter)
-    inAppLogUtil.logInfo(`Deleted conversations: ${shorter}`)
+    const newIds = ids.replaceAll(imGroupId, '')
+    storage().set('deleteConversation', newIds)
+    inAppLogUtil.logInfo(`Deleted conversations: ${newIds}`)
   },
 
   removeDeleteConversation: (): void => storage().remove('deleteConversation'),
 
-  /** The groups of this messaging user have been loaded once. */
+  /** Remembers that all groups of this user of the messaging service have been fetched once. */
   setHasSync: (imUserId: string): void => storage().set(imUserId, true),
 
   getHasSync: (imUserId: string): boolean => storage().getBoolean(imUserId) ?? false,
 
   /**
-   * The groups at the top of the list, which the next start shows before all others. Kept here, and not only in the
-   * database with the last time's list: they are wanted before that is open, and also when it can't be opened.
+   * The groups at the top of the list, which the next start shows first. Not in the database, because they're needed
+   * before it's open, and even if it can't be opened.
    */
   setTopGroupIds: (imUserId: string, imGroupIds: readonly ImGroupId[]): void =>
     storage().set(`first-groups-${imUserId}`, imGroupIds.join(',')),

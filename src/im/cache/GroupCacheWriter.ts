@@ -3,10 +3,10 @@ import type { ImGroupId } from '../../model/group/ids'
 import type { GroupConversations } from '../store/GroupConversations'
 import { toIsarGroupChat, updateUserGroupIntoIsar } from './isarGroups'
 
-/** About what the list shows before it is scrolled. */
+/** About as many as fit on the first screen. */
 const maxCachedGroups = 20
 
-/** Writes down how the top of the list looks, for the next start; a while later, so that nobody waits for it. */
+/** Caches the top of the list of chats for the next start. Writes are delayed, so that they don't slow down the app. */
 export class GroupCacheWriter {
   private readonly pendingGroupIds = new Set<ImGroupId>()
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -28,7 +28,7 @@ export class GroupCacheWriter {
     this.timer ??= setTimeout(() => void this.write(), this.writeDelay)
   }
 
-  /** The user has signed out: what arrives late must not count as the next one's. */
+  /** Call this on sign-out. Otherwise, late writes would end up in the next user's cache. */
   stop(): void {
     this.isStopped = true
     clearTimeout(this.timer)
@@ -36,12 +36,12 @@ export class GroupCacheWriter {
 
   private async write(): Promise<void> {
     this.timer = undefined
-    const listed = this.groups.conversationList.filter(({ imGroupId }) => this.pendingGroupIds.has(imGroupId))
+    const groups = this.groups.conversationList.filter(({ imGroupId }) => this.pendingGroupIds.has(imGroupId))
     this.pendingGroupIds.clear()
     try {
-      await Promise.all(listed.map((group) => updateUserGroupIntoIsar(toIsarGroupChat(group))))
+      await Promise.all(groups.map((group) => updateUserGroupIntoIsar(toIsarGroupChat(group))))
     } catch (error) {
-      inAppLogUtil.logError(`The groups are not stored: ${error}`)
+      inAppLogUtil.logError(`The groups can't be cached: ${error}`)
     }
   }
 }

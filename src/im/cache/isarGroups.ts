@@ -11,7 +11,7 @@ import type { ImMessage } from '../../platform/im/ImClient'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import type { IsarGroupChat } from '../IsarGroupChat'
 
-/** The signed-in user's groups as they were written last, in no particular order. */
+/** Cached groups of the signed-in user, in no particular order. */
 export async function getIsarData(): Promise<IsarGroupChat[]> {
   await openDatabase()
   const memberships = await UsersGroupHelper.getAllGroupsForUser(currentUserId())
@@ -40,7 +40,7 @@ export const toIsarGroupChat = (group: GroupChat): IsarGroupChat => ({
   isPinned: group.isPinned,
 })
 
-/** What is not kept here of the group and of the user's place in it stays as it was. */
+/** Creates or updates the cached group and the user's membership. Other fields of their records stay as they are. */
 export async function updateUserGroupIntoIsar(chat: IsarGroupChat): Promise<void> {
   const userId = currentUserId()
   if (userId === '') return
@@ -48,8 +48,9 @@ export async function updateUserGroupIntoIsar(chat: IsarGroupChat): Promise<void
   const { groupAgoraId, groupName, avatars, extension, lastMessage, unreadCount, isPinned } = chat
   const membership =
     (await UsersGroupHelper.getByUserIdAndGroupAgoraId(userId, groupAgoraId)) ?? new UsersGroup({ userId })
-  const known = membership.group ?? (await locator.find(DBManager).collection(Group).get({ groupAgoraId }))
-  const group = Object.assign(known ?? new Group({ groupAgoraId }), {
+  const storedGroup =
+    membership.group ?? (await locator.find(DBManager).collection(Group).get({ groupAgoraId }))
+  const group = Object.assign(storedGroup ?? new Group({ groupAgoraId }), {
     groupName,
     groupAvatar: avatars[0],
     extension,
@@ -61,7 +62,7 @@ export async function updateUserGroupIntoIsar(chat: IsarGroupChat): Promise<void
   await UsersGroupHelper.upsertUsersGroup(membership)
 }
 
-/** The group itself stays, for the other accounts of this phone. */
+/** Only deletes the membership, because other accounts on this device may share the group. */
 export async function deleteIsarUsersGroup(groupAgoraId: string): Promise<void> {
   await openDatabase()
   await UsersGroupHelper.deleteByUserIdAndGroupAgoraId(currentUserId(), groupAgoraId)

@@ -1,6 +1,6 @@
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 
-/** What the user can continue on a desktop computer. */
+/** Kind of work that the user can continue on a desktop computer. */
 export type MessageToPcEnum = 'slide' | 'design' | 'subscribe' | 'work'
 
 export const messageType = (kind: MessageToPcEnum): string => `messageType=${kind}`

@@ -8,7 +8,8 @@ const [flickMinDistance, flickMinSpeed] = [150, 300]
 const speedWindowMs = 100
 
 /**
- * Lets the user swipe a sheet down, and closes it if the swipe was long or fast. `closesOnFlick` lowers both thresholds.
+ * Lets the user swipe a sheet down, and closes it if the swipe was long or fast. `closesOnFlick` lowers both
+ * thresholds.
  */
 export function useSwipeToClose<Sheet extends HTMLElement>({
   closesOnFlick = false,

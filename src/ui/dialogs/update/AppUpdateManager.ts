@@ -24,7 +24,7 @@ export const AppUpdateManager = {
   },
 }
 
-/** Closes all pages, so that the back button leaves the app, and opens the dialog again if it gets closed or covered. */
+/** Closes all pages, so that the back button leaves the app. Opens the dialog again if it gets closed or covered. */
 function forceUpdate(version: string): void {
   reaction(
     () => navigator.top?.name !== updateDialog.name,
