@@ -19,9 +19,9 @@ const service = new TestService()
 beforeAll(() => service.start())
 afterAll(() => service.stop())
 
-const text = (content: string) => ({ content, message_type: 1, content_type: 1 })
+const textMessage = (content: string) => ({ content, message_type: 1, content_type: 1 })
 
-/** A signed-in browser, as far as the back end is concerned. */
+/** Signs a user in to the demo back end and gets their messaging token. */
 async function signIn(email: string) {
   const bearer = await service.signIn(email)
   const request = async (_: string, path: string, body = {}) => ({
@@ -33,7 +33,7 @@ async function signIn(email: string) {
   return { request, imUserId, token, id: imUserId.replace('zorvi_user_', '') }
 }
 
-test('two people write to each other through the stand-in, and the list follows', {
+test('two users exchange messages through the demo back end, which updates the list of chats', {
   timeout: 20_000,
 }, async () => {
   await openTestDatabase()
@@ -58,7 +58,7 @@ test('two people write to each other through the stand-in, and the list follows'
   }
   const unread = agora.unreadCountMap.get(group)!
   const mention = { message_type: 5, mention_users: [{ id: ana.id, username: 'Ana' }] }
-  const payload = { ...text('Are you coming?'), ...mention, sender_user: { id: ben.id } }
+  const payload = { ...textMessage('Are you coming?'), ...mention, sender_user: { id: ben.id } }
   await bensClient.send(
     bensClient.createMessage(group, 'group_chat', { app_customexts: JSON.stringify(payload) }),
   )
@@ -69,7 +69,7 @@ test('two people write to each other through the stand-in, and the list follows'
   expect([agora.unreadCountMap.get(group), agora.mentionMeMap.get(group)]).toEqual([0, false])
 
   const messaging = locator.find(GroupMessaging)
-  await messaging.sendTextMessageMap(group, { ...text('Sure'), sender_user: { id: ana.id } })
+  await messaging.sendTextMessageMap(group, { ...textMessage('Sure'), sender_user: { id: ana.id } })
   await vi.waitFor(() => expect(lastText()).toBe('Sure'))
   const card = new GroupChatMessageModel({
     content: 'Report',
@@ -84,16 +84,16 @@ test('two people write to each other through the stand-in, and the list follows'
   expect(texts?.slice(0, 4)).toEqual(['Look', 'Report', 'Sure', 'Are you coming?'])
   expect(await AgoraAboutUtils.getGroupCount(group)).toBeGreaterThan(1)
 
-  // The next start has all of it before there is a connection.
+  // After a restart, the list is complete before there's a connection.
   locator.delete(AgoraLogic)
-  const later = locator.put(AgoraLogic, () => new AgoraLogic(anasPhone.openTab().client))
-  await later.initSDK('zorvi#test')
-  expect(later.filterConversationList.map(({ imGroupId }) => imGroupId)).toEqual(
+  const restarted = locator.put(AgoraLogic, () => new AgoraLogic(anasPhone.openTab().client))
+  await restarted.initSDK('zorvi#test')
+  expect(restarted.filterConversationList.map(({ imGroupId }) => imGroupId)).toEqual(
     agora.filterConversationList.map(({ imGroupId }) => imGroupId),
   )
 
   await session.cleanUpSession()
-  expect([locator.maybeFind(AgoraLogic), later.client.isLoginBefore]).toEqual([undefined, false])
+  expect([locator.maybeFind(AgoraLogic), restarted.client.isLoginBefore]).toEqual([undefined, false])
   await bensClient.logout()
   anasPhone.close()
   bensPhone.close()

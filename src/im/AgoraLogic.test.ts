@@ -31,8 +31,9 @@ import { createUnreachableError } from './testing/FakeImClient'
 import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
 
 const game = { group_type: 10, game_info: { game_category: 'script' } }
-const names = (groups: readonly GroupChat[]) => groups.map(({ imGroupId }) => imGroupId).join(' ')
-const say = (id: string, more: object = {}) =>
+const idsOf = (groups: readonly GroupChat[]) => groups.map(({ imGroupId }) => imGroupId).join(' ')
+/** Creates a message from another member. */
+const messageIn = (id: string, more: object = {}) =>
   testMessage(
     { id: `m${id}`, content: 'Hi', message_type: 1, content_type: 1, sender_user: { id: '2002' }, ...more },
     {
@@ -46,14 +47,14 @@ beforeEach(() => {
   locator.delete(StorageService)
 })
 
-test('the first start reads all groups from the service, the next ones those of the phone', async () => {
+test('fetches all groups only on the first start, with a retry on the next connection', async () => {
   const groups = Array.from({ length: 65 }, (_, i) => testConversation(String(100 + i)))
   const { agora, client, requests } = await openTestAgora(groups)
   expect(agora.listLoaded).toBe(false)
 
   client.nextErrors.set('fetchConversations', createUnreachableError())
   client.goOnline()
-  // What comes after the groups, with or without them.
+  // Creating the group with the assistant doesn't depend on the other groups.
   await eventually(() => expect(requests.map(([path]) => path)).toContain(createZorviGroup.path))
   expect([agora.listLoaded, storedGroups.getHasSync(agora.agoraUserId)]).toEqual([false, false])
 
@@ -66,7 +67,7 @@ test('the first start reads all groups from the service, the next ones those of 
   expect(client.calledMethods.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 })
 
-test('a new phone shows what came with the connection while the service is asked once more, unless the user is gone', async () => {
+test('a new device shows synced groups without waiting for the full list, and no longer fetches it after sign-out', async () => {
   const groups = [testConversation('100'), testConversation('101')]
   const { agora, client } = await openTestAgora(groups, [
     [createZorviGroup, () => ({ third_chat_group_id: '100' })],
@@ -75,7 +76,7 @@ test('a new phone shows what came with the connection while the service is asked
   const fetch = vi.spyOn(client, 'fetchConversations').mockReturnValue(new Promise(() => {}))
   client.goOnline()
   await eventually(() => expect(agora.zorviGroupId).toBe('100'))
-  expect([names(agora.filterConversationList), fetch.mock.calls.length]).toEqual(['101', 1])
+  expect([idsOf(agora.filterConversationList), fetch.mock.calls.length]).toEqual(['101', 1])
 
   client.goOnline()
   locator.delete(AgoraLogic)
@@ -83,78 +84,78 @@ test('a new phone shows what came with the connection while the service is asked
   expect(fetch).toHaveBeenCalledOnce()
 })
 
-test("the user's own group with the assistant is made as soon as it can be", async () => {
-  const answers = [new ErrorResponse(), { third_chat_group_id: '100' }]
+test("retries creating the user's own group with the assistant", async () => {
+  const responses = [new ErrorResponse(), { third_chat_group_id: '100' }]
   const { agora, client, requests } = await openTestAgora(
     [testConversation('100')],
-    [[createZorviGroup, () => answers.shift()!]],
+    [[createZorviGroup, () => responses.shift()!]],
   )
   client.goOnline()
   await eventually(() => expect(agora.zorviGroup).toBe(agora.getGroup('100')), 3000)
   expect(requests.filter(([path]) => path === createZorviGroup.path)).toHaveLength(2)
 })
 
-test('the next start shows the top of the list first; what happens until all groups are read stands', async () => {
+test('a restart shows the top of the list first, and keeps changes made before the rest is loaded', async () => {
   const groups = Array.from({ length: 30 }, (_, i) => testConversation(String(100 + i)))
   const { agora, client } = await openTestAgora(groups)
   client.goOnline()
   await eventually(() => expect(storedGroups.getTopGroupIds(agora.agoraUserId)).toHaveLength(12))
 
   locator.delete(AgoraLogic)
-  const next = locator.put(AgoraLogic, () => new AgoraLogic(client))
-  const parts = client.conversationBatches.bind(client)
+  const restarted = locator.put(AgoraLogic, () => new AgoraLogic(client))
+  const conversationBatches = client.conversationBatches.bind(client)
   client.conversationBatches = async function* () {
-    yield* parts()
-    await next.removeTargetMessage('100')
-    client.receiveMessage(say('125'))
-    client.receiveMessage(say('101'))
-    await eventually(() => expect(next.unreadCountMap.get('101')).toBe(1))
-    client.conversationBatches = parts
+    yield* conversationBatches()
+    await restarted.removeTargetMessage('100')
+    client.receiveMessage(messageIn('125'))
+    client.receiveMessage(messageIn('101'))
+    await eventually(() => expect(restarted.unreadCountMap.get('101')).toBe(1))
+    client.conversationBatches = conversationBatches
   }
-  const started = next.initSDK('zorvi#test')
-  await eventually(() => expect(next.listLoaded).toBe(true))
-  expect(next.conversationList).toHaveLength(12)
-  await started
-  expect(next.conversationList).toHaveLength(29)
-  expect(names(next.conversationList.slice(0, 3))).toBe('101 125 102')
+  const initialized = restarted.initSDK('zorvi#test')
+  await eventually(() => expect(restarted.listLoaded).toBe(true))
+  expect(restarted.conversationList).toHaveLength(12)
+  await initialized
+  expect(restarted.conversationList).toHaveLength(29)
+  expect(idsOf(restarted.conversationList.slice(0, 3))).toBe('101 125 102')
 })
 
-test('a message changes one row of many, and moves it up', async () => {
+test('a new message only re-renders the row of its group, and moves it up', async () => {
   const groups = Array.from({ length: 500 }, (_, i) =>
-    testConversation(String(100 + i), {}, { latestMessage: say(String(100 + i)), isPinned: i === 0 }),
+    testConversation(String(100 + i), {}, { latestMessage: messageIn(String(100 + i)), isPinned: i === 0 }),
   )
   const { agora, client } = await openTestAgora(groups)
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(500))
 
-  const redrawn: string[] = []
+  const rerendered: string[] = []
   for (const { id } of groups) {
     autorun(() => {
       agora.lastMessageMap.get(id)
       agora.unreadCountMap.get(id)
       agora.groupNameMap.get(id)
       agora.groupAvatarMap.get(id)
-      redrawn.push(id)
+      rerendered.push(id)
     })
   }
-  redrawn.length = 0
-  client.receiveMessage(say('300'))
+  rerendered.length = 0
+  client.receiveMessage(messageIn('300'))
   await eventually(() => expect(agora.unreadTotal).toBe(1))
-  expect(redrawn).toEqual(['300'])
-  expect(names(agora.filterConversationList.slice(0, 3))).toBe('100 300 599')
+  expect(rerendered).toEqual(['300'])
+  expect(idsOf(agora.filterConversationList.slice(0, 3))).toBe('100 300 599')
 
   await agora.refresh()
-  expect(redrawn).toEqual(['300'])
+  expect(rerendered).toEqual(['300'])
 })
 
-test('read, unread, muted and pinned', async () => {
+test('marks as read and unread, mutes and pins groups, and undoes a failed change', async () => {
   let isReachable = true
   const mute = () => (isReachable ? {} : new ErrorResponse())
   const conversations = [testConversation('1'), testConversation('2')]
   const { agora, client } = await openTestAgora(conversations, [[setGroupMuted, mute]])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
-  for (const id of ['1', '1', '1', '2', '2', '2', '2']) client.receiveMessage(say(id))
+  for (const id of ['1', '1', '1', '2', '2', '2', '2']) client.receiveMessage(messageIn(id))
   await eventually(() => expect(agora.unreadTotal).toBe(7))
 
   await agora.setGroupMessageNotification('2', '1')
@@ -162,7 +163,7 @@ test('read, unread, muted and pinned', async () => {
   isReachable = false
   await agora.setGroupMessageNotification('2', '0')
   expect(await agora.getGroupMessageNotification('2')).toBe('1')
-  // It has been done, and its answer got lost.
+  // The request succeeds, but its response gets lost.
   vi.spyOn(client, 'fetchGroup').mockImplementationOnce(async () => {
     await client.setExtension('2', { silence: '0' })
     return client.serverConversations.get('2')!.group!
@@ -175,23 +176,23 @@ test('read, unread, muted and pinned', async () => {
   expect([agora.unreadTotal, agora.hasUnread]).toEqual([0, false])
   await agora.setUnRead('1')
   expect(agora.unreadCountMap.get('1')).toBe(1)
-  // Whoever has opened it may leave before its messages came.
+  // The user may leave the conversation before its messages have loaded.
   await agora.refreshUnread('1')
   expect(agora.unreadTotal).toBe(0)
-  // What arrives as they leave has not been seen.
-  vi.spyOn(client, 'setExtension').mockImplementationOnce(async () => client.receiveMessage(say('1')))
+  // A message that arrives while the user is leaving stays unread.
+  vi.spyOn(client, 'setExtension').mockImplementationOnce(async () => client.receiveMessage(messageIn('1')))
   await agora.refreshUnread('1')
   expect((await client.conversation('1')).unreadCount).toBe(1)
 
   await agora.setPinConversation('1')
-  expect([names(agora.conversationList), agora.pinned('1')]).toEqual(['1 2', true])
+  expect([idsOf(agora.conversationList), agora.pinned('1')]).toEqual(['1 2', true])
   await agora.setPinConversation('2')
-  expect(names(agora.conversationList)).toBe('2 1')
+  expect(idsOf(agora.conversationList)).toBe('2 1')
   await agora.setPinConversation('2')
-  expect(names(agora.conversationList)).toBe('1 2')
+  expect(idsOf(agora.conversationList)).toBe('1 2')
 })
 
-test('what the list shows of which groups', async () => {
+test('shows only groups that match the filter, with their avatars and extensions', async () => {
   const { agora, client } = await openTestAgora([
     testConversation('1'),
     testConversation('2', { group_type: 0 }),
@@ -214,13 +215,13 @@ test('what the list shows of which groups', async () => {
   await eventually(() => expect(agora.listLoaded).toBe(true))
   const shown = (filter: 0 | 2 | 3) => {
     agora.filterTargetGroups(filter)
-    return names(agora.filterConversationList)
+    return idsOf(agora.filterConversationList)
   }
   expect(shown(2)).toBe('4 7')
   expect(shown(3)).toBe('5')
   expect(shown(0)).toBe('1 4 5 7 8')
   agora.filterGroups('GROUP 4')
-  expect(names(agora.searchConversationList)).toBe('4')
+  expect(idsOf(agora.searchConversationList)).toBe('4')
   expect([...agora.groupAvatarMap.values()].flat()).toEqual([
     '/pictures/ic_default_group_avatar.svg',
     '/pictures/ic_group_zovri_avatar.svg',
@@ -233,7 +234,7 @@ test('what the list shows of which groups', async () => {
   expect(agora.personaInfoMap.get('3')).toEqual({ is_locked: false, plan_level: 0, persona_price: 0 })
   expect(agora.gameMembersInfoMap.get('7')).toEqual([{ avatar_url: 'x' }])
 
-  // The cached groups go through the same filters.
+  // Cached groups are filtered in the same way.
   const cached = { groupName: 'Cached', unreadCount: 0, avatars: [], isPinned: false }
   agora.isarGroupList = [
     { ...cached, groupAgoraId: 'a', extension: '{}' },
@@ -244,7 +245,7 @@ test('what the list shows of which groups', async () => {
   expect(storedGroups.getDeleteConversation()).toBe('')
 })
 
-test('a deleted conversation comes back with its next message, and stays when the service is out of reach', async () => {
+test('a deleted conversation comes back with the next message, and is not deleted while the service is unreachable', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
@@ -252,55 +253,55 @@ test('a deleted conversation comes back with its next message, and stays when th
   client.nextErrors.set('deleteConversation', createUnreachableError())
   expect(await agora.deleteConversation('1')).toBe(false)
   await agora.refresh()
-  expect(names(agora.conversationList)).toBe('1 2')
+  expect(idsOf(agora.conversationList)).toBe('1 2')
 
   expect(await agora.deleteConversation('1')).toBe(true)
   await agora.refresh()
-  expect(names(agora.conversationList)).toBe('2')
-  client.receiveMessage(say('1'))
-  await eventually(() => expect(names(agora.conversationList)).toBe('1 2'))
+  expect(idsOf(agora.conversationList)).toBe('2')
+  client.receiveMessage(messageIn('1'))
+  await eventually(() => expect(idsOf(agora.conversationList)).toBe('1 2'))
   await agora.refresh()
-  expect(names(agora.conversationList)).toBe('1 2')
+  expect(idsOf(agora.conversationList)).toBe('1 2')
 
   vi.spyOn(client, 'deleteConversation').mockImplementationOnce(async () => {
     client.localConversations.delete('1')
-    client.receiveMessage(say('1'))
+    client.receiveMessage(messageIn('1'))
   })
   expect(await agora.deleteConversation('1')).toBe(true)
   await agora.refresh()
-  expect([names(agora.conversationList), agora.unreadTotal]).toEqual(['1 2', 1])
+  expect([idsOf(agora.conversationList), agora.unreadTotal]).toEqual(['1 2', 1])
 })
 
 const mention = (id: string) => ({ message_type: 5, mention_users: [{ id }] })
 
-test('unread mentions are found as they arrive, and at the next start', async () => {
+test('finds unread mentions on arrival and after a restart, until they are read or recalled', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  client.receiveMessage(say('1', mention(testUserId)))
+  client.receiveMessage(messageIn('1', mention(testUserId)))
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
-  for (let i = 0; i < 120; i++) client.receiveMessage(say('1'))
+  for (let i = 0; i < 120; i++) client.receiveMessage(messageIn('1'))
   await eventually(() => expect(agora.unreadTotal).toBe(121))
   expect(agora.mentionMeMap.get('1')).toBe(true)
 
   agora.getGroup('1').hasUnreadMention = undefined
   await agora.refresh()
-  // The list doesn't count it yet.
-  client.localMessages.push(say('1'))
+  // Stored, but not in the list's unread count yet.
+  client.localMessages.push(messageIn('1'))
   client.localConversations.set('1', { ...client.localConversations.get('1')!, unreadCount: 122 })
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 
-  // It stands while it is unread, whoever is mentioned next, and goes when it is taken back.
-  client.receiveMessage(say('1', mention('3003')))
+  // An unread mention counts until it's recalled, even if a later message mentions another member.
+  client.receiveMessage(messageIn('1', mention('3003')))
   await eventually(() => expect(agora.unreadTotal).toBe(123))
   expect(agora.mentionMeMap.get('1')).toBe(true)
   const [recalled] = client.localMessages.splice(0, 1)
   client.emit('chat', 'messagesRecalled', [recalled!])
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
-  client.receiveMessage(say('1', { ...mention(testUserId), message_type: 2 }))
+  client.receiveMessage(messageIn('1', { ...mention(testUserId), message_type: 2 }))
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(true))
 
-  // Somebody reads the conversation while it is searched.
+  // The user reads the conversation during the search.
   agora.getGroup('1').hasUnreadMention = undefined
   const messages = client.messages.bind(client)
   vi.spyOn(client, 'messages').mockImplementationOnce(async (...asked) => {
@@ -312,60 +313,60 @@ test('unread mentions are found as they arrive, and at the next start', async ()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
 })
 
-test('a message that is taken back while others are taken in is not told of any more', async () => {
+test('fires no event for a message that is recalled before it is processed', async () => {
   const { agora, client } = await openTestAgora([testConversation('7')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  const told: string[] = []
-  const stop = eventBus.on(AgoraMessageEvent, ({ message }) => told.push(message.id))
-  const missed = Array.from({ length: 150 }, () => say('7'))
-  const recalled = say('7', mention(testUserId))
+  const announcedIds: string[] = []
+  const stop = eventBus.on(AgoraMessageEvent, ({ message }) => announcedIds.push(message.id))
+  const missed = Array.from({ length: 150 }, () => messageIn('7'))
+  const recalled = messageIn('7', mention(testUserId))
   client.receiveMessage(missed[0]!)
   client.emit('chat', 'messagesReceived', [...missed.slice(1), recalled])
   client.emit('chat', 'messagesRecalled', [recalled])
-  await eventually(() => expect(told.length).toBeGreaterThanOrEqual(150))
+  await eventually(() => expect(announcedIds.length).toBeGreaterThanOrEqual(150))
   await new Promise((resolve) => setTimeout(resolve, 20))
-  expect(told).toEqual(missed.map(({ id }) => id))
+  expect(announcedIds).toEqual(missed.map(({ id }) => id))
   expect(agora.getGroup('7').hasUnreadMention).toBeFalsy()
   stop()
 })
 
-test('the next start looks for mentions only where nobody has looked', async () => {
+test('a restart only searches for mentions in messages that have not been searched yet', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  // The search of the first start must not find what arrives only now.
+  // Keeps the search of the first start from including messages that arrive from here on.
   agora.getGroup('1').hasUnreadMention = false
-  const arrive = async (count: number, first: object = {}) => {
-    client.receiveMessage(say('1', first))
-    for (let i = 1; i < count; i++) client.receiveMessage(say('1'))
+  const receiveMessages = async (count: number, first: object = {}) => {
+    client.receiveMessage(messageIn('1', first))
+    for (let i = 1; i < count; i++) client.receiveMessage(messageIn('1'))
     await eventually(() => expect(agora.unreadTotal).toBe(client.localMessages.length))
   }
-  const pages = vi.spyOn(client, 'messages')
-  const start = async () => {
+  const readPage = vi.spyOn(client, 'messages')
+  const restart = async () => {
     agora.getGroup('1').hasUnreadMention = undefined
-    pages.mockClear()
+    readPage.mockClear()
     await agora.refresh()
     await eventually(() => expect(agora.mentionMeMap.get('1')).toBeDefined())
-    return [agora.mentionMeMap.get('1'), pages.mock.calls.length]
+    return [agora.mentionMeMap.get('1'), readPage.mock.calls.length]
   }
-  await arrive(500)
-  expect(await start()).toEqual([false, 10])
-  expect(await start()).toEqual([false, 1])
-  await arrive(60, mention(testUserId))
-  expect(await start()).toEqual([true, 2])
-  expect(await start()).toEqual([true, 2])
+  await receiveMessages(500)
+  expect(await restart()).toEqual([false, 10])
+  expect(await restart()).toEqual([false, 1])
+  await receiveMessages(60, mention(testUserId))
+  expect(await restart()).toEqual([true, 2])
+  expect(await restart()).toEqual([true, 2])
 })
 
-test('a new phone finds a mention among the unread messages of the service, and fetches few of them', async () => {
-  const latest = Array.from({ length: 32 }, (_, i) => say(`${i}`))
+test('a new device fetches one page of messages for each of the first 30 groups to find mentions', async () => {
+  const latest = Array.from({ length: 32 }, (_, i) => messageIn(`${i}`))
   const conversations = latest.map((latestMessage) => {
     const unread = { unreadCount: 900, latestMessage, latestReceivedMessage: latestMessage }
     return testConversation(latestMessage.to, {}, unread)
   })
   const { agora, client } = await openTestAgora(conversations)
   client.localMessages.push(...latest)
-  const items = [say('1', mention(testUserId)), ...Array.from({ length: 49 }, () => say('1'))]
+  const items = [messageIn('1', mention(testUserId)), ...Array.from({ length: 49 }, () => messageIn('1'))]
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue({ items, cursor: 'x' })
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(32))
@@ -374,66 +375,68 @@ test('a new phone finds a mention among the unread messages of the service, and 
   expect([found.length, fetch.mock.calls.length]).toEqual([30, 30])
 })
 
-test('who marks a conversation as unread by hand does not have all of it fetched at the next start', async () => {
-  const marked = { extension: { isRead: '0' }, latestReceivedMessage: say('1') }
+test('fetches only one page to find mentions in a conversation that was manually marked as unread', async () => {
+  const marked = { extension: { isRead: '0' }, latestReceivedMessage: messageIn('1') }
   const { agora, client } = await openTestAgora([testConversation('1', {}, marked)])
-  const page = { items: Array.from({ length: 20 }, () => ({ ...say('1'), isRead: true })), cursor: 'x' }
+  const page = { items: Array.from({ length: 20 }, () => ({ ...messageIn('1'), isRead: true })), cursor: 'x' }
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
   client.goOnline()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
   expect(fetch).toHaveBeenCalledTimes(1)
 })
 
-test('a game ends also where the phone has never had its card', async () => {
+test('fires an event for a changed game card that is not stored on this device', async () => {
   const { client } = await openTestAgora([testConversation('1')])
-  const told = vi.fn()
-  const stop = eventBus.on(GameCardEvent, told)
-  client.emit('chat', 'olderMessageChanged', say('1', { game_info: { game_status: 2 } }))
-  client.emit('chat', 'olderMessageChanged', say('1', { votes: [] }))
-  await eventually(() => expect(told.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]]))
+  const onGameCard = vi.fn()
+  const stop = eventBus.on(GameCardEvent, onGameCard)
+  client.emit('chat', 'olderMessageChanged', messageIn('1', { game_info: { game_status: 2 } }))
+  client.emit('chat', 'olderMessageChanged', messageIn('1', { votes: [] }))
+  await eventually(() =>
+    expect(onGameCard.mock.calls).toEqual([[new GameCardEvent({ game_status: 2 }, false)]]),
+  )
   stop()
 })
 
-test('what has happened in a group does not wait to be read', async () => {
+test('notices do not count as unread', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  client.receiveMessage(say('1'))
-  client.receiveMessage(say('1', { message_type: 3, translation: { key: 'task_execution_failed' } }))
+  client.receiveMessage(messageIn('1'))
+  client.receiveMessage(messageIn('1', { message_type: 3, translation: { key: 'task_execution_failed' } }))
   await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.localMessages[1]))
   expect(agora.unreadTotal).toBe(1)
 })
 
-test('who is in a call has heard what is said there, but not read what is written meanwhile', async () => {
+test('during a call, messages spoken in it count as read, but written ones do not', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   agora.getGroup('1').isInCall = true
   const answer = { sender_user: { id: '0' }, assistant_action_type: 1 }
-  client.receiveMessage(say('1', { inputType: 1 }))
-  client.receiveMessage(say('1', answer))
-  client.receiveMessage(say('1'))
-  client.receiveMessage(say('1', { ...answer, content: 'Paris, then.\n\n| day | train |' }))
-  client.receiveMessage(say('1', { ...answer, content: 'To whoever', streaming_type: 0 }))
+  client.receiveMessage(messageIn('1', { inputType: 1 }))
+  client.receiveMessage(messageIn('1', answer))
+  client.receiveMessage(messageIn('1'))
+  client.receiveMessage(messageIn('1', { ...answer, content: 'Paris, then.\n\n| day | train |' }))
+  client.receiveMessage(messageIn('1', { ...answer, content: 'Written only', streaming_type: 0 }))
   await eventually(() => expect(agora.lastMessageMap.get('1')).toEqual(client.localMessages[4]))
   expect(agora.unreadTotal).toBe(3)
-  // The others' goodbye arrives after it.
+  // Words spoken before the user left the call arrive a moment later.
   Object.assign(agora.getGroup('1'), { isInCall: false, leftCallAt: Date.now() - 1000 })
-  client.receiveMessage(say('1', { inputType: 1 }))
-  client.receiveMessage(say('1', answer))
+  client.receiveMessage(messageIn('1', { inputType: 1 }))
+  client.receiveMessage(messageIn('1', answer))
   await eventually(() => expect(agora.unreadTotal).toBe(4))
   agora.getGroup('1').leftCallAt -= 10_000
-  client.receiveMessage(say('1', { inputType: 1 }))
+  client.receiveMessage(messageIn('1', { inputType: 1 }))
   await eventually(() => expect(agora.unreadTotal).toBe(5))
 })
 
-test('notices of the back end reach the open pages; those that a member made up do not', async () => {
+test('fires events for notices from the back end, but not for one that a member has forged', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  const told: object[] = []
+  const events: object[] = []
   const stops = [GroupInfoEvent, ZorviInfoEvent].map((type) =>
-    eventBus.on<object>(type, (event) => told.push(event)),
+    eventBus.on<object>(type, (event) => events.push(event)),
   )
 
   const update = {
@@ -441,39 +444,41 @@ test('notices of the back end reach the open pages; those that a member made up 
     sender_user: { id: '0', usernick: 'Z', avatar_url: 'a' },
   }
   client.receiveMessage(testMessage(update, { conversationId: '1', from: 'zorvi_user_2002' }))
-  client.receiveMessage(say('1', { translation: { key: 'group_renamed', variables: { new_name: 'Trip' } } }))
-  client.receiveMessage(say('1', update))
-  await eventually(() => expect(told).toHaveLength(2))
-  expect(told).toMatchObject([
+  client.receiveMessage(
+    messageIn('1', { translation: { key: 'group_renamed', variables: { new_name: 'Trip' } } }),
+  )
+  client.receiveMessage(messageIn('1', update))
+  await eventually(() => expect(events).toHaveLength(2))
+  expect(events).toMatchObject([
     { nameChanged: true, newName: 'Trip', conversationId: '1' },
     { isNicknameChanged: true, nickname: 'Z', avatarUrl: 'a', conversationId: '1' },
   ])
-  // So does the next start.
+  // The assistant's new profile is persisted.
   expect(new GroupChat('1')).toMatchObject({ assistantName: 'Z', assistantAvatar: 'a' })
   for (const change of [{ usernick: 'Zed' }, { avatar_url: 'b' }])
-    client.receiveMessage(say('1', { ...update, sender_user: { id: '0', ...change } }))
-  await eventually(() => expect(told).toHaveLength(4))
+    client.receiveMessage(messageIn('1', { ...update, sender_user: { id: '0', ...change } }))
+  await eventually(() => expect(events).toHaveLength(4))
   expect(new GroupChat('1')).toMatchObject({ assistantName: 'Zed', assistantAvatar: 'b' })
   for (const stop of stops) stop()
 })
 
-test('a change within the group that is open has its members and the assistant asked for again', async () => {
+test('refreshes the members and the assistant of an open group if neither its name nor its extension has changed', async () => {
   const { agora, client, requests } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
-  const told: GroupInfoEvent[] = []
-  const stop = eventBus.on(GroupInfoEvent, (event) => told.push(event))
+  const events: GroupInfoEvent[] = []
+  const stop = eventBus.on(GroupInfoEvent, (event) => events.push(event))
   const { group } = testConversation('1')
   client.emit('group', 'specificationUpdated', group!)
   agora.getGroup('1').openPages.add(undefined)
   client.emit('group', 'specificationUpdated', { ...group!, name: 'Another' })
   client.emit('group', 'specificationUpdated', group!)
-  await eventually(() => expect(told).toMatchObject([{ refreshMembers: true }]))
+  await eventually(() => expect(events).toMatchObject([{ refreshMembers: true }]))
   expect(requests.filter(([path]) => path.includes('persona'))).toHaveLength(1)
   stop()
 })
 
-test('many people who join at once are asked about once, who leaves counts no more, and a group that ends leaves the list', async () => {
+test('fetches a group once for many joins, updates the member count on exits, and removes ended groups from the list', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
@@ -490,25 +495,25 @@ test('many people who join at once are asked about once, who leaves counts no mo
   agora.getGroup('2').openPages.add(undefined)
   client.localConversations.delete('1')
   client.emit('group', 'destroyed', '1', 'Group 1')
-  await eventually(() => expect(names(agora.conversationList)).toBe('2'))
+  await eventually(() => expect(idsOf(agora.conversationList)).toBe('2'))
   expect(leave).not.toHaveBeenCalled()
   expect(show.mock.lastCall?.[0].text).toContain('Group 1')
 
-  // Removed and added again while the app was closed: the phone has the group when it hears of that.
+  // Removed and added again while the app was closed: this device already has the group when the events arrive.
   client.emit('group', 'userRemoved', '2', 'Group 2')
   client.emit('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
   await eventually(() => expect(client.calledMethods.at(-1)).toBe('fetchHistory'))
-  expect([names(agora.conversationList), show.mock.calls.length]).toEqual(['2', 1])
+  expect([idsOf(agora.conversationList), show.mock.calls.length]).toEqual(['2', 1])
   expect(leave).not.toHaveBeenCalled()
 
   client.localConversations.delete('2')
   client.emit('group', 'userRemoved', '2', 'Group 2')
   await eventually(() => expect(agora.conversationList).toHaveLength(0))
   client.emit('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
-  await eventually(() => expect(names(agora.conversationList)).toBe('2'))
+  await eventually(() => expect(idsOf(agora.conversationList)).toBe('2'))
 })
 
-test('a refused login is tried again with a new token, each time after a longer pause', async () => {
+test('retries a rejected login with a new token and exponential backoff', async () => {
   vi.useFakeTimers()
   try {
     const { agora, client, requests } = await openTestAgora(
@@ -532,7 +537,7 @@ test('a refused login is tried again with a new token, each time after a longer 
   }
 })
 
-test('who was offline for long is signed in as soon as the network is back', async () => {
+test('logs in as soon as the network is back, even after a long time offline', async () => {
   vi.useFakeTimers()
   try {
     let isReachable = false
@@ -552,60 +557,66 @@ test('who was offline for long is signed in as soon as the network is back', asy
   }
 })
 
-test('what could not be sent shows in the open chat, or the user hears why it never will be', async () => {
+test('shows an unsent message in the open chat, or an error message if it was rejected', async () => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(1))
   const shown: string[] = []
   const show = vi.spyOn(snackBar, 'show')
   const stop = eventBus.on(AgoraMessageEvent, ({ message }) => shown.push(message.id))
-  let tellOfCard = () => {}
+  let emitCardError = () => {}
   vi.spyOn(client, 'send').mockImplementation(async (card) => {
-    tellOfCard = () => client.emit('send', 'error', card.id, card, createUnreachableError())
+    emitCardError = () => client.emit('send', 'error', card.id, card, createUnreachableError())
     throw createUnreachableError()
   })
   expect(await sendShareComment('1', 'Look')).toBe(false)
-  tellOfCard()
-  client.emit('send', 'error', 'x', say('1'), new ImError(ImErrorCode.refused, 'Too long'))
-  client.emit('send', 'error', 'y', say('1'), new ImError(ImErrorCode.unknownGroup, 'You are no member'))
-  const waiting = say('1')
-  client.emit('send', 'error', waiting.id, waiting, createUnreachableError())
-  await eventually(() => expect(shown).toEqual([waiting.id]))
+  emitCardError()
+  client.emit('send', 'error', 'x', messageIn('1'), new ImError(ImErrorCode.refused, 'Too long'))
+  client.emit(
+    'send',
+    'error',
+    'y',
+    messageIn('1'),
+    new ImError(ImErrorCode.unknownGroup, 'You are no member'),
+  )
+  const unsent = messageIn('1')
+  client.emit('send', 'error', unsent.id, unsent, createUnreachableError())
+  await eventually(() => expect(shown).toEqual([unsent.id]))
   expect(show.mock.lastCall?.[0].text).toBe('Too long')
   stop()
 })
 
-test('a message that went out after all, although it was taken back, is recalled once that can be', async () => {
-  const answers = [new ErrorResponse(), { success: true }]
-  const recall: FakeEndpoint = [recallMessage, () => answers.shift()!]
+test('recalls a canceled message that was sent after all, and retries that after a restart', async () => {
+  const responses = [new ErrorResponse(), { success: true }]
+  const recall: FakeEndpoint = [recallMessage, () => responses.shift()!]
   const { agora, client, requests } = await openTestAgora([testConversation('1')], [recall])
   client.goOnline()
-  const message = say('1', { sender_user: { id: testUserId } })
+  const message = messageIn('1', { sender_user: { id: testUserId } })
   await locator.find(GroupMessaging).cancelSend(message.id)
   client.receiveMessage(message)
-  client.receiveMessage(say('1'))
+  client.receiveMessage(messageIn('1'))
   const recalls = [recallMessage.path, { message_id: 'm1' }]
   await eventually(() => expect(requests).toContainEqual(recalls))
   agora.onClose()
 
-  const next = await openTestAgora([testConversation('1')], [recall])
-  next.client.goOnline()
-  await eventually(() => expect(next.requests).toContainEqual(recalls))
+  const restarted = await openTestAgora([testConversation('1')], [recall])
+  restarted.client.goOnline()
+  await eventually(() => expect(restarted.requests).toContainEqual(recalls))
   await eventually(() => expect(pendingRecalls.all().size).toBe(0))
 })
 
 test.each([200, 400])(
-  'a message that went out after all is recalled once an edit has named it; the back end says no (%i) once',
+  'recalls a canceled message once an update brings its id, and does not repeat a recall that was refused (%i)',
   async (status) => {
     const refusal = () => new ErrorResponse(status, { success: false, message: `Too late: ${status}` })
     const { client, requests } = await openTestAgora([testConversation('1')], [[recallMessage, refusal]])
     const show = vi.spyOn(snackBar, 'show')
     client.goOnline()
-    const message = say('1', { id: undefined })
+    const message = messageIn('1', { id: undefined })
     await locator.find(GroupMessaging).cancelSend(message.id)
     client.receiveMessage(message)
-    const named = { ...message, body: say('1').body }
-    client.emit('chat', 'messageContentChanged', named, '', 0)
+    const withId = { ...message, body: messageIn('1').body }
+    client.emit('chat', 'messageContentChanged', withId, '', 0)
     await eventually(() => expect(show.mock.lastCall?.[0].text).toBe(`Too late: ${status}`))
     client.goOnline()
     await new Promise((resolve) => setTimeout(resolve, 20))
@@ -613,14 +624,14 @@ test.each([200, 400])(
   },
 )
 
-test('a message that was taken back before its writer was removed from the group is recalled once they are back', async () => {
-  const answers = [new ErrorResponse(404), { success: true }]
+test('recalls a canceled message once its sender is back in the group', async () => {
+  const responses = [new ErrorResponse(404), { success: true }]
   const { client, requests } = await openTestAgora(
     [testConversation('1')],
-    [[recallMessage, () => answers.shift()!]],
+    [[recallMessage, () => responses.shift()!]],
   )
   client.goOnline()
-  const message = say('1', { sender_user: { id: testUserId } })
+  const message = messageIn('1', { sender_user: { id: testUserId } })
   await locator.find(GroupMessaging).cancelSend(message.id)
   client.receiveMessage(message)
   const recalls = () => requests.filter(([path]) => path === recallMessage.path)
@@ -631,12 +642,12 @@ test('a message that was taken back before its writer was removed from the group
   expect(recalls()).toHaveLength(2)
 })
 
-test('what the service has of a conversation is asked for from its end when nothing but unsent messages is here', async () => {
+test('fetches the newest messages if this device only has unsent ones', async () => {
   const { client } = await openTestAgora([testConversation('1')])
   client.goOnline()
-  const [older, sent, newer] = [say('1'), say('1'), say('1')]
+  const [older, sent, newer] = [messageIn('1'), messageIn('1'), messageIn('1')]
   client.localMessages.push({ ...sent, status: 'progress' })
-  // It had gone out, before its writer was removed from the group and added again.
+  // The message was sent after all, before its sender was removed from the group and added again.
   const page = { items: [older, sent, newer], cursor: '' }
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
   const history = await locator.find(GroupMessaging).fetchHistoryMessages(undefined, '1')
@@ -644,19 +655,19 @@ test('what the service has of a conversation is asked for from its end when noth
   expect(history?.items).toEqual([newer, sent, older])
 })
 
-test('a message that was taken back just as it was confirmed is recalled', async () => {
+test('recalls a message that was canceled just after it was sent', async () => {
   const { client, requests } = await openTestAgora(
     [testConversation('1')],
     [[recallMessage, () => ({ success: true })]],
   )
   client.goOnline()
-  const message = say('1', { sender_user: { id: testUserId } })
+  const message = messageIn('1', { sender_user: { id: testUserId } })
   client.receiveMessage(message)
   await locator.find(GroupMessaging).cancelSend(message.id)
   await eventually(() => expect(requests).toContainEqual([recallMessage.path, { message_id: 'm1' }]))
 })
 
-test('a sign-in on another device ends the session here', async () => {
+test('a sign-in on another device signs the user out here', async () => {
   const { client, storage } = await openTestAgora([testConversation('1')])
   const openSignIn = vi.spyOn(session, 'openSignInPage')
   storage.setAgoraInfo('zorvi_user_1001', 'token')
@@ -670,12 +681,12 @@ test('a sign-in on another device ends the session here', async () => {
   ])
 })
 
-test('the top of the list is written down for the next start, for this user alone', async () => {
+test('caches the top of the list for the next start, but not for the next user', async () => {
   const groups = Array.from({ length: 25 }, (_, i) => testConversation(String(100 + i), game))
   const { agora, client } = await openTestAgora(groups)
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(25))
-  client.receiveMessage(say('120'))
+  client.receiveMessage(messageIn('120'))
   await eventually(() => expect(agora.unreadTotal).toBe(1))
   agora.onClose()
 
@@ -690,7 +701,7 @@ test('the top of the list is written down for the next start, for this user alon
   })
   writer.stop()
   signInTestUser('2002')
-  // A message was still being taken in.
+  // A message was still being processed.
   writer.scheduleTopGroups()
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect(await getIsarData()).toEqual([])

@@ -33,17 +33,17 @@ import { removeFromNotification } from './messages/removeFromNotification'
 import { GroupConversations } from './store/GroupConversations'
 import { storedGroups } from './storedGroups'
 
-/** The signed-in user's connection to the messaging service, and through it the user's groups. */
+/** The signed-in user's connection to the messaging service, and their groups. */
 export class AgoraLogic extends GroupConversations {
   /** Empty until the messaging client has been started. */
   appKey = ''
-  /** The user's id in the messaging service; it ends with the user's id. */
+  /** The user's id in the messaging service, which ends with their user id. */
   agoraUserId = ownImUserId()
   isLoggedIn = false
-  /** Empty while the service can be used, else why not. */
+  /** Empty while the service is available, otherwise the reason why it isn't. */
   loginState: '' | 'failed' | 'RE_LOGIN' = 'failed'
   agoraStatus: AgoraStatus = 'network_not_available'
-  /** The phone keeps no messages, so none arrive: its disk may be full. */
+  /** True if messages can't be stored, for example because the disk is full. The client doesn't connect then. */
   hasStorageFailed = false
 
   private readonly login = new ImLogin(this.client, ({ userId, token }) => {
@@ -99,11 +99,11 @@ export class AgoraLogic extends GroupConversations {
     this.isDisposed = true
     clearTimeout(this.retryTimer)
     locator.delete(GroupMessaging)
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.connectedListeners.clear()
   }
 
-  /** Starts the messaging client and shows the groups that it has on this phone. False when it can't be started. */
+  /** Starts the messaging client and shows the groups stored on this device. Resolves to false if the client fails. */
   async initSDK(appKey: string): Promise<boolean> {
     try {
       this.registerClientHandlers()
@@ -123,13 +123,13 @@ export class AgoraLogic extends GroupConversations {
     }
   }
 
-  /** Connects, unless there is a connection. Doesn't wait for it. */
+  /** Connects in the background, unless already connected. */
   sign(): void {
     if (!this.client.isConnected) void this.login.loginWithRetry()
     else if (!this.isLoggedIn) this.onConnected()
   }
 
-  /** Runs at every new connection, until it is removed. */
+  /** The listener runs on every new connection until it's removed. */
   addAgoraConnectedListener(key: string, listener: () => void): void {
     if (key) this.connectedListeners.set(key, listener)
   }
@@ -138,14 +138,14 @@ export class AgoraLogic extends GroupConversations {
     this.connectedListeners.delete(key)
   }
 
-  /** Reads what the conversation will open with, for a finger lies on its row. `messagesAhead` hands it to the page. */
+  /** Called on touchstart, to read the first screen of messages. The page gets them with `getPrefetchedMessages`. */
   prefetchMessages(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     const messages = this.appKey === '' ? Promise.resolve([]) : this.messaging.prefetchMessages(imGroupId)
     this.prefetched = { imGroupId, messages }
     return messages
   }
 
-  /** What was read ahead last, if it is this group's. */
+  /** Empty unless `prefetchMessages` was last called for this group. */
   async getPrefetchedMessages(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     return this.prefetched?.imGroupId === imGroupId ? this.prefetched.messages : []
   }
@@ -177,7 +177,7 @@ export class AgoraLogic extends GroupConversations {
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
-        // Only now may the back end have named it.
+        // A recall needs the back end's message id, which may only be part of this update.
         this.messaging.recallIfWithdrawn([message])
       },
       olderMessageChanged: (message) => {
@@ -188,10 +188,10 @@ export class AgoraLogic extends GroupConversations {
     client.setHandlers('send', 'group_chat', {
       error: (id, message, { code, description }) => {
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
-        // It waits for a connection, and is shown meanwhile.
+        // The message waits in the outbox for a connection. Show it in the meantime.
         if (code === ImErrorCode.unreachable && !this.messaging.hasPendingRecall(id))
           eventBus.fire(new AgoraMessageEvent(message))
-        // Who is no longer in the group hears of that by itself.
+        // Users who were removed from the group get a notice anyway.
         if (code !== ImErrorCode.unreachable && code !== ImErrorCode.unknownGroup) showFailToast(description)
         this.refreshGroup(message.conversationId)
       },
@@ -223,7 +223,7 @@ export class AgoraLogic extends GroupConversations {
     })
   }
 
-  /** They came with the connection, and are shown. The first time, the service is asked for them once more. */
+  /** Shows the groups that were synced while connecting. On the first start, also fetches the complete list. */
   private async getJoinedGroupFromServer(): Promise<void> {
     try {
       await this.refresh()
@@ -232,12 +232,12 @@ export class AgoraLogic extends GroupConversations {
       if (!this.hasSyncedGroups) await this.fetchConversations()
       this.areGroupsLoaded = true
     } catch (error) {
-      inAppLogUtil.logError(`agora: The groups can't be had: ${error}`)
+      inAppLogUtil.logError(`agora: The groups can't be loaded: ${error}`)
     }
     this.cache.scheduleTopGroups()
   }
 
-  /** The mark is set at the very end: half a list would stay half for ever. */
+  /** Calls `setHasSync` only after the last page, because an incomplete list would never be completed. */
   private async fetchConversations(): Promise<void> {
     let cursor = ''
     do {
@@ -251,16 +251,16 @@ export class AgoraLogic extends GroupConversations {
     return storedGroups.getHasSync(this.agoraUserId)
   }
 
-  /** Without that group, its place in the list stays empty, so this goes on until there is one. */
-  private async ensureZorviGroup(pause = 1000): Promise<void> {
+  /** Makes sure that the user has a group with the assistant. Retries with exponential backoff. */
+  private async ensureZorviGroup(retryDelay = 1000): Promise<void> {
     clearTimeout(this.retryTimer)
     const imGroupId = await createZorviGroup()
     if (imGroupId) {
       this.setZorviGroup(imGroupId)
       if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
     } else if (this.zorviGroupId === '' && !this.isDisposed) {
-      const next = Math.min(pause * 2, 60_000)
-      this.retryTimer = setTimeout(() => void this.ensureZorviGroup(next), pause)
+      const nextDelay = Math.min(retryDelay * 2, 60_000)
+      this.retryTimer = setTimeout(() => void this.ensureZorviGroup(nextDelay), retryDelay)
     }
   }
 
@@ -269,7 +269,7 @@ export class AgoraLogic extends GroupConversations {
       const groups = await getIsarData()
       this.setCachedGroups(groups)
     } catch (error) {
-      inAppLogUtil.logError(`The stored groups can't be read: ${error}`)
+      inAppLogUtil.logError(`The cached groups can't be read: ${error}`)
     }
   }
 
@@ -292,7 +292,7 @@ export class AgoraLogic extends GroupConversations {
   }
 }
 
-/** What the service last called the user; it changes only with the user. */
+/** The stored id if it belongs to the signed-in user, otherwise the id that the back end assigns by default. */
 function ownImUserId(): string {
   const imUserId = locator.find(StorageService).getAgoraUserId()
   return imUserId.endsWith(currentUserId()) && imUserId ? imUserId : `zorvi_user_${currentUserId()}`
@@ -301,7 +301,7 @@ function ownImUserId(): string {
 session.onSignOut(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
-  // The service has forgotten the deleted conversations too; the next user may have the same groups.
+  // The service has deleted the conversations as well, and the next user may be in the same groups.
   storedGroups.removeDeleteConversation()
   groupRemovalNotices.clear()
   const { client } = agora ?? { client: im }

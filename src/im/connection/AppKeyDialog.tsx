@@ -2,7 +2,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
 
-/** The messaging service can't be reached with the key that is stored. */
+/** Offers to fetch a new app key if the stored one is invalid. */
 export function AppKeyDialog({ onConfirm }: { onConfirm: () => void }) {
   return (
     <ConfirmationDialog

@@ -15,7 +15,7 @@ test.each([
   ['/Home /Chat /Settings', '/Home'],
   ['/Home /Contacts /Chat /Settings /Call /Invite', '/Home /Contacts /Call /Invite'],
   ['/Home /Game /Payment', '/Home /Game /Payment'],
-])('a group that ends while %s are open leaves %s', async (before, after) => {
+])('open pages when a group is disbanded: %s → %s', async (before, after) => {
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))

@@ -14,7 +14,7 @@ import { groupRemovalNotices } from './groupRemovalNotices'
 
 const joinDebounceMs = 500
 
-/** What happens to the user's groups, as the list and the open pages have to know it. */
+/** Applies events of the user's groups to the list of chats and to open pages. */
 export class GroupEventHandler implements Partial<ImGroupEvents> {
   private readonly joinTimers = new Map<ImGroupId, ReturnType<typeof setTimeout>>()
 
@@ -23,7 +23,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     private readonly messaging: ImGroupMessaging,
   ) {}
 
-  /** The user has become a member. */
+  /** The user was added to the group. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
     storedGroups.removeDeleteConversationId(imGroupId)
     this.groups.getGroup(imGroupId).removalReason = ''
@@ -35,7 +35,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     })
   }
 
-  /** People often come in numbers: the group is asked about once they are all there. */
+  /** Debounces the request, because several members often join at once. */
   memberJoined(imGroupId: ImGroupId): void {
     eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: imGroupId }))
     clearTimeout(this.joinTimers.get(imGroupId))
@@ -67,9 +67,9 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     const { group_type, game_is_del } = readGroupExtension(group.extension)
     const isDeleted = group_type === GroupType.game && game_is_del === true
     const { isGame, isOpen, name, extensionJson } = this.groups.getGroup(group.id)
-    // What it doesn't say of itself has changed: the name of a member in it, or who the assistant is.
-    const isWithin = name === group.name && extensionJson === group.extension
-    if (isWithin && isOpen && !isGame) {
+    // If neither the name nor the extension has changed, the event is about a member's name or the assistant's persona.
+    const isAboutMembers = name === group.name && extensionJson === group.extension
+    if (isAboutMembers && isOpen && !isGame) {
       eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.id }))
       void this.groups.getZorviGroupPersona(group.id)
     }
@@ -85,15 +85,15 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
   }
 
   private async handleGroupLost(imGroupId: ImGroupId, reason: string): Promise<void> {
-    // With an account end its groups, and whoever has it deleted need not hear of each.
+    // Deleting an account disbands its groups. The user doesn't need a notice for each.
     if (locator.find(ApiProvider).isLoggingOut) return
     const group = this.groups.getGroup(imGroupId)
     const { isLeaving } = group
     group.isLeaving = false
-    // Who comes back after a while hears of everything at once, and may have been added again long ago.
+    // Events may arrive late after some time offline, when the user has already been added again.
     if (await this.groups.client.group(imGroupId)) return
     group.removalReason = isLeaving ? '' : reason
-    // A game room tells its players itself that the game is over.
+    // Game rooms show that by themselves.
     if (!group.isGame) {
       group.closePages()
       if (!isLeaving) groupRemovalNotices.add(imGroupId, reason)
@@ -101,7 +101,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     this.groups.removeGroup(imGroupId)
   }
 
-  private runAndLogErrors(work: () => Promise<unknown>): void {
-    work().catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+  private runAndLogErrors(action: () => Promise<unknown>): void {
+    action().catch((error) => inAppLogUtil.logError(`agora: ${error}`))
   }
 }

@@ -14,7 +14,7 @@ const maxRetryDelay = 60_000
 const existingLoginCodes: number[] = [ImErrorCode.alreadyLoggedIn, ImErrorCode.anotherUserLoggedIn]
 const invalidTokenCodes: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
 
-/** Gets the user into the messaging service, with credentials from the back end. */
+/** Logs the user in to the messaging service, with credentials from the back end. */
 export class ImLogin {
   private isRunning = false
   private retryDelay = minRetryDelay
@@ -26,7 +26,7 @@ export class ImLogin {
     private readonly onCredentials: (credentials: ImCredentials) => void,
   ) {}
 
-  /** Tries again, each time after a longer pause, until the client has taken a login or refused it for good. */
+  /** Retries with exponential backoff until the client has accepted the login or rejected it for good. */
   async loginWithRetry(): Promise<void> {
     this.retryNow()
     if (this.isRunning) return
@@ -42,13 +42,13 @@ export class ImLogin {
     this.isRunning = false
   }
 
-  /** Ends the pause, if there is one: what was in the way may be gone. */
+  /** Skips the current delay and resets the backoff. For example, the network may be back. */
   retryNow(): void {
     this.retryDelay = minRetryDelay
     this.skipRetryDelay()
   }
 
-  /** The token has ended or will soon, and the connection with it. */
+  /** Call this when the token has expired or is about to, which closes the connection. */
   async renewToken(): Promise<void> {
     if (!this.client.isConnected) return this.loginWithRetry()
     const credentials = await this.getAgoraInfo()
@@ -61,12 +61,12 @@ export class ImLogin {
     }
   }
 
-  /** The user has signed out. */
+  /** Call this on sign-out. */
   stop(): void {
     this.isStopped = true
   }
 
-  /** False when another attempt makes sense. */
+  /** Resolves to false if a retry makes sense. */
   private async tryLogin(): Promise<boolean> {
     const credentials = await this.getAgoraInfo()
     if (this.isStopped) return true
@@ -80,7 +80,7 @@ export class ImLogin {
       inAppLogUtil.logError(`agora: login failed: ${error}`)
       if (!(error instanceof ImError)) return false
       if (existingLoginCodes.includes(error.code)) await this.client.logout()
-      // When the service is out of reach, the client goes on by itself.
+      // If the service can't be reached, the client itself retries.
       return ![...existingLoginCodes, ...invalidTokenCodes].includes(error.code)
     }
   }
@@ -89,7 +89,7 @@ export class ImLogin {
     const { data, status } = await ask(getImToken, {})
     const { agora_user_id: userId, token } = data ?? {}
     if (userId && token) return { userId, token }
-    inAppLogUtil.logError(`agora: The back end gives no login: ${status}`)
+    inAppLogUtil.logError(`agora: No credentials from the back end: ${status}`)
     return undefined
   }
 }

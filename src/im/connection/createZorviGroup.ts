@@ -2,7 +2,7 @@ import { ask } from '../../core/api/ask'
 import { createZorviGroup as create } from '../../model/group/groupCalls'
 import { storedGroups } from '../storedGroups'
 
-/** The user's own group with the assistant, made when there is none yet. Empty when the back end gives none. */
+/** Returns the id of the user's own group with the assistant, which is created if necessary. Empty on failure. */
 export async function createZorviGroup(): Promise<string> {
   const { data } = await ask(create, {
     source: 2,

@@ -12,13 +12,13 @@ const keys = () =>
     .filter((key) => key.startsWith(prefix))
 
 /**
- * Groups that others have ended for the user, who hears of each once: as soon as they look, in whichever tab, and also
- * when the phone has stopped the app meanwhile.
+ * Notices about groups that were disbanded, or that the user was removed from. Each is shown once, in the first visible
+ * tab. Persisted, because the phone may kill the app before that.
  */
 export const groupRemovalNotices = {
   add(imGroupId: ImGroupId, text: string): void {
     const key = prefix + imGroupId
-    // Another tab may have told it already.
+    // Another tab may have shown the notice already.
     if (storage().getString(key) === undefined) storage().set(key, text)
     groupRemovalNotices.showPending()
   },
@@ -34,7 +34,7 @@ export const groupRemovalNotices = {
     })
   },
 
-  /** The user is in the group again. */
+  /** For a user who was added to the group again. */
   remove: (imGroupId: ImGroupId): void => storage().remove(prefix + imGroupId),
 
   clear(): void {

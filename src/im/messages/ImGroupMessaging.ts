@@ -13,10 +13,10 @@ import { pendingRecalls } from './pendingRecalls'
 import { showRecallError } from './showRecallError'
 
 const pageSize = 50
-/** Whoever waits longer than that would rather see the few that are here. */
+/** How long to wait for the service before showing just the few messages on this device, in ms. */
 const historyTimeout = 800
 
-/** The way of all group messages out of the app, and of those from earlier into it. */
+/** Sends, cancels and recalls group messages, and loads their history. */
 export class ImGroupMessaging implements GroupMessaging {
   constructor(
     private readonly client: ImClient,
@@ -39,7 +39,7 @@ export class ImGroupMessaging implements GroupMessaging {
   async cancelSend(messageId: string): Promise<void> {
     pendingRecalls.set(messageId, '')
     const sent = await this.client.cancelUnsent(messageId)
-    // It went out while it still showed as unsent, and may have been told of already.
+    // The message was already sent. If it was also received before this call, nothing else starts the recall.
     if (sent) this.recallIfWithdrawn([sent])
   }
 
@@ -51,22 +51,22 @@ export class ImGroupMessaging implements GroupMessaging {
     return pendingRecalls.all().has(messageId)
   }
 
-  /** A message that was taken back may have been on its way already, over a connection that was thought dead. */
+  /** Recalls canceled messages that were sent after all, for example over a connection that seemed dead. */
   recallIfWithdrawn(messages: readonly ImMessage[]): void {
-    const withdrawn = pendingRecalls.all()
-    const late = messages.filter(({ id }) => withdrawn.has(id))
-    for (const message of late) pendingRecalls.set(message.id, parseMessage(message)?.id ?? '')
-    if (late.length > 0) void this.sendPendingRecalls()
+    const canceled = pendingRecalls.all()
+    const sentAnyway = messages.filter(({ id }) => canceled.has(id))
+    for (const message of sentAnyway) pendingRecalls.set(message.id, parseMessage(message)?.id ?? '')
+    if (sentAnyway.length > 0) void this.sendPendingRecalls()
   }
 
-  /** Asks for the recall of what has gone out all the same, at each new connection until there is an answer. */
+  /** Recalls canceled messages that were sent after all. Runs on each new connection until the back end responds. */
   async sendPendingRecalls(): Promise<void> {
     for (const [imMessageId, id] of pendingRecalls.all()) {
       if (id === '') continue
       const reply = await ask(recallMessage, { message_id: id })
-      // Asked for more than once, it has been settled meanwhile.
+      // A parallel call may have settled the recall in the meantime.
       if (!this.hasPendingRecall(imMessageId) || !isFinalResponse(reply)) continue
-      // The user may be out of the group. Should they be added again, its history brings the message back here.
+      // The user may have been removed from the group. If they're added again, the history restarts the recall.
       if (reply.status === 404) pendingRecalls.set(imMessageId, '')
       else {
         pendingRecalls.remove(imMessageId)
@@ -79,35 +79,35 @@ export class ImGroupMessaging implements GroupMessaging {
     this.client.resend(message)
   }
 
-  /** What fills the screen when the conversation opens, newest first; nothing when the phone has less than that. */
+  /** The messages on the first screen of the conversation, newest first. Empty if this device has too few. */
   async prefetchMessages(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
-    const kept = (
+    const stored = (
       await this.client.messages(imGroupId, undefined, messagesPerScreen).catch(() => [])
     ).toReversed()
-    // So many are taken for a part of the conversation: a whole one of just that length comes when it is opened.
-    return (kept.length === messagesPerScreen) !== this.isCompleteHistory(kept, imGroupId) ? kept : []
+    // `MessageHistory` assumes that a full screen has older messages. If it doesn't, leave the loading to the page.
+    return (stored.length === messagesPerScreen) !== this.isCompleteHistory(stored, imGroupId) ? stored : []
   }
 
   async fetchHistoryMessages(
     before: string | undefined,
     imGroupId: ImGroupId,
   ): Promise<ImPage<ImMessage> | undefined> {
-    const kept = (await this.client.messages(imGroupId, before, pageSize)).toReversed()
-    const oldest = kept.at(-1)?.id
-    if (this.isCompleteHistory(kept, imGroupId)) return { items: kept, cursor: '' }
-    // Few are here: the service is asked first, so that nothing moves.
-    if (kept.length < messagesPerScreen && this.isServiceUsable()) {
-      // The service may have what still waits here, at another place.
-      const oldestSent = kept.findLast(({ status }) => status === 'success')?.id
+    const stored = (await this.client.messages(imGroupId, before, pageSize)).toReversed()
+    const oldest = stored.at(-1)?.id
+    if (this.isCompleteHistory(stored, imGroupId)) return { items: stored, cursor: '' }
+    // With so few messages, wait for the service first. Otherwise, they would move when older ones arrive.
+    if (stored.length < messagesPerScreen && this.isServiceUsable()) {
+      // Page from a sent message, because the service may have an unsent one at another position.
+      const oldestSent = stored.findLast(({ status }) => status === 'success')?.id
       const older = this.fetchOlder(oldestSent ?? before, imGroupId)
       const page = await (oldest ? withTimeout(historyTimeout, older) : older)
       if (page) {
         const fetched = new Set(page.items.map(({ id }) => id))
-        const others = kept.filter(({ id }) => !fetched.has(id))
+        const others = stored.filter(({ id }) => !fetched.has(id))
         return { items: [...others, ...page.items], cursor: page.cursor }
       }
     }
-    return oldest ? { items: kept, cursor: oldest } : undefined
+    return oldest ? { items: stored, cursor: oldest } : undefined
   }
 
   private async fetchOlder(
@@ -119,16 +119,16 @@ export class ImGroupMessaging implements GroupMessaging {
       if (!cursor) this.saveFirstMessageId(imGroupId, items[0]?.id ?? before)
       return { items: items.reverse(), cursor }
     } catch (error) {
-      inAppLogUtil.logError(`agora: Earlier messages can't be had: ${error}`)
+      inAppLogUtil.logError(`agora: Older messages can't be fetched: ${error}`)
       return undefined
     }
   }
 
-  /** With the first message of all, the phone has the whole conversation and need not ask the service. */
+  /** True if the conversation's first message is included, so there's nothing older to fetch. */
   private isCompleteHistory(newestFirst: readonly ImMessage[], imGroupId: ImGroupId): boolean {
     const oldest = newestFirst.at(-1)
     if (!oldest) return false
-    // Whoever has just made a group doesn't wait for what was said there before.
+    // The notice about the group's creation is always the first message, so new groups open without a request.
     if (parseMessage(oldest)?.translation?.key === 'create_group_success') return true
     return oldest.id === locator.find(StorageService).storage.get(this.firstMessageKey(imGroupId))
   }
@@ -137,12 +137,12 @@ export class ImGroupMessaging implements GroupMessaging {
     if (id) locator.find(StorageService).storage.set(this.firstMessageKey(imGroupId), id)
   }
 
-  /** Where a conversation begins is another place for each user of the phone. */
+  /** Per user, because each user of this device may have deleted the conversation up to a different message. */
   private firstMessageKey(imGroupId: ImGroupId): string {
     return `firstMessage.${this.client.currentUserId}.${imGroupId}`
   }
 
-  /** Brings what was said in the group before onto the phone. */
+  /** Downloads the whole history of a group that the user was added to. */
   async syncMessages(imGroupId: ImGroupId): Promise<void> {
     let before: string | undefined
     do {
@@ -150,7 +150,7 @@ export class ImGroupMessaging implements GroupMessaging {
     } while (before)
   }
 
-  /** Oldest first. Whoever was added to a group anew finds there also what went out although it was taken back. */
+  /** Oldest first. Recalls canceled messages that turn up here because the user was added to the group again. */
   private async fetchPage(before: string | undefined, imGroupId: ImGroupId): Promise<ImPage<ImMessage>> {
     const page = await this.client.fetchHistory(imGroupId, before, pageSize)
     this.recallIfWithdrawn(page.items)

@@ -14,25 +14,25 @@ import type { GroupConversations } from '../store/GroupConversations'
 import { storedGroups } from '../storedGroups'
 import { applyNoticeToGroup } from './applyNoticeToGroup'
 
-/** As many at once as leave the screen its time. */
+/** Few enough to keep the UI responsive. */
 const batchSize = 100
 
-/** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
+/** Notices don't count as unread, except for new images and videos of a game. */
 const countsAsUnread = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>
   sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
-/** What is said in a call has to be understood first, and comes as a message so much later at most. */
+/** Maximum delay of messages spoken in a call, which are transcribed first. In ms. */
 const maxTranscriptionDelay = 2500
 
-/** By the user, who is in the group's call or has just left it. */
+/** Whether the user heard the message in the group's call, which they may have left since. */
 const wasHeardInCall = (message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat) =>
   isInCall
     ? wasSpokenInCall(message)
     : message.inputType === 1 && Date.now() - leftCallAt < maxTranscriptionDelay
 
 /**
- * Takes in the messages that arrive, in their order: announces each, and brings their groups up to date once for all
- * that came together.
+ * Processes incoming messages in order. Fires an event for each of them, but updates their groups only once the buffer
+ * is empty.
  */
 export class MessageReceiver {
   private buffer: ImMessage[] = []
@@ -52,7 +52,7 @@ export class MessageReceiver {
       try {
         await this.processBatch(this.buffer.splice(0, batchSize))
         if (this.buffer.length > 0) await new Promise((resolve) => setTimeout(resolve))
-        // What was left may have been taken back meanwhile.
+        // Not `else`, because a recall may have emptied the buffer in the meantime.
         if (this.buffer.length === 0) await this.refreshChangedGroups()
       } catch (error) {
         inAppLogUtil.logError(`agora: ${error}`)
@@ -61,33 +61,33 @@ export class MessageReceiver {
     this.isRunning = false
   }
 
-  /** They were taken back, perhaps before their turn has come. */
+  /** Drops recalled messages that haven't been processed yet. */
   dropRecalled(recalled: readonly ImMessage[]): void {
     this.buffer = this.buffer.filter((message) => !recalled.some(({ id }) => id === message.id))
   }
 
   private async processBatch(batch: readonly ImMessage[]): Promise<void> {
     for (const message of batch) eventBus.fire(new AgoraMessageEvent(message))
-    const news = batch
+    const received = batch
       .filter(({ body }) => !isSignal(body.event))
       .map((message) => ({ ...message, model: parseMessage(message) }))
-    // First of all: the phone may stop the app at any time.
-    for (const imGroupId of new Set(news.map(({ conversationId }) => conversationId)))
+    // Comes first, because the phone may kill the app at any time.
+    for (const imGroupId of new Set(received.map(({ conversationId }) => conversationId)))
       storedGroups.removeDeleteConversationId(imGroupId)
 
-    const read = new Map<ImGroupId, string[]>()
-    for (const { conversationId, id, isRead, model } of news) {
-      const isToBeMarked =
+    const readIds = new Map<ImGroupId, string[]>()
+    for (const { conversationId, id, isRead, model } of received) {
+      const countsAsRead =
         !model || !countsAsUnread(model) || wasHeardInCall(model, this.groups.getGroup(conversationId))
-      if (!isRead && isToBeMarked) read.set(conversationId, [...(read.get(conversationId) ?? []), id])
+      if (!isRead && countsAsRead) readIds.set(conversationId, [...(readIds.get(conversationId) ?? []), id])
     }
-    for (const [imGroupId, ids] of read) await this.groups.client.markRead(imGroupId, ids)
+    for (const [imGroupId, ids] of readIds) await this.groups.client.markRead(imGroupId, ids)
     runInAction(() => {
-      for (const { conversationId, isRead, model } of news) {
+      for (const { conversationId, isRead, model } of received) {
         if (!isRead && model?.mentionMe) this.groups.getGroup(conversationId).hasUnreadMention = true
       }
     })
-    for (const { conversationId, model } of news) {
+    for (const { conversationId, model } of received) {
       this.changedGroups.add(conversationId)
       if (model) applyNoticeToGroup(model, this.groups.getGroup(conversationId), this.groups)
     }

@@ -6,7 +6,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { GroupConversations } from '../store/GroupConversations'
 
-/** Some messages of the back end tell that their group has changed. */
+/** Updates the group if the message is a notice from the back end about a change. */
 export function applyNoticeToGroup(
   { notification_type, translation, sender_user }: GroupChatMessageModel,
   group: GroupChat,
@@ -18,13 +18,13 @@ export function applyNoticeToGroup(
     eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId }))
   if (notification_type !== 'zorvi_updated') return
 
-  // What it doesn't say has stayed as it was.
+  // Missing fields haven't changed.
   const nickname = sender_user?.usernick || sender_user?.username || group.assistantName
   const avatarUrl = sender_user?.avatar_url
   runInAction(() => group.setAssistantProfile(nickname, avatarUrl ?? group.assistantAvatar))
   eventBus.fire(new ZorviInfoEvent({ conversationId, isNicknameChanged: true, nickname, avatarUrl }))
   if (!group.isZorviGroup) return
-  // The user's own group with the assistant goes by the assistant's name and picture.
+  // The user's own group with the assistant has the assistant's name and avatar.
   if (nickname) rename(group, nickname)
   void groups.refreshTargetAvatar(conversationId).catch(() => {})
 }

@@ -4,15 +4,15 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 
 const StoredIds = mapOf(text)
-/** Most never went out, and would be kept for ever. */
+/** Drops the oldest entries, because most canceled messages are never sent and would stay here forever. */
 const maxStored = 100
 
 const key = () => `withdrawn-${currentUserId()}`
 const storage = () => locator.find(StorageService).storage
 
 /**
- * Messages that the user took back before they were known to have gone out: the messaging service's id of each, and the
- * back end's, which is empty until the message has come back from the service. They outlive the app.
+ * Canceled messages that have to be recalled in case they were sent after all. Maps the messaging service's id to the
+ * back end's, which is empty until the message has been received. Persisted.
  */
 export const pendingRecalls = {
   all: (): Map<string, string> =>

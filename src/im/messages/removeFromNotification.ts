@@ -5,7 +5,7 @@ import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
-/** The notification of a group counts its messages and shows the newest, also one that was taken back. */
+/** Updates the group's notification after a recall, because it shows the newest message and the unread count. */
 export async function removeFromNotification(client: ImClient, message: ImMessage): Promise<void> {
   const { conversationId: imGroupId, id, order } = message
   const unread = (await client.messages(imGroupId)).filter(({ isRead }) => !isRead)

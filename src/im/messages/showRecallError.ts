@@ -2,8 +2,9 @@ import type { ApiResponse } from '../../core/ApiProvider'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
 
-/** The message stays with everybody. The back end may say so itself, and then answers without a word. */
+/** Shows why a message couldn't be recalled, unless status 200 without a text says that the user already knows. */
 export function showRecallError(reply: ApiResponse): void {
-  const words = firstTextField(reply.body, 'message') ?? (reply.status === 200 ? '' : errorMessageFor(reply))
-  if (words) showFailToast(words)
+  const errorMessage =
+    firstTextField(reply.body, 'message') ?? (reply.status === 200 ? '' : errorMessageFor(reply))
+  if (errorMessage) showFailToast(errorMessage)
 }

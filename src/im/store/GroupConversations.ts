@@ -18,49 +18,49 @@ import { storedGroups } from '../storedGroups'
 import { GroupStore } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
-/** How many groups at the top of the list may fetch messages that the phone hasn't got, to look for mentions. */
+/** Number of groups at the top of the list that may fetch messages from the service to find mentions. */
 const maxGroupsToFetch = 30
 
-/** The groups shown, in step with what the messaging client keeps on the phone; and what a user does with one. */
+/** Keeps the groups in sync with the messaging client's local data. Also implements what users do with a group. */
 export class GroupConversations extends GroupStore {
-  /** The last search for mentions; the next one waits for it. */
+  /** Queue of searches for mentions. */
   private mentionSearch = Promise.resolve()
 
   constructor(readonly client: ImClient) {
     super()
   }
 
-  /** Fills the screen with these groups, if the phone has them, and then reads all: that takes longer. */
+  /** Fills the screen with these groups first, because reading all of them takes longer. */
   async showTopGroupsFirst(ids: readonly ImGroupId[]): Promise<void> {
     const first = this.updateGroups(
       (await this.client.conversations(ids)).filter(this.createVisibilityFilter()),
     )
     if (first.length > 0) {
       this.setConversationList(first)
-      await new Promise((drawn) => setTimeout(drawn, 200))
+      await new Promise((resolve) => setTimeout(resolve, 200))
     }
     await this.refresh()
   }
 
-  /** Reads all conversations of the phone again. */
+  /** Reloads all conversations from the device. */
   async refresh(): Promise<void> {
-    const before = this.conversationList
-    const isWanted = this.createVisibilityFilter()
+    const previousList = this.conversationList
+    const isVisible = this.createVisibilityFilter()
     const groups: GroupChat[] = []
-    for await (const part of this.client.conversationBatches()) {
-      groups.push(...this.updateGroups(part.filter(isWanted)))
+    for await (const batch of this.client.conversationBatches()) {
+      groups.push(...this.updateGroups(batch.filter(isVisible)))
     }
-    this.setConversationList(groups, before)
-    // It reads messages of many groups: after the list is drawn.
+    this.setConversationList(groups, previousList)
+    // Lets the list render first, because the search reads messages of many groups.
     setTimeout(() => this.findMentions(), 200)
   }
 
-  /** Reads these conversations of the phone again. */
+  /** Reloads these conversations from the device. */
   async getNewGroupInfo(...imGroupIds: ImGroupId[]): Promise<void> {
     this.updateConversations((await this.client.conversations(imGroupIds)).filter(isAvailable))
   }
 
-  /** Messages are gone, and with them perhaps the mention that the list tells of. */
+  /** Updates the group after messages were removed. If it had an unread mention, checks whether there still is one. */
   async refreshAfterRecall(imGroupId: ImGroupId): Promise<void> {
     await this.getNewGroupInfo(imGroupId)
     const group = this.getGroup(imGroupId)
@@ -71,7 +71,7 @@ export class GroupConversations extends GroupStore {
     this.findMention(group)
   }
 
-  /** Asks who the assistant is in the group. */
+  /** Fetches the assistant's persona in the group. */
   async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
     const { data } = await ask(getPersonaOptions, { third_group_id: imGroupId })
     if (!data) return
@@ -80,7 +80,7 @@ export class GroupConversations extends GroupStore {
     })
   }
 
-  /** Asks the service for the group's name and picture, and whether it is muted. */
+  /** Fetches the group's name, avatar and muted state from the messaging service. */
   async refreshTargetAvatar(imGroupId: ImGroupId): Promise<void> {
     await this.client.fetchGroup(imGroupId)
     await this.getNewGroupInfo(imGroupId)
@@ -92,29 +92,29 @@ export class GroupConversations extends GroupStore {
     await this.removeReadStatus(imGroupId)
   }
 
-  /** The user is looking at the newest messages. What the phone has yet to fetch stays unread. */
+  /** Marks the messages on this device as read. Messages that it hasn't fetched yet stay unread. */
   async setSeen(imGroupId: ImGroupId): Promise<void> {
     void pushService.clearNotification(imGroupId)
     await this.client.markSeen(imGroupId)
     await this.removeReadStatus(imGroupId)
   }
 
-  /** Marks the group as unread until it is opened, whatever its messages are. */
+  /** Marks the group as unread until it's opened, even if all messages are read. */
   async setUnRead(imGroupId: ImGroupId): Promise<void> {
-    await this.updateExtension(imGroupId, (notes) => ({ ...notes, isRead: '0' }))
+    await this.updateExtension(imGroupId, (extension) => ({ ...extension, isRead: '0' }))
   }
 
-  /** Takes that mark away. */
+  /** Undoes `setUnRead`. */
   async removeReadStatus(imGroupId: ImGroupId): Promise<void> {
-    await this.updateExtension(imGroupId, ({ isRead: _, ...notes }) => notes)
+    await this.updateExtension(imGroupId, ({ isRead: _, ...extension }) => extension)
   }
 
-  /** The user leaves the conversation, having seen it all; the others learn of it when there is a connection. */
+  /** Call this when the user leaves the conversation. Marks it as read and sends a read receipt. */
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
-    // Both mark what is here now: what comes a moment later has not been seen.
-    const told = this.client.sendReadReceipt(imGroupId).catch(() => {})
+    // Both start now, so that messages that arrive a moment later stay unread.
+    const readReceipt = this.client.sendReadReceipt(imGroupId).catch(() => {})
     await this.setSeen(imGroupId)
-    await told
+    await readReceipt
     if (this.getGroup(imGroupId).unreadCount > 0) await this.getNewGroupInfo(imGroupId)
   }
 
@@ -133,17 +133,20 @@ export class GroupConversations extends GroupStore {
   }
 
   /**
-   * "1" mutes the group, "0" lets it be heard again. The back end pushes no messages of a muted one: when it can't be
-   * told, all is as before, and the user knows.
+   * "1" mutes the group, "0" unmutes it. The back end has to know, because it sends the push notifications. If the
+   * request fails, this undoes the change and shows an error.
    */
   async setGroupMessageNotification(imGroupId: ImGroupId, silence: '0' | '1'): Promise<void> {
-    await this.updateExtension(imGroupId, (notes) => ({ ...notes, silence }))
+    await this.updateExtension(imGroupId, (extension) => ({ ...extension, silence }))
     const group_id = await fetchGroupId(this.getGroup(imGroupId))
     const reply = await ask(setGroupMuted, { group_id, is_disturb: Number(silence) })
     if (isSuccessful(reply)) return
     showFailToast(errorMessageFor(reply))
-    await this.updateExtension(imGroupId, (notes) => ({ ...notes, silence: silence === '1' ? '0' : '1' }))
-    // Perhaps only the answer got lost. The service knows what holds, and tells it now or at the next login.
+    await this.updateExtension(imGroupId, (extension) => ({
+      ...extension,
+      silence: silence === '1' ? '0' : '1',
+    }))
+    // Maybe only the response got lost. The messaging service syncs the actual state now, or at the next login.
     await this.refreshTargetAvatar(imGroupId).catch(() => {})
   }
 
@@ -152,13 +155,13 @@ export class GroupConversations extends GroupStore {
   }
 
   /**
-   * Deletes the conversation for this user; the next message brings it back. False when the service could not be
-   * reached: nothing has changed then.
+   * Deletes the conversation for this user until the next message arrives. Resolves to false, without any changes, if
+   * the service can't be reached.
    */
   async deleteConversation(imGroupId: ImGroupId, { deleteMessages = true } = {}): Promise<boolean> {
     try {
       await this.client.deleteConversation(imGroupId, { withMessages: deleteMessages })
-      // Something has arrived meanwhile.
+      // A message that has arrived in the meantime keeps the conversation.
       if ((await this.client.conversations([imGroupId])).some(isAvailable)) {
         await this.refreshAfterRecall(imGroupId)
         return true
@@ -172,13 +175,13 @@ export class GroupConversations extends GroupStore {
     return true
   }
 
-  /** The user has left the group. */
+  /** Removes a group that the user has left. */
   async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
     await this.client.deleteLocalConversation(imGroupId)
     this.removeGroup(imGroupId)
   }
 
-  /** Takes the group from the list, now and at the next start. */
+  /** Removes the group from the list and from the cache for the next start. */
   removeGroup(imGroupId: ImGroupId): void {
     this.removeFromList(imGroupId)
     void pushService.clearNotification(imGroupId)
@@ -195,40 +198,40 @@ export class GroupConversations extends GroupStore {
 
   private async updateExtension(
     imGroupId: ImGroupId,
-    change: (notes: Record<string, string>) => Record<string, string>,
+    change: (extension: Record<string, string>) => Record<string, string>,
   ): Promise<void> {
     const { extension } = await this.client.conversation(imGroupId)
     await this.client.setExtension(imGroupId, change(extension))
     await this.getNewGroupInfo(imGroupId)
   }
 
-  /** Looks where nobody has looked yet: of what arrives later, the receiver notes it. */
+  /** Searches the groups that haven't been searched yet. `MessageReceiver` checks all messages that arrive later. */
   private findMentions(): void {
     for (const group of this.conversationList) if (group.unreadCount > 0) this.findMention(group)
   }
 
-  /** One after the other: each may read much. */
+  /** Queued, because each search may read many messages. */
   private findMention(group: GroupChat): void {
     if (group.hasUnreadMention !== undefined) return
     this.mentionSearch = this.mentionSearch.then(async () => {
-      // A finger that scrolls the list comes first.
+      // Scrolling has priority.
       await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 200 }))
       if (group.hasUnreadMention !== undefined) return
       try {
         const mayFetch = this.conversationList.indexOf(group) < maxGroupsToFetch
         const isFound = await hasUnreadMention(this.client, group.imGroupId, mayFetch)
         runInAction(() => {
-          // Meanwhile somebody may have mentioned the user, or the user has read it all.
+          // During the search, a new mention may have arrived, or the user may have read all messages.
           group.hasUnreadMention ||= isFound && group.unreadCount > 0
         })
       } catch (error) {
-        inAppLogUtil.logError(`agora: Mentions can't be looked for: ${error}`)
+        inAppLogUtil.logError(`agora: The search for mentions failed: ${error}`)
       }
     })
   }
 }
 
-/** The phone may hold nothing of it, or a game that the back end has deleted. */
+/** False for conversations without any data on this device, and for deleted games. */
 function isAvailable({ group, latestMessage }: ImConversation): boolean {
   const { group_type, game_is_del } = readGroupExtension(group?.extension ?? '')
   return (group ?? latestMessage) !== undefined && !(group_type === GroupType.game && game_is_del === true)

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { testMessage } from '../../model/testing/testMessage'
 import { openTestAgora, testConversation } from '../testing/openTestAgora'
 
-test('a screen keeps its group through a new name, a deletion and a return', async () => {
+test('the same group object stays in use after the group is renamed, deleted and restored', async () => {
   const { agora, client } = await openTestAgora([testConversation('1', { group_type: 10 })])
   const group = agora.getGroup('1', 'Somebody’s invitation')
   const titles: string[] = []

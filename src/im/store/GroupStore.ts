@@ -19,11 +19,11 @@ import type { IsarGroupChat } from '../IsarGroupChat'
 /** All, plots, characters. */
 export type GroupFilter = 0 | 2 | 3
 
-/** The user's groups: the one object of each, and which of them the list shows in which order. */
+/** The user's groups, each with a single shared object, and the sorted and filtered list of chats. */
 export class GroupStore {
-  /** Pinned ones first, then the latest message first. */
+  /** Pinned groups first, then sorted by the latest message. */
   conversationList: readonly GroupChat[] = []
-  /** Until this is true, the list shows the groups of the last time, `filterIsarGroupList`. */
+  /** Until this is true, the list shows the cached groups in `filterIsarGroupList`. */
   listLoaded = false
   isarGroupList: readonly IsarGroupChat[] = []
   filterType: GroupFilter = 0
@@ -33,7 +33,7 @@ export class GroupStore {
 
   private readonly groups = new Map<ImGroupId, GroupChat>()
 
-  // The groups' fields by group id, for who has no more than that.
+  // Fields of the groups by group id, for code that doesn't have the group object.
   readonly groupNameMap = this.createFieldMap((group) => group.name)
   readonly groupAvatarMap = this.createFieldMap((group) => group.avatars)
   readonly groupTypeMap = this.createFieldMap((group) => group.type)
@@ -71,7 +71,7 @@ export class GroupStore {
     })
   }
 
-  /** The group's one object. Where the app knows nothing of the group yet, it goes by the given name. */
+  /** Returns the group's only object. `name` is used until the actual name is known. */
   getGroup(imGroupId: ImGroupId, name = ''): GroupChat {
     let group = this.groups.get(imGroupId)
     if (!group) {
@@ -98,7 +98,7 @@ export class GroupStore {
     if (this.zorviGroup) this.zorviGroup.isZorviGroup = true
   }
 
-  /** Ids of those that fill the screen when the app opens. */
+  /** Ids of the groups that fill the first screen. */
   get topGroupIds(): ImGroupId[] {
     const others = this.conversationList.filter((group) => matchesFilter(group, 0))
     return [this.zorviGroupId, ...others.slice(0, 12).map(({ imGroupId }) => imGroupId)].filter(Boolean)
@@ -130,7 +130,7 @@ export class GroupStore {
     return this.searchKeyword !== ''
   }
 
-  /** Also without a search. */
+  /** True for all names if there's no search. */
   matchesSearch(name: string): boolean {
     return normalizeForSearch(name).includes(this.normalizedKeyword)
   }
@@ -150,13 +150,13 @@ export class GroupStore {
     this.filterType = filter
   }
 
-  /** Searches what the filter shows; an empty text ends the search. */
+  /** Searches within the current filter. An empty text ends the search. */
   filterGroups(keyword: string): void {
-    // Keyboards put a space after the words that they offer.
+    // On-screen keyboards add a space after a suggested word.
     this.searchKeyword = keyword.trim()
   }
 
-  /** Shows what the phone knows of these conversations now; the others stay as they are. */
+  /** Updates these conversations and their positions in the list. Doesn't change the others. */
   updateConversations(conversations: readonly ImConversation[]): void {
     const moved: GroupChat[] = []
     const justPinned: GroupChat[] = []
@@ -172,7 +172,7 @@ export class GroupStore {
     if (moved.length > 0) this.moveInList(moved, justPinned)
   }
 
-  /** Takes over what the phone knows of these conversations, for `showAll`. */
+  /** Updates the groups of these conversations, but not the list. Pass the result to `setConversationList`. */
   updateGroups(conversations: readonly ImConversation[]): GroupChat[] {
     return conversations.map((conversation) => {
       const group = this.getGroup(conversation.id)
@@ -181,10 +181,10 @@ export class GroupStore {
     })
   }
 
-  /** Shows these groups and no others, but for what has come or gone since `before` was the list. */
-  setConversationList(groups: readonly GroupChat[], before = this.conversationList): void {
-    const [past, now] = [new Set(before), new Set(this.conversationList)]
-    const isUnchanged = (group: GroupChat) => past.has(group) === now.has(group)
+  /** Replaces the list, but keeps groups that were added or removed since it was `previousList`. */
+  setConversationList(groups: readonly GroupChat[], previousList = this.conversationList): void {
+    const [previous, current] = [new Set(previousList), new Set(this.conversationList)]
+    const isUnchanged = (group: GroupChat) => previous.has(group) === current.has(group)
     const list = groups
       .filter(isUnchanged)
       .concat(this.conversationList.filter((group) => !isUnchanged(group)))
@@ -193,45 +193,46 @@ export class GroupStore {
     this.listLoaded ||= list.length > 0 || this.hasSyncedGroups
   }
 
-  /** The phone has all groups. Until then nobody can say that there are none. */
+  /** Whether this device has all groups. Until then, an empty list doesn't mean that the user has none. */
   protected get hasSyncedGroups(): boolean {
     return true
   }
 
-  /** Shows the groups of the last time, until the phone's messages are read. */
-  setCachedGroups(kept: readonly IsarGroupChat[]): void {
-    this.isarGroupList = kept
-    for (const { groupAgoraId, groupName, extension = '', ...more } of kept) {
+  /** Shows the cached groups until the conversations are loaded. */
+  setCachedGroups(cachedGroups: readonly IsarGroupChat[]): void {
+    this.isarGroupList = cachedGroups
+    for (const { groupAgoraId, groupName, extension = '', ...otherFields } of cachedGroups) {
       const group = this.getGroup(groupAgoraId)
       if (this.listLoaded || this.conversationList.includes(group)) continue
       group.updateFromImGroup({ name: groupName, memberCount: 0, extension })
-      Object.assign(group, more)
+      Object.assign(group, otherFields)
     }
   }
 
-  /** The group is gone from the list, and with it what was known of its messages. */
+  /** Removes the group from the list, and resets what depends on its messages. */
   removeFromList(imGroupId: ImGroupId): void {
     const group = this.getGroup(imGroupId)
     this.conversationList = this.conversationList.filter((other) => other !== group)
     this.isarGroupList = this.isarGroupList.filter(({ groupAgoraId }) => groupAgoraId !== imGroupId)
-    const nothing = { lastMessage: undefined, unreadCount: 0, hasUnreadMention: undefined }
-    Object.assign(group, nothing, { isPinned: false, isMuted: false })
+    const noMessages = { lastMessage: undefined, unreadCount: 0, hasUnreadMention: undefined }
+    Object.assign(group, noMessages, { isPinned: false, isMuted: false })
   }
 
-  /** Kept: each letter goes through all groups. */
+  /** Computed once per keystroke, not for each group. */
   private get normalizedKeyword(): string {
     return normalizeForSearch(this.searchKeyword)
   }
 
   private updateGroup(group: GroupChat, conversation: ImConversation): void {
-    const { extension: notes, latestMessage, latestReceivedMessage, isPinned } = conversation
-    const marked = Number(notes.isRead === '0')
+    const { extension, latestMessage, latestReceivedMessage, isPinned } = conversation
+    const manualUnreadCount = Number(extension.isRead === '0')
     group.lastMessage = latestMessage
-    const unreadCount = latestReceivedMessage || marked ? conversation.unreadCount + marked : 0
+    const unreadCount =
+      latestReceivedMessage || manualUnreadCount ? conversation.unreadCount + manualUnreadCount : 0
     group.unreadCount = unreadCount
     if (unreadCount === 0 && group.hasUnreadMention) group.hasUnreadMention = false
     group.isPinned = isPinned
-    group.isMuted = notes.silence === '1'
+    group.isMuted = extension.silence === '1'
     if (conversation.group) {
       group.updateFromImGroup(conversation.group)
       group.avatars = [avatarOf(group)]
@@ -241,20 +242,20 @@ export class GroupStore {
     if (group.avatars.length === 0 && conversation.avatar) group.avatars = [conversation.avatar]
   }
 
-  /** Those that have moved go where they belong; a group that has just been pinned goes before all others. */
+  /** Moves groups to their new positions in the list. Groups that were just pinned go to the top. */
   private moveInList(moved: readonly GroupChat[], justPinned: readonly GroupChat[]): void {
     const compare = (a: GroupChat, b: GroupChat) =>
       Number(justPinned.includes(b)) - Number(justPinned.includes(a)) || compareGroups(a, b)
 
-    const isMoved = new Set(moved)
-    const waiting = moved.toSorted(compare)
+    const movedSet = new Set(moved)
+    const remaining = moved.toSorted(compare)
     const list: GroupChat[] = []
     for (const other of this.conversationList) {
-      if (isMoved.has(other)) continue
-      while (waiting[0] && compare(waiting[0], other) < 0) list.push(waiting.shift()!)
+      if (movedSet.has(other)) continue
+      while (remaining[0] && compare(remaining[0], other) < 0) list.push(remaining.shift()!)
       list.push(other)
     }
-    list.push(...waiting)
+    list.push(...remaining)
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
   }
 

@@ -7,14 +7,14 @@ import { parseMessage } from '../../model/message/parseMessage'
 import type { ImClient, ImMessage } from '../../platform/im/ImClient'
 
 const pageSize = 50
-/** Own messages lie between the unread ones, but hardly so many in a row. */
+/** After this many read messages in a row, the search ends. Fewer may be the user's own, between unread ones. */
 const maxConsecutiveRead = 50
 
 const storage = () => locator.find(StorageService).storage
 
 /**
- * Looks for the user through the unread messages of a conversation, from the newest back: through those of the phone, and
- * where these don't suffice and `mayFetch` is set, through one page of the service. Rejects if that can't be had.
+ * Searches the unread messages of a conversation for a mention of the user, newest first. If this device has too few
+ * and `mayFetch` is true, fetches one page from the service. Rejects if that fails.
  */
 export async function hasUnreadMention(
   client: ImClient,
@@ -22,34 +22,34 @@ export async function hasUnreadMention(
   mayFetch: boolean,
 ): Promise<boolean> {
   const key = `no-mention-${currentUserId()}-${imGroupId}`
-  /** The place of the newest message that was looked at before: nothing was found there, nor in those before it. */
-  const searched = integer.read(storage().get(key)) ?? 0
-  let newest = 0
-  let left: number | undefined
+  /** `order` of the newest message in an earlier search. Neither that nor any older message mentions the user. */
+  const searchedUpTo = integer.read(storage().get(key)) ?? 0
+  let newestOrder = 0
+  let remainingUnread: number | undefined
   for await (const message of unreadMessages(pages(client, imGroupId, mayFetch))) {
-    if (message.order <= searched) break
+    if (message.order <= searchedUpTo) break
     if (mentionsCurrentUser(message)) return true
-    newest ||= message.order
-    // Not before: what arrives at a start may be among the messages sooner than anybody has counted it.
-    left ??= (await client.conversation(imGroupId)).unreadCount
-    if (--left <= 0) break
+    newestOrder ||= message.order
+    // Read only now, because messages that arrive at startup can be stored before they're counted as unread.
+    remainingUnread ??= (await client.conversation(imGroupId)).unreadCount
+    if (--remainingUnread <= 0) break
   }
-  if (newest > 0) storage().set(key, newest)
+  if (newestOrder > 0) storage().set(key, newestOrder)
   return false
 }
 
 async function* unreadMessages(pages: AsyncIterable<ImMessage[]>): AsyncIterable<ImMessage> {
-  let readInARow = 0
+  let consecutiveRead = 0
   for await (const page of pages) {
     for (const message of page.toReversed()) {
-      readInARow = message.isRead ? readInARow + 1 : 0
-      if (readInARow === maxConsecutiveRead) return
+      consecutiveRead = message.isRead ? consecutiveRead + 1 : 0
+      if (consecutiveRead === maxConsecutiveRead) return
       if (!message.isRead) yield message
     }
   }
 }
 
-/** A new phone has only the newest message. Of all the others, most are never opened there. */
+/** Only fetches one page, because a new device has just the newest message of each group, and most are never opened. */
 async function* pages(client: ImClient, imGroupId: ImGroupId, mayFetch: boolean): AsyncIterable<ImMessage[]> {
   let before: string | undefined
   for (;;) {
@@ -62,7 +62,7 @@ async function* pages(client: ImClient, imGroupId: ImGroupId, mayFetch: boolean)
 }
 
 function mentionsCurrentUser(message: ImMessage): boolean {
-  // Most messages don't hold the id at all, and needn't be decoded.
-  const holdsId = Object.values(message.body.params).some((text) => text.includes(currentUserId()))
-  return holdsId && (parseMessage(message)?.mentionMe ?? false)
+  // Most messages don't contain the id, so there's no need to parse them.
+  const containsUserId = Object.values(message.body.params).some((text) => text.includes(currentUserId()))
+  return containsUserId && (parseMessage(message)?.mentionMe ?? false)
 }

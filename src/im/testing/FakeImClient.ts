@@ -9,18 +9,18 @@ import {
   type ImPage,
 } from '../../platform/im/ImClient'
 
-/** A phone and a messaging service in memory. What the test does to it, it tells like the real one. */
+/** In-memory fake of the messaging client and its service. Fires the same events when a test changes something. */
 export class FakeImClient implements ImClient {
   isConnected = false
   isLoginBefore = false
   currentUserId = ''
-  /** What the service has. */
+  /** Conversations on the service. */
   readonly serverConversations = new Map<string, ImConversation>()
-  /** What is on this phone. */
+  /** Conversations on this device. */
   readonly localConversations = new Map<string, ImConversation>()
   readonly localMessages: ImMessage[] = []
   readonly calledMethods: string[] = []
-  /** Thrown by the next call of this name. */
+  /** By method name. Thrown by its next call. */
   readonly nextErrors = new Map<string, ImError>()
   private readonly handlers = new Map<string, Partial<ImHandlers[keyof ImHandlers]>>()
 
@@ -38,7 +38,7 @@ export class FakeImClient implements ImClient {
     this.emit('connection', 'connected')
   }
 
-  /** A message of somebody else's arrives. */
+  /** Simulates a message from another member. */
   receiveMessage(message: ImMessage): void {
     const { conversationId: id } = message
     const conversation = this.localConversations.get(id) ?? this.serverConversations.get(id)!
