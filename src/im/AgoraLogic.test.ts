@@ -376,8 +376,8 @@ test('a new device fetches one page of messages for each of the first 30 groups 
 })
 
 test('fetches only one page to find mentions in a conversation that was manually marked as unread', async () => {
-  const marked = { extension: { isRead: '0' }, latestReceivedMessage: messageIn('1') }
-  const { agora, client } = await openTestAgora([testConversation('1', {}, marked)])
+  const markedAsUnread = { extension: { isRead: '0' }, latestReceivedMessage: messageIn('1') }
+  const { agora, client } = await openTestAgora([testConversation('1', {}, markedAsUnread)])
   const page = { items: Array.from({ length: 20 }, () => ({ ...messageIn('1'), isRead: true })), cursor: 'x' }
   const fetch = vi.spyOn(client, 'fetchHistory').mockResolvedValue(page)
   client.goOnline()

@@ -6,28 +6,28 @@ import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
 import type { GroupId } from '../model/group/ids'
 
 let lastRequestId = 0
-/** The request that the members of each group come from. */
+/** Id of the request that each group's members come from. */
 const latestResponseIds = new WeakMap<GroupChat, number>()
 
 /** Fetches the group's members. If that fails, the known members stay. */
 export async function loadMembers(group: GroupChat) {
   const requestId = ++lastRequestId
   const { assistantName, assistantAvatar } = group
-  const reply = await ask(getGroupUsers, { group_id: group.imGroupId })
-  const { data } = reply
+  const response = await ask(getGroupUsers, { group_id: group.imGroupId })
+  const { data } = response
   // A later request has already been answered.
-  if (!data || requestId < (latestResponseIds.get(group) ?? 0)) return reply
+  if (!data || requestId < (latestResponseIds.get(group) ?? 0)) return response
   latestResponseIds.set(group, requestId)
   runInAction(() => {
     group.members = data.users
-    const own = () => data.users.find(({ id }) => id === currentUserId())
-    group.currentMember = data.current_user ?? group.currentMember ?? own()
+    const findCurrentUser = () => data.users.find(({ id }) => id === currentUserId())
+    group.currentMember = data.current_user ?? group.currentMember ?? findCurrentUser()
     const { usernick, username, avatar_url = '' } = group.assistant ?? {}
     const hasNewerProfile = group.assistantName !== assistantName || group.assistantAvatar !== assistantAvatar
     if (group.assistant && !hasNewerProfile)
       group.setAssistantProfile(usernick || username || assistantName, avatar_url)
   })
-  return reply
+  return response
 }
 
 /** Returns the back end's id of the group, which is fetched once. Empty if that fails. */

@@ -63,14 +63,14 @@ export class ImGroupMessaging implements GroupMessaging {
   async sendPendingRecalls(): Promise<void> {
     for (const [imMessageId, id] of pendingRecalls.all()) {
       if (id === '') continue
-      const reply = await ask(recallMessage, { message_id: id })
+      const response = await ask(recallMessage, { message_id: id })
       // A parallel call may have settled the recall in the meantime.
-      if (!this.hasPendingRecall(imMessageId) || !isFinalResponse(reply)) continue
+      if (!this.hasPendingRecall(imMessageId) || !isFinalResponse(response)) continue
       // The user may have been removed from the group. If they're added again, the history restarts the recall.
-      if (reply.status === 404) pendingRecalls.set(imMessageId, '')
+      if (response.status === 404) pendingRecalls.set(imMessageId, '')
       else {
         pendingRecalls.remove(imMessageId)
-        if (!reply.data?.success) showRecallError(reply)
+        if (!response.data?.success) showRecallError(response)
       }
     }
   }

@@ -139,9 +139,9 @@ export class GroupConversations extends GroupStore {
   async setGroupMessageNotification(imGroupId: ImGroupId, silence: '0' | '1'): Promise<void> {
     await this.updateExtension(imGroupId, (extension) => ({ ...extension, silence }))
     const group_id = await fetchGroupId(this.getGroup(imGroupId))
-    const reply = await ask(setGroupMuted, { group_id, is_disturb: Number(silence) })
-    if (isSuccessful(reply)) return
-    showFailToast(errorMessageFor(reply))
+    const response = await ask(setGroupMuted, { group_id, is_disturb: Number(silence) })
+    if (isSuccessful(response)) return
+    showFailToast(errorMessageFor(response))
     await this.updateExtension(imGroupId, (extension) => ({
       ...extension,
       silence: silence === '1' ? '0' : '1',

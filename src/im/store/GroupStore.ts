@@ -283,10 +283,10 @@ function matchesFilter(
   if (isZorviGroup) return false
   if (type === GroupType.ordinary) return filter === 0
   if (type !== GroupType.game) return false
-  return filter === 0 || game_info?.gameCategory === categories[filter]
+  return filter === 0 || game_info?.gameCategory === gameCategoryByFilter[filter]
 }
 
-const categories = { 2: 'script', 3: 'persona' }
+const gameCategoryByFilter = { 2: 'script', 3: 'persona' }
 
 const compareGroups = (a: SortableGroup, b: SortableGroup) =>
   Number(b.isPinned) - Number(a.isPinned) ||

@@ -49,7 +49,7 @@ async function* unreadMessages(pages: AsyncIterable<ImMessage[]>): AsyncIterable
   }
 }
 
-/** Only fetches one page, because a new device has just the newest message of each group, and most are never opened. */
+/** A new device only has the newest message of each group. Fetches just one page, because most are never opened. */
 async function* pages(client: ImClient, imGroupId: ImGroupId, mayFetch: boolean): AsyncIterable<ImMessage[]> {
   let before: string | undefined
   for (;;) {

@@ -20,7 +20,7 @@ export class FakeImClient implements ImClient {
   readonly localConversations = new Map<string, ImConversation>()
   readonly localMessages: ImMessage[] = []
   readonly calledMethods: string[] = []
-  /** By method name. Thrown by its next call. */
+  /** Errors by method name. The next call throws them. */
   readonly nextErrors = new Map<string, ImError>()
   private readonly handlers = new Map<string, Partial<ImHandlers[keyof ImHandlers]>>()
 

@@ -8,11 +8,11 @@ import { getFileUrl } from '../../model/product/productCalls'
 import { FeedbackLogic } from './FeedbackLogic'
 
 let requests: ReturnType<typeof fakeBackend>
-let reply: object
+let feedbackResponse: object
 let stored: Map<string, unknown>
 
 beforeEach(() => {
-  requests = fakeBackend([sendFeedback, () => reply])
+  requests = fakeBackend([sendFeedback, () => feedbackResponse])
   stored = new Map()
   locator.delete(StorageService)
   locator.put(StorageService, () => ({ storage: stored }) as unknown as StorageService)
@@ -23,7 +23,7 @@ test.each([
   [{ success: false }, ''],
   [new ErrorResponse(500), ''],
 ])('response %j → feedback type "%s"', async (response, type) => {
-  reply = response
+  feedbackResponse = response
   const logic = new FeedbackLogic()
   await logic.feedback()
   expect(requests).toEqual([['/api/feedback/', { conversation_id: '', feedback_type: 'dislike' }]])

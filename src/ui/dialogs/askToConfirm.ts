@@ -22,12 +22,12 @@ const confirmationDialog = page<ComponentProps<typeof ConfirmationDialog>, boole
 
 /** Resolves to true if the user confirms. */
 export async function askToConfirm({ title = '', onConfirm, ...texts }: ConfirmOptions): Promise<boolean> {
-  const answer = await confirmationDialog.open({
+  const result = await confirmationDialog.open({
     title,
     cancelText: S.current.cancel,
     ...texts,
     onCancel: () => navigator.pop(false),
     onConfirm: onConfirm ?? (() => navigator.pop(true)),
   })
-  return answer === true
+  return result === true
 }

@@ -8,11 +8,11 @@ interface Props {
 
 export function AfterLayout({ onLayout, children }: Props) {
   const view = useRef<HTMLDivElement>(null)
-  const latest = useRef(onLayout)
-  latest.current = onLayout
+  const latestOnLayout = useRef(onLayout)
+  latestOnLayout.current = onLayout
 
   useEffect(() => {
-    const observer = new ResizeObserver(() => latest.current(view.current!.getBoundingClientRect()))
+    const observer = new ResizeObserver(() => latestOnLayout.current(view.current!.getBoundingClientRect()))
     observer.observe(view.current!)
     return () => observer.disconnect()
   }, [])

@@ -37,7 +37,7 @@ export function RefreshableList({
   const ownScroller = useRef<HTMLDivElement>(null)
   const scroller = givenScroller ?? ownScroller
   const content = useRef<HTMLDivElement>(null)
-  const end = useRef<HTMLDivElement>(null)
+  const endMarker = useRef<HTMLDivElement>(null)
   const phase = usePullToRefresh({
     scroller,
     content,
@@ -50,7 +50,7 @@ export function RefreshableList({
   loadMore.current = onLoadMore
   const canLoadMore = onLoadMore !== undefined && footerState === 'idle'
   useEffect(() => {
-    if (canLoadMore) return whenNearViewport(end.current!, () => loadMore.current?.())
+    if (canLoadMore) return whenNearViewport(endMarker.current!, () => loadMore.current?.())
   }, [canLoadMore])
 
   return (
@@ -60,7 +60,7 @@ export function RefreshableList({
           <CustomRefreshHeader headerHeight={headerHeight} iconOffset={iconOffset} phase={phase} />
         )}
         {children}
-        <div ref={end}>
+        <div ref={endMarker}>
           {onLoadMore && <SmartFooterLay state={footerState} endText={endText} onRetry={onLoadMore} />}
         </div>
       </div>

@@ -19,10 +19,10 @@ export function ShakeWidget({ ref, children }: Props) {
   useImperativeHandle(ref, () => ({
     shake() {
       if (animation.current?.playState === 'running') return
-      const steps = [0, 10, -10, 10, -10, 0].map((step) => ({
+      const keyframes = [0, 10, -10, 10, -10, 0].map((step) => ({
         transform: `translateX(${scaledLength(step)})`,
       }))
-      animation.current = view.current!.animate(steps, 500)
+      animation.current = view.current!.animate(keyframes, 500)
     },
   }))
   return <div ref={view}>{children}</div>
