@@ -20,7 +20,8 @@ export function useSwipeToClose<Sheet extends HTMLElement>({
     if (!closesOnFlick) return isFling(distance, time) || distance > sheet.current!.offsetHeight / 3
     const start = points.current.find(({ timeStamp }) => now - timeStamp <= speedWindowMs)
     const speed = start ? ((distance - start.y) / Math.max(1, now - start.timeStamp)) * 1000 : 0
-    return distance > flickMinDistance || (distance > touchSlop && speed > flickMinSpeed)
+    const isFlick = distance > touchSlop && speed > flickMinSpeed
+    return distance > flickMinDistance || isFlick
   }
   const moveSheet = (distance: number) => {
     sheet.current!.style.transform = distance ? `translateY(${distance}px)` : ''

@@ -9,6 +9,9 @@ import { SvgIcon } from './SvgIcon'
 import { TapHigh } from './TapHigh'
 import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
 
+/** Width of the phone in design units. */
+const designWidth = 393
+
 interface Props extends TitleProps {
   actions?: ReactNode
   backgroundColor?: string
@@ -119,9 +122,10 @@ function MeasuredTitle({
       const element = heading.current!
       const { space, unit } = measureTitleSpace(element)
       const maxWidth = space - 2 * titleSpacing * unit
+      if (!space) return setDisplayedTitle(title)
       // Most titles fit, and then this is cheaper than measuring the text.
-      if (!space || (displayedTitle === title && element.scrollWidth < maxWidth))
-        return setDisplayedTitle(title)
+      const fitsAsDisplayed = displayedTitle === title && element.scrollWidth < maxWidth
+      if (fitsAsDisplayed) return setDisplayedTitle(title)
       // The computed `font` shorthand is empty in forced-colors mode.
       const { fontWeight, fontSize, fontFamily } = getComputedStyle(element)
       const font = `${fontWeight} ${fontSize} ${fontFamily}`
@@ -148,7 +152,7 @@ const headerOf = (heading: HTMLElement) => heading.closest('header')!
 /** Space for the title's text and size of a design unit, in px. Both are 0 while the bar isn't displayed. */
 function measureTitleSpace(heading: HTMLElement) {
   const bar = headerOf(heading)
-  const unit = bar.clientWidth / 393
+  const unit = bar.clientWidth / designWidth
   const sides = [...bar.querySelectorAll<HTMLElement>(`.${styles.side}`)]
   const badges = heading.nextElementSibling
   const badgesWidth = badges ? badges.clientWidth + 12 * unit : 0

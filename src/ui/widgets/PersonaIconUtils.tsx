@@ -28,7 +28,8 @@ export const PersonaIconUtils = {
     if (!value) return undefined
     if (type === 'zodiac') return Object.hasOwn(zodiacSigns, value) ? zodiacSigns[value]!.icon : undefined
     const name = value.toLowerCase()
-    return (type === 'mbti' ? mbtiPattern.test(name) : genders.includes(name)) ? (name as SvgName) : undefined
+    const hasIcon = type === 'mbti' ? mbtiPattern.test(name) : genders.includes(name)
+    return hasIcon ? (name as SvgName) : undefined
   },
 
   /** Falls back to a gray placeholder for the trait. */

@@ -23,7 +23,8 @@ export function WheelPicker({ label, items, selectedIndex, onSelect }: Props) {
 
   const selectCentered = () => {
     const index = Math.round(wheel.current!.scrollTop / itemHeight())
-    if (!isAutoScrolling.current && index !== selectedIndex && items[index] !== undefined) onSelect(index)
+    const isOtherItem = index !== selectedIndex && items[index] !== undefined
+    if (!isAutoScrolling.current && isOtherItem) onSelect(index)
   }
   /** Selects the item right away, because the user may close the picker before the wheel gets there. */
   const selectAndScrollTo = (index: number) => {

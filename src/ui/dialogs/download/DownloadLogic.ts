@@ -12,6 +12,9 @@ export interface DocumentDownload {
   onDownloaded: (path: string) => void
 }
 
+/** Progress at which the creation of the document ends and the download starts. */
+export const downloadStart = 0.9
+
 /** Has the back end create a document, then downloads it. */
 export class DownloadLogic {
   /** From 0 to 1. An estimate while the document is created; the download is the last tenth. */
@@ -42,7 +45,7 @@ export class DownloadLogic {
         fileName: `${title}_${compactTimestamp(new Date())}.pdf`,
         url,
         body: { conversation_id: conversationId, format: 'pdf' },
-        onProgress: (fraction) => this.setProgress(0.9 + fraction / 10),
+        onProgress: (fraction) => this.setProgress(downloadStart + fraction / 10),
       }))
     if (this.isClosed) return
     if (!path) return void onFailed()
@@ -66,7 +69,7 @@ export class DownloadLogic {
 
   private tick(): void {
     this.seconds++
-    if (this.progress < 0.9) this.progress = this.seconds * 0.015
+    if (this.progress < downloadStart) this.progress = this.seconds * 0.015
   }
 }
 

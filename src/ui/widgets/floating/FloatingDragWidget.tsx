@@ -34,7 +34,8 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     const { clientWidth: width } = button.current!.parentElement!
     // A hidden page has no width. The observer calls this again once the page is visible.
     if (!width) return
-    moveTo(x + diameter / 2 < width / 2 ? 0 : width, y, true)
+    const isOnLeftHalf = x + diameter / 2 < width / 2
+    moveTo(isOnLeftHalf ? 0 : width, y, true)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only sets the initial position

@@ -1,4 +1,4 @@
-const maxRetries = 5
+export const maxRetries = 5
 const retriesByUrl = new Map<string, number>()
 
 /** Counts the retries per URL across all views. */

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { BuildShimmerContainer } from './BuildShimmerContainer'
 import { ErrorIcon } from './ErrorIcon'
-import { ImageRetryController } from './ImageRetryController'
+import { ImageRetryController, maxRetries } from './ImageRetryController'
 import { NetworkImage } from './NetworkImage'
 
 interface Props {
@@ -31,7 +31,8 @@ export function ShimmerCacheNetworkImage({
 
   const retryOrGiveUp = () => {
     if (hasGivenUp) return ImageRetryController.reset(url)
-    setAttempt(ImageRetryController.increaseRetry(url) < 5 ? attempt + 1 : finalAttempt)
+    const canRetry = ImageRetryController.increaseRetry(url) < maxRetries
+    setAttempt(canRetry ? attempt + 1 : finalAttempt)
   }
   return (
     <NetworkImage

@@ -6,6 +6,8 @@ export type RefreshPhase = 'idle' | 'refreshing' | 'completed'
 /** How long the header stays after refreshing, in ms. Otherwise, users wouldn't notice a quick refresh. */
 const completedDelay = 600
 const settleTransition = 'transform 260ms cubic-bezier(0.2, 0.9, 0.25, 1)'
+/** Width of the phone in design units. */
+const designWidth = 393
 
 interface Options {
   scroller: RefObject<HTMLElement | null>
@@ -23,7 +25,7 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
   const distance = useRef(0)
   const isRefreshing = useRef(false)
 
-  const headerHeightPx = () => (headerHeight * scroller.current!.clientWidth) / 393
+  const headerHeightPx = () => (headerHeight * scroller.current!.clientWidth) / designWidth
   const pullTo = (newDistance: number, isSettling = false) => {
     distance.current = newDistance
     const { style } = content.current!

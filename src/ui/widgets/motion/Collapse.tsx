@@ -17,10 +17,11 @@ export function Collapse({ isOpen, children }: Props) {
     setHasExpanded(true)
   }, [isOpen])
   if (!isOpen && !hasExpanded) return null
+  const isExpanded = isOpen && hasExpanded
   return (
     <div
       ref={frame}
-      className={`${styles.frame} ${isOpen && hasExpanded ? '' : styles.folded}`}
+      className={`${styles.frame} ${isExpanded ? '' : styles.folded}`}
       onTransitionEnd={({ target, currentTarget }) => {
         if (target === currentTarget && !isOpen) setHasExpanded(false)
       }}
