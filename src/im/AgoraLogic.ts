@@ -26,12 +26,14 @@ import { getIsarData } from './cache/isarGroups'
 import { createZorviGroup } from './connection/createZorviGroup'
 import { GroupEventHandler } from './connection/GroupEventHandler'
 import { groupRemovalNotices } from './connection/groupRemovalNotices'
-import { ImLogin } from './connection/ImLogin'
+import { ImLogin, maxRetryDelay, minRetryDelay } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
 import { removeFromNotification } from './messages/removeFromNotification'
 import { GroupConversations } from './store/GroupConversations'
 import { storedGroups } from './storedGroups'
+
+const conversationsPerRequest = 30
 
 /** The signed-in user's connection to the messaging service, and their groups. */
 export class AgoraLogic extends GroupConversations {
@@ -188,11 +190,13 @@ export class AgoraLogic extends GroupConversations {
     client.setHandlers('send', 'group_chat', {
       error: (id, message, { code, description }) => {
         inAppLogUtil.logError(`send message failed, code: ${code}, desc: ${description}`)
-        // The message waits in the outbox for a connection. Show it in the meantime.
-        if (code === ImErrorCode.unreachable && !this.messaging.hasPendingRecall(id))
+        const isWaitingInOutbox = code === ImErrorCode.unreachable
+        const isRemovedFromGroup = code === ImErrorCode.unknownGroup
+        // Shows the unsent message in the open conversation.
+        if (isWaitingInOutbox && !this.messaging.hasPendingRecall(id))
           eventBus.fire(new AgoraMessageEvent(message))
         // Users who were removed from the group get a notice anyway.
-        if (code !== ImErrorCode.unreachable && code !== ImErrorCode.unknownGroup) showFailToast(description)
+        if (!isWaitingInOutbox && !isRemovedFromGroup) showFailToast(description)
         this.refreshGroup(message.conversationId)
       },
     })
@@ -241,7 +245,7 @@ export class AgoraLogic extends GroupConversations {
   private async fetchConversations(): Promise<void> {
     let cursor = ''
     do {
-      cursor = (await this.client.fetchConversations({ cursor, limit: 30 })).cursor
+      cursor = (await this.client.fetchConversations({ cursor, limit: conversationsPerRequest })).cursor
     } while (cursor)
     storedGroups.setHasSync(this.agoraUserId)
     await this.refresh()
@@ -252,14 +256,14 @@ export class AgoraLogic extends GroupConversations {
   }
 
   /** Makes sure that the user has a group with the assistant. Retries with exponential backoff. */
-  private async ensureZorviGroup(retryDelay = 1000): Promise<void> {
+  private async ensureZorviGroup(retryDelay = minRetryDelay): Promise<void> {
     clearTimeout(this.retryTimer)
     const imGroupId = await createZorviGroup()
     if (imGroupId) {
       this.setZorviGroup(imGroupId)
       if (!this.zorviPersonaModel) await this.getZorviGroupPersona(imGroupId)
     } else if (this.zorviGroupId === '' && !this.isDisposed) {
-      const nextDelay = Math.min(retryDelay * 2, 60_000)
+      const nextDelay = Math.min(retryDelay * 2, maxRetryDelay)
       this.retryTimer = setTimeout(() => void this.ensureZorviGroup(nextDelay), retryDelay)
     }
   }
@@ -295,7 +299,8 @@ export class AgoraLogic extends GroupConversations {
 /** The stored id if it belongs to the signed-in user, otherwise the id that the back end assigns by default. */
 function ownImUserId(): string {
   const imUserId = locator.find(StorageService).getAgoraUserId()
-  return imUserId.endsWith(currentUserId()) && imUserId ? imUserId : `zorvi_user_${currentUserId()}`
+  const isStoredIdValid = imUserId !== '' && imUserId.endsWith(currentUserId())
+  return isStoredIdValid ? imUserId : `zorvi_user_${currentUserId()}`
 }
 
 session.onSignOut(async ({ deleteAccount }) => {

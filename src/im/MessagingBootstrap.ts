@@ -37,7 +37,8 @@ export class MessagingBootstrap {
     const appKey = storage.getAgoraInitAppKey()
     if (appKey === '') return this.fetchAppKeyWithRetry()
     const { AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION } = storage.getThirdSDKData()
-    if (AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION) {
+    const hasSpeechSettings = AZURE_SPEECH_SERVICE_KEY && AZURE_SPEECH_SERVICE_REGION
+    if (hasSpeechSettings) {
       void this.services.initSpeech(AZURE_SPEECH_SERVICE_KEY, AZURE_SPEECH_SERVICE_REGION)
     } else {
       // Fetches the missing speech settings in the background. Messaging starts with the stored app key.
@@ -55,7 +56,8 @@ export class MessagingBootstrap {
   private async loadAppKey(appKey: string): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
     if (this.isStopped || !agora) return
-    if (appKey === '#' || appKey.includes('null')) return this.promptForNewAppKey()
+    const isInvalidKey = appKey === '#' || appKey.includes('null')
+    if (isInvalidKey) return this.promptForNewAppKey()
     if (!(await agora.initSDK(appKey))) {
       locator.find(StorageService).removeAppKey()
       return

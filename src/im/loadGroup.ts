@@ -15,8 +15,8 @@ export async function loadMembers(group: GroupChat) {
   const { assistantName, assistantAvatar } = group
   const response = await ask(getGroupUsers, { group_id: group.imGroupId })
   const { data } = response
-  // A later request has already been answered.
-  if (!data || requestId < (latestResponseIds.get(group) ?? 0)) return response
+  const isOutdated = requestId < (latestResponseIds.get(group) ?? 0)
+  if (!data || isOutdated) return response
   latestResponseIds.set(group, requestId)
   runInAction(() => {
     group.members = data.users

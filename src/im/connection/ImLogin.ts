@@ -8,8 +8,8 @@ export interface ImCredentials {
   token: string
 }
 
-const minRetryDelay = 1_000
-const maxRetryDelay = 60_000
+export const minRetryDelay = 1_000
+export const maxRetryDelay = 60_000
 
 const existingLoginCodes: number[] = [ImErrorCode.alreadyLoggedIn, ImErrorCode.anotherUserLoggedIn]
 const invalidTokenCodes: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
@@ -81,7 +81,8 @@ export class ImLogin {
       if (!(error instanceof ImError)) return false
       if (existingLoginCodes.includes(error.code)) await this.client.logout()
       // If the service can't be reached, the client itself retries.
-      return ![...existingLoginCodes, ...invalidTokenCodes].includes(error.code)
+      const needsNewLogin = [...existingLoginCodes, ...invalidTokenCodes].includes(error.code)
+      return !needsNewLogin
     }
   }
 

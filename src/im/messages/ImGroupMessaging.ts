@@ -84,8 +84,9 @@ export class ImGroupMessaging implements GroupMessaging {
     const stored = (
       await this.client.messages(imGroupId, undefined, messagesPerScreen).catch(() => [])
     ).toReversed()
-    // `MessageHistory` assumes that a full screen has older messages. If it doesn't, leave the loading to the page.
-    return (stored.length === messagesPerScreen) !== this.isCompleteHistory(stored, imGroupId) ? stored : []
+    // `MessageHistory` assumes that there are older messages exactly if these fill the screen.
+    const looksComplete = stored.length !== messagesPerScreen
+    return looksComplete === this.isCompleteHistory(stored, imGroupId) ? stored : []
   }
 
   async fetchHistoryMessages(

@@ -21,14 +21,18 @@ const batchSize = 100
 const countsAsUnread = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>
   sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
+/** `inputType` of messages that were spoken. */
+const voiceInput = 1
+
 /** Maximum delay of messages spoken in a call, which are transcribed first. In ms. */
 const maxTranscriptionDelay = 2500
 
 /** Whether the user heard the message in the group's call, which they may have left since. */
-const wasHeardInCall = (message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat) =>
-  isInCall
-    ? wasSpokenInCall(message)
-    : message.inputType === 1 && Date.now() - leftCallAt < maxTranscriptionDelay
+function wasHeardInCall(message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat): boolean {
+  if (isInCall) return wasSpokenInCall(message)
+  const hasJustLeft = Date.now() - leftCallAt < maxTranscriptionDelay
+  return message.inputType === voiceInput && hasJustLeft
+}
 
 /**
  * Processes incoming messages in order. Fires an event for each of them, but updates their groups only once the buffer

@@ -21,6 +21,9 @@ import { hasUnreadMention } from './hasUnreadMention'
 /** Number of groups at the top of the list that may fetch messages from the service to find mentions. */
 const maxGroupsToFetch = 30
 
+/** Gives the list time to render, in ms. */
+const renderDelay = 200
+
 /** Keeps the groups in sync with the messaging client's local data. Also implements what users do with a group. */
 export class GroupConversations extends GroupStore {
   /** Queue of searches for mentions. */
@@ -37,7 +40,7 @@ export class GroupConversations extends GroupStore {
     )
     if (first.length > 0) {
       this.setConversationList(first)
-      await new Promise((resolve) => setTimeout(resolve, 200))
+      await new Promise((resolve) => setTimeout(resolve, renderDelay))
     }
     await this.refresh()
   }
@@ -51,8 +54,8 @@ export class GroupConversations extends GroupStore {
       groups.push(...this.updateGroups(batch.filter(isVisible)))
     }
     this.setConversationList(groups, previousList)
-    // Lets the list render first, because the search reads messages of many groups.
-    setTimeout(() => this.findMentions(), 200)
+    // The search reads messages of many groups.
+    setTimeout(() => this.findMentions(), renderDelay)
   }
 
   /** Reloads these conversations from the device. */
@@ -234,5 +237,7 @@ export class GroupConversations extends GroupStore {
 /** False for conversations without any data on this device, and for deleted games. */
 function isAvailable({ group, latestMessage }: ImConversation): boolean {
   const { group_type, game_is_del } = readGroupExtension(group?.extension ?? '')
-  return (group ?? latestMessage) !== undefined && !(group_type === GroupType.game && game_is_del === true)
+  const hasData = (group ?? latestMessage) !== undefined
+  const isDeletedGame = group_type === GroupType.game && game_is_del === true
+  return hasData && !isDeletedGame
 }

@@ -18,6 +18,10 @@ import type { IsarGroupChat } from '../IsarGroupChat'
 
 /** All, plots, characters. */
 export type GroupFilter = 0 | 2 | 3
+const noFilter = 0
+
+/** Enough to fill the screen. */
+const maxTopGroups = 12
 
 /** The user's groups, each with a single shared object, and the sorted and filtered list of chats. */
 export class GroupStore {
@@ -26,7 +30,7 @@ export class GroupStore {
   /** Until this is true, the list shows the cached groups in `filterIsarGroupList`. */
   listLoaded = false
   isarGroupList: readonly IsarGroupChat[] = []
-  filterType: GroupFilter = 0
+  filterType: GroupFilter = noFilter
   searchKeyword = ''
   /** The user's own group with the assistant; undefined until it is known. */
   zorviGroup: GroupChat | undefined
@@ -100,8 +104,10 @@ export class GroupStore {
 
   /** Ids of the groups that fill the first screen. */
   get topGroupIds(): ImGroupId[] {
-    const others = this.conversationList.filter((group) => matchesFilter(group, 0))
-    return [this.zorviGroupId, ...others.slice(0, 12).map(({ imGroupId }) => imGroupId)].filter(Boolean)
+    const others = this.conversationList.filter((group) => matchesFilter(group, noFilter))
+    return [this.zorviGroupId, ...others.slice(0, maxTopGroups).map(({ imGroupId }) => imGroupId)].filter(
+      Boolean,
+    )
   }
 
   get filterConversationList(): readonly GroupChat[] {
@@ -165,9 +171,10 @@ export class GroupStore {
       const { isPinned, lastMessage } = group
       this.updateGroup(group, conversation)
       const isListed = this.conversationList.includes(group)
-      if (isListed && !isPinned && group.isPinned) justPinned.push(group)
-      if (!isListed || isPinned !== group.isPinned || lastMessage?.id !== group.lastMessage?.id)
-        moved.push(group)
+      const wasJustPinned = !isPinned && group.isPinned
+      const hasNewPosition = isPinned !== group.isPinned || lastMessage?.id !== group.lastMessage?.id
+      if (isListed && wasJustPinned) justPinned.push(group)
+      if (!isListed || hasNewPosition) moved.push(group)
     }
     if (moved.length > 0) this.moveInList(moved, justPinned)
   }
@@ -227,8 +234,8 @@ export class GroupStore {
     const { extension, latestMessage, latestReceivedMessage, isPinned } = conversation
     const manualUnreadCount = Number(extension.isRead === '0')
     group.lastMessage = latestMessage
-    const unreadCount =
-      latestReceivedMessage || manualUnreadCount ? conversation.unreadCount + manualUnreadCount : 0
+    const canBeUnread = Boolean(latestReceivedMessage || manualUnreadCount)
+    const unreadCount = canBeUnread ? conversation.unreadCount + manualUnreadCount : 0
     group.unreadCount = unreadCount
     if (unreadCount === 0 && group.hasUnreadMention) group.hasUnreadMention = false
     group.isPinned = isPinned
@@ -281,9 +288,9 @@ function matchesFilter(
 ): boolean {
   const { group_type: type = GroupType.ordinary, game_info } = extension
   if (isZorviGroup) return false
-  if (type === GroupType.ordinary) return filter === 0
+  if (type === GroupType.ordinary) return filter === noFilter
   if (type !== GroupType.game) return false
-  return filter === 0 || game_info?.gameCategory === gameCategoryByFilter[filter]
+  return filter === noFilter || game_info?.gameCategory === gameCategoryByFilter[filter]
 }
 
 const gameCategoryByFilter = { 2: 'script', 3: 'persona' }
