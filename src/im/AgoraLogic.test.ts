@@ -373,6 +373,14 @@ test('a new device fetches one page of messages for each of the first 30 groups 
   await eventually(() => expect(agora.mentionMeMap.values()).not.toContain(undefined))
   const found = agora.mentionMeMap.values().filter(Boolean)
   expect([found.length, fetch.mock.calls.length]).toEqual([30, 30])
+
+  // The next start also searches a group that has moved up since.
+  const group = agora.conversationList[31]!
+  client.receiveMessage(messageIn(group.imGroupId))
+  await eventually(() => expect(agora.conversationList[0]).toBe(group))
+  group.hasUnreadMention = undefined
+  await agora.refresh()
+  await eventually(() => expect(group.hasUnreadMention).toBe(true))
 })
 
 test('fetches only one page to find mentions in a conversation that was manually marked as unread', async () => {

@@ -31,6 +31,6 @@ test('remembers deleted conversations until they come back', () => {
   storedGroups.setDeleteConversation('1002')
   expect(storedGroups.getDeleteConversation()).toBe('1001,1002')
   storedGroups.removeDeleteConversationId('1001')
-  storedGroups.removeDeleteConversationId('1003')
+  storedGroups.removeDeleteConversationId('100')
   expect(storedGroups.getDeleteConversation()).toBe(',1002')
 })

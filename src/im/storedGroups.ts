@@ -19,12 +19,13 @@ export const storedGroups = {
   /** Ids separated by commas. Some may be empty. */
   getDeleteConversation: (): string => storage().getString('deleteConversation') ?? '',
 
+  /** Compares whole ids, because '12' is also part of '123'. */
   removeDeleteConversationId(imGroupId: ImGroupId): void {
-    const ids = storedGroups.getDeleteConversation()
+    const ids = storedGroups.getDeleteConversation().split(',')
     if (!ids.includes(imGroupId)) return
-    const newIds = ids.replaceAll(imGroupId, '')
-    storage().set('deleteConversation', newIds)
-    inAppLogUtil.logInfo(`Deleted conversations: ${newIds}`)
+    const remaining = ids.map((id) => (id === imGroupId ? '' : id)).join(',')
+    storage().set('deleteConversation', remaining)
+    inAppLogUtil.logInfo(`Deleted conversations: ${remaining}`)
   },
 
   removeDeleteConversation: (): void => storage().remove('deleteConversation'),

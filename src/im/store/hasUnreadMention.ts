@@ -34,7 +34,8 @@ export async function hasUnreadMention(
     remainingUnread ??= (await client.conversation(imGroupId)).unreadCount
     if (--remainingUnread <= 0) break
   }
-  if (newestOrder > 0) storage().set(key, newestOrder)
+  const hasSearchedAll = mayFetch || (remainingUnread ?? 1) <= 0
+  if (newestOrder > 0 && hasSearchedAll) storage().set(key, newestOrder)
   return false
 }
 
