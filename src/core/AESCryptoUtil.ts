@@ -1,6 +1,6 @@
 const ivLength = 16
 
-/** The key with which the back end enciphers the outside services' settings for this run of the app. */
+/** Decrypts the outside services' settings, which the back end encrypts with a new random key per app start. */
 class AESCrypto {
   private key = ''
 
@@ -8,13 +8,13 @@ class AESCrypto {
     return btoa(String.fromCharCode(...crypto.getRandomValues(new Uint8Array(32))))
   }
 
-  /** The same one until the app closes; it is never stored. */
+  /** Same key until the app closes. Never persisted. */
   getCachedRandomKey(): string {
     this.key ||= this.generateRandomKey()
     return this.key
   }
 
-  /** @param data in Base64: the initialisation vector and what was enciphered */
+  /** @param data Base64 of the initialization vector, followed by the ciphertext */
   async decryptAES256CBCSeparate(data: string): Promise<string> {
     try {
       const bytes = fromBase64(data)

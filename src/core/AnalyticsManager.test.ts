@@ -6,19 +6,19 @@ import { FirebaseService } from './analytics/FirebaseService'
 import { SingularService } from './analytics/SingularService'
 import { navigator, type Route } from './navigator/Navigator'
 
-test('each service hears of an event in its own way, and a broken one stops nobody', () => {
-  const heard: unknown[][] = []
+test('sends events to each service in its own format, even if another service throws', () => {
+  const calls: unknown[][] = []
   const analytics = new AnalyticsManager()
   analytics.register('singular', () => {
-    const hear = (...call: unknown[]) => {
-      heard.push(['singular', ...call])
+    const record = (...args: unknown[]) => {
+      calls.push(['singular', ...args])
       throw new Error('broken')
     }
-    return new SingularService({ trackEvent: hear, setCustomUserId: hear })
+    return new SingularService({ trackEvent: record, setCustomUserId: record })
   })
   analytics.register('firebase', () => {
-    const hear = (...call: unknown[]) => void heard.push(['firebase', ...call])
-    return new FirebaseService({ logEvent: hear, setUserId: hear }, undefined)
+    const record = (...args: unknown[]) => void calls.push(['firebase', ...args])
+    return new FirebaseService({ logEvent: record, setUserId: record }, undefined)
   })
 
   const params = { type: 'work', list: [1], none: null }
@@ -28,7 +28,7 @@ test('each service hears of an event in its own way, and a broken one stops nobo
   analytics.eventTo(['singular'], AnalyticEvent.loginEmailBack)
   analytics.setUserId('')
 
-  expect(heard).toEqual([
+  expect(calls).toEqual([
     ['singular', 'work_share', params],
     ['firebase', 'work_share', { type: 'work', list: '[1]' }],
     ['singular', 'google_account_login', { type: 'x' }],
@@ -40,9 +40,9 @@ test('each service hears of an event in its own way, and a broken one stops nobo
   ])
 })
 
-test('each page that comes to the front is a view, what lies over it is none', () => {
-  const seen: unknown[] = []
-  const logEvent = (name: string, params?: object) => void seen.push([name, params])
+test('reports each page that comes to the front as a screen view, but not the dialogs above it', () => {
+  const events: unknown[] = []
+  const logEvent = (name: string, params?: object) => void events.push([name, params])
   new FirebaseService({ logEvent, setUserId: () => {} }, undefined)
   const route = (name: string, kind: Route['kind'] = 'page') => ({ name, kind, render: () => null })
   navigator.replaceAll(route('/Home'))
@@ -50,5 +50,5 @@ test('each page that comes to the front is a view, what lies over it is none', (
   navigator.push(route('/Question', 'dialog'))
   navigator.pop()
   navigator.pop()
-  expect(seen).toEqual(['/Home', '/Chat', '/Home'].map((name) => ['screen_view', { screen_name: name }]))
+  expect(events).toEqual(['/Home', '/Chat', '/Home'].map((name) => ['screen_view', { screen_name: name }]))
 })

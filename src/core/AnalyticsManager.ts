@@ -9,7 +9,7 @@ import { StorageService } from './StorageService'
 
 export type AnalyticsProvider = 'singular' | 'firebase'
 
-/** Tells all analytics services at once. A service that is not set up is left out; no failure reaches the caller. */
+/** Sends events to all analytics services. Skips services that aren't set up, and catches their errors. */
 export class AnalyticsManager {
   private readonly services = new Map<AnalyticsProvider, IAnalyticsService>()
 
@@ -40,7 +40,7 @@ export class AnalyticsManager {
     )
   }
 
-  /** Only these services hear of it. */
+  /** Sends the event to these services only. */
   eventTo(providers: AnalyticsProvider[], event: AnalyticEvent): void {
     this.callServices(this.getServices(providers), 'tracking event', (service) => service.trackEvent(event))
   }
@@ -57,14 +57,14 @@ export class AnalyticsManager {
 
   private callServices(
     services: IAnalyticsService[],
-    doing: string,
-    message: (service: IAnalyticsService) => void,
+    activity: string,
+    notify: (service: IAnalyticsService) => void,
   ): void {
     for (const service of services) {
       try {
-        message(service)
+        notify(service)
       } catch (error) {
-        console.debug(`Error ${doing} in service: ${error}`)
+        console.debug(`Error ${activity} in service: ${error}`)
       }
     }
   }

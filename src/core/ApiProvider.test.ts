@@ -11,14 +11,14 @@ session.removeOnSignOut(Profile)
 
 let api: ApiProvider
 let events: string[]
-/** Answers the oldest open request. */
-let answer: (status: number, text?: string) => void
+/** Responds to the oldest pending request. */
+let respond: (status: number, text?: string) => void
 
 beforeEach(() => {
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
-  const open: ((response: Response) => void)[] = []
-  vi.stubGlobal('fetch', () => new Promise((resolve) => open.push(resolve)))
-  answer = (status, text = '{}') => open.shift()!(new Response(text, { status }))
+  const pendingRequests: ((response: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise((resolve) => pendingRequests.push(resolve)))
+  respond = (status, text = '{}') => pendingRequests.shift()!(new Response(text, { status }))
 
   locator.delete(StorageService)
   locator.delete(ApiProvider)
@@ -27,38 +27,38 @@ beforeEach(() => {
   api = locator.put(ApiProvider, () => new ApiProvider())
   events = []
   session.openSignInPage = () => events.push('sign-in page')
-  session.unregisterPushToken = (authorization) => events.push(`no push for ${authorization}`)
+  session.unregisterPushToken = (authorization) => events.push(`unregistered push token of ${authorization}`)
 })
 
 session.onSignOut(() => void events.push('messaging ended'))
 
-test('two requests of an ended session sign out once, and everything of it ends', async () => {
+test('signs out and clears the session only once if two requests get a 401', async () => {
   locator.find(StorageService).setLoginData('{"access_token":"old"}')
   api.setToken('old')
   const requests = [api.request('GET', '/api/a'), api.request('POST', '/api/b')]
-  answer(401)
-  answer(401, '{"detail":"expired"}')
+  respond(401)
+  respond(401, '{"detail":"expired"}')
 
-  expect((await Promise.all(requests)).map((reply) => reply.status)).toEqual([401, 401])
-  expect(events).toEqual(['sign-in page', 'no push for Bearer old', 'messaging ended'])
+  expect((await Promise.all(requests)).map((response) => response.status)).toEqual([401, 401])
+  expect(events).toEqual(['sign-in page', 'unregistered push token of Bearer old', 'messaging ended'])
   expect(api.token).toBeUndefined()
   expect(locator.find(StorageService).getLoginData()).toEqual({})
   expect(locator.isRegistered(Profile)).toBe(false)
 })
 
 test.each([
-  ['minutes', 5 * 60_000, 'nothing left of 7'],
+  ['minutes', 5 * 60_000, 'erased the data of 7'],
   ['weeks', 20 * 86_400_000, 'messaging ended'],
-])('a session that ends %s after its account was to be deleted', async (_, later, outcome) => {
+])('a 401 %s after an unconfirmed account deletion → $2', async (_, delay, outcome) => {
   const storage = locator.find(StorageService)
   storage.setUserInfoData('{"id":"7"}')
   storage.isAccountDeletionPending = true
-  session.eraseLocalData = async (userId) => void events.push(`nothing left of ${userId}`)
+  session.eraseLocalData = async (userId) => void events.push(`erased the data of ${userId}`)
   api.setToken('old')
-  vi.setSystemTime(Date.now() + later)
+  vi.setSystemTime(Date.now() + delay)
   onTestFinished(() => void vi.useRealTimers())
   const request = api.request('GET', '/api/a')
-  answer(401)
+  respond(401)
   await request
   await session.signOutCleanup
   expect(events.at(-1)).toBe(outcome)
@@ -66,57 +66,62 @@ test.each([
 
 test.each([
   ['a wrong password', () => api.request('POST', '/api/auth/token_by_email'), () => {}],
-  ['the late answer to an earlier user', () => api.request('GET', '/api/a'), () => api.setToken('new')],
-  ['an answer during a sign-out', () => api.request('GET', '/api/a'), () => api.setIsLoggingOut()],
-])('%s signs nobody out', async (_, ask, meanwhile) => {
+  ['a late response to the previous user', () => api.request('GET', '/api/a'), () => api.setToken('new')],
+  ['a response during a sign-out', () => api.request('GET', '/api/a'), () => api.setIsLoggingOut()],
+])("%s doesn't sign the user out", async (_, sendRequest, meanwhile) => {
   api.setToken('old')
-  const request = ask()
+  const request = sendRequest()
   meanwhile()
-  answer(401)
+  respond(401)
   await request
   expect(events).toEqual([])
   expect(api.token).toBeDefined()
 })
 
-test('a sign-out by hand ends the same things, then shows the sign-in page', async () => {
+test('signOut() cleans up like a 401 does, then opens the sign-in page', async () => {
   api.setToken('old')
   await signOut()
-  expect(events).toEqual(['no push for Bearer old', 'messaging ended', 'sign-in page'])
+  expect(events).toEqual(['unregistered push token of Bearer old', 'messaging ended', 'sign-in page'])
 })
 
-test('a request keeps its name until it is answered, and no other has it', async () => {
-  const [lost, signIn, gaveUp, done] = [Promise.reject(new TypeError('offline')), '<html>', 504, 200]
-  const asked: [string, unknown, typeof lost | string | number][] = [
-    ['a', { code: 1 }, lost],
-    ['a', { code: 2 }, done],
-    ['a', { code: 1 }, signIn],
-    ['a', { code: 1 }, gaveUp],
-    ['b', { code: 1 }, done],
-    ['a', { code: 1 }, done],
-    ['a', { code: 1 }, done],
+test('reuses the idempotency key of the same request by the same user, until it gets a response', async () => {
+  const [offline, captivePortal, gatewayTimeout, ok] = [
+    Promise.reject(new TypeError('offline')),
+    '<html>',
+    504,
+    200,
   ]
-  const names: string[] = []
-  for (const [token, body, outcome] of asked) {
+  const requests: [string, unknown, typeof offline | string | number][] = [
+    ['a', { code: 1 }, offline],
+    ['a', { code: 2 }, ok],
+    ['a', { code: 1 }, captivePortal],
+    ['a', { code: 1 }, gatewayTimeout],
+    ['b', { code: 1 }, ok],
+    ['a', { code: 1 }, ok],
+    ['a', { code: 1 }, ok],
+  ]
+  const keys: string[] = []
+  for (const [token, body, outcome] of requests) {
     vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: Record<string, string> }) => {
-      names.push(headers['X-Request-Id']!)
+      keys.push(headers['X-Request-Id']!)
       if (typeof outcome === 'string') return new Response(outcome)
       return typeof outcome === 'number' ? new Response('{}', { status: outcome }) : outcome
     })
     api.setToken(token)
     await api.request('POST', '/api/a', body as object)
   }
-  expect(names.map((name) => names.indexOf(name))).toEqual([0, 1, 0, 0, 4, 0, 6])
+  expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 1, 0, 0, 4, 0, 6])
 })
 
-test('every answer is a reply, whatever has gone wrong', async () => {
+test("resolves to a response even if the body isn't a JSON object or the request fails", async () => {
   const bodies = ['{"a":1}', '[1]', 'no json', '']
-  const replies = []
+  const responses = []
   for (const text of bodies) {
     const request = api.request('GET', '/api/a')
-    answer(500, text)
-    replies.push(await request)
+    respond(500, text)
+    responses.push(await request)
   }
-  expect(replies.map(({ body, text }) => [body, text])).toEqual([
+  expect(responses.map(({ body, text }) => [body, text])).toEqual([
     [{ a: 1 }, '{"a":1}'],
     [undefined, '[1]'],
     [undefined, 'no json'],
@@ -124,8 +129,8 @@ test('every answer is a reply, whatever has gone wrong', async () => {
   ])
 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
-  const reply = await api.request('GET', '/api/a')
-  expect([reply.status, reply.statusText]).toEqual([undefined, 'TypeError: offline'])
+  const response = await api.request('GET', '/api/a')
+  expect([response.status, response.statusText]).toEqual([undefined, 'TypeError: offline'])
 })
 
 test.each([
@@ -134,8 +139,11 @@ test.each([
   [200, '"<html>"', 200],
   [404, '<html>', 404],
   [401, '<!doctype html>', 401],
-])('a web page is no success, and may be a refusal: %d %j', async (status, text, expected) => {
-  const request = api.request('PUT', '/api/a')
-  answer(status, text)
-  expect((await request).status).toBe(expected)
-})
+])(
+  'treats an HTML page as no response, unless it comes with an error status: %d %j → $2',
+  async (status, text, expected) => {
+    const request = api.request('PUT', '/api/a')
+    respond(status, text)
+    expect((await request).status).toBe(expected)
+  },
+)

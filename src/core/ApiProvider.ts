@@ -11,54 +11,57 @@ import { session } from './Session'
 import { StorageService } from './StorageService'
 
 export interface ApiResponse {
-  /** Absent when no answer arrived; `statusText` tells why then. */
+  /** Undefined if there was no usable response. `statusText` then says why. */
   status?: number
   statusText: string
   headers: Headers
   text: string
-  /** The decoded answer, if it is a JSON object; a list is only in `text`. */
+  /** The parsed JSON if it's an object. Arrays are only in `text`. */
   body?: Record<string, unknown>
 }
 
 export interface ApiOptions {
   query?: Record<string, string | number | boolean>
-  /** In milliseconds; 30 seconds unless given. */
+  /** In ms. 30 seconds by default. */
   timeout?: number
-  /** Done again whenever it is asked, also when an answer got lost. */
+  /** Running the request twice does no harm, so it doesn't need an idempotency key. */
   isIdempotent?: boolean
-  /** Done once under this name, however often it is asked; unless given, the same question has the same one. */
+  /**
+   * The back end runs requests with the same key only once. By default, the key is reused when an unanswered request is
+   * repeated.
+   */
   idempotencyKey?: string | undefined
 }
 
-/** Their 401 means a wrong password, not an ended session. */
+/** A 401 from these means a wrong password, not an expired session. */
 const passwordSignInPaths = ['login_by_userphone', 'token_by_email']
 
-/** The way to the back end. A request never throws: look at the reply's status. */
+/** HTTP client for the back end. `request` never throws, so check the response's `status`. */
 export class ApiProvider {
-  /** The value of the Authorization header; absent while nobody is signed in. */
+  /** Value of the Authorization header. Undefined while signed out. */
   token: string | undefined
-  /** While set, a 401 starts no sign-out. */
+  /** While true, a 401 doesn't start another sign-out. */
   isLoggingOut = false
 
   private readonly baseUrl = Global.globalBaseUrl
   private readonly idempotencyKeys = new IdempotencyKeys()
 
-  /** The language of the interface; the languages lie in a room above, which fills this in. */
+  /** The UI language. Set at startup, because `core` can't import `l10n`. */
   static getLanguageCode: () => string = () => ''
 
-  /** Somebody has signed in. */
   setToken(accessToken: string): void {
     this.token = `Bearer ${accessToken}`
     this.isLoggingOut = false
     FirebaseCrashlyticsTools.setCrashlyticsUserInfo()
   }
 
-  /** A sign-out is under way: a 401 that arrives meanwhile must not start another. */
   setIsLoggingOut(): void {
     this.isLoggingOut = true
   }
 
-  /** Forgets who was signed in. It neither opens a page nor ends connections; `signOut` does it all. */
+  /**
+   * Clears the signed-in user's data, but doesn't close connections or open the sign-in page. Use `signOut` for that.
+   */
   clearToken(): void {
     session.unregisterPushToken(this.token ?? '')
     this.token = undefined
@@ -67,21 +70,21 @@ export class ApiProvider {
     session.removeControllers()
   }
 
-  /** What every request carries; also for those that can't go through this class. */
+  /** Headers of all requests. Public for requests that can't be sent with this class. */
   requestHeaders(): Record<string, string> {
     return {
       Authorization: this.token ?? '',
       'X-User-Language': ApiProvider.getLanguageCode(),
       'User-Agent': this.getUserAgent(),
       'X-App-Version': packageInfo.version,
-      // A header takes no other characters, and a maker's name may have some.
+      // Headers only allow these characters, and a device name may contain others.
       'X-App-Model': DeviceUtil.getDeviceModel().replace(/[^ -~]/g, ''),
       'X-App-Timezone': this.getTimezone(),
       'X-App': 'rilk',
     }
   }
 
-  /** Chromium sends its own in place of this one. */
+  /** Chromium sends its own user agent instead. */
   getUserAgent(): string {
     const { applicationId, buildNumber } = packageInfo
     if (applicationId === import.meta.env.VITE_APPLICATION_ID_MAIN)
@@ -92,12 +95,12 @@ export class ApiProvider {
   }
 
   getTimezone(): string {
-    // A phone takes a tenth of a second for the first `DateTimeFormat`, and this is wanted at the start.
+    // Phones take 100 ms to create the first `DateTimeFormat`, and this runs at startup.
     const zone = globalThis.Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone
     return zone || 'UTC'
   }
 
-  /** Declared calls go through `ask`, which comes here. */
+  /** For declared endpoints, use `ask` instead. */
   async request(
     method: string,
     path: string,
@@ -107,16 +110,16 @@ export class ApiProvider {
     const { token } = this
     const url = new URL(this.baseUrl + path)
     for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
-    const asked = JSON.stringify([method, url, body, token])
-    const name = idempotencyKey ?? this.idempotencyKeys.keyFor(asked)
-    const isNamed = method !== 'GET' && !isIdempotent
+    const fingerprint = JSON.stringify([method, url, body, token])
+    const requestKey = idempotencyKey ?? this.idempotencyKeys.keyFor(fingerprint)
+    const needsIdempotencyKey = method !== 'GET' && !isIdempotent
     try {
       const response = await fetch(url, {
         method,
         headers: {
           ...(body && { 'Content-Type': 'application/json; charset=utf-8' }),
-          // A back end elsewhere may allow only the headers that it knows.
-          ...(isNamed && url.origin === location.origin && { 'X-Request-Id': name }),
+          // CORS: a back end on another origin may only allow the headers that it knows.
+          ...(needsIdempotencyKey && url.origin === location.origin && { 'X-Request-Id': requestKey }),
           ...this.requestHeaders(),
         },
         body: body && JSON.stringify(body),
@@ -124,23 +127,23 @@ export class ApiProvider {
       })
       const { status, statusText, headers, ok } = response
       const text = await response.text()
-      // Not by its type: some servers call an empty answer a page, too.
-      if (ok && /^\s*<(!doctype|html)/i.test(text)) throw new Error('A web page in place of an answer')
-      const reply = { status, statusText, headers, ...parseBody(text) }
-      this.idempotencyKeys.recordOutcome(asked, name, isFinalResponse(reply))
+      // Checks the body instead of the content type, because some servers send empty responses as text/html.
+      if (ok && /^\s*<(!doctype|html)/i.test(text)) throw new Error('Got a web page instead of a response')
+      const apiResponse = { status, statusText, headers, ...parseBody(text) }
+      this.idempotencyKeys.recordOutcome(fingerprint, requestKey, isFinalResponse(apiResponse))
       if (import.meta.env.MODE === 'development') {
-        console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: reply.body }))
+        console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: apiResponse.body }))
       }
-      if (status === 401 && !passwordSignInPaths.some((name) => url.pathname.includes(name)))
+      if (status === 401 && !passwordSignInPaths.some((path) => url.pathname.includes(path)))
         this.handleUnauthorized(token)
-      return reply
+      return apiResponse
     } catch (error) {
-      this.idempotencyKeys.recordOutcome(asked, name, false)
+      this.idempotencyKeys.recordOutcome(fingerprint, requestKey, false)
       return { statusText: String(error), headers: new Headers(), text: '' }
     }
   }
 
-  /** The late answer to an earlier user's request says nothing about the one who is signed in now. */
+  /** Ignores late 401 responses to the previous user's requests. */
   private handleUnauthorized(token: string | undefined): void {
     if (this.isLoggingOut || token !== this.token) return
     this.isLoggingOut = true
@@ -150,8 +153,8 @@ export class ApiProvider {
     try {
       session.openSignInPage({ hasExpired: !deleteAccount })
       this.clearToken()
-      const released = session.cleanUpSession({ deleteAccount })
-      if (deleteAccount) void released.then(() => session.eraseLocalData(userId))
+      const cleanup = session.cleanUpSession({ deleteAccount })
+      if (deleteAccount) void cleanup.then(() => session.eraseLocalData(userId))
     } catch (error) {
       reportError(error)
     }

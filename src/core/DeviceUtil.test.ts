@@ -7,7 +7,7 @@ test.each([
   [4, true, 2],
   [undefined, false, 3],
   [8, false, 6],
-])('a phone with %s GiB', async (memoryInGiB, isLow, players) => {
+])('with %s GiB of memory: low RAM = $1, animated games = $2', async (memoryInGiB, isLow, players) => {
   await DeviceUtil.init({ info: async () => ({ model: '', memoryInGiB }) })
   expect([DeviceUtil.isLowRamDevice(), getPhoneMaxConcurrentPlayers()]).toEqual([isLow, players])
 })

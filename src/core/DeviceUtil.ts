@@ -4,7 +4,7 @@ import { inAppLogUtil } from './inAppLogUtil'
 
 const lowRamThresholdInGiB = 6
 
-/** The phone's model and memory. Until `init` is through, and when it failed, it is a good phone without a name. */
+/** The phone's model and memory. Until `init` has finished, and if it fails, assumes a phone with enough memory. */
 class DeviceTool {
   private info: DeviceInfo = { model: '', memoryInGiB: undefined }
 
@@ -12,7 +12,7 @@ class DeviceTool {
     try {
       this.info = await device.info()
     } catch (error) {
-      inAppLogUtil.logWarning(`The device gives no information about itself: ${error}`)
+      inAppLogUtil.logWarning(`Reading the device info failed: ${error}`)
     }
   }
 
@@ -24,7 +24,7 @@ class DeviceTool {
     return Math.floor(this.info.memoryInGiB ?? lowRamThresholdInGiB)
   }
 
-  /** Pictures are decoded smaller then, and fewer pages and players are kept. */
+  /** Turns off extras that need memory, such as animated covers, page blur and preloaded photos. */
   isLowRamDevice(): boolean {
     return this.getDeviceTotalPhysicalMemory() < lowRamThresholdInGiB
   }

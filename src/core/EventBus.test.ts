@@ -6,16 +6,16 @@ class Renamed {
 }
 class RenamedTwice extends Renamed {}
 
-test('delivers after the firing step, in order, to those still listening, by exact class', async () => {
+test('delivers events asynchronously and in order, to current listeners of exactly that class', async () => {
   vi.stubGlobal('reportError', () => {})
   const bus = new EventBus()
   const log: string[] = []
   bus.fire(new Renamed('nobody listens'))
   bus.on(Renamed, () => {
-    throw new Error('a listener in trouble')
+    throw new Error('listener failed')
   })
   bus.on(Renamed, (event) => log.push(`a ${event.name}`))
-  const stop = bus.on(Renamed, (event) => log.push(`b ${event.name}`))
+  const unsubscribe = bus.on(Renamed, (event) => log.push(`b ${event.name}`))
   bus.onText((text) => log.push(text))
 
   bus.fire(new Renamed('1'))
@@ -24,7 +24,7 @@ test('delivers after the firing step, in order, to those still listening, by exa
   log.push('fired')
   await Promise.resolve()
   bus.fire(new Renamed('2'))
-  stop()
+  unsubscribe()
   await Promise.resolve()
 
   expect(log).toEqual(['fired', 'a 1', 'b 1', 'hideFloatButton', 'a 2'])

@@ -3,18 +3,18 @@ type EventClass<T> = abstract new (...args: any[]) => T
 type Listener = (event: never) => void
 
 /**
- * App-wide notices between features that do not know each other. Nothing is kept: an event that nobody listens
- * to is gone. Listeners run after the firing code has finished its step, in the order of their subscription.
+ * App-wide events between features that don't know each other. Listeners run in a microtask, in the order in which they
+ * subscribed. An event without listeners is lost.
  */
 export class EventBus {
   private readonly listeners = new Map<unknown, Set<Listener>>()
 
-  /** Listens to exactly this class, not to classes derived from it. Returns the way to stop. */
+  /** Listens to events of exactly this class, not of its subclasses. Returns an unsubscribe function. */
   on<T extends object>(type: EventClass<T>, listener: (event: T) => void): () => void {
     return this.subscribe(type, listener)
   }
 
-  /** The plain texts that travel on the bus; each listener picks the ones it knows. */
+  /** Listens to all events that are plain strings. Returns an unsubscribe function. */
   onText(listener: (text: string) => void): () => void {
     return this.subscribe(String, listener)
   }
@@ -34,11 +34,11 @@ export class EventBus {
   }
 
   private subscribe(type: unknown, listener: Listener): () => void {
-    // Wrapped, so that one function subscribed twice counts as two listeners.
-    const own: Listener = (event) => listener(event)
+    // The wrapper makes a function that subscribes twice count as two listeners.
+    const wrapper: Listener = (event) => listener(event)
     const listeners = this.listeners.get(type) ?? new Set()
-    this.listeners.set(type, listeners.add(own))
-    return () => listeners.delete(own)
+    this.listeners.set(type, listeners.add(wrapper))
+    return () => listeners.delete(wrapper)
   }
 }
 

@@ -4,7 +4,7 @@ import { FirebaseCrashlyticsTools } from './FirebaseCrashlyticsTools'
 import { locator } from './ServiceLocator'
 import { StorageService } from './StorageService'
 
-test('reports each error once, with the one who had it', () => {
+test('reports each distinct error once, with the signed-in user', () => {
   const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   const reports: string[] = []
   const keys: Record<string, string> = {}

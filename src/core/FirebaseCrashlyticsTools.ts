@@ -2,7 +2,7 @@ import { type CrashReporter, createCrashReporter } from '../platform/crashes/Cra
 import { locator } from './ServiceLocator'
 import { StorageService } from './StorageService'
 
-/** Sends each distinct error once, with who had it. Nothing of this can fail towards its caller. */
+/** Sends each distinct error once, with the signed-in user. Does nothing if no crash reporting is set up. */
 class CrashTools {
   private readonly reportedErrors = new Set<string>()
   private reporter: CrashReporter | undefined
@@ -11,7 +11,7 @@ class CrashTools {
     this.reporter = reporter
   }
 
-  /** @param type which net caught the error */
+  /** @param type the global handler that caught the error */
   recordError(error: unknown, type: string, stack = error instanceof Error ? (error.stack ?? '') : ''): void {
     const key = `${error}\n${stack}`
     if (this.reportedErrors.has(key)) return
@@ -20,7 +20,7 @@ class CrashTools {
     this.reporter?.record(error, stack)
   }
 
-  /** The back end's stored record of the user; none is there yet right after a sign-in. */
+  /** Reads the stored profile, which is still missing right after sign-in. */
   setCrashlyticsUserInfo(): void {
     const { id, email, userPhone, username } = locator.find(StorageService).getUserInfoData()
     if (!this.reporter || id === undefined) return

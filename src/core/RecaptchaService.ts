@@ -1,6 +1,6 @@
 import { type BotProtection, fetchBotProtection } from '../platform/botProtection/BotProtection'
 
-/** Asks for the token that goes with a request for a verification code. */
+/** Gets the reCAPTCHA token for requesting a verification code. */
 export class RecaptchaService {
   private client: BotProtection | undefined
 
@@ -22,7 +22,7 @@ export class RecaptchaService {
     return this
   }
 
-  /** "" when no token could be had; the request goes out without it then. */
+  /** Resolves to "" if there is no token. The code is then requested without one. */
   async executeInvisibleVerification(): Promise<string> {
     if (!this.client) return ''
     try {

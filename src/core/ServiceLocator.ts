@@ -1,8 +1,8 @@
-/** A service that wants to know of its own registration and removal. */
+/** Optional life-cycle hooks of a registered service. */
 export interface Service {
-  /** Runs inside `put`, before anybody can find the service. */
+  /** Runs synchronously in `put`. */
   onInit?(): void
-  /** Runs in the task after the registration, when the opener's own set-up is through. */
+  /** Runs in a microtask after `put`, when the caller has finished its own setup. */
   onReady?(): void
   onClose?(): void
 }
@@ -10,14 +10,14 @@ export interface Service {
 // biome-ignore lint/suspicious/noExplicitAny: any constructor identifies its service
 type ServiceClass<T> = abstract new (...args: any[]) => T
 
-/** Where the long-lived objects of the app find each other, by class and, where there are several, by tag. */
+/** Registry of the app's long-lived objects, by class and, if a class has several, by tag. */
 export class ServiceLocator {
   private readonly services = new Map<unknown, Map<string, object>>()
 
-  /** Keeps the first registration: a second `put` returns the one already there. */
+  /** Keeps the first registration: a second `put` returns the existing instance. */
   put<T extends object>(type: ServiceClass<T>, create: () => T, tag = ''): T {
-    const present = this.maybeFind(type, tag)
-    if (present) return present
+    const existing = this.maybeFind(type, tag)
+    if (existing) return existing
     const service: T & Service = create()
     const byTag = this.services.get(type) ?? new Map<string, object>()
     this.services.set(type, byTag.set(tag, service))
@@ -43,7 +43,7 @@ export class ServiceLocator {
     return this.maybeFind(type, tag) !== undefined
   }
 
-  /** The instance may still be in use by whoever holds it; it is only no longer found. */
+  /** Code that holds a reference can keep using the instance. */
   delete(type: ServiceClass<object>, tag = ''): void {
     const service: Service | undefined = this.maybeFind(type, tag)
     this.services.get(type)?.delete(tag)

@@ -3,40 +3,40 @@ import { locator } from './ServiceLocator'
 import { StorageService } from './StorageService'
 
 export interface SignOutOptions {
-  /** The account itself goes: so does everything that this phone keeps of it. */
+  /** The account is deleted, so its data on this phone must go, too. */
   deleteAccount: boolean
 }
 
 type Controller = Parameters<typeof locator.delete>[0]
 
 /**
- * What has to end when somebody signs out. The features say it themselves, beside the class concerned, so that a
- * sign-out loads none of them.
+ * Sign-out cleanup. Features register their own steps, so that signing out doesn't load their code.
+ * `app/session/configureSession` sets the functions below.
  */
 class Session {
-  /** Puts the sign-in page in place of all others. `hasExpired` when the user didn't ask for it. */
+  /** Replaces all pages. `hasExpired` is true if the user didn't ask to sign out. */
   openSignInPage: (reason?: { hasExpired: boolean }) => void = () => {}
-  /** Somebody has signed in: once that is on the disk, the main tab page takes the place of all others. */
+  /** Replaces all pages after sign-in, once the login has been saved. */
   openHomePage: () => Promise<void> | void = () => {}
-  /** Somebody is about to sign in: the main tab page's code comes meanwhile. */
+  /** Loads the home page's code while the user is still signing in. */
   preloadHomePage: () => void = () => {}
-  /** Takes everything of a deleted account from this phone. */
+  /** Deletes everything that this phone has stored for a deleted account. */
   eraseLocalData: (userId: string) => Promise<void> = async () => {}
-  /** Tells the back end that this phone gets no more messages of the user; still with the user's authorization. */
+  /** Stops push notifications to this phone. Needs the authorization of the user who is signing out. */
   unregisterPushToken: (authorization: string) => void = () => {}
-  /** Settled once nothing of the last session runs any more. Await it before you connect anew. */
+  /** Resolves when all sign-out steps have finished. Await it before connecting again. */
   signOutCleanup: Promise<unknown> = Promise.resolve()
 
   private readonly controllers = new Set<Controller>()
-  private readonly signOutSteps = new Set<(release: SignOutOptions) => Promise<void> | void>()
+  private readonly signOutSteps = new Set<(options: SignOutOptions) => Promise<void> | void>()
 
-  /** The registered instance of this class is removed from the service locator at sign-out. */
+  /** Removes the instance of this class from the service locator at sign-out. */
   removeOnSignOut(controller: Controller): void {
     this.controllers.add(controller)
   }
 
-  /** Runs at every release. Make the old connection impossible to find before you await anything. */
-  onSignOut(step: (release: SignOutOptions) => Promise<void> | void): void {
+  /** Runs at every sign-out. A step must make the old connection unavailable before its first `await`. */
+  onSignOut(step: (options: SignOutOptions) => Promise<void> | void): void {
     this.signOutSteps.add(step)
   }
 
@@ -44,7 +44,7 @@ class Session {
     for (const controller of this.controllers) locator.delete(controller)
   }
 
-  /** The one clean-up for every kind of sign-out: credentials of the outside services, connections, marks. */
+  /** Runs at every kind of sign-out: clears the outside services' credentials and runs the registered steps. */
   cleanUpSession({ deleteAccount }: SignOutOptions = { deleteAccount: false }): Promise<unknown> {
     const storage = locator.find(StorageService)
     storage.removeAppKey()
@@ -58,13 +58,13 @@ class Session {
   }
 
   private async runSignOutStep(
-    step: (release: SignOutOptions) => Promise<void> | void,
-    release: SignOutOptions,
+    step: (options: SignOutOptions) => Promise<void> | void,
+    options: SignOutOptions,
   ): Promise<void> {
     try {
-      await step(release)
+      await step(options)
     } catch (error) {
-      inAppLogUtil.logError(`A step of the sign-out has failed: ${error}`)
+      inAppLogUtil.logError(`A sign-out step failed: ${error}`)
     }
   }
 }

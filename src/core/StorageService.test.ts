@@ -4,7 +4,7 @@ import { StorageService } from './StorageService'
 
 const empty = () => new StorageService(new KeyValueStore())
 
-test('takes the texts of a sign-in reply from numbers too, and a wrong flag for a damaged record', () => {
+test('reads numbers in a login as text, and ignores a profile with an invalid flag', () => {
   const storage = empty()
   storage.setLoginData('{"access_token":"t","user_id":42,"id":"extra"}')
   expect(storage.getLoginData()).toMatchObject({ access_token: 't', user_id: '42' })

@@ -5,15 +5,15 @@ import { LoginModel } from './records/LoginModel'
 import { ThirdSDKModel } from './records/ThirdSDKModel'
 import { UserInfoModel } from './records/UserInfoModel'
 
-/** In milliseconds. */
+/** How long a 401 may mean that the account has been deleted, in ms. */
 const accountDeletionTimeout = 10 * 60_000
 
 /**
- * What the app remembers of the session from one run to the next, by name. Everything is read and written at once; a
- * damaged entry reads like a missing one. Features keep entries of their own in `storage`, beside what needs them.
+ * Session data that is kept between app starts. Reads and writes are synchronous, and corrupt entries count as missing.
+ * Features keep their own entries in `storage`.
  */
 export class StorageService {
-  /** Hold credentials: encrypted on the disk. */
+  /** These contain credentials, so they're encrypted on disk. */
   static readonly protectedKeys = [
     'loginData',
     'token',
@@ -25,7 +25,7 @@ export class StorageService {
 
   private static readonly deviceKeys = ['localLanguage', 'debug_environment', 'debug_custom_url']
 
-  /** The push token is registered again for whoever has signed in. */
+  /** Registers the push token for the signed-in user. Set at startup. */
   onLoginStored?: () => void
 
   constructor(readonly storage: KeyValueStore) {}
@@ -34,7 +34,7 @@ export class StorageService {
 
   setLoginData(json: string): void {
     this.storage.set('loginData', json)
-    // Whoever signs in gets their authorization in the same step; the registration needs it.
+    // Callers set the authorization right after this call, and the registration needs it.
     queueMicrotask(() => this.onLoginStored?.())
   }
 
@@ -46,7 +46,7 @@ export class StorageService {
     this.storage.set('userInfoData', json)
   }
 
-  /** Until the back end has told more, the sign-in says whose it is. */
+  /** Until the profile has been loaded, contains only the user's id from the login. */
   getUserInfoData(): UserInfoModel {
     const user = this.readRecord('userInfoData', UserInfoModel) ?? {}
     if (user.id) return user
@@ -55,8 +55,8 @@ export class StorageService {
   }
 
   /**
-   * The next one to sign in must find neither the user nor their plan and referrals, and all chats that the service has:
-   * it has forgotten those that were deleted.
+   * Makes sure that the next user sees neither this user's profile, plan and referrals, nor their list of deleted
+   * conversations, which would hide chats.
    */
   clearUserData(): void {
     this.setLoginData('')
@@ -74,23 +74,23 @@ export class StorageService {
   }
 
   /**
-   * The back end was asked to delete the account some minutes ago, and its answer never came: whoever then gets a 401
-   * is deleted. Later it may as well mean a session that has ended.
+   * True for some minutes after an account deletion request that got no response. A 401 in that time means that the
+   * account is gone, later it may just be an expired session.
    */
   get isAccountDeletionPending(): boolean {
-    const asked = this.storage.get('isDeletionOpen')
-    return typeof asked === 'number' && Math.abs(Date.now() - asked) < accountDeletionTimeout
+    const requestedAt = this.storage.get('isDeletionOpen')
+    return typeof requestedAt === 'number' && Math.abs(Date.now() - requestedAt) < accountDeletionTimeout
   }
 
-  set isAccountDeletionPending(isOpen: boolean) {
-    if (isOpen) this.storage.set('isDeletionOpen', Date.now())
+  set isAccountDeletionPending(isPending: boolean) {
+    if (isPending) this.storage.set('isDeletionOpen', Date.now())
     else this.storage.remove('isDeletionOpen')
   }
 
-  /** For an account that is deleted: only what is the phone's own stays, and what others have here. */
-  clearAccountData(isOthers: (key: string) => boolean): void {
+  /** Keeps only device settings and other users' entries. */
+  clearAccountData(isOtherUsers: (key: string) => boolean): void {
     for (const key of this.storage.keys())
-      if (!StorageService.deviceKeys.includes(key) && !isOthers(key)) this.storage.remove(key)
+      if (!StorageService.deviceKeys.includes(key) && !isOtherUsers(key)) this.storage.remove(key)
   }
 
   getToken(): string | undefined {
@@ -101,7 +101,7 @@ export class StorageService {
     this.storage.set('idToken', token)
   }
 
-  /** True until somebody has signed in by e-mail on this phone. */
+  /** True until a user has signed in by email on this phone. */
   get isFirstLogin(): boolean {
     return this.storage.getBoolean('isFirstLogin') ?? true
   }
@@ -132,7 +132,7 @@ export class StorageService {
 
   // The messaging service and the other outside services
 
-  /** Organisation name, "#", application name. */
+  /** Format: "organization#app" */
   setAgoraAppKey(key: string): void {
     this.storage.set('agoraInitAppKey', key)
   }
@@ -175,7 +175,7 @@ export class StorageService {
     this.storage.remove('thirdSDKData')
   }
 
-  /** The record stored as JSON text; undefined when there is none, or "null", or none that can be read. */
+  /** Parses a record stored as JSON. Undefined if it's missing, "null" or invalid. */
   readRecord<T>(key: string, codec: Codec<T>): T | undefined {
     const text = this.storage.getString(key)
     if (!text || text === 'null') return undefined

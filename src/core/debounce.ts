@@ -1,7 +1,6 @@
-/** In milliseconds. */
 const debounceMs = 500
 
-/** Does once, a moment after the last of them, what many ask for in a row. */
+/** Runs `work` once, 500 ms after the last of several calls to `ask`. */
 export function debounce<Args extends unknown[]>(work: (...args: Args) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const cancel = () => clearTimeout(timer)

@@ -1,9 +1,9 @@
 import { DeviceUtil } from './DeviceUtil'
 
-/** How many films may play at once, by the phone's memory. */
+/** How many animated game covers can play at the same time with this phone's memory. */
 export function getPhoneMaxConcurrentPlayers(): number {
-  const memory = DeviceUtil.getDeviceTotalPhysicalMemory()
-  if (memory < 4) return 1
-  if (memory < 6) return 2
-  return memory < 8 ? 3 : 6
+  const memoryInGiB = DeviceUtil.getDeviceTotalPhysicalMemory()
+  if (memoryInGiB < 4) return 1
+  if (memoryInGiB < 6) return 2
+  return memoryInGiB < 8 ? 3 : 6
 }

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx'
 
-/** In this order the log page colours its rows. */
+/** The log page has a CSS class for each level. */
 export type LogLevel = 'info' | 'warning' | 'error'
 
 export interface LogEntry {
@@ -12,8 +12,8 @@ export interface LogEntry {
 const maxEntries = 1000
 
 /**
- * The newest entries of the app's own diary, in memory only. Never hand it a token, a key or a password.
- * Every change replaces the list: what somebody has read stays as it was.
+ * The app's log: the newest entries, in memory only. Never log tokens, keys or passwords. Each change creates a new
+ * array, so arrays that were read before don't change.
  */
 class InAppLog {
   private readonly entries = observable.box<readonly LogEntry[]>([], { deep: false })

@@ -1,13 +1,13 @@
 import { compareStructural, createAtom, type IAtom } from 'mobx'
 
 /**
- * A base class whose objects have these fields, each observable by itself; an equal value is no change.
- * `makeObservable` does the same for a hundred times the price, too much where a screen waits for hundreds of objects.
+ * Creates a base class with these fields, each of them observable. `makeObservable` does the same but takes 100 times
+ * as long, too slow for a screen that creates hundreds of objects.
  */
 export function observableFields<Fields extends object>(defaults: Fields): new () => Fields {
   class Observed {
     readonly values: Record<string, unknown> = { ...(defaults as Record<string, unknown>) }
-    /** Of the fields that have been read. */
+    /** Created when a field is read for the first time. */
     readonly atoms: Partial<Record<string, IAtom>> = {}
   }
   for (const name of Object.keys(defaults)) {

@@ -2,35 +2,34 @@ import { eventBus } from './EventBus'
 import { GroupNotificationInitEvent } from './events/GroupNotificationInitEvent'
 import { isOnline, NetworkStatusEvent } from './events/NetworkStatusEvent'
 
-/** So long a phone may call itself connected before it is, in milliseconds. */
+/** Phones may report a connection this long before it works, in ms. */
 const reconnectRetryDelay = 3000
 let lastReconnectAt = Number.NEGATIVE_INFINITY
 
 /**
- * For what has failed without a network: calls back each time that the phone gets a connection, and again a moment later
- * and when the messaging service is reached, for a phone often calls itself connected too early, or all the time. Returns
- * the way to stop.
+ * For retries: calls back when the phone goes online, again 3 s later, and when the messaging service is connected,
+ * because phones often report a connection too early or all the time. Returns an unsubscribe function.
  */
 export function onReconnect(callback: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** Also for what fails in that moment. */
-  const repeat = () => {
-    const wait = lastReconnectAt + reconnectRetryDelay - performance.now()
-    if (wait > 0) timer = setTimeout(callback, wait)
+  /** Also runs on subscription, for requests that failed right after the phone went online. */
+  const scheduleRetry = () => {
+    const delay = lastReconnectAt + reconnectRetryDelay - performance.now()
+    if (delay > 0) timer = setTimeout(callback, delay)
   }
-  repeat()
-  const ends = [
+  scheduleRetry()
+  const unsubscribers = [
     eventBus.on(GroupNotificationInitEvent, callback),
     eventBus.on(NetworkStatusEvent, ({ results }) => {
       if (!isOnline(results)) return
       clearTimeout(timer)
       lastReconnectAt = performance.now()
-      repeat()
+      scheduleRetry()
       callback()
     }),
   ]
   return () => {
     clearTimeout(timer)
-    for (const end of ends) end()
+    for (const unsubscribe of unsubscribers) unsubscribe()
   }
 }

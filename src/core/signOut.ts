@@ -3,13 +3,16 @@ import { currentUserId } from './currentUserId'
 import { locator } from './ServiceLocator'
 import { type SignOutOptions, session } from './Session'
 
-/** The user wants to go, or has signed in elsewhere. Whoever calls it shows that it takes a moment. */
-export async function signOut(release: SignOutOptions = { deleteAccount: false }): Promise<void> {
+/**
+ * Signs out on the user's request, or if the session has become invalid. Callers show a loading indicator if the user
+ * has to wait.
+ */
+export async function signOut(options: SignOutOptions = { deleteAccount: false }): Promise<void> {
   const api = locator.find(ApiProvider)
   const userId = currentUserId()
   api.setIsLoggingOut()
   api.clearToken()
-  await session.cleanUpSession(release)
+  await session.cleanUpSession(options)
   session.openSignInPage()
-  if (release.deleteAccount) await session.eraseLocalData(userId)
+  if (options.deleteAccount) await session.eraseLocalData(userId)
 }

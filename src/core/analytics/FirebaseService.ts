@@ -4,7 +4,7 @@ import type { AnalyticsKit } from '../../platform/analytics/AnalyticsKit'
 import type { AnalyticParams, IAnalyticsService } from '../../platform/analytics/IAnalyticsService'
 import { navigator } from '../navigator/Navigator'
 
-/** The service has events of its own for these; the caller's parameters don't go with them. */
+/** The service has standard events for these. They're sent without the caller's parameters. */
 const standardEvents: Partial<Record<AnalyticEvent, [name: 'login' | 'sign_up', method: string]>> = {
   [AnalyticEvent.googleAccountRegistration]: ['sign_up', 'google'],
   [AnalyticEvent.googleAccountLogin]: ['login', 'google'],
@@ -27,8 +27,8 @@ export class FirebaseService implements IAnalyticsService {
   }
 
   trackEvent(event: AnalyticEvent, params?: AnalyticParams): void {
-    const standard = standardEvents[event]
-    if (standard) this.kit.logEvent(standard[0], { method: standard[1] })
+    const standardEvent = standardEvents[event]
+    if (standardEvent) this.kit.logEvent(standardEvent[0], { method: standardEvent[1] })
     else this.kit.logEvent(event, toPlainParams(params))
   }
 
@@ -37,7 +37,7 @@ export class FirebaseService implements IAnalyticsService {
   }
 }
 
-/** Texts, numbers and booleans stay, nulls go, anything else becomes its text; undefined when nothing is left. */
+/** Keeps strings, numbers and booleans, drops nullish values and stringifies the rest. Undefined if nothing is left. */
 function toPlainParams(params: AnalyticParams = {}): Record<string, string | number | boolean> | undefined {
   const entries = Object.entries(params)
     .filter(([, value]) => value !== null && value !== undefined)
