@@ -1,22 +1,22 @@
-/** In milliseconds: so long the back end knows a request again. */
+/** How long the back end remembers a key. */
 const keyLifetimeMs = 2 * 60_000
 
 /**
- * Names for requests. One whose answer got lost keeps its name when the same is asked again: the back end may have done
- * it. Whoever has got an answer and asks once more means it, and gets a new one.
+ * A request whose response got lost keeps its key, because the back end may have run it. After a response, the same
+ * request gets a new key: the user means it again.
  */
 export class IdempotencyKeys {
-  private readonly unansweredRequests = new Map<string, { name: string; at: number }>()
+  private readonly unansweredRequests = new Map<string, { key: string; at: number }>()
 
-  keyFor(asked: string): string {
-    return this.unansweredRequests.get(asked)?.name ?? crypto.randomUUID()
+  keyFor(request: string): string {
+    return this.unansweredRequests.get(request)?.key ?? crypto.randomUUID()
   }
 
-  recordOutcome(asked: string, name: string, isAnswered: boolean): void {
+  recordOutcome(request: string, key: string, isAnswered: boolean): void {
     const now = Date.now()
-    for (const [other, { at }] of this.unansweredRequests)
-      if (at < now - keyLifetimeMs) this.unansweredRequests.delete(other)
-    if (isAnswered) this.unansweredRequests.delete(asked)
-    else this.unansweredRequests.set(asked, { name, at: now })
+    for (const [oldRequest, { at }] of this.unansweredRequests)
+      if (at < now - keyLifetimeMs) this.unansweredRequests.delete(oldRequest)
+    if (isAnswered) this.unansweredRequests.delete(request)
+    else this.unansweredRequests.set(request, { key, at: now })
   }
 }

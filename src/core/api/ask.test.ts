@@ -13,13 +13,13 @@ const rename = endpoint('PUT', '/api/party/:party_id/name', {
 const guests = (isStrict: boolean) =>
   endpoint('GET', '/api/guests', { page: integer }, isStrict ? strictly(listOf(Guest)) : listOf(Guest))
 
-test('what is asked goes into the path where it is named there', async () => {
-  const asked = fakeBackend([rename, () => ({ success: true })])
+test('puts request fields into the path where it names them', async () => {
+  const requests = fakeBackend([rename, () => ({ success: true })])
   expect((await ask(rename, { party_id: 'a/b', name: 'New' })).data).toEqual({ success: true })
-  expect(asked).toEqual([['/api/party/:party_id/name', { party_id: 'a/b', name: 'New' }]])
+  expect(requests).toEqual([['/api/party/:party_id/name', { party_id: 'a/b', name: 'New' }]])
 })
 
-test('what has another name in JSON goes by that name, and what is left out stays out', async () => {
+test("uses the fields' JSON names and leaves out missing optional fields", async () => {
   const invite = endpoint(
     'POST',
     '/api/guests',
@@ -27,19 +27,19 @@ test('what has another name in JSON goes by that name, and what is left out stay
     undefined,
     { statusRange: [201, 201] },
   )
-  const asked = fakeBackend([invite, () => ({})])
+  const requests = fakeBackend([invite, () => ({})])
   const { data } = await ask(invite, { guests: [{ id: 'a', isLate: true }], byWhom: 'Ana' })
   expect(data).toEqual({})
-  expect(asked[0]![1]).toEqual({ guests: [{ id: 'a', age: null, is_late: true }], by: 'Ana' })
+  expect(requests[0]![1]).toEqual({ guests: [{ id: 'a', age: null, is_late: true }], by: 'Ana' })
 })
 
 test.each(['', '.', '..'])(
-  'nothing is sent to another address than the declared one: "%s"',
+  'sends nothing if a path parameter would change the path: "%s"',
   async (party_id) => {
-    const answer = vi.fn()
-    fakeBackend([rename, answer])
+    const respond = vi.fn()
+    fakeBackend([rename, respond])
     expect((await ask(rename, { party_id, name: 'New' })).status).toBeUndefined()
-    expect(answer).not.toHaveBeenCalled()
+    expect(respond).not.toHaveBeenCalled()
   },
 )
 
@@ -48,7 +48,7 @@ test.each([
   [[{ id: 'a', age: '3' }, { age: 4 }, 5], [{ id: 'a' }], undefined],
   [{ guests: [] }, undefined, undefined],
 ])(
-  'of %j, a lenient reader takes what it can and a strict one all or nothing',
+  'with the response %j, a lenient codec drops invalid parts and a strict one rejects everything',
   async (json, lenient, strict) => {
     fakeBackend([guests(true), () => json])
     expect((await ask(guests(false), { page: 1 })).data).toEqual(lenient)
@@ -56,8 +56,8 @@ test.each([
   },
 )
 
-test('a refusal has no answer', async () => {
+test('returns no data for an error response', async () => {
   fakeBackend([rename, () => new ErrorResponse(409, { detail: 'Taken' })])
-  const reply = await ask(rename, { party_id: 'a', name: 'New' })
-  expect([reply.status, reply.body, reply.data]).toEqual([409, { detail: 'Taken' }, undefined])
+  const response = await ask(rename, { party_id: 'a', name: 'New' })
+  expect([response.status, response.body, response.data]).toEqual([409, { detail: 'Taken' }, undefined])
 })

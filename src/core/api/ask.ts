@@ -5,42 +5,39 @@ import { locator } from '../ServiceLocator'
 import { buildRequestPath } from './buildRequestPath'
 import type { Endpoint, EndpointRequest } from './endpoint'
 
-export interface EndpointResponse<Answer> extends ApiResponse {
-  /** There when the status is one of those declared, and what came with it could be read. */
-  data?: Answer
+export interface EndpointResponse<Data> extends ApiResponse {
+  /** Set if the status is in the endpoint's `statusRange` and the body is valid. */
+  data?: Data
 }
 
 /**
- * Asks the back end. It never throws: without an `answer`, `failureText(reply)` tells the person what
- * went wrong.
+ * Sends a request to an endpoint. Never throws: if there is no `data`, `errorMessageFor(response)` explains why.
  *
- *     const { answer } = await ask(getGroupInfo, { third_chat_group_id: imGroupId })
+ *     const { data } = await ask(getGroupInfo, { third_chat_group_id: imGroupId })
  */
-export async function ask<Asked extends Shape, Answer>(
-  call: Endpoint<Asked, Answer>,
-  question: EndpointRequest<Asked>,
-): Promise<EndpointResponse<Answer>> {
-  const { method, response, timeout, statusRange, isIdempotent = false, idempotencyKey } = call
-  const place = buildRequestPath(call, question)
-  if (!place) return { statusText: 'Nothing to ask for', headers: new Headers(), text: '' }
-  const { address, rest } = place
+export async function ask<RequestShape extends Shape, Data>(
+  endpoint: Endpoint<RequestShape, Data>,
+  request: EndpointRequest<RequestShape>,
+): Promise<EndpointResponse<Data>> {
+  const { method, response: codec, timeout, statusRange, isIdempotent = false, idempotencyKey } = endpoint
+  const target = buildRequestPath(endpoint, request)
+  if (!target) return { statusText: 'Invalid path parameter', headers: new Headers(), text: '' }
+  const { url, rest } = target
 
   const api = locator.find(ApiProvider)
   const options = { isIdempotent, idempotencyKey, ...(timeout !== undefined && { timeout }) }
-  const reply = await (method === 'GET' || method === 'DELETE'
-    ? api.request(method, address, undefined, { ...options, query: omitNullish(rest) })
-    : api.request(method, address, rest, options))
-  const { status, body, text } = reply
-  if (status === undefined || status < statusRange[0] || status > statusRange[1]) return reply
-  // Nothing at all is null, which a call may take for an answer; what is no JSON is undefined.
+  const response = await (method === 'GET' || method === 'DELETE'
+    ? api.request(method, url, undefined, { ...options, query: omitNullish(rest) })
+    : api.request(method, url, rest, options))
+  const { status, body, text } = response
+  if (status === undefined || status < statusRange[0] || status > statusRange[1]) return response
+  // An empty body counts as null, which some endpoints accept. Invalid JSON is undefined.
   const json = body ?? (text === '' ? null : parseJson(text))
-  const read = response.read(json)
-  if (read === undefined) {
-    inAppLogUtil.logError(
-      `${call.path}: the answer can't be read: ${validationError(required(response), json)}`,
-    )
+  const data = codec.read(json)
+  if (data === undefined) {
+    inAppLogUtil.logError(`${endpoint.path}: invalid response: ${validationError(required(codec), json)}`)
   }
-  return { ...reply, data: read }
+  return { ...response, data }
 }
 
 const omitNullish = (values: Record<string, unknown>): Record<string, string> =>

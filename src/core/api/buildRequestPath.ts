@@ -2,30 +2,30 @@ import type { Shape } from '../json/Codec'
 import { type Endpoint, type EndpointRequest, pathParams } from './endpoint'
 
 /**
- * Where a question goes, and what of it isn't in the address. Undefined where the question would lead to another
- * address than the declared one.
+ * Fills in the path parameters and returns the remaining fields separately. Undefined if a parameter would change the
+ * path.
  */
-export function buildRequestPath<Asked extends Shape>(
-  { path, request }: Endpoint<Asked>,
-  question: EndpointRequest<Asked>,
-): { address: string; rest: Record<string, unknown> } | undefined {
-  const rest = serializeRequest(question, request)
-  let address = path
+export function buildRequestPath<RequestShape extends Shape>(
+  { path, request: shape }: Endpoint<RequestShape>,
+  request: EndpointRequest<RequestShape>,
+): { url: string; rest: Record<string, unknown> } | undefined {
+  const rest = serializeRequest(request, shape)
+  let url = path
   for (const name of pathParams(path)) {
     const value = String(rest[name] ?? '')
     delete rest[name]
-    // These climb to another address, however they are encoded.
+    // These would lead to a different endpoint, even when they're encoded.
     if (['', '.', '..'].includes(value)) return undefined
-    address = address.replace(`:${name}`, () => encodeURIComponent(value))
+    url = url.replace(`:${name}`, () => encodeURIComponent(value))
   }
-  return { address, rest }
+  return { url, rest }
 }
 
-/** Under the names and in the form that they have in JSON. */
-const serializeRequest = (question: Record<string, unknown>, asked: Shape): Record<string, unknown> =>
+/** Converts the fields to their JSON names and values. */
+const serializeRequest = (request: Record<string, unknown>, shape: Shape): Record<string, unknown> =>
   Object.fromEntries(
-    Object.entries(asked).flatMap(([name, { key = name, write }]) => {
-      const value = question[name]
+    Object.entries(shape).flatMap(([name, { key = name, write }]) => {
+      const value = request[name]
       if (value === undefined) return []
       return [[key, write && value !== null ? write(value) : value]]
     }),

@@ -1,33 +1,32 @@
 import { type Codec, type Decoded, flag, recordOf, type Shape, text } from '../json/Codec'
 
 /**
- * One call of the back end, declared for the app, the stand-in and the tests alike:
+ * An endpoint of the back end, declared once for the app, the demo back end and the tests:
  *
- *     export const withdrawMessage = call('POST', '/api/group_chat/message_withdraw', { message_id: text }, Outcome)
+ *     export const recallMessage = endpoint('POST', '/api/group_chat/message_withdraw', { message_id: text }, Outcome)
  *
- * What is asked goes into the path where it is named there (":group_id"), otherwise into the query (GET, DELETE) or the
- * JSON body. Without an answer declared, any will do.
+ * A request field goes into the path if it's named there (":group_id"), otherwise into the query (GET, DELETE) or the
+ * JSON body. Without a declared response, any response is valid.
  */
-export interface Endpoint<Asked extends Shape = Shape, Answer = unknown> {
+export interface Endpoint<RequestShape extends Shape = Shape, Data = unknown> {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE'
   path: string
-  request: Asked
-  response: Codec<Answer>
-  /** In milliseconds, where the back end may take longer than elsewhere. */
+  request: RequestShape
+  response: Codec<Data>
+  /** In ms. Only set for slow endpoints. */
   timeout?: number
-  /** In bytes, where what is asked may be more than some pages of text. */
+  /** Only set if requests can be larger than the back end's default limit. */
   maxRequestBytes?: number
-  /** The lowest and the highest status that come with an answer; every other one is a refusal. */
-  statusRange: readonly [usual: number, highest: number]
-  /** See `repeatableCall`. */
+  /** Lowest and highest status of a successful response. The demo back end sends the lowest. */
+  statusRange: readonly [lowest: number, highest: number]
+  /** See `idempotentEndpoint`. */
   isIdempotent?: boolean
-  /** What a request is known by, where the same question may be meant anew before the last one is answered. */
+  /** Only needed if the user may repeat a request on purpose before the last one has been answered. */
   idempotencyKey?: string | undefined
 }
 
-/** Whatever went well. */
 export const success = [200, 299] as const
-/** A refusal is an answer, too. Who is too busy (429) or broken (from 500 on) hasn't answered. */
+/** Client errors count as successful, except for 429 (too many requests). */
 export const successOrClientError = [200, 428] as const
 
 interface Optional {
@@ -37,7 +36,7 @@ type OptionalKeys<S extends Shape> = {
   [Key in keyof S]: S[Key] extends Optional ? Key : never
 }[keyof S]
 
-/** Unlike a record from elsewhere, a question is whole: only what is `optional` may be missing. */
+/** Unlike records from elsewhere, a request must be complete: only `optional` fields can be missing. */
 export type EndpointRequest<S extends Shape> = {
   [Key in Exclude<keyof S, OptionalKeys<S>>]: Decoded<S[Key]>
 } & {
@@ -48,18 +47,18 @@ export const optional = <T>(codec: Codec<T>): Codec<T> & Optional => ({ ...codec
 
 export const isOptional = (codec: Codec<unknown>): boolean => 'isOptional' in codec
 
-/** What many calls are answered: whether it was done, and if not, why. */
+/** A common response: whether it worked, and if not, why. */
 export const Outcome = recordOf({ success: flag, message: text })
 
 const anyResponse: Codec<unknown> = { read: (value) => value || {} }
 
-export const endpoint = <Asked extends Shape, Answer = unknown>(
+export const endpoint = <RequestShape extends Shape, Data = unknown>(
   method: Endpoint['method'],
   path: string,
-  request: Asked,
-  response: Codec<Answer> = anyResponse as Codec<Answer>,
+  request: RequestShape,
+  response: Codec<Data> = anyResponse as Codec<Data>,
   options: Partial<Pick<Endpoint, 'timeout' | 'maxRequestBytes' | 'statusRange'>> = {},
-): Endpoint<Asked, Answer> => ({
+): Endpoint<RequestShape, Data> => ({
   method,
   path,
   request,
@@ -69,14 +68,13 @@ export const endpoint = <Asked extends Shape, Answer = unknown>(
 })
 
 /**
- * The same for what says how something shall be. Who got no answer asks again, and it is done again, which changes
- * nothing or sets right what was changed meanwhile. All else is done once, however often it is asked until an answer
- * comes: see `RequestNames`.
+ * For endpoints that set a state, so that running them twice does no harm. Requests to all other endpoints get an
+ * idempotency key, so that retries run only once: see `IdempotencyKeys`.
  */
-export const idempotentEndpoint: typeof endpoint = (...declared) => ({
-  ...endpoint(...declared),
+export const idempotentEndpoint: typeof endpoint = (...args) => ({
+  ...endpoint(...args),
   isIdempotent: true,
 })
 
-/** The names in the path of what is asked, as in "/api/ppt/ppt_list/:conversation_id". */
+/** Names of the path parameters: ["conversation_id"] for "/api/ppt/ppt_list/:conversation_id". */
 export const pathParams = (path: string): string[] => [...path.matchAll(/\/:(\w+)/g)].map(([, name]) => name!)

@@ -2,8 +2,8 @@ import type { ApiResponse } from '../ApiProvider'
 import { isOutcomeUnknown } from './isOutcomeUnknown'
 
 /**
- * False when nobody knows what has been done, and when the back end is too busy to do anything (429). It is to be asked
- * again then, and only then: a refusal is an answer.
+ * False if it's unknown whether the request was handled, or if the back end was too busy (429). Only retry then: all
+ * other errors are final.
  */
-export const isFinalResponse = (reply: Pick<ApiResponse, 'status'>): boolean =>
-  !isOutcomeUnknown(reply) && reply.status !== 429
+export const isFinalResponse = (response: Pick<ApiResponse, 'status'>): boolean =>
+  !isOutcomeUnknown(response) && response.status !== 429

@@ -1,4 +1,4 @@
 import type { ApiResponse } from '../ApiProvider'
 
-/** No answer came, or that of a gateway that gave up: nobody knows what has become of the request. */
+/** True if there was no response, or a server or gateway error: the request may or may not have been handled. */
 export const isOutcomeUnknown = ({ status = 500 }: Pick<ApiResponse, 'status'>): boolean => status >= 500

@@ -1,5 +1,7 @@
 import type { ApiResponse } from '../ApiProvider'
 
-/** Some refusals come with the status of a success, and only say `"success": false`. Most successes say nothing. */
-export const isSuccessful = ({ status, body }: Pick<ApiResponse, 'status' | 'body'>, usual = 200): boolean =>
-  status === usual && body?.success !== false
+/** Some errors come with a success status and `"success": false`. Most successful responses have no `success` field. */
+export const isSuccessful = (
+  { status, body }: Pick<ApiResponse, 'status' | 'body'>,
+  successStatus = 200,
+): boolean => status === successStatus && body?.success !== false

@@ -1,10 +1,10 @@
 import { Global } from './Global'
 
-/** The product's pages on the web: a site of their own when the settings name one, or else the back end has them. */
+/** URLs of the product's web pages. They're on the back end's origin unless the build settings name another site. */
 export const Api = {
   get baseWebUrl(): string {
-    const address = Global.isDebug ? import.meta.env.VITE_WEB_TEST : import.meta.env.VITE_WEB
-    return new URL(address || import.meta.env.VITE_BACKEND || '', location.origin).href.replace(/\/$/, '')
+    const url = Global.isDebug ? import.meta.env.VITE_WEB_TEST : import.meta.env.VITE_WEB
+    return new URL(url || import.meta.env.VITE_BACKEND || '', location.origin).href.replace(/\/$/, '')
   },
 
   get privacyUrl(): string {

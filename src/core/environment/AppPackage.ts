@@ -1,7 +1,7 @@
 import { packageInfo } from '../../platform/package/packageInfo'
 
 export const AppPackage = {
-  /** The app comes in two editions, told apart by their application id. */
+  /** The app has two editions with different application ids. */
   get isUSA(): boolean {
     const usa: string = import.meta.env.VITE_APPLICATION_ID_USA ?? ''
     return usa !== '' && packageInfo.applicationId === usa

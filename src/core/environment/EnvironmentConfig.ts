@@ -5,7 +5,7 @@ import { type Environment, environments } from './Environment'
 const environmentKey = 'debug_environment'
 const customUrlKey = 'debug_custom_url'
 
-/** Which back end a development build talks to. A change holds from the next start on. */
+/** The back end that a development build talks to. Changes take effect at the next start. */
 export class EnvironmentConfig {
   environment: Environment = 'production'
   customUrl: string | undefined
@@ -21,7 +21,7 @@ export class EnvironmentConfig {
     this.store.storage.set(environmentKey, environment)
   }
 
-  /** An absolute address; the developer page checks it. */
+  /** Expects an absolute URL, which the developer page checks. */
   setCustomUrl(url: string): void {
     this.customUrl = url
     this.store.storage.set(customUrlKey, url)

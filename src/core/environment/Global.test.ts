@@ -21,13 +21,16 @@ test.each([
   ['true', 'custom', '', 'https://production.test', 'test key'],
   ['true', 'custom', 'https://mine.test/', 'https://mine.test', 'test key'],
   ['true', 'no such', 'https://mine.test', 'https://production.test', 'production key'],
-])('debug %s, environment "%s", own address "%s"', (debug, environment, customUrl, url, key) => {
-  vi.stubEnv('VITE_DEBUG', debug)
-  const storage = new StorageService(new KeyValueStore())
-  storage.storage.set('debug_environment', environment)
-  storage.storage.set('debug_custom_url', customUrl)
-  locator.delete(EnvironmentConfig)
-  locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
+])(
+  'VITE_DEBUG=%s, environment "%s" and custom URL "%s" → $3, $4',
+  (debug, environment, customUrl, url, key) => {
+    vi.stubEnv('VITE_DEBUG', debug)
+    const storage = new StorageService(new KeyValueStore())
+    storage.storage.set('debug_environment', environment)
+    storage.storage.set('debug_custom_url', customUrl)
+    locator.delete(EnvironmentConfig)
+    locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
 
-  expect([Global.globalBaseUrl, Global.globalRecaptchaKey]).toEqual([url, key])
-})
+    expect([Global.globalBaseUrl, Global.globalRecaptchaKey]).toEqual([url, key])
+  },
+)

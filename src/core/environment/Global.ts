@@ -1,9 +1,9 @@
 import { locator } from '../ServiceLocator'
 import { EnvironmentConfig, recaptchaKey } from './EnvironmentConfig'
 
-/** The back ends' origins are settings of the build; one that is not set is the origin that served the app. */
+/** Back end URL and reCAPTCHA key from the build settings. Without a URL, uses the origin that served the app. */
 export const Global = {
-  /** A development build: it has the developer page and may leave the production back end. */
+  /** Development builds have a developer page, where the back end can be switched. */
   get isDebug(): boolean {
     return String(import.meta.env.VITE_DEBUG).toLowerCase() === 'true'
   },

@@ -1,6 +1,6 @@
 import { hostOf } from '../format/hostOf'
 
-/** The sign of the site that a web page belongs to. Empty without a site, or a service in the settings that knows signs. */
+/** The favicon of a page's site. Empty if the URL is invalid or no favicon service is configured. */
 export function faviconUrl(url: string): string {
   const host = hostOf(url)
   const service = import.meta.env.VITE_FAVICON_SERVICE

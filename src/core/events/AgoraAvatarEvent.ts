@@ -1,2 +1,2 @@
-/** The signed-in user has another picture, which is stored already. */
+/** The signed-in user's avatar has changed. The new one is already stored. */
 export class AgoraAvatarEvent {}

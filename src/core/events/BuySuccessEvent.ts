@@ -1,2 +1,2 @@
-/** The store has delivered a purchase, and the back end has had its say: plan and credits may be others now. */
+/** The back end has checked a purchase, so plan and credits may have changed. */
 export class BuySuccessEvent {}

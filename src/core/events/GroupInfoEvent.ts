@@ -1,10 +1,10 @@
-/** A group has another name, which its `GroupChat` has already, or other members. */
+/** A group's members or name have changed. Its `GroupChat` already has the new name. */
 export class GroupInfoEvent {
   readonly nameChanged: boolean = false
   readonly newName: string = ''
-  /** The messaging service's id of the group; without it, any may be meant. */
+  /** The messaging service's id of the group. If missing, any group may have changed. */
   readonly conversationId?: string
-  /** Somebody joined, or was removed. */
+  /** A member joined or was removed. */
   readonly refreshMembers: boolean = false
   readonly memberLeft: boolean = false
 

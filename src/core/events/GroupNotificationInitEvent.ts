@@ -1,2 +1,2 @@
-/** There is a connection to the messaging service: a chat can be opened from a notification. */
+/** Connected to the messaging service, so notifications can open chats. */
 export class GroupNotificationInitEvent {}

@@ -1,2 +1,2 @@
-/** The user has found the page with their own code: nobody needs to point at it any more. */
+/** The user has found the page with their QR code, so the guide that points to it is no longer needed. */
 export class HideQRGuideEvent {}

@@ -1,7 +1,7 @@
 /** The assistant could not do what the user asked for: the plan or the credits are used up. */
 export class InsufficientCreditsEvent {
   constructor(
-    /** Where it happened, for the statistics. */
+    /** Where it happened, for analytics. */
     readonly scene: string,
     readonly estimatedCredits: string | undefined,
   ) {}

@@ -1,6 +1,6 @@
 import type { ImMessage } from '../../platform/im/ImClient'
 
-/** Their writers have taken these messages back. */
+/** The senders have recalled these messages. */
 export class MessageRecalled {
   constructor(readonly messages: readonly ImMessage[]) {}
 }

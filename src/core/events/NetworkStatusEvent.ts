@@ -1,9 +1,9 @@
 import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 
-/** Any kind will do: some phones hang on a cable, and some don't say. */
+/** Any kind counts, because phones can be connected by cable, and some browsers don't report the kind. */
 export const isOnline = (kinds: readonly ConnectionKind[]): boolean => kinds.some((kind) => kind !== 'none')
 
-/** The phone is connected in another way than before, or no longer. */
+/** The phone has a different kind of connection now, or none. */
 export class NetworkStatusEvent {
   constructor(readonly results: readonly ConnectionKind[]) {}
 }

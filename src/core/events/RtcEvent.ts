@@ -1,2 +1,2 @@
-/** A call that the user was in is over: whoever shows the groups' calls looks again. */
+/** A call that the user was in has ended, so views that show the groups' calls need to refresh. */
 export class RtcEvent {}

@@ -1,4 +1,4 @@
-/** A campaign's link asks for a tab of the home page. */
+/** A campaign link asks for a tab of the home page. */
 export class SingularDeepLinkEvent {
   constructor(readonly target: 'chat' | 'fun' | 'zorvi') {}
 }

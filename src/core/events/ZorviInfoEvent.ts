@@ -1,11 +1,11 @@
-/** The assistant has another name or picture in one group. */
+/** The assistant's name or avatar has changed in one group. */
 export class ZorviInfoEvent {
   /** The messaging service's id of the group. */
   readonly conversationId: string = ''
   readonly isNicknameChanged: boolean = false
   readonly nickname: string = ''
   readonly avatarUrl?: string
-  /** The picture just picked on this phone, as a local file. */
+  /** Local file id of the image that was just picked on this phone. */
   readonly localAvatarPath?: string
 
   constructor(change: Partial<ZorviInfoEvent>) {

@@ -1,4 +1,4 @@
-/** What is being loaded, or is here. */
+/** Data that may still be loading. */
 export type AsyncState<Data> =
   { readonly isLoading: true } | { readonly isLoading: false; readonly data: Data }
 

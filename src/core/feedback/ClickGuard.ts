@@ -1,6 +1,6 @@
 let lastRun = Number.NEGATIVE_INFINITY
 
-/** One guard for the whole app: of the taps it guards, one every 800 ms gets through. */
+/** Throttle for taps, shared by the whole app: lets one through every 800 ms. */
 export const ClickGuard = {
   run(action: () => void): void {
     if (performance.now() - lastRun < 800) return

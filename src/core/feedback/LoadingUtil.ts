@@ -2,26 +2,29 @@ import { makeAutoObservable, observableShallow } from 'mobx'
 import { navigator, type RouteEntry } from '../navigator/Navigator'
 
 interface LoadingWait {
-  /** Where it began. */
+  /** The route that was on top when loading started. */
   page: RouteEntry
   loadStayType: number
 }
 
-/** The overlay that blocks the screen during a wait. There is one, whatever is waited for at a time. */
+/** The loading overlay, which blocks the screen. Several tasks can share it. */
 class LoadingOverlay {
   private waits: readonly LoadingWait[] = []
 
   constructor() {
     makeAutoObservable<this, 'waits'>(this, { waits: observableShallow })
-    const leave = () => this.keepWaits(({ page }) => navigator.stack.includes(page))
-    // Nobody waits any more once a page is closed, be it by the app, as for a notification that was tapped. A dialog that
-    // the app closes, and what takes the place of a page, are part of what it shows.
-    navigator.observe({ didGoBack: leave, didPop: ({ kind }) => kind === 'page' && leave() })
+    const removeClosedPages = () => this.keepWaits(({ page }) => navigator.stack.includes(page))
+    // Going back or closing a page ends what was loading there, even if the app closed it for a tapped notification. A
+    // dialog that the app closes and a page that it replaces are steps of the same action, so they keep the overlay.
+    navigator.observe({
+      didGoBack: removeClosedPages,
+      didPop: ({ kind }) => kind === 'page' && removeClosedPages(),
+    })
   }
 
   /**
-   * Which indicator turns: 1 the page's, 2 the app's ring, 3 a small spinner, 4 a game being made. None while something
-   * else lies over what the user waits for, as a call or a link that was followed: it goes on beneath.
+   * Which indicator to show: 1 the page's, 2 the app's ring, 3 a small spinner, 4 the one for creating a game.
+   * Undefined while something else covers the page that is loading, for example a call or a link that was opened.
    */
   get loadStayType(): number | undefined {
     if (navigator.isBackBlocked) return undefined
@@ -29,17 +32,17 @@ class LoadingOverlay {
     return this.waits.find(({ page }) => page === top || !stack.includes(page))?.loadStayType
   }
 
-  /** Until this work is done, or the user has gone back from the page on which it began. */
+  /** Shows the overlay until `work` settles or the user leaves the current page. */
   async showWhile<T>(work: Promise<T>, loadStayType?: number): Promise<T> {
-    const end = this.show(loadStayType)
+    const hide = this.show(loadStayType)
     try {
       return await work
     } finally {
-      end()
+      hide()
     }
   }
 
-  /** Returns the way to end this wait; others go on. */
+  /** Returns a function that ends this loading state. Others keep the overlay open. */
   show(loadStayType = 2): () => void {
     const { top: page } = navigator
     if (!page) return () => {}
@@ -48,13 +51,13 @@ class LoadingOverlay {
     return () => this.keepWaits((other) => other !== wait)
   }
 
-  /** Ends all waits. */
+  /** Ends all loading states. */
   dismiss(): void {
     this.waits = []
   }
 
-  private keepWaits(isAwaited: (wait: LoadingWait) => boolean): void {
-    this.waits = this.waits.filter(isAwaited)
+  private keepWaits(shouldKeep: (wait: LoadingWait) => boolean): void {
+    this.waits = this.waits.filter(shouldKeep)
   }
 }
 

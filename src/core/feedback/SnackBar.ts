@@ -5,20 +5,19 @@ export type SnackPosition = 'top' | 'bottom'
 export interface SnackMessage {
   readonly text: string
   readonly kind: 'fail' | 'info' | 'success' | 'copied'
-  /** In milliseconds, from its appearance, or the last time that it was asked for, until it leaves. */
+  /** In ms. Starts again if the same text is shown again. */
   readonly duration: number
   readonly position: SnackPosition
   readonly backgroundColor?: string
   readonly textColor?: string
 }
 
-/** How long a card takes to slide away. */
 const exitAnimationMs = 1000
 
-/** The notices that go away by themselves: one at a time, in the order in which they were asked for. */
+/** Queue of short notices that disappear by themselves, shown one at a time. */
 export class SnackBar {
   isDismissing = false
-  /** Which card since the start this is; two with the same text are still two. */
+  /** Tells cards with the same text apart, as a React key. */
   currentKey = 0
   private readonly queue: SnackMessage[] = []
   private timer?: ReturnType<typeof setTimeout>
@@ -31,14 +30,14 @@ export class SnackBar {
     return this.queue[0]
   }
 
-  /** One that says the same is enough, but it begins anew. */
+  /** Ignores a text that is already in the queue, but restarts its timer if it's on screen. */
   show(card: SnackMessage): void {
     if (!this.queue.some(({ text }) => text === card.text)) this.queue.push(card)
     if (this.current === card) this.showFirst()
     else if (this.current?.text === card.text) this.restartTimer()
   }
 
-  /** The card has had its time, or was tapped away. */
+  /** Runs when the time is up or the user taps the card. */
   dismiss(): void {
     if (!this.current || this.isDismissing) return
     clearTimeout(this.timer)
@@ -57,7 +56,7 @@ export class SnackBar {
     this.restartTimer()
   }
 
-  /** Also if it was on its way out. */
+  /** Also brings back a card that is sliding out. */
   private restartTimer(): void {
     clearTimeout(this.timer)
     this.isDismissing = false

@@ -5,9 +5,9 @@ const runningKeys = new Set<string>()
 const isTooSoon = (key: string, duration: number) =>
   performance.now() - (lastStartTimes.get(key) ?? Number.NEGATIVE_INFINITY) < duration
 
-/** Drops repeated actions that go by the same key. */
+/** Drops repeated actions with the same key. */
 export const ThrottleUtils = {
-  /** False when the same key was let through less than `duration` ms ago: the action did not run. */
+  /** Returns false, without running the action, if the key was used less than `duration` ms ago. */
   throttle(action: () => void, key: string, duration = defaultThrottleMs): boolean {
     if (isTooSoon(key, duration)) return false
     lastStartTimes.set(key, performance.now())
@@ -15,7 +15,7 @@ export const ThrottleUtils = {
     return true
   },
 
-  /** One at a time, too; a failure reaches the caller. */
+  /** Also returns false while the last action with this key is running. Errors reach the caller. */
   async throttleAsync(action: () => Promise<unknown>, key: string): Promise<boolean> {
     if (runningKeys.has(key) || isTooSoon(key, defaultThrottleMs)) return false
     runningKeys.add(key)

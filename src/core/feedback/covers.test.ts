@@ -6,9 +6,9 @@ import { loadingIndicator } from './loadingIndicator'
 
 const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
 const goBack = async () => {
-  const moved = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
+  const popped = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
   history.back()
-  await moved
+  await popped
 }
 
 beforeEach(() => {
@@ -16,12 +16,12 @@ beforeEach(() => {
   void navigator.push(page('/A'))
 })
 
-test('a ring ends when the user has left the page, and not when the app itself changes pages', async () => {
+test('the loading overlay closes when the user leaves the page, but not when the app replaces it', async () => {
   LoadingUtil.show()
   navigator.pushBackHandler(() => {})
   await goBack()
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/A', 2])
-  // What is opened meanwhile, say by a link, can be used.
+  // A page that is opened meanwhile, for example by a link, stays usable.
   void navigator.push(page('/Link'))
   expect(LoadingUtil.loadStayType).toBeUndefined()
   await goBack()
@@ -32,7 +32,7 @@ test('a ring ends when the user has left the page, and not when the app itself c
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/Home', undefined])
 })
 
-test('what can be cancelled covers only the page that waits, where back cancels it', async () => {
+test('an indicator that can be cancelled covers only its own page, and back cancels it', async () => {
   const cancel = vi.fn()
   loadingIndicator.show('Saving…', cancel)
   void navigator.push(page('/Call'))
@@ -54,7 +54,7 @@ test('what can be cancelled covers only the page that waits, where back cancels 
   loadingIndicator.dismiss()
 })
 
-test('a notification that leads elsewhere leaves no ring behind, and a dialog that the app closes does', () => {
+test('the loading overlay stays when the app closes its dialog, but not when the app closes its page', () => {
   void navigator.push({ ...page('/Dialog'), kind: 'dialog' })
   LoadingUtil.show()
   navigator.pop()

@@ -7,9 +7,9 @@ import { ThrottleUtils } from './ThrottleUtils'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('a key lets one action through in 1200 ms, unless it is reset', () => {
-  const results = [0, 1199, 1].map((pause) => {
-    vi.advanceTimersByTime(pause)
+test('throttle() runs one action per key every 1200 ms, unless the key is reset', () => {
+  const results = [0, 1199, 1].map((elapsedMs) => {
+    vi.advanceTimersByTime(elapsedMs)
     return ThrottleUtils.throttle(() => {}, 'key')
   })
   expect(results).toEqual([true, false, true])
@@ -17,8 +17,8 @@ test('a key lets one action through in 1200 ms, unless it is reset', () => {
   expect(ThrottleUtils.throttle(() => {}, 'key')).toBe(true)
 })
 
-test('an asynchronous action runs alone, and its failure frees the key', async () => {
-  const wait = (time: number) => () => new Promise((resolve) => setTimeout(resolve, time))
+test('throttleAsync() runs one action at a time, and accepts the next 1200 ms after a failed one started', async () => {
+  const wait = (ms: number) => () => new Promise((resolve) => setTimeout(resolve, ms))
   const slow = ThrottleUtils.throttleAsync(wait(5000), 'sign in')
   await vi.advanceTimersByTimeAsync(2000)
   expect(await ThrottleUtils.throttleAsync(wait(0), 'sign in')).toBe(false)
@@ -32,21 +32,21 @@ test('an asynchronous action runs alone, and its failure frees the key', async (
   expect(await ThrottleUtils.throttleAsync(async () => {}, 'sign in')).toBe(true)
 })
 
-test('guarded taps get through every 800 ms; one that throws does not arm the guard', () => {
+test('ClickGuard lets one tap through every 800 ms, not counting one that throws', () => {
   const tap = vi.fn()
   expect(() =>
     ClickGuard.run(() => {
       throw new Error('failed')
     }),
   ).toThrow('failed')
-  for (const pause of [0, 799, 1]) {
-    vi.advanceTimersByTime(pause)
+  for (const elapsedMs of [0, 799, 1]) {
+    vi.advanceTimersByTime(elapsedMs)
     ClickGuard.run(tap)
   }
   expect(tap).toHaveBeenCalledTimes(2)
 })
 
-test('the loading overlay needs a page beneath it, and closes at once however often it was shown', () => {
+test('the loading overlay needs a page to cover, and dismiss() ends all loading states', () => {
   LoadingUtil.show()
   expect(LoadingUtil.loadStayType).toBeUndefined()
   void navigator.push({ name: '/Page', kind: 'page', render: () => null })
@@ -57,9 +57,9 @@ test('the loading overlay needs a page beneath it, and closes at once however of
   expect(LoadingUtil.loadStayType).toBeUndefined()
 })
 
-test('the end of one piece of work, however it ends, uncovers no other', async () => {
+test('the loading overlay stays until the last task has settled, even if one fails', async () => {
   navigator.replaceAll({ name: '/Page', kind: 'page', render: () => null })
-  const work = (time: number) => new Promise((_, reject) => setTimeout(reject, time, new Error('No')))
+  const work = (ms: number) => new Promise((_, reject) => setTimeout(reject, ms, new Error('No')))
   const [first, second] = [LoadingUtil.showWhile(work(1000), 3), LoadingUtil.showWhile(work(2000))]
   for (const work of [first, second]) work.catch(() => {})
   const shown = [LoadingUtil.loadStayType]

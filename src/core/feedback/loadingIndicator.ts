@@ -1,43 +1,43 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import { navigator, type RouteEntry } from '../navigator/Navigator'
 
-/** A small dark box over the page that says what is under way, and that it is done; distinct from LoadingUtil. */
+/** A small dark box over the page that shows a running action or its success. Not the overlay of `LoadingUtil`. */
 class LoadingIndicator {
   text: string | undefined
   isSuccess = false
-  /** Where the wait can be cancelled; others lie over all pages but calls. */
-  private place: RouteEntry | undefined
+  /** The page that is waiting, if the user can cancel. Otherwise, the box covers all pages except calls. */
+  private page: RouteEntry | undefined
   private timer?: ReturnType<typeof setTimeout>
-  private leaveBack: (() => void) | undefined
+  private removeBackHandler: (() => void) | undefined
 
   constructor() {
-    makeAutoObservable<this, 'place' | 'timer' | 'leaveBack'>(this, {
-      place: observableRef,
+    makeAutoObservable<this, 'page' | 'timer' | 'removeBackHandler'>(this, {
+      page: observableRef,
       timer: false,
-      leaveBack: false,
+      removeBackHandler: false,
     })
   }
 
-  /** False while a call or another page lies over the one that waits. */
+  /** False while a call or another page covers the one that is waiting. */
   get isVisible(): boolean {
     if (this.text === undefined) return false
-    return this.place ? this.place === navigator.top : this.isSuccess || !navigator.isBackBlocked
+    return this.page ? this.page === navigator.top : this.isSuccess || !navigator.isBackBlocked
   }
 
-  /** Covers the page until it is dismissed; back does that too when the wait can be cancelled. */
+  /** Stays until it's dismissed. With `cancel`, back also dismisses it. */
   show(text = '', cancel?: () => void): void {
     this.dismiss()
     this.text = text
     this.isSuccess = false
     if (!cancel) return
-    this.place = navigator.top
-    this.leaveBack = navigator.pushBackHandler(() => {
+    this.page = navigator.top
+    this.removeBackHandler = navigator.pushBackHandler(() => {
       this.dismiss()
       cancel()
     })
   }
 
-  /** Goes by itself, and lets fingers through. */
+  /** Disappears by itself and doesn't block taps. */
   showSuccess(text: string): void {
     this.show(text)
     this.isSuccess = true
@@ -46,10 +46,10 @@ class LoadingIndicator {
 
   dismiss(): void {
     clearTimeout(this.timer)
-    this.leaveBack?.()
-    this.leaveBack = undefined
+    this.removeBackHandler?.()
+    this.removeBackHandler = undefined
     this.text = undefined
-    this.place = undefined
+    this.page = undefined
   }
 }
 

@@ -4,30 +4,30 @@ import { LomuFloatToast } from './lomuFloatToast'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function listener() {
-  const heard: unknown[] = []
+function recordCallbacks() {
+  const events: unknown[] = []
   return {
-    heard,
-    floatIsShowingCallBack: (isShowing: boolean) => heard.push(isShowing),
-    timerCallback: (secondsLeft: number) => heard.push(secondsLeft),
-    autoDismissCallback: () => heard.push('gone'),
+    heard: events,
+    floatIsShowingCallBack: (isShowing: boolean) => events.push(isShowing),
+    timerCallback: (secondsLeft: number) => events.push(secondsLeft),
+    autoDismissCallback: () => events.push('gone'),
   }
 }
 
-test('counts the seconds down and then goes', () => {
+test('counts down the seconds, then closes the toast', () => {
   const toasts = new LomuFloatToast()
-  const { heard, ...callbacks } = listener()
+  const { heard: events, ...callbacks } = recordCallbacks()
   toasts.showToast('Ana calls', 'TOP', 4900, callbacks)
   vi.advanceTimersByTime(3999)
-  expect(heard).toEqual([true, 3, 2, 1])
+  expect(events).toEqual([true, 3, 2, 1])
   vi.advanceTimersByTime(1)
-  expect(heard.slice(4)).toEqual([false, 'gone'])
+  expect(events.slice(4)).toEqual([false, 'gone'])
   expect(toasts.current).toBeUndefined()
 })
 
-test('the next waits for the one on screen; the last caller hears of both', () => {
+test('queues a second toast, and uses its callbacks for both', () => {
   const toasts = new LomuFloatToast()
-  const { heard, ...callbacks } = listener()
+  const { heard: events, ...callbacks } = recordCallbacks()
   toasts.showToast('first', 'TOP', 3000)
   toasts.showToast('second', 'TOP', 500, callbacks)
   vi.advanceTimersByTime(1000)
@@ -35,10 +35,10 @@ test('the next waits for the one on screen; the last caller hears of both', () =
   toasts.removeCustomToast()
   expect(toasts.current?.content).toBe('second')
   vi.advanceTimersByTime(1000)
-  expect(heard).toEqual([2, false, true, false, 'gone'])
+  expect(events).toEqual([2, false, true, false, 'gone'])
 })
 
-test('all can be taken away at once', () => {
+test('removeQueuedCustomToasts() closes the current toast and clears the queue', () => {
   const toasts = new LomuFloatToast()
   for (const text of ['one', 'two', 'three']) toasts.showToast(text, 'TOP', 3000)
   toasts.removeQueuedCustomToasts()

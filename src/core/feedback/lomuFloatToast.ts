@@ -22,18 +22,18 @@ export interface FloatToast {
 }
 
 export interface FloatToastCallbacks {
-  /** True when a toast appears, false when it is taken off. */
+  /** True when a toast appears, false when it's removed. */
   floatIsShowingCallBack?: (isShowing: boolean) => void
-  /** Each second, with the seconds left. */
+  /** Every second, with the seconds left. */
   timerCallback?: (secondsLeft: number) => void
-  /** A toast went because its time ran out. */
+  /** A toast was removed because its time was up. */
   autoDismissCallback?: () => void
 }
 
-/** Whole views that float above everything, one at a time, for some seconds each. */
+/** Custom views that float above all pages for some seconds, one at a time. */
 export class LomuFloatToast {
   current: FloatToast | undefined
-  /** Which toast since the start this is. */
+  /** React key of the current toast. */
   currentKey = 0
   private queue: FloatToast[] = []
   private callbacks: FloatToastCallbacks = {}
@@ -48,7 +48,7 @@ export class LomuFloatToast {
     })
   }
 
-  /** The callbacks speak for all toasts: they replace those of the call before. */
+  /** The callbacks are used for all toasts in the queue and replace those of the previous call. */
   showToast(
     content: ReactNode,
     gravity: ToastGravity,
@@ -81,7 +81,7 @@ export class LomuFloatToast {
     if (!this.current) return
     this.currentKey++
     this.callbacks.floatIsShowingCallBack?.(true)
-    // By the clock: the browser lets a page out of sight count more slowly.
+    // Uses the clock, because browsers throttle timers in hidden pages.
     const end = Date.now() + Math.trunc(this.current.duration / 1000) * 1000
     this.countdown = setInterval(() => {
       const secondsLeft = Math.round((end - Date.now()) / 1000)

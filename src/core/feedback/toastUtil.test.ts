@@ -7,64 +7,64 @@ afterEach(() => {
   vi.runAllTimers()
   vi.useRealTimers()
 })
-const shown = () => snackBar.current?.text
+const visibleText = () => snackBar.current?.text
 
-test('cards come one after the other, and a repeated text counts once until its card has closed', () => {
+test("shows cards one after the other, and doesn't queue the same text twice", () => {
   showFailToast('No network')
   showFailToast('No network')
   showInfoToast('No network')
   showSuccessToast('Saved')
-  expect(shown()).toBe('No network')
+  expect(visibleText()).toBe('No network')
 
   vi.advanceTimersByTime(3999)
   expect(snackBar.isDismissing).toBe(true)
   vi.advanceTimersByTime(1)
-  expect(shown()).toBe('Saved')
+  expect(visibleText()).toBe('Saved')
 
   showFailToast('No network')
   vi.advanceTimersByTime(3000)
-  expect(shown()).toBe('No network')
+  expect(visibleText()).toBe('No network')
 })
 
 test.each([
-  ['stands', 2900],
-  ['slides away', 3900],
-])('a card that is asked for again while it %s stays for its whole time', (_, time) => {
+  ['is visible', 2900],
+  ['slides out', 3900],
+])('showing the same text while its card %s gives it the full time again', (_, elapsedMs) => {
   showFailToast('No network')
   const { currentKey } = snackBar
-  vi.advanceTimersByTime(time)
+  vi.advanceTimersByTime(elapsedMs)
   showFailToast('No network')
   vi.advanceTimersByTime(2999)
-  expect([shown(), snackBar.isDismissing]).toEqual(['No network', false])
+  expect([visibleText(), snackBar.isDismissing]).toEqual(['No network', false])
   vi.advanceTimersByTime(1001)
-  expect([shown(), snackBar.currentKey]).toEqual([undefined, currentKey])
+  expect([visibleText(), snackBar.currentKey]).toEqual([undefined, currentKey])
 })
 
-test('a card that is tapped away makes room for the next', () => {
+test('dismissing a card shows the next one for its full time', () => {
   showFailToast('One')
   showFailToast('Two')
   snackBar.dismiss()
   vi.advanceTimersByTime(1000)
-  expect(shown()).toBe('Two')
+  expect(visibleText()).toBe('Two')
   vi.advanceTimersByTime(2999)
   expect(snackBar.isDismissing).toBe(false)
 })
 
-test('what failed while nobody looked is told on return', () => {
+test('shows an error from the background when the user returns to the app', () => {
   const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' })
   vi.stubGlobal('document', page)
   showFailToast('No network')
   vi.advanceTimersByTime(60_000)
-  expect(shown()).toBeUndefined()
+  expect(visibleText()).toBeUndefined()
   page.visibilityState = 'visible'
   page.dispatchEvent(new Event('visibilitychange'))
-  expect(shown()).toBe('No network')
+  expect(visibleText()).toBe('No network')
   vi.unstubAllGlobals()
 })
 
-test('a failure text put together from an absent value is not shown', () => {
+test('ignores an error text that contains "null"', () => {
   showFailToast('Error: null')
-  expect(shown()).toBeUndefined()
+  expect(visibleText()).toBeUndefined()
   showFailToast('Error: Null')
-  expect(shown()).toBe('Error: Null')
+  expect(visibleText()).toBe('Error: Null')
 })

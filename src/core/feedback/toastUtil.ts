@@ -1,16 +1,16 @@
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { type SnackPosition, snackBar } from './SnackBar'
 
-/** What it tells may have happened while nobody was looking: it waits until somebody does, as `showInfoToast`. */
+/** Waits until the app is visible, because errors can also happen in the background. */
 export function showFailToast(text: string, { snackPosition = 'bottom' as SnackPosition } = {}): void {
-  // A text put together from an absent value helps nobody.
+  // An interpolated null makes a text useless.
   if (text.includes('null')) return
   appLifecycle.whenVisible(() =>
     snackBar.show({ text, kind: 'fail', duration: 3000, position: snackPosition }),
   )
 }
 
-/** It waits for somebody who looks, too. */
+/** Waits until the app is visible. */
 export function showInfoToast(
   text: string,
   colors: { backgroundColor?: string; textColor?: string } = {},

@@ -1,5 +1,5 @@
 import { observable } from 'mobx'
 import type { ReactNode } from 'react'
 
-/** A view that a feature puts over everything, along the top edge. A newer one takes its place at once. */
+/** A view at the top edge, above everything else. A new one replaces it at once. */
 export const topOverlay = observable.box<ReactNode>(undefined, { deep: false })

@@ -3,32 +3,36 @@ import { SseTransformer } from './SseTransformer'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
 
-/** Once as a whole and once byte by byte: the network cuts where it likes. */
-function read(text: string): string[][] {
-  return [[bytes(text)], [...bytes(text)].map((byte) => Uint8Array.of(byte))].map((pieces) => {
+/** Parses the text as one chunk and byte by byte, because the network can split it anywhere. */
+function parse(text: string): string[][] {
+  return [[bytes(text)], [...bytes(text)].map((byte) => Uint8Array.of(byte))].map((chunks) => {
     const transformer = new SseTransformer()
-    const events = [...pieces.flatMap((piece) => transformer.decode(piece)), ...transformer.flush()]
+    const events = [...chunks.flatMap((chunk) => transformer.decode(chunk)), ...transformer.flush()]
     return events.map(({ id, event, data }) => `${id ?? '-'} ${event} ${JSON.stringify(data)}`)
   })
 }
 
 test.each([
-  ['lines of one event', 'data: a\ndata: b\n\n', ['- message "a\\nb"']],
-  ['an event without data is none', 'event: x\n\ndata: a\n\n', ['- message "a"']],
-  ['empty data is data', 'event: x\ndata\n\n', ['- x ""']],
-  ['an id holds for its event only', 'id: 7\ndata: a\n\ndata: b\n\n', ['7 message "a"', '- message "b"']],
-  ['one blank after the colon is no content', 'data:  a:b\n\n', ['- message " a:b"']],
-  ['the last event may lack its empty line', 'data: a\n\ndata: ü🙂', ['- message "a"', '- message "ü🙂"']],
-  ['comments and other fields', ': hello\nretry: 3\ndata: a\n\n', ['- message "a"']],
+  ['joins the data lines of an event', 'data: a\ndata: b\n\n', ['- message "a\\nb"']],
+  ['skips an event without data', 'event: x\n\ndata: a\n\n', ['- message "a"']],
+  ['keeps an event with empty data', 'event: x\ndata\n\n', ['- x ""']],
+  ['uses an id only for its own event', 'id: 7\ndata: a\n\ndata: b\n\n', ['7 message "a"', '- message "b"']],
+  ['removes one space after the colon', 'data:  a:b\n\n', ['- message " a:b"']],
   [
-    'every kind of line end',
+    'returns the last event even without an empty line after it',
+    'data: a\n\ndata: ü🙂',
+    ['- message "a"', '- message "ü🙂"'],
+  ],
+  ['ignores comments and other fields', ': hello\nretry: 3\ndata: a\n\n', ['- message "a"']],
+  [
+    'accepts all kinds of line breaks',
     'data: a\r\n\r\ndata: b\r\rdata: c\n\n',
     ['- message "a"', '- message "b"', '- message "c"'],
   ],
 ])('%s', (_, text, events) => {
-  expect(read(text)).toEqual([events, events])
+  expect(parse(text)).toEqual([events, events])
 })
 
-test('what is no UTF-8 is an error', () => {
+test('throws on invalid UTF-8', () => {
   expect(() => new SseTransformer().decode(Uint8Array.of(0xff, 0xff))).toThrow()
 })

@@ -1,32 +1,32 @@
-/** One event as the back end sends it. */
+/** A server-sent event. */
 export interface SseEvent {
   id: string | undefined
   event: string
   data: string
 }
 
-/** Cuts the bytes of an answer, in whatever pieces they arrive, into server-sent events. */
+/** Parses server-sent events from a stream of bytes that can be split anywhere. */
 export class SseTransformer {
   private readonly decoder = new TextDecoder('utf-8', { fatal: true })
-  /** A line whose end hasn't arrived. */
+  /** The last line, until its line break arrives. */
   private incompleteLine = ''
   private data: string[] = []
   private event: string | undefined
   private id: string | undefined
 
-  /** The events that are whole with this piece. Throws when it is no UTF-8. */
+  /** Returns the events that this chunk completes. Throws on invalid UTF-8. */
   decode(bytes: Uint8Array): SseEvent[] {
     return this.parseEvents(this.decoder.decode(bytes, { stream: true }))
   }
 
-  /** The last event may lack the empty line after it. */
+  /** Call at the end of the stream: the last event may lack the empty line after it. */
   flush(): SseEvent[] {
     return this.parseEvents(`${this.decoder.decode()}\n\n`)
   }
 
   private parseEvents(text: string): SseEvent[] {
     const whole = this.incompleteLine + text
-    // A line feed that belongs to a return at the end may still be on its way.
+    // A "\r" at the end may be the first half of "\r\n".
     const lines = whole.split(/\r\n|\n|\r(?!$)/)
     this.incompleteLine = lines.pop()!
     return lines.flatMap((line) => this.parseLine(line) ?? [])

@@ -9,26 +9,26 @@ import type { Endpoint, EndpointRequest } from '../endpoint'
 import { type SseEvent, SseTransformer } from './SseTransformer'
 
 export interface StreamListener {
-  /** The back end answers; the first words may take a while. */
+  /** The response has started. The first events may take a while. */
   onOpen(): void
-  /** In the order in which they were sent; those that arrive nearly together come together. */
+  /** In the order in which they were sent. Events that arrive close together come as one batch. */
   onEvents(events: SseEvent[]): void
-  /** It could not be had, or it broke off: the answer isn't whole. `isRefused` means that asking again is no use. */
+  /** The request failed or the stream broke off. `isRefused` means that a retry won't help. */
   onError(failure: { isRefused: boolean }): void
-  /** The answer is whole. */
+  /** The response is complete. */
   onEnd(): void
 }
 
-/** In milliseconds: until the answer begins, and between two pieces of it. */
+/** In ms: until the response starts, and between two chunks. */
 const streamTimeouts = { response: 160_000, idle: 600_000 }
-/** Words may come faster than a slow phone can draw them. */
+/** Batches events, because they can arrive faster than a slow phone can render them. */
 const batchDelay = 40
 
-/** Whether the back end itself has said no; not so when it is only out of reach behind its gateway. */
+/** True if the back end itself rejected the request, false if it's unreachable behind its gateway. */
 export const isRejectedByBackend = (status: number | undefined): boolean =>
   status !== undefined && status !== 200 && ![502, 503, 504].includes(status)
 
-/** One question whose answer comes bit by bit. Exactly one of `onBroken` and `onEnded` is called, unless it is cancelled. */
+/** A request with a streamed response. Calls exactly one of `onError` and `onEnd`, unless it's cancelled. */
 export class StreamRequest {
   private readonly abortController = new AbortController()
 
@@ -37,17 +37,17 @@ export class StreamRequest {
   }
 
   async sendRequest<Asked extends Shape>(
-    call: Endpoint<Asked>,
-    question: EndpointRequest<Asked>,
+    endpoint: Endpoint<Asked>,
+    request: EndpointRequest<Asked>,
     listener: StreamListener,
   ): Promise<void> {
     const { signal } = this.abortController
     let status: number | undefined
     try {
-      const response = await this.withTimeout(streamTimeouts.response, this.fetchStream(call, question))
+      const response = await this.withTimeout(streamTimeouts.response, this.fetchStream(endpoint, request))
       status = response.status
-      const isPage = await this.withTimeout(streamTimeouts.idle, isCaptivePortalPage(response))
-      if (status !== 200 || !response.body || isPage) {
+      const isCaptivePortal = await this.withTimeout(streamTimeouts.idle, isCaptivePortalPage(response))
+      if (status !== 200 || !response.body || isCaptivePortal) {
         throw new Error(`badResponse: ${status}`)
       }
       signal.throwIfAborted()
@@ -55,7 +55,7 @@ export class StreamRequest {
       await this.readEvents(response.body, (events) => listener.onEvents(events))
     } catch (error) {
       if (signal.reason === 'cancelled') return
-      inAppLogUtil.logError(`${call.path}: ${error}`)
+      inAppLogUtil.logError(`${endpoint.path}: ${error}`)
       listener.onError({ isRefused: isRejectedByBackend(status) })
       return
     }
@@ -63,19 +63,19 @@ export class StreamRequest {
   }
 
   private fetchStream<Asked extends Shape>(
-    call: Endpoint<Asked>,
-    question: EndpointRequest<Asked>,
+    endpoint: Endpoint<Asked>,
+    request: EndpointRequest<Asked>,
   ): Promise<Response> {
-    const place = buildRequestPath(call, question)
-    if (!place) return Promise.resolve(new Response(undefined, { status: 404 }))
+    const target = buildRequestPath(endpoint, request)
+    if (!target) return Promise.resolve(new Response(undefined, { status: 404 }))
     const headers = new Headers(locator.find(ApiProvider).requestHeaders())
     if (!headers.get('Authorization')) headers.delete('Authorization')
-    const hasBody = Object.keys(place.rest).length > 0
+    const hasBody = Object.keys(target.rest).length > 0
     if (hasBody) headers.set('Content-Type', 'application/json; charset=utf-8')
-    return fetch(Global.globalBaseUrl + place.address, {
-      method: call.method,
+    return fetch(Global.globalBaseUrl + target.url, {
+      method: endpoint.method,
       headers,
-      body: hasBody ? JSON.stringify(place.rest) : null,
+      body: hasBody ? JSON.stringify(target.rest) : null,
       signal: this.abortController.signal,
     })
   }
@@ -86,31 +86,31 @@ export class StreamRequest {
   ): Promise<void> {
     const reader = body.getReader()
     const transformer = new SseTransformer()
-    let arrived: SseEvent[] = []
+    let pendingEvents: SseEvent[] = []
     let timer: ReturnType<typeof setTimeout> | undefined
-    const handOver = () => {
+    const flushEvents = () => {
       clearTimeout(timer)
       timer = undefined
-      if (arrived.length > 0 && !this.abortController.signal.aborted) onEvents(arrived)
-      arrived = []
+      if (pendingEvents.length > 0 && !this.abortController.signal.aborted) onEvents(pendingEvents)
+      pendingEvents = []
     }
     try {
       for (;;) {
         const { done, value } = await this.withTimeout(streamTimeouts.idle, reader.read())
         this.abortController.signal.throwIfAborted()
-        arrived.push(...(done ? transformer.flush() : transformer.decode(value)))
+        pendingEvents.push(...(done ? transformer.flush() : transformer.decode(value)))
         if (done) return
-        timer ??= setTimeout(handOver, batchDelay)
+        timer ??= setTimeout(flushEvents, batchDelay)
       }
     } finally {
-      handOver()
+      flushEvents()
     }
   }
 
-  private async withTimeout<T>(time: number, step: Promise<T>): Promise<T> {
-    const timer = setTimeout(() => this.abortController.abort('too slow'), time)
+  private async withTimeout<T>(timeoutMs: number, promise: Promise<T>): Promise<T> {
+    const timer = setTimeout(() => this.abortController.abort('too slow'), timeoutMs)
     try {
-      return await step
+      return await promise
     } finally {
       clearTimeout(timer)
     }
