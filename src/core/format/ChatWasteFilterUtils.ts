@@ -1,6 +1,8 @@
 const handoverMarkers = ['hando', 'ff_to', '_slides', '_design', '_research', '()']
 
 export const ChatWasteFilterUtils = {
-  /** The text holds a piece of a call by which one part of the assistant hands over to another. */
-  isFilter: (text: string): boolean => handoverMarkers.some((mark) => text.includes(mark)),
+  /**
+   * True if the text contains part of a function call with which one of the assistant's agents hands over to another.
+   */
+  isFilter: (text: string): boolean => handoverMarkers.some((marker) => text.includes(marker)),
 }

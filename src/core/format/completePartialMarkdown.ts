@@ -1,9 +1,8 @@
 import { matchEmphasisMarks } from './matchEmphasisMarks'
 
 /**
- * The last block of a text that is still being written, as it will be meant: what is half said in bold is
- * bold already, a picture and the target of a link keep out of sight until they are one, and a table is one
- * from its first line on.
+ * Completes the last block of a Markdown text that is still streaming. Bold text is bold before its closing mark
+ * arrives, incomplete images and link targets are hidden, and the first line of a table already makes a table.
  */
 export function completePartialMarkdown(block: string): string {
   const isWithinCode = block.split('```').length % 2 === 0
@@ -15,7 +14,7 @@ export function completePartialMarkdown(block: string): string {
     .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*(?:[ \t]+".*)?$/, '')
     .replace(/!\[[^[\]]*(?:\](?:\([^)]*)?)?$/, '')
     .replace(partialLinkTarget, linkText)
-    // Not "list[0"
+    // But not "list[0"
     .replace(/(?<![\w\]])\[((?:[^[\]]|\[[^[\]]*\])*)(?:\](?:\[[^\]]*)?)?$/, linkText)
     .replace(/(?<!\\)\\(?=\s*$)/, '')
   return closeOpenMarks(text)
@@ -25,32 +24,36 @@ export function completePartialMarkdown(block: string): string {
 const partialLinkTarget =
   /\[((?:[^[\]]|\[[^[\]]*\])+)\]\((?:[^[()\s]|\([^[()\s]*(?:\)|$))*(?:\s+(?:"[^"]*"?)?)?$/
 
-/** The number of a source keeps its brackets, and a box is none of a link. */
-const linkText = (whole: string, words: string) =>
-  /^(?:\^\d*|\d+|[ x])$/i.test(words) ? whole.replace(/\(.*$/s, '') : words
+/** Source numbers ("[1]", "[^1]") and checkboxes aren't links, so they keep their brackets. */
+const linkText = (whole: string, label: string) =>
+  /^(?:\^\d*|\d+|[ x])$/i.test(label) ? whole.replace(/\(.*$/s, '') : label
 
-/** Nothing is in bold from one of these to the next: items of a list, rows of a table, paragraphs. */
+/** Emphasis can't span list items, table rows or paragraphs. */
 const blockBoundary = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
 
 function closeOpenMarks(text: string): string {
-  const words = text.trimEnd()
-  const line = words.split(blockBoundary).at(-1)!
-  const start = words.length - line.length + (/^\s*\|/.test(line) ? line.lastIndexOf('|') : 0)
-  let shown = words
-  // Of two that are the same, the first means itself.
+  const trimmed = text.trimEnd()
+  const line = trimmed.split(blockBoundary).at(-1)!
+  const start = trimmed.length - line.length + (/^\s*\|/.test(line) ? line.lastIndexOf('|') : 0)
+  let shown = trimmed
+  // A set, because only the last of several identical marks is open. The others are literal characters.
   const missing = new Set<string>()
-  for (const { mark, start: place } of matchEmphasisMarks(words.slice(start), true).waiting.reverse()) {
-    // Of what it will mark, nothing has come yet.
-    if (start + place + mark.length === shown.length) shown = shown.slice(0, start + place).trimEnd()
+  for (const { mark, start: offset } of matchEmphasisMarks(trimmed.slice(start), true).openMarks.reverse()) {
+    // Nothing follows the mark yet, so hide it.
+    if (start + offset + mark.length === shown.length) shown = shown.slice(0, start + offset).trimEnd()
     else missing.add(mark)
   }
-  return shown + [...missing].join('') + text.slice(words.length)
+  return shown + [...missing].join('') + text.slice(trimmed.length)
 }
 
-/** It may yet turn out to be an item, a heading, a row, the end of code, or to say where a link leads. */
+/**
+ * A last line that may still become a list item, a heading, a table row, the end of a code block or a link definition.
+ */
 const partialLine = /\n(?:[-+*=#>|:`~_![ \t]+|[ \t>]*(\d{1,2}[.)]?|\[\^?\d*\]?)[ \t]*)$/
 const numberedItem = /^[ \t>]*\d{1,2}[.)][ \t]+\S/m
 
 export const trimPartialLine = (text: string): string =>
-  // Where nothing is numbered, "42" may be the whole answer.
-  text.replace(partialLine, (line, sign = '') => (/^\d/.test(sign) && !numberedItem.test(text) ? line : ''))
+  // Without a numbered list, "42" may be the whole answer.
+  text.replace(partialLine, (line, marker = '') =>
+    /^\d/.test(marker) && !numberedItem.test(text) ? line : '',
+  )

@@ -1,4 +1,4 @@
-/** Each country's two letters, and the three that stand for it elsewhere. */
+/** ISO 3166-1 country codes: two letters, followed by the three-letter code. */
 const countryCodes = `
   ADAND AEARE AFAFG AGATG AIAIA ALALB AMARM AOAGO AQATA ARARG ASASM ATAUT AUAUS AWABW AXALA AZAZE BABIH BBBRB
   BDBGD BEBEL BFBFA BGBGR BHBHR BIBDI BJBEN BLBLM BMBMU BNBRN BOBOL BQBES BRBRA BSBHS BTBTN BVBVT BWBWA BYBLR
@@ -16,10 +16,11 @@ const countryCodes = `
   UZUZB VAVAT VCVCT VEVEN VGVGB VIVIR VNVNM VUVUT WFWLF WSWSM YEYEM YTMYT ZAZAF ZMZMB ZWZWE
 `
 
-/** Stores speak of "US", the back end of "USA". An unknown code comes back as it is. */
+/** Stores use "US", the back end uses "USA". Returns unknown codes unchanged. */
 export function convertToAlpha3(code: string): string {
-  const wanted = code.toUpperCase()
-  if (wanted.length === 3) return wanted
-  const entry = wanted.length === 2 && countryCodes.split(/\s+/).find((entry) => entry.startsWith(wanted))
+  const upperCaseCode = code.toUpperCase()
+  if (upperCaseCode.length === 3) return upperCaseCode
+  const entry =
+    upperCaseCode.length === 2 && countryCodes.split(/\s+/).find((entry) => entry.startsWith(upperCaseCode))
   return entry ? entry.slice(2) : code
 }

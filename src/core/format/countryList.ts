@@ -1,13 +1,13 @@
 export interface Country {
-  /** Its English name. */
+  /** English name. */
   country: string
-  /** Two small letters. */
+  /** Two lowercase letters. */
   code: string
-  /** The calling code, without "+". */
+  /** Calling code without "+". */
   number: string
 }
 
-/** By the countries' English names. */
+/** Sorted by the countries' English names. */
 const callingCodes = `
   af93 al355 dz213 as1 ad376 ao244 ai1 ag1 ar54 am374 aw297 ac247 au61 at43 az994 bs1 bh973 bd880 bb1 by375
   be32 bz501 bj229 bm1 bt975 bo591 ba387 bw267 br55 io246 vg1 bn673 bg359 bf226 bi257 kh855 cm237 ca1 cv238
@@ -34,7 +34,7 @@ export const countryList: readonly Country[] = callingCodes
     return { country: regionNames.of(code.toUpperCase()) ?? code, code, number: entry.slice(2) }
   })
 
-/** The calling code where the phone is at home, as far as its language tells: "en-GB" says 44, "en" nothing. */
+/** Guesses the user's calling code from the browser's language: "44" for "en-GB", undefined for "en". */
 export function getLocalCountryCode(locale = navigator.language): string | undefined {
   const region = locale.split(/[-_]/).at(-1)!.toLowerCase()
   return countryList.find(({ code }) => code === region)?.number

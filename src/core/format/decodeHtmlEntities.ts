@@ -1,14 +1,14 @@
 let decoderElement: HTMLTextAreaElement | undefined
 
 /**
- * A text with the characters that it names, as "&mdash;" names one. The browser knows all of them; in an element like
- * this one it reads nothing else. Where there is no browser, as behind notifications, the names stay.
+ * Decodes HTML entities such as "&mdash;" with the browser's parser. A textarea can only contain text, so no other HTML
+ * is parsed. Without a DOM, for example in the service worker, entities stay as they are.
  */
 export const decodeHtmlEntities = (text: string): string =>
   text.replace(/&(#\d+|#x[\da-f]+|[a-z][a-z\d]*);/gi, (name) => {
     if (typeof document === 'undefined') return name
     decoderElement ??= document.createElement('textarea')
     decoderElement.innerHTML = name
-    // Of names that it doesn't know, it may know the beginning.
+    // The browser may decode only the beginning of an unknown name. Leave the whole name unchanged then.
     return /.;$/.test(decoderElement.value) ? name : decoderElement.value
   })

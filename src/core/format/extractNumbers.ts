@@ -1,2 +1,2 @@
-/** All digits of the text, in their order. */
+/** All digits of the text, in order. */
 export const extractNumbers = (text: string): string => text.replace(/\D/g, '')

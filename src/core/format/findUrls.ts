@@ -2,28 +2,37 @@ import { unspacedScriptLetter } from './unspacedScriptLetter'
 
 const unspacedLetter = unspacedScriptLetter.source
 const hostChars = '\\p{L}\\p{M}\\p{N}_-'
-/** Nearly everything, but no emoji, quotation marks or full-width punctuation: those belong to the sentence around it. */
+/**
+ * A path can contain nearly everything except these. Emoji, quotation marks and full-width punctuation belong to the
+ * sentence around the URL.
+ */
 const nonPathChars =
   '\\s<>"“”«»‹›‘‚`…—\\p{Cf}\\p{ExtPict}\\p{RI}\\u3001-\\u3004\\u3008-\\u3020\\u3030\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff65'
 
 const closingPunctuation = "[,:;!?'’)\\]}]"
 
-/** What ends the name of a host: words behind "https://example.com". Names go on up to their next dot. */
+/**
+ * A host name ends before words in a script without spaces, as in "https://example.com看". If a dot follows them,
+ * they're part of the name.
+ */
 const hostEnd = `${unspacedLetter}(?<=[a-z\\d].)(?![${hostChars}]{0,60}\\.\\p{L})`
 
-/** A path ends before these, though it may hold their letters. Looking back comes behind the letter: it takes long. */
+/**
+ * A path ends before these, although they match its allowed characters. The lookbehinds come after the letter because
+ * they're slow.
+ */
 const pathEnd = [
-  // Words behind ".../docs", with signs between them or not.
+  // Words after ".../docs", even with punctuation in between.
   `${unspacedLetter}(?<=(?:[a-z\\d]${closingPunctuation}*|/${closingPunctuation}+).)`,
-  // Words right behind "https://example.com/", unless another slash follows.
+  // Words right after "https://example.com/", unless another slash follows.
   `${unspacedLetter}(?<=(?:://|www\\.)[^/?#]+/.)(?![^/:${nonPathChars}]*/)`,
-  // The end of a quotation, as in "‘.../wiki/서울’은".
+  // A closing quotation mark, as in "‘.../wiki/서울’은".
   `(?<=${unspacedLetter})['’]${unspacedLetter}`,
-  // A bracket that isn't closed before the next blank.
+  // An opening bracket that isn't closed before the next space.
   `[([{](?![^)\\]}${nonPathChars}]{0,500}[)\\]}])`,
 ].join('|')
 
-/** Persian and Malayalam words join their letters by signs that nobody sees. */
+/** Also matches the invisible joiners within Persian and Malayalam words. */
 const charsUntil = (ends: string, letters: string) => `(?:(?!${ends})(?:${letters}|(?<!\\w)\\p{Join_C}))*`
 
 const urlPattern = new RegExp(
@@ -37,42 +46,42 @@ const leadingUrlPattern = new RegExp(`^(?:${urlPattern.source})`, 'iu')
 const closingBrackets: Record<string, string> = { '(': ')', '[': ']', '{': '}' }
 
 interface UrlMatch {
-  /** As it is written. */
+  /** As written, so "https://" may be missing. */
   text: string
   href: string
 }
 
-/** What somebody has written into a text to lead into the web, from the first to the last. */
+/** Finds the URLs in a text, in order. */
 export function* findUrls(text: string): Generator<UrlMatch & { start: number }> {
   const search = new RegExp(urlPattern)
   for (let match = search.exec(text); match; match = search.exec(text)) {
-    const { 0: run, index: start } = match
-    const found = toUrlMatch(run)
+    const { 0: rawUrl, index: start } = match
+    const found = toUrlMatch(rawUrl)
     search.lastIndex = start + found.text.length
     yield { start, ...found }
   }
 }
 
-/** The one with which a text begins; the rest of it isn't searched. */
+/** Finds a URL at the start of the text, without searching the rest. */
 export function findLeadingUrl(text: string): UrlMatch | undefined {
-  const [run] = leadingUrlPattern.exec(text) ?? []
-  return run ? toUrlMatch(run) : undefined
+  const [rawUrl] = leadingUrlPattern.exec(text) ?? []
+  return rawUrl ? toUrlMatch(rawUrl) : undefined
 }
 
-function toUrlMatch(run: string): UrlMatch {
-  const text = trimSentencePunctuation(run)
+function toUrlMatch(rawUrl: string): UrlMatch {
+  const text = trimSentencePunctuation(rawUrl)
   return { text, href: /^www\./i.test(text) ? `https://${text}` : text }
 }
 
-/** Without the full stop or bracket that ends a sentence; a bracket that was opened within the address belongs to it. */
-function trimSentencePunctuation(address: string): string {
-  const open: string[] = []
+/** Removes punctuation that ends a sentence, but keeps a closing bracket if it was opened within the URL. */
+function trimSentencePunctuation(url: string): string {
+  const openBrackets: string[] = []
   let length = 0
-  for (const [place, sign] of address.split('').entries()) {
-    if (sign in closingBrackets) open.push(closingBrackets[sign]!)
-    const closes = sign === open.at(-1)
-    if (closes) open.pop()
-    if (closes || !/[.,:;!?'’)\]}،؛؟۔।]/.test(sign)) length = place + 1
+  for (const [index, char] of url.split('').entries()) {
+    if (char in closingBrackets) openBrackets.push(closingBrackets[char]!)
+    const closes = char === openBrackets.at(-1)
+    if (closes) openBrackets.pop()
+    if (closes || !/[.,:;!?'’)\]}،؛؟۔।]/.test(char)) length = index + 1
   }
-  return address.slice(0, length)
+  return url.slice(0, length)
 }

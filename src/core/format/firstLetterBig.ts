@@ -1,4 +1,4 @@
-/** "free plan" as "Free Plan". */
+/** "free plan" → "Free Plan" */
 export const firstLetterBig = (text: string): string =>
   text
     .split(' ')

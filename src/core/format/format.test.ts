@@ -37,7 +37,7 @@ test.each([
   [getLocalCountryCode('zh_Hans_CN'), '86'],
   [getLocalCountryCode('es'), '34'],
   [getLocalCountryCode('en-AQ'), undefined],
-])('formats: %s', (result, expected) => expect(result).toBe(expected))
+])('formatters return %s (expected: %s)', (result, expected) => expect(result).toBe(expected))
 
 test.each([
   ['İrem', 'irem', true],
@@ -46,7 +46,7 @@ test.each([
   ['Nguyễn Łukasz', 'nguyen lukasz', true],
   ['ＡＮＮＡ', 'anna', true],
   ['가나'.normalize('NFD'), '가', true],
-  // What a Korean keyboard shows after each letter.
+  // Intermediate states while typing on a Korean keyboard.
   ['김민수', '김ㅁ', true],
   ['김민수', '김미', true],
   ['각시', '갃', true],
@@ -58,11 +58,11 @@ test.each([
   ['ひが', 'か', false],
   ['ก้าว', 'กาว', false],
   ['Йода', 'ио', false],
-])('a search of "%s" for "%s": %s', (name, words, isFound) => {
-  expect(normalizeForSearch(name).includes(normalizeForSearch(words))).toBe(isFound)
+])('searching "%s" for "%s" finds a match: %s', (name, query, isFound) => {
+  expect(normalizeForSearch(name).includes(normalizeForSearch(query))).toBe(isFound)
 })
 
-test('every country is there once, under a name', () => {
+test('countryList contains each country once, with its English name', () => {
   expect(new Set(countryList.map(({ code }) => code)).size).toBe(244)
   expect(countryList.find(({ code }) => code === 'jp')).toEqual({
     country: 'Japan',
@@ -71,18 +71,18 @@ test('every country is there once, under a name', () => {
   })
 })
 
-test('a random pick holds no item twice, and never more than there are', () => {
+test('getRandomPick() never repeats an item, and returns all items if there are too few', () => {
   expect(getRandomPick([1, 2, 3], 9).sort()).toEqual([1, 2, 3])
   expect(getRandomPick([1, 2, 3], 2)).toHaveLength(2)
 })
 
-test('neither a word nor where to write a mail is taken for a part of the web', () => {
+test('findUrls() ignores "www." within a word and email addresses', () => {
   expect([...findUrls('Awww.so cute, 看www.example.com/a或ana@example.com')]).toMatchObject([
     { text: 'www.example.com/a' },
   ])
 })
 
-test('thousands of addresses among words without a blank hold nobody’s phone', () => {
+test('findUrls() handles thousands of URLs without spaces between them in under 5 s', () => {
   const start = performance.now()
   expect([...findUrls('https://a/b看'.repeat(16_000))]).toHaveLength(16_000)
   expect([...findUrls(`https://a/b${'!'.repeat(200_000)}看`)]).toMatchObject([{ text: 'https://a/b' }])

@@ -9,14 +9,14 @@ const units = [
 
 const decimalCommaLanguages = ['es', 'fr', 'id', 'pt', 'vi']
 
-/** 1,500 as "1.5K", in the language of the interface. */
+/** 1500 → "1.5K", in the UI language. */
 export function formatShort(value: number): string {
   const [size, unit] = units.find(([size]) => Math.abs(value) >= size) ?? [1, '']
   const digits = unit ? 1 : 0
   const language = ApiProvider.getLanguageCode() || 'en'
   const text = (value / size).toFixed(digits)
   if (Math.abs(Number(text)) < 1000) {
-    // The first number that the browser writes itself takes it longer than the whole home page.
+    // Creating the first `Intl.NumberFormat` takes longer than rendering the whole home page.
     return (decimalCommaLanguages.includes(language) ? text.replace('.', ',') : text) + unit
   }
   const options = { minimumFractionDigits: digits, maximumFractionDigits: digits }

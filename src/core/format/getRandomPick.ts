@@ -1,9 +1,9 @@
-/** So many of the items, or all there are, in any order. */
+/** Picks `count` random items, or all of them if there are fewer. */
 export function getRandomPick<Item>(items: readonly Item[], count: number): Item[] {
-  const rest = [...items]
+  const remaining = [...items]
   const picked: Item[] = []
-  while (picked.length < count && rest.length > 0) {
-    picked.push(...rest.splice(Math.floor(Math.random() * rest.length), 1))
+  while (picked.length < count && remaining.length > 0) {
+    picked.push(...remaining.splice(Math.floor(Math.random() * remaining.length), 1))
   }
   return picked
 }

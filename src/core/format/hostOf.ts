@@ -1,2 +1,2 @@
-/** Where a web page lies, empty when the text is no address of one. */
+/** Empty if the text isn't a URL. */
 export const hostOf = (url: string): string => url.split('//')[1]?.split('/')[0] ?? ''

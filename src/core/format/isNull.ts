@@ -1,3 +1,3 @@
-/** Nothing, or a text that stands for nothing: some of the back end's services write "null". */
+/** True for nullish values, "" and "null", which some of the back end's services send. */
 export const isNull = (value: unknown): value is undefined | null | '' | 'null' =>
   value === undefined || value === null || value === '' || value === 'null'

@@ -1,29 +1,29 @@
 export interface EmphasisMark {
-  /** As it is written, such as "**". */
+  /** As written, for example "**". */
   mark: string
   start: number
 }
 
-/** Two marks that are the same, with what lies between them. */
+/** An opening mark and its identical closing mark. */
 export interface EmphasisPair extends EmphasisMark {
-  /** Where the second one begins. */
+  /** Where the closing mark starts. */
   end: number
 }
 
-/** One that waits for its other half. */
+/** An opening mark whose closing mark hasn't been found yet. */
 interface OpenMark extends EmphasisMark {
-  /** Or in a sum: there, it mostly means itself, as in "tod*s" or "a**2 + b**2". */
+  /** Within a word or a formula, it's usually a literal character: "tod*s", "a**2 + b**2". */
   isInWord: boolean
 }
 
-/** Whatever isn't simply a word. */
+/** Everything except plain words. */
 const tokenPattern = new RegExp(
   [
-    // "\*", code and web addresses hold no marks.
+    // "\*", code and URLs contain no marks.
     '\\\\.',
     '(?<!`)(?<ticks>`+)(?!`)[^]*?[^`]\\k<ticks>(?!`)',
     '(?:https?://|www\\.)(?:[^\\s*~]|~(?!~))*[^\\s*~_]',
-    // Nor are these any: "138****5678", "Name: ____", "2*3", "(*)", "*.*", "*.log", "^_^", "snake_case"
+    // These aren't marks, either: "138****5678", "Name: ____", "2*3", "(*)", "*.*", "*.log", "^_^", "snake_case"
     '\\*{4,}|_{4,}|~{3,}',
     '(?<=\\p{N})\\*(?=\\p{N})',
     '\\(\\*\\)',
@@ -33,96 +33,105 @@ const tokenPattern = new RegExp(
     '(?<blanks>\\s+)',
     // A "~" at the end may be half of "~~".
     '(?<marks>\\*+|_+|~~|~$)',
-    '(?<begunCode>(?<!\\w)`+)',
+    '(?<openCode>(?<!\\w)`+)',
   ].join('|'),
   'giu',
 )
 
-/** Nobody stresses words within words within words: what has waited longer has no other half. */
+/** Nobody nests emphasis this deep, so older marks must be literal characters. */
 const maxOpenMarks = 10
 
 /**
- * Finds what is stressed in a paragraph, an item of a list or a cell. A mark ends what the nearest one like
- * it has begun; where none has, it begins something itself, and waits. While the text is growing, code may
- * wait, too.
+ * Finds the emphasis in a paragraph, list item or table cell. A mark closes the nearest identical open mark. If there
+ * is none, it becomes an open mark itself. While the text is streaming, code can be open, too.
  */
 export function matchEmphasisMarks(
   text: string,
-  isGrowing = false,
-): { pairs: EmphasisPair[]; waiting: EmphasisMark[] } {
+  isStreaming = false,
+): { pairs: EmphasisPair[]; openMarks: EmphasisMark[] } {
   const pairs: EmphasisPair[] = []
-  const waiting: OpenMark[] = []
+  const openMarks: OpenMark[] = []
   let wordStart = 0
-  for (const { 0: piece, index: start, groups = {} } of text.matchAll(tokenPattern)) {
-    const { blanks, marks, begunCode } = groups
-    const end = start + piece.length
+  for (const { 0: token, index: start, groups = {} } of text.matchAll(tokenPattern)) {
+    const { blanks, marks, openCode } = groups
+    const end = start + token.length
     if (blanks) wordStart = end
     if (marks) {
-      const { begins, ends, isInWord } = markRole(marks, text.charAt(start - 1), text.charAt(end))
+      const { canOpen, canClose, isInWord } = markRole(marks, text.charAt(start - 1), text.charAt(end))
       const mark = { mark: marks, start, isInWord }
-      const ended = ends ? closeMarks(mark, waiting, wordStart) : []
-      pairs.push(...ended)
-      // As the second star of "*Liebe Kolleg*innen*"
-      const meansItself = isInWord && waiting.some((other) => other.mark === marks && !other.isInWord)
-      if (begins && ended.length === 0 && !meansItself) waiting.push(mark)
-      if (waiting.length > maxOpenMarks) waiting.shift()
+      const closedPairs = canClose ? closeMarks(mark, openMarks, wordStart) : []
+      pairs.push(...closedPairs)
+      // Like the second "*" in "*Liebe Kolleg*innen*".
+      const isLiteral = isInWord && openMarks.some((other) => other.mark === marks && !other.isInWord)
+      if (canOpen && closedPairs.length === 0 && !isLiteral) openMarks.push(mark)
+      if (openMarks.length > maxOpenMarks) openMarks.shift()
     }
-    if (begunCode && isGrowing) {
-      waiting.push({ mark: begunCode, start, isInWord: false })
+    if (openCode && isStreaming) {
+      openMarks.push({ mark: openCode, start, isInWord: false })
       break
     }
   }
-  return { pairs, waiting: waiting.filter(({ isInWord }) => !isInWord) }
+  return { pairs, openMarks: openMarks.filter(({ isInWord }) => !isInWord) }
 }
 
-/** Of scripts in which nothing is joined to a word, as "and" is in Arabic. */
+/** Letters of scripts in which short words such as "and" aren't attached to the next word, as they are in Arabic. */
 const spacedScriptLetter = /[\p{sc=Latn}\p{sc=Grek}\p{sc=Cyrl}\p{N}]/u
 
-// The signs around the star of a note, or of whatever else stands for itself: "9 €*.", "4*/5*", "SELECT *, a.*"
+// Characters around an asterisk that marks a footnote or stands for itself: "9 €*.", "4*/5*", "SELECT *, a.*"
 const footnoteContext = new RegExp(
   `.[,)]$|^(?:${spacedScriptLetter.source}|[)%\\p{Sc}])[^\\p{L}\\p{N}]$`,
   'u',
 )
 
-// The signs around what draws a word out: "네~~! 좋아요~~^^". Of most emoji, only half is seen.
+// Characters around tildes that draw out a word: "네~~! 좋아요~~^^". Most emoji appear as half a surrogate pair (\p{Cs}).
 const drawnOutContext = /[^\s*_][,.:;!?)^…，。！？\p{Cs}\p{Extended_Pictographic}]$/u
 
-/** What marks may do between two signs. Behind the last one, anything may follow. */
+/**
+ * Decides whether marks between these two characters can open or close emphasis. An empty `after` is the end of the
+ * text, where anything may still follow.
+ */
 function markRole(marks: string, before: string, after: string) {
-  const isNoteOrDrawl =
+  const isFootnoteOrDrawl =
     marks !== '**' && (marks === '~~' ? drawnOutContext : footnoteContext).test(before + after)
   // "f(*a, *b)", "@_ana, @_ben"
   const isName = (before === '(' || marks[0] === '_') && spacedScriptLetter.test(after)
   const isInWord = (before === ')' || spacedScriptLetter.test(before)) && spacedScriptLetter.test(after)
   return {
-    begins: !/\s/.test(after) && !isNoteOrDrawl,
-    ends: /\S/.test(before) && !isName,
-    // Two together are hardly ever anything else, but for powers.
+    canOpen: !/\s/.test(after) && !isFootnoteOrDrawl,
+    canClose: /\S/.test(before) && !isName,
+    // Double marks within a word are nearly always emphasis, except in powers such as "a**2".
     isInWord: isInWord && (marks === '*' || /\p{N}/u.test(before + after)),
   }
 }
 
-/** What has found its other half waits no longer, nor does what was begun in between. */
-function closeMarks(last: OpenMark, waiting: OpenMark[], wordStart: number): EmphasisPair[] {
-  const place = waiting.findLastIndex((first) => isMatchingPair(first, last, wordStart))
-  const first = waiting[place]
-  if (!first) return []
-  // Of "***a***", first "**a**" is read, then the stars around it.
-  const mark = last.mark.slice(0, Math.min(first.mark.length, 2))
-  const outer = first.mark.slice(mark.length)
-  const rest = last.mark.slice(mark.length)
-  waiting.length = place
-  if (outer) waiting.push({ ...first, mark: outer })
-  const pair = { mark, start: first.start + outer.length, end: last.start }
-  return rest
-    ? [pair, ...closeMarks({ ...last, mark: rest, start: last.start + mark.length }, waiting, wordStart)]
+/** Closes the nearest matching open mark, if any, and discards those that were opened after it. */
+function closeMarks(closing: OpenMark, openMarks: OpenMark[], wordStart: number): EmphasisPair[] {
+  const index = openMarks.findLastIndex((opening) => isMatchingPair(opening, closing, wordStart))
+  const opening = openMarks[index]
+  if (!opening) return []
+  // Reads "***a***" as "**a**" within "*…*".
+  const mark = closing.mark.slice(0, Math.min(opening.mark.length, 2))
+  const outer = opening.mark.slice(mark.length)
+  const remaining = closing.mark.slice(mark.length)
+  openMarks.length = index
+  if (outer) openMarks.push({ ...opening, mark: outer })
+  const pair = { mark, start: opening.start + outer.length, end: closing.start }
+  return remaining
+    ? [
+        pair,
+        ...closeMarks(
+          { ...closing, mark: remaining, start: closing.start + mark.length },
+          openMarks,
+          wordStart,
+        ),
+      ]
     : [pair]
 }
 
-/** One of the two stands at the edge of a word; a single star within a word has its other half in that word. */
-function isMatchingPair(first: OpenMark, last: OpenMark, wordStart: number): boolean {
-  if (first.mark[0] !== last.mark[0] || (first.isInWord && last.isInWord)) return false
+/** One of the marks must be at the edge of a word. A single mark within a word only matches one in the same word. */
+function isMatchingPair(opening: OpenMark, closing: OpenMark, wordStart: number): boolean {
+  if (opening.mark[0] !== closing.mark[0] || (opening.isInWord && closing.isInWord)) return false
   // "***" is "*" and "**".
-  if (first.mark !== last.mark && first.mark.length !== 3 && last.mark.length !== 3) return false
-  return last.mark.length > 1 || first.start >= wordStart || !(first.isInWord || last.isInWord)
+  if (opening.mark !== closing.mark && opening.mark.length !== 3 && closing.mark.length !== 3) return false
+  return closing.mark.length > 1 || opening.start >= wordStart || !(opening.isInWord || closing.isInWord)
 }

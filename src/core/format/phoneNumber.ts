@@ -1,13 +1,13 @@
 /**
- * The digits by which a phone number is known, without what is only dialled in front of them: "0917 123 4567" at home is
- * "+63 917 123 4567" and "+63 (0)917 123 4567". Empty for what is no number.
+ * Digits that identify a phone number, without the leading zeros of "0917 123 4567" or the "(0)" of "+63 (0)917 123
+ * 4567". Empty if the text isn't a phone number.
  */
 export const normalizePhoneNumber = (number = ''): string =>
   /[\p{L}@]/u.test(number) ? '' : number.replace('(0)', '').replace(/\D/g, '').replace(/^0+/, '')
 
-/** In digits. Fewer are the end of many a number. */
+/** Shorter numbers match the end of too many others. */
 const minPhoneDigits = 7
 
-/** Of two that `phoneDigits` has given, one may have its country in front. */
+/** Compares two results of `normalizePhoneNumber`. One of them may lack the country code. */
 export const isSamePhoneNumber = (one: string, other: string): boolean =>
   Math.min(one.length, other.length) >= minPhoneDigits && (one.endsWith(other) || other.endsWith(one))

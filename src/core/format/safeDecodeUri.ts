@@ -1,4 +1,4 @@
-/** A part of an address in plain characters; as it is where it was never encoded, as "100%.png". */
+/** Decodes part of a URL. Returns text that was never encoded, such as "100%.png", unchanged. */
 export function safeDecodeUri(part: string): string {
   try {
     return decodeURIComponent(part)

@@ -22,12 +22,12 @@ test.each([
     'So: Day · Plan · 1 · Lunch · 2 Fine?',
   ],
   ['- 5 °C\n---\nbrr', '5 °C brr'],
-])('%j says %j', (text, words) => {
-  expect(stripMarkdown(text)).toBe(words)
+])('%j → %j', (text, plainText) => {
+  expect(stripMarkdown(text)).toBe(plainText)
 })
 
-test('a text made to choke on takes no time', () => {
-  // Not by the clock: other tests may keep the machine busy.
+test('strips text that is made to cause backtracking in less than 200 ms', () => {
+  // CPU time, because other tests may keep the machine busy.
   const start = process.cpuUsage()
   for (const mark of ['*a', '**a', '[', '[a](', '`a', ' ', '|-', '|\n', '[a](('])
     stripMarkdown(mark.repeat(10_000))

@@ -2,21 +2,21 @@ import { completePartialMarkdown, trimPartialLine } from './completePartialMarkd
 import { decodeHtmlEntities } from './decodeHtmlEntities'
 import { matchEmphasisMarks } from './matchEmphasisMarks'
 
-/** More than fits where nothing can be laid out. */
+/** Longer than any preview that shows plain text. */
 const maxLength = 1000
 
-/** Its first line, the one that makes it a table, and its rows. */
+/** Header row, delimiter row and the other rows. */
 const tablePattern = /^[ \t]*\|.*\n[ \t]*\|[ :|-]*-[ :|-]*$(\n[ \t]*\|.*)*/gm
 
-/** The signs of a heading, a quote and an item. */
+/** Markers of headings, quotes and list items. */
 const blockPrefix = /^[ \t]*((#{1,6}|>|[-*+]( \[[ x]\])?)\s+|(?=\d+[.)]\s))/gm
 
-/** "[1]: https://…", where "[1]" leads. */
+/** Link definition: "[1]: https://…" */
 const linkDefinition = /^[ \t]*(\[[^\]\n]+\]):[ \t]*(?:https?:|mailto:|tel:|\/).*$/gm
 
 const linkPattern = new RegExp(
   [
-    // "[a link](https://…)", and pictures
+    // "[a link](https://…)", and images
     '!?\\[((?:[^[\\]]|\\[[^[\\]]*\\])*)\\]\\((?:[^()]|\\([^()]*\\))*\\)',
     // "[a link][1]", but not "list[0][1]"
     '(?<![\\w\\]])\\[([^[\\]]*[^[\\]\\d][^[\\]]*)\\]\\[[^[\\]]+\\]',
@@ -24,32 +24,32 @@ const linkPattern = new RegExp(
   'g',
 )
 
-/** Blocks of it may be cut off at the end. */
+/** The closing fence may be missing while the answer is streaming. */
 const codeBlockPattern = /^[ \t]*(```)[^`\n]*$(.*?)(?:^[ \t]*\1|(?!.))/gms
 const inlineCodePattern = /(?<!`)(`+)(?!`)(.*?[^`])\1(?!`)/gs
 
-/** The words of a Markdown text, for a line or two that have no room for more. */
-export function stripMarkdown(text: string, isGrowing = false): string {
-  const shown = text.slice(0, maxLength)
-  const words = (isGrowing ? completePartialMarkdown(trimPartialLine(shown)) : shown)
+/** Converts Markdown to plain text for previews of one or two lines. */
+export function stripMarkdown(text: string, isStreaming = false): string {
+  const excerpt = text.slice(0, maxLength)
+  const plainText = (isStreaming ? completePartialMarkdown(trimPartialLine(excerpt)) : excerpt)
     .replace(codeBlockPattern, escapeCode)
     .replace(tablePattern, tableToText)
     .replace(/^[|:\- \t]+$/gm, '')
     .replace(blockPrefix, '\n')
-    .replace(linkDefinition, (line, label: string, place: number, whole: string) =>
-      whole.indexOf(label) < place ? '' : line,
+    .replace(linkDefinition, (line, label: string, index: number, fullText: string) =>
+      fullText.indexOf(label) < index ? '' : line,
     )
     .split(/\n\s*\n/)
     .map((part) => stripEmphasis(stripLinks(part.replace(inlineCodePattern, escapeCode))))
     .join(' ')
     .replace(/\\([!-/:-@[-`{-~])/g, '$1')
-  return decodeHtmlEntities(words).replace(/\s+/g, ' ').trim()
+  return decodeHtmlEntities(plainText).replace(/\s+/g, ' ').trim()
 }
 
-/** In code, no sign is a mark. */
+/** Escapes punctuation in code, so that it isn't read as Markdown. */
 const escapeCode = (_: string, _ticks: string, code: string) => code.replace(/[!-/:-@[-`{-~]/g, '\\$&')
 
-/** Of a table, row after row; nothing is stressed from one to the next. */
+/** Puts each cell into its own paragraph, because emphasis can't span cells. */
 function tableToText(table: string): string {
   const cells = table.split('|').map((cell) => cell.trim())
   return `${cells.filter((cell) => /[^:-]/.test(cell)).join('\n\n· ')}\n`
@@ -57,15 +57,15 @@ function tableToText(table: string): string {
 
 function stripLinks(text: string): string {
   return text.replace(linkPattern, (_, label?: string, name?: string) =>
-    // The number of a source melted into the figure before it.
+    // Without its brackets, a source number would merge with the number before it.
     label && /^\d{1,3}$/.test(label) ? `[${label}]` : stripLinks(label ?? name ?? ''),
   )
 }
 
 function stripEmphasis(text: string): string {
-  const signs = text.split('')
+  const chars = text.split('')
   for (const { mark, start, end } of matchEmphasisMarks(text).pairs) {
-    signs.fill('', start, start + mark.length).fill('', end, end + mark.length)
+    chars.fill('', start, start + mark.length).fill('', end, end + mark.length)
   }
-  return signs.join('')
+  return chars.join('')
 }

@@ -10,23 +10,23 @@ const dateAtom = createAtom(
   () => stopWatchingDate(),
 )
 
-/** The time it is. An observer that draws with it is drawn anew when the next day begins, or the time zone changes. */
+/** The current date and time. MobX observers re-render when a new day begins or the time zone changes. */
 export function today(): Date {
   dateAtom.reportObserved()
   return new Date()
 }
 
 function watchDate(): () => void {
-  let shown = dateAndZone()
-  const look = () => {
+  let lastSeen = dateAndZone()
+  const checkDate = () => {
     const now = dateAndZone()
-    if (now !== shown) dateAtom.reportChanged()
-    shown = now
+    if (now !== lastSeen) dateAtom.reportChanged()
+    lastSeen = now
   }
-  // A phone learns its time zone some time after the landing, and pages aren't told.
-  const timer = setInterval(look, 60_000)
-  // While it sleeps, no time passes.
-  const stopObserving = appLifecycle.observe(look)
+  // Browsers have no event for a new time zone, which phones only detect some time after landing.
+  const timer = setInterval(checkDate, 60_000)
+  // The interval doesn't run while the phone sleeps.
+  const stopObserving = appLifecycle.observe(checkDate)
   return () => {
     clearInterval(timer)
     stopObserving()

@@ -1,18 +1,17 @@
 /**
- * Reads and writes a value that came from elsewhere. There are two ways to read. `read` takes what it can: what is
- * missing or of another type is undefined, and the rest stands. `faultIn` takes nothing but what was declared.
- * Neither shortens anything: what people write goes through `withinMeasure` first.
+ * Parses and writes JSON values. `read` is lenient: it skips missing fields and those of the wrong type. `findFault`
+ * accepts only what was declared. Neither limits the size, so what users write has to go through `limitJsonSize` first.
  */
 export interface Codec<T> {
   read(value: unknown): T | undefined
-  /** What is wrong with a value that is there, and where. Missing where whatever `read` understands is right. */
-  findFault?(value: unknown, place: string): string | undefined
-  /** Missing where the value is written as it is. */
+  /** Says what is wrong with a value, and where. Missing if everything that `read` understands is valid. */
+  findFault?(value: unknown, path: string): string | undefined
+  /** Missing if the value is written as it is. */
   write?(value: T): unknown
   isReadOnly?: boolean
   isOmittedWhenMissing?: boolean
   isRequired?: boolean
-  /** Its name in JSON, where the record has another. */
+  /** Name in JSON, if it differs. */
   key?: string
 }
 
@@ -26,10 +25,10 @@ type RecordOf<S extends Shape> = { [Key in RequiredKeys<S>]: Decoded<S[Key]> } &
   [Key in Exclude<keyof S, RequiredKeys<S>>]?: Decoded<S[Key]>
 }
 
-const checkedCodec = <T>(wanted: string, isWanted: (value: unknown) => boolean): Codec<T> => ({
-  read: (value) => (isWanted(value) ? (value as T) : undefined),
+const checkedCodec = <T>(expected: string, isValid: (value: unknown) => boolean): Codec<T> => ({
+  read: (value) => (isValid(value) ? (value as T) : undefined),
   // The value stays out of the message: it may be a secret.
-  findFault: (value, place) => (isWanted(value) ? undefined : `${place} should be ${wanted}`),
+  findFault: (value, path) => (isValid(value) ? undefined : `${path} should be ${expected}`),
 })
 
 export const isObject = (value: unknown): value is Record<string, unknown> =>
@@ -39,19 +38,19 @@ export const text = checkedCodec<string>('a text', (value) => typeof value === '
 export const integer = checkedCodec<number>('a whole number', Number.isSafeInteger)
 export const real = checkedCodec<number>('a number', Number.isFinite)
 export const flag = checkedCodec<boolean>('true or false', (value) => typeof value === 'boolean')
-/** A moment in any form that the browser understands. */
+/** Accepts any date format that the browser can parse. */
 export const time: Codec<Date> = {
   read(value) {
-    const moment = new Date(text.read(value) ?? '')
-    return Number.isNaN(moment.getTime()) ? undefined : moment
+    const date = new Date(text.read(value) ?? '')
+    return Number.isNaN(date.getTime()) ? undefined : date
   },
-  findFault: (value, place) => (time.read(value) ? undefined : `${place} should be a time`),
-  write: (moment) => moment.toISOString(),
+  findFault: (value, path) => (time.read(value) ? undefined : `${path} should be a time`),
+  write: (date) => date.toISOString(),
 }
 export const object = checkedCodec<Record<string, unknown>>('an object', isObject)
 export const anything: Codec<unknown> = { read: (value) => value ?? undefined }
 
-/** Any value: 42 reads as "42". */
+/** Converts any value to text: 42 → "42" */
 export const coercedText: Codec<string> = {
   read: (value) =>
     value === undefined || value === null
@@ -60,23 +59,23 @@ export const coercedText: Codec<string> = {
 }
 
 export const listOf = <T>(item: Codec<T>): Codec<T[]> => {
-  const present = required(item)
+  const requiredItem = required(item)
   return {
     read: (value) =>
       Array.isArray(value)
         ? value.map((each) => item.read(each)).filter((each) => each !== undefined)
         : undefined,
-    findFault: (value, place) =>
+    findFault: (value, path) =>
       Array.isArray(value)
         ? findFirstResult(value, (each, index) =>
-            validationErrorAt(present, each, () => `${place}[${index}]`),
+            validationErrorAt(requiredItem, each, () => `${path}[${index}]`),
           )
-        : `${place} should be a list`,
+        : `${path} should be a list`,
     write: (list) => list.map((each) => (item.write ? item.write(each) : each)),
   }
 }
 
-/** A JSON object whose keys are ids or the like, each with such a value. */
+/** A JSON object with arbitrary keys, such as ids, and values of one type. */
 export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
   read: (value) =>
     isObject(value)
@@ -87,17 +86,17 @@ export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
           }),
         )
       : undefined,
-  findFault: (value, place) =>
+  findFault: (value, path) =>
     isObject(value)
       ? findFirstResult(Object.entries(value), ([key, each]) =>
-          validationError(required(item), each, `${place}["${key}"]`),
+          validationError(required(item), each, `${path}["${key}"]`),
         )
-      : `${place} should be an object`,
+      : `${path} should be an object`,
   write: (map) =>
     Object.fromEntries(Object.entries(map).map(([key, each]) => [key, item.write ? item.write(each) : each])),
 })
 
-/** A JSON object with these keys, written in this order with null for what is missing. */
+/** A JSON object with these keys. Written in this order, with null for missing fields. */
 export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys: (keyof S & string)[] } => ({
   keys: Object.keys(shape),
   read(value) {
@@ -111,12 +110,12 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
     }
     return record as RecordOf<S>
   },
-  findFault(value, place) {
-    if (!isObject(value)) return `${place || 'It'} should be an object`
+  findFault(value, path) {
+    if (!isObject(value)) return `${path || 'It'} should be an object`
     for (const name in shape) {
       const codec = shape[name]!
       const key = codec.key ?? name
-      const fault = validationErrorAt(codec, value[key], () => (place ? `${place}.${key}` : key))
+      const fault = validationErrorAt(codec, value[key], () => (path ? `${path}.${key}` : key))
       if (fault) return fault
     }
     return undefined
@@ -133,50 +132,50 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
   },
 })
 
-/** The base of a class that has the fields of a record, each of which may be missing. */
+/** Base class with the fields of a record, all of them optional. */
 export const fieldsOf = <T>(_: Codec<T>): (new () => Partial<T>) => class {} as new () => Partial<T>
 
-/** Only the back end writes it; a message that is sent leaves it out. */
+/** Only written by the back end, so the app never sends this field. */
 export const readOnly = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isReadOnly: true })
 
-/** Left out of a record that hasn't got it, where others are null. */
+/** Leaves a missing field out of the JSON, where others are written as null. */
 export const omitWhenMissing = <T>(codec: Codec<T>): Codec<T> => ({ ...codec, isOmittedWhenMissing: true })
 
-/** A record without it is none. */
+/** Without this field, the whole record is invalid. */
 export const required = <T>(codec: Codec<T>): Codec<T> & { isRequired: true } => ({
   ...codec,
   isRequired: true,
 })
 
-/** A record without it has this in its place. */
-export const withDefault = <T>(missing: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
+/** Replaces a missing or invalid field with a default value. */
+export const withDefault = <T>(defaultValue: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
   ...required(codec),
-  read: (value) => codec.read(value) ?? missing,
+  read: (value) => codec.read(value) ?? defaultValue,
 })
 
-/** Goes by another name in JSON. */
+/** Uses another name in JSON. */
 export const named = <C extends Codec<unknown>>(key: string, codec: C): C => ({ ...codec, key })
 
-/** One value of a wrong type, and nothing of it is read. */
+/** Rejects the whole value if any part of it has the wrong type. */
 export const strictly = <C extends Codec<unknown>>(codec: C): C => ({
   ...codec,
   read: (value: unknown) => (validationError(codec, value) ? undefined : codec.read(value)),
 })
 
-/** Where and how a value differs from what was declared; undefined when it doesn't. Null is as good as missing. */
-export function validationError(codec: Codec<unknown>, value: unknown, place = ''): string | undefined {
+/** Says where and how a value differs from its declaration. Undefined if it's valid. Null counts as missing. */
+export function validationError(codec: Codec<unknown>, value: unknown, path = ''): string | undefined {
   if (value === undefined || value === null) {
-    return codec.isRequired && codec.read(value) === undefined ? `${place || 'It'} is missing` : undefined
+    return codec.isRequired && codec.read(value) === undefined ? `${path || 'It'} is missing` : undefined
   }
-  if (codec.findFault) return codec.findFault(value, place)
-  return codec.read(value) === undefined ? `${place || 'It'} has the wrong type` : undefined
+  if (codec.findFault) return codec.findFault(value, path)
+  return codec.read(value) === undefined ? `${path || 'It'} has the wrong type` : undefined
 }
 
-/** The place is only put into words where something is wrong: a list may have thousands of values. */
-const validationErrorAt = (codec: Codec<unknown>, value: unknown, place: () => string): string | undefined =>
-  validationError(codec, value) && validationError(codec, value, place())
+/** Builds the path only if there is an error, because lists can have thousands of items. */
+const validationErrorAt = (codec: Codec<unknown>, value: unknown, path: () => string): string | undefined =>
+  validationError(codec, value) && validationError(codec, value, path())
 
-/** What a text holds as JSON; undefined when it is none. */
+/** Undefined if the text isn't valid JSON. */
 export function parseJson(json: string | undefined): unknown {
   try {
     return JSON.parse(json ?? '')
@@ -185,7 +184,10 @@ export function parseJson(json: string | undefined): unknown {
   }
 }
 
-/** The JSON object in a text; undefined when there is none. Most texts are just words: an attempt at them takes long. */
+/**
+ * Undefined if the text isn't a JSON object. Checks the first character, because most texts are just words and failed
+ * parsing is slow.
+ */
 export const parseJsonObject = (json = ''): Record<string, unknown> | undefined =>
   /^\s*\{/.test(json) ? object.read(parseJson(json)) : undefined
 

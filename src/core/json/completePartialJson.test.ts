@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { completePartialJson } from './completePartialJson'
 
-test('every beginning of a JSON text can be read', () => {
+test('makes every prefix of a JSON text valid', () => {
   const whole = {
     title: 'A "trip", by\\train\u0007',
     steps: [{ title: 'ü{', note: '' }, ['b']],
@@ -20,6 +20,6 @@ test.each([
   ['{"a": "b", "c": ', '{"a": "b"}'],
   ['[{"a": 1}, {"b": tr', '[{"a": 1}, {}]'],
   ['', ''],
-])('%s reads as %s', (beginning, completed) => {
-  expect(completePartialJson(beginning)).toBe(completed)
+])('%s → %s', (partialJson, completed) => {
+  expect(completePartialJson(partialJson)).toBe(completed)
 })

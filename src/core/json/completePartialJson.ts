@@ -1,24 +1,23 @@
 /**
- * JSON of which only the beginning has arrived, closed where that is possible: `{"a": ["b", "c` reads as
- * `{"a": ["b", "c"]}`, and a key whose value is missing is left out.
+ * Closes JSON that is still streaming: `{"a": ["b", "c` → `{"a": ["b", "c"]}`. Leaves out a key whose value is missing.
  */
-export function completePartialJson(beginning: string): string {
-  // Half an escaped character.
-  const text = beginning.replace(/(^|[^\\])((?:\\\\)*)\\(?:u[\da-f]{0,3})?$/i, '$1$2')
-  const open: string[] = []
+export function completePartialJson(partialJson: string): string {
+  // Remove half an escape sequence.
+  const text = partialJson.replace(/(^|[^\\])((?:\\\\)*)\\(?:u[\da-f]{0,3})?$/i, '$1$2')
+  const closingBrackets: string[] = []
   let completed = ''
   let isKey = false
   for (const { 0: token, index } of text.matchAll(/"(?:[^"\\]|\\.)*("|$)|[{}[\],:]|[^\s"{}[\],:]+/gs)) {
     const end = index + token.length
-    if (token === '{') open.unshift('}')
-    if (token === '[') open.unshift(']')
-    if (token === '}' || token === ']') open.shift()
-    if (/^[{[,:]$/.test(token)) isKey = token !== ':' && open[0] === '}'
+    if (token === '{') closingBrackets.unshift('}')
+    if (token === '[') closingBrackets.unshift(']')
+    if (token === '}' || token === ']') closingBrackets.shift()
+    if (/^[{[,:]$/.test(token)) isKey = token !== ':' && closingBrackets[0] === '}'
     const isString = token.startsWith('"')
-    const isCut = end === text.length && /^[\w.+-]/.test(token)
-    if (token === ':' || token === ',' || isCut || (isKey && isString)) continue
+    const isPartialLiteral = end === text.length && /^[\w.+-]/.test(token)
+    if (token === ':' || token === ',' || isPartialLiteral || (isKey && isString)) continue
     const isUnfinished = isString && !/^"(?:[^"\\]|\\.)*"$/s.test(token)
-    completed = text.slice(0, end) + (isUnfinished ? '"' : '') + open.join('')
+    completed = text.slice(0, end) + (isUnfinished ? '"' : '') + closingBrackets.join('')
   }
   return completed
 }

@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
 import { limitJsonSize } from './limitJsonSize'
 
-test('whatever somebody wrote can be taken for a text', () => {
-  const written = JSON.parse(
-    '{"title":{"toString":1,"valueOf":2,"__proto__":{"toString":3},"a":["b\\ud83d"]}}',
-  )
-  const { title } = limitJsonSize(written)
+test('removes keys that would break string conversion, and halves of emoji', () => {
+  const json = JSON.parse('{"title":{"toString":1,"valueOf":2,"__proto__":{"toString":3},"a":["b\\ud83d"]}}')
+  const { title } = limitJsonSize(json)
   expect([String(title), title]).toEqual(['[object Object]', { a: ['b�'] }])
 })

@@ -5,22 +5,22 @@ const defaultMaxItems = 500
 const maxDepth = 30
 
 /**
- * What somebody wrote, in JSON, without what is beyond all measure: nobody freezes a friend's phone, or the back end,
- * with a list of a hundred thousand pictures. It changes the value itself, for a copy of each message would take time.
+ * Limits the size of JSON from users, so that nobody can freeze other phones or the back end with a list of 100,000
+ * images. Modifies the value in place, because copying each message would take time.
  */
-export function limitJsonSize<T>(value: T, mostItems?: number, depth?: number): T
-export function limitJsonSize(value: unknown, mostItems = defaultMaxItems, depth = maxDepth): unknown {
-  // Half an emoji, as a cut leaves it, can't stand in an address.
+export function limitJsonSize<T>(value: T, maxItems?: number, depth?: number): T
+export function limitJsonSize(value: unknown, maxItems = defaultMaxItems, depth = maxDepth): unknown {
+  // Half an emoji, which truncation can leave, would make `encodeURIComponent` throw.
   if (typeof value === 'string') return value.slice(0, maxTextLength).toWellFormed()
   if (Array.isArray(value)) {
-    return depth > 0 ? value.slice(0, mostItems).map((each) => limitJsonSize(each, mostItems, depth - 1)) : []
+    return depth > 0 ? value.slice(0, maxItems).map((each) => limitJsonSize(each, maxItems, depth - 1)) : []
   }
   if (!isObject(value)) return value
   if (depth === 0) return {}
   for (const key in value) {
-    // A "toString" of somebody's own would make an error of each place that takes the value for a text.
+    // A custom "toString" would make string conversion throw.
     if (key in Object.prototype) delete value[key]
-    else value[key] = limitJsonSize(value[key], mostItems, depth - 1)
+    else value[key] = limitJsonSize(value[key], maxItems, depth - 1)
   }
   return value
 }

@@ -1,4 +1,4 @@
-/** JSON leaves undefined fields out; the back end and older phones expect them as null. */
+/** JSON omits undefined fields, but the back end and older app versions expect null. */
 export function undefinedToNull<T extends object>(
   fields: T,
 ): { [K in keyof T]: Exclude<T[K], undefined> | null } {

@@ -1,2 +1,5 @@
-/** An integer that nobody has set, the smallest of 64 bits. As an id it asks the database for the next free one. */
+/**
+ * Marks an integer as not set: the minimum of 64-bit integers. As an id, the database replaces it with the next free
+ * one.
+ */
 export const unsetInteger = -(2 ** 63)

@@ -1,14 +1,14 @@
-/** What the browser's history offers to it. */
+/** The parts of the browser's history that `HistoryDepth` uses. */
 export interface BrowserHistory {
-  /** How many of our entries lie beneath the present one. */
+  /** Number of our entries below the current one. */
   depth(): number
   push(depth: number): void
-  /** Answers later, through `onMove`. */
+  /** Asynchronous: `onPopState` reports when it's done. */
   go(steps: number): void
-  /** The browser may have shown the way itself, as Safari does when a finger draws the page aside. */
-  onPopState(listener: (wasShown?: boolean) => void): void
+  /** `wasAnimated` is true if the browser has already animated the navigation, like Safari's swipe back. */
+  onPopState(listener: (wasAnimated?: boolean) => void): void
   onUserClick(listener: () => void): void
-  /** The phone's next back comes here instead of to the history. Returns the way to let it go there again. */
+  /** Intercepts the phone's next back, before it reaches the history. Returns a function that stops this. */
   interceptBack(listener: () => void): () => void
 }
 
@@ -32,25 +32,25 @@ const browserHistory: BrowserHistory = {
   },
 }
 
-/** So many backs in a row, without a touch in between, find something to use up. */
+/** How many backs in a row, without a tap in between, stay in the app. */
 const maxSpareEntries = 4
 
 /**
- * Keeps the browser's history as deep as the stack of routes. Walking back takes a while and answers by event,
- * so a new wish waits for the walk that is under way; after a reload the first wish brings an old history down.
+ * Keeps the browser's history as deep as the stack of routes. `history.go` is asynchronous, so changes wait until it's
+ * done. After a reload, the first change removes old entries.
  *
- * What a page adds to its history between the user's last back and their next touch, the browser's back passes over,
- * with all that lies beneath: it leaves the app. Until they touch it, back is caught before it gets there.
+ * Browsers skip history entries that were added since the last back without a user gesture, together with all entries
+ * below, so back would leave the app. Until the user taps, a `CloseWatcher` intercepts back.
  */
 export class HistoryDepth {
-  /** The user went back so many steps, and may have seen it already. */
-  onBack: (steps: number, wasShown?: boolean) => void = () => {}
+  /** The user went back this many steps. `wasAnimated` is true if the browser has already animated it. */
+  onBack: (steps: number, wasAnimated?: boolean) => void = () => {}
 
   private targetDepth = 0
-  /** How many entries lie above the wanted ones, if they can be added under a touch. */
+  /** Number of extra entries that catch backs. Without a user gesture, only one of them can be added. */
   private spareDepth = 0
   private currentDepth: number
-  /** What is wished meanwhile is seen to afterwards. */
+  /** Changes that are made while this is true are applied afterwards. */
   private isNavigating = false
   private hasUserActivation = false
   private isSkippedByBack: boolean
@@ -58,13 +58,13 @@ export class HistoryDepth {
 
   constructor(private readonly browser: BrowserHistory = browserHistory) {
     this.currentDepth = browser.depth()
-    // Nobody knows whether an earlier run of the page was touched.
+    // After a reload, nobody knows whether the user had tapped the page.
     this.isSkippedByBack = this.hasLeftoverEntries
-    browser.onPopState((wasShown) => this.handlePopState(wasShown))
+    browser.onPopState((wasAnimated) => this.handlePopState(wasAnimated))
     browser.onUserClick(() => this.handleUserClick())
   }
 
-  /** At the start: an earlier run of the page was stopped while something lay over its first route. */
+  /** True at startup if the previous page load ended with something open above its first route. */
   get hasLeftoverEntries(): boolean {
     return this.browser.depth() > 0
   }
@@ -74,26 +74,26 @@ export class HistoryDepth {
     this.syncHistory()
   }
 
-  /** Whether back stays in the app even where it has nothing to close. */
-  preventExit(isHeld: boolean): void {
-    this.spareDepth = isHeld ? maxSpareEntries : 0
+  /** Makes back stay in the app even if there is nothing to close. */
+  preventExit(isPrevented: boolean): void {
+    this.spareDepth = isPrevented ? maxSpareEntries : 0
     this.syncHistory()
   }
 
   private syncHistory(): void {
     if (this.isNavigating) return
-    const most = this.targetDepth + this.spareDepth
-    const least = this.hasUserActivation ? most : this.targetDepth + Math.min(this.spareDepth, 1)
-    while (this.browser.depth() < least) {
+    const maxDepth = this.targetDepth + this.spareDepth
+    const minDepth = this.hasUserActivation ? maxDepth : this.targetDepth + Math.min(this.spareDepth, 1)
+    while (this.browser.depth() < minDepth) {
       this.browser.push(this.browser.depth() + 1)
       this.isSkippedByBack = !this.hasUserActivation
     }
     this.currentDepth = this.browser.depth()
-    if (this.currentDepth > most) {
+    if (this.currentDepth > maxDepth) {
       this.isNavigating = true
-      this.browser.go(most - this.currentDepth)
+      this.browser.go(maxDepth - this.currentDepth)
     }
-    if (this.isSkippedByBack && least > 0)
+    if (this.isSkippedByBack && minDepth > 0)
       this.stopInterceptingBack ??= this.browser.interceptBack(() => this.handleInterceptedBack())
     else this.stopInterceptingBack = void this.stopInterceptingBack?.()
   }
@@ -110,21 +110,21 @@ export class HistoryDepth {
     this.syncHistory()
   }
 
-  private handlePopState(wasShown?: boolean): void {
-    const wasOurs = this.isNavigating
+  private handlePopState(wasAnimated?: boolean): void {
+    const isProgrammatic = this.isNavigating
     const steps = this.currentDepth - this.browser.depth()
     this.currentDepth = this.browser.depth()
     this.isNavigating = true
     try {
-      if (!wasOurs) this.handleUserNavigation(steps, wasShown)
+      if (!isProgrammatic) this.handleUserNavigation(steps, wasAnimated)
     } finally {
       this.isNavigating = false
     }
     this.syncHistory()
   }
 
-  private handleUserNavigation(steps: number, wasShown?: boolean): void {
+  private handleUserNavigation(steps: number, wasAnimated?: boolean): void {
     this.hasUserActivation = false
-    if (steps > 0) this.onBack(steps, wasShown)
+    if (steps > 0) this.onBack(steps, wasAnimated)
   }
 }

@@ -5,132 +5,132 @@ import { Navigator, type Route } from './Navigator'
 const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
 
 /**
- * A history like the browser's: entries ahead stay until a push, `go` answers in a later task, and the user's back passes
- * over what was added since it without a touch.
+ * Simulates a browser history: entries ahead stay until a push, `go` is asynchronous, and back skips entries that were
+ * added since the last back without a user gesture.
  */
-function fakeHistory(present = 0) {
-  let at = present
-  let isTouched = true
-  // After a reload: what was there may have been added without a touch.
-  let isPassedOver = present > 0
+function fakeHistory(initialDepth = 0) {
+  let position = initialDepth
+  let hasUserGesture = true
+  // After a reload, the entries may have been added without a user gesture.
+  let isSkippedByBack = initialDepth > 0
   let hasLeft = false
-  let moved = (_wasShown?: boolean) => {}
-  let touched = () => {}
-  let caught: (() => void) | undefined
-  const move = (steps: number, wasShown = false) => {
-    hasLeft ||= at + steps < 0 || (isPassedOver && steps < 0)
-    at = Math.max(0, at + steps)
-    isTouched = false
-    moved(wasShown)
+  let popStateListener = (_wasAnimated?: boolean) => {}
+  let clickListener = () => {}
+  let backInterceptor: (() => void) | undefined
+  const move = (steps: number, wasAnimated = false) => {
+    hasLeft ||= position + steps < 0 || (isSkippedByBack && steps < 0)
+    position = Math.max(0, position + steps)
+    hasUserGesture = false
+    popStateListener(wasAnimated)
   }
   const history: BrowserHistory = {
-    depth: () => at,
+    depth: () => position,
     push: (depth) => {
-      at = depth
-      isPassedOver = !isTouched
+      position = depth
+      isSkippedByBack = !hasUserGesture
     },
     go: (steps) =>
       setTimeout(() => {
-        at += steps
-        moved()
+        position += steps
+        popStateListener()
       }),
     onPopState: (listener) => {
-      moved = listener
+      popStateListener = listener
     },
     onUserClick: (listener) => {
-      touched = listener
+      clickListener = listener
     },
     interceptBack: (listener) => {
-      caught = listener
+      backInterceptor = listener
       return () => {
-        caught = undefined
+        backInterceptor = undefined
       }
     },
   }
   const touch = () => {
-    isTouched = true
-    isPassedOver = false
-    touched()
+    hasUserGesture = true
+    isSkippedByBack = false
+    clickListener()
   }
-  /** As a phone has it, or a browser that has no way to catch it. */
-  const back = (canCatch = true) => {
-    const listener = canCatch && caught
+  /** `canIntercept` is false for browsers without `CloseWatcher`. */
+  const back = (canIntercept = true) => {
+    const listener = canIntercept && backInterceptor
     if (!listener) return move(-1)
-    caught = undefined
+    backInterceptor = undefined
     listener()
   }
-  return { history, move, touch, back, depth: () => at, hasLeft: () => hasLeft }
+  return { history, move, touch, back, depth: () => position, hasLeft: () => hasLeft }
 }
 
-/** In turn with what `go` answers, however long the machine pauses in between. */
-async function settled(): Promise<void> {
+/** Waits for `history.go`. Counts tasks instead of time, because the machine may be busy. */
+async function waitForHistory(): Promise<void> {
   for (let turn = 0; turn < 10; turn++) await new Promise((resolve) => setTimeout(resolve))
 }
 
-function start(present = 0) {
-  const browser = fakeHistory(present)
+function start(initialDepth = 0) {
+  const browser = fakeHistory(initialDepth)
   const navigator = new Navigator(new HistoryDepth(browser.history))
   return { ...browser, navigator, names: () => navigator.stack.map((route) => route.name).join(' ') }
 }
 
-test('back closes the top route with no result, pop closes it with one', async () => {
+test('back closes the top route without a result, pop() with one', async () => {
   const { navigator, names, move, depth } = start()
   navigator.push(page('/'))
-  const answerA = navigator.push<string>(page('/A'))
-  const answerB = navigator.push<string>(page('/B'))
+  const resultA = navigator.push<string>(page('/A'))
+  const resultB = navigator.push<string>(page('/B'))
   expect(depth()).toBe(2)
 
   move(-1)
   expect(names()).toBe('/ /A')
-  expect(await answerB).toBeUndefined()
+  expect(await resultB).toBeUndefined()
 
   navigator.pop('yes')
-  expect(await answerA).toBe('yes')
-  await settled()
+  expect(await resultA).toBe('yes')
+  await waitForHistory()
   expect([names(), depth()]).toEqual(['/', 0])
 })
 
-test('history follows quick changes, a whole new stack and a reload in the depth', async () => {
+test('keeps the history as deep as the stack after quick changes, after a reload and with a new stack', async () => {
   const { navigator, names, depth } = start(4)
   navigator.push(page('/'))
   navigator.push(page('/A'))
   navigator.push(page('/B'))
   navigator.pop()
   navigator.push(page('/C'))
-  await settled()
+  await waitForHistory()
   expect([names(), depth()]).toEqual(['/ /A /C', 2])
 
   navigator.replaceAll(page('/auth-login'))
-  await settled()
+  await waitForHistory()
   expect([names(), depth()]).toEqual(['/auth-login', 0])
 })
 
-test('what is opened at once after a reload takes up the entry that it had', async () => {
+test('a page that is reopened right after a reload reuses its history entry', async () => {
   const { navigator, names, back, depth, hasLeft } = start(3)
   expect(navigator.wasInterrupted).toBe(true)
   navigator.replaceAll(page('/'))
   navigator.push(page('/A'))
-  await settled()
+  await waitForHistory()
   expect([names(), depth()]).toEqual(['/ /A', 1])
   back()
   expect([names(), hasLeft()]).toEqual(['/', false])
 
   const other = start(1)
   other.navigator.replaceAll(page('/'))
-  await settled()
+  await waitForHistory()
   expect(other.depth()).toBe(0)
 })
 
-test('back leaves a dialog that may not be dismissed', async () => {
+test("back doesn't close a dialog that isn't dismissible", async () => {
   const { navigator, names, move, depth } = start()
   navigator.push(page('/'))
   navigator.push({ ...page('/wait'), kind: 'dialog', isDismissible: false })
   move(-1)
-  await settled()
+  await waitForHistory()
   expect([names(), depth()]).toEqual(['/ /wait', 1])
 })
 
-test('back closes a panel of the top page before the page, which takes an open one with it', async () => {
+test('back closes the panels of the top page before the page, and closing a page discards its panels', async () => {
   const { navigator, names, move, depth } = start()
   navigator.push(page('/'))
   navigator.push(page('/A'))
@@ -139,20 +139,20 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.pushBackHandler(() => closed.push('second'))
   expect(depth()).toBe(3)
   move(-1)
-  await settled()
+  await waitForHistory()
   expect([names(), depth(), closed]).toEqual(['/ /A', 2, ['second']])
   move(-1)
-  await settled()
+  await waitForHistory()
   expect([names(), depth(), closed]).toEqual(['/ /A', 1, ['second', 'first']])
 
   const close = navigator.pushBackHandler(() => closed.push('never'))
   close()
-  await settled()
+  await waitForHistory()
   expect(depth()).toBe(1)
 
   navigator.pushBackHandler(() => closed.push('never'))
   navigator.pop()
-  await settled()
+  await waitForHistory()
   expect([names(), depth(), closed]).toEqual(['/', 0, ['second', 'first']])
 
   navigator.push(page('/B'))
@@ -161,68 +161,68 @@ test('back closes a panel of the top page before the page, which takes an open o
   navigator.pushBackHandler(() => closed.push('beneath'), top)
   for (const expected of ['/ /B', '/ /B', '/']) {
     move(-1)
-    await settled()
+    await waitForHistory()
     expect(names()).toBe(expected)
   }
   expect(closed.at(-1)).toBe('beneath')
 })
 
-test('a page leaves before the eyes of the user, unless the browser has shown that already', async () => {
+test('keeps a closed page until its exit animation has ended, unless the browser has already animated it', async () => {
   const { navigator, move } = start()
   for (const name of ['/', '/A', '/B']) navigator.push(page(name))
-  const drawn = () => navigator.entries.map(({ name }) => name).join(' ')
+  const renderedNames = () => navigator.entries.map(({ name }) => name).join(' ')
   move(-1, true)
-  await settled()
-  expect(drawn()).toBe('/ /A')
+  await waitForHistory()
+  expect(renderedNames()).toBe('/ /A')
   move(-1)
-  await settled()
-  expect(drawn()).toBe('/ /A')
+  await waitForHistory()
+  expect(renderedNames()).toBe('/ /A')
   expect(navigator.top?.name).toBe('/')
 })
 
-test('a phone goes back from what was opened without a touch, and a touch frees its back', async () => {
+test('back closes pages that were opened without a user gesture, and leaves the app on the first page', async () => {
   const { navigator, names, touch, back, hasLeft } = start()
   navigator.push(page('/'))
   navigator.push(page('/linked'))
   navigator.push(page('/A'))
   back()
-  await settled()
+  await waitForHistory()
   expect([names(), hasLeft()]).toEqual(['/ /linked', false])
   touch()
   back(false)
-  await settled()
+  await waitForHistory()
   expect([names(), hasLeft()]).toEqual(['/', false])
   back()
   expect(hasLeft()).toBe(true)
 })
 
-test('while the app is held, back after back stays in it, and leads there from the first route', async () => {
+test('with interceptExit(), repeated backs never leave the app, and on the first route they open a call', async () => {
   const { navigator, names, touch, back, depth, hasLeft } = start()
   const call = { ...page('/call'), isDismissible: false }
   navigator.push(page('/'))
   touch()
-  const letLeave = navigator.interceptExit(() => void navigator.push(call))
+  const allowExit = navigator.interceptExit(() => void navigator.push(call))
   navigator.push(page('/A'))
   for (let time = 0; time < 4; time++) {
     back(false)
-    await settled()
+    await waitForHistory()
   }
   expect([names(), hasLeft()]).toEqual(['/ /call', false])
-  // Without spare entries only a phone can catch it.
+  // The spare history entries are used up, so only a `CloseWatcher` can still intercept back.
   for (let time = 0; time < 9; time++) {
     back()
-    await settled()
+    await waitForHistory()
   }
   expect([names(), hasLeft()]).toEqual(['/ /call', false])
 
   touch()
   navigator.pop()
-  letLeave()
-  await settled()
+  allowExit()
+  await waitForHistory()
   expect([names(), depth()]).toEqual(['/', 0])
 })
 
-test('observers see each change with the route beneath', () => {
+test('observers get each change with the route below, or with the replaced route', () => {
   const { navigator } = start()
   const log: string[] = []
   navigator.observe({

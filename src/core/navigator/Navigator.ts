@@ -12,30 +12,30 @@ import type { ReactNode } from 'react'
 import { HistoryDepth } from './HistoryDepth'
 
 export interface Route {
-  /** Begins with a slash, as in "/GroupSetPage"; what analytics and other features know the page by. */
+  /** Starts with a slash, as in "/GroupSetPage". Also identifies the page in analytics. */
   readonly name: string
-  /** A page fills the screen; a dialog stands in its middle, a sheet at its bottom, both over what was there. */
+  /** A page fills the screen. A dialog opens in the middle and a sheet at the bottom, both above the page. */
   readonly kind: 'page' | 'dialog' | 'sheet'
-  /** Observable: nothing while its code is on its way, and it throws once that got lost. */
+  /** Observable: renders nothing while the code is loading, and throws if loading failed. */
   readonly render: () => ReactNode
-  /** What it was handed: the same page with other things is another route. */
+  /** The same page with other props is a different route. */
   readonly props?: object | undefined
-  /** For code that got lost. */
+  /** Loads the code again after an error. */
   readonly retryLoad?: () => void
-  /** Dialogs and sheets close on a tap beside them and on back, unless this is false. */
+  /** False for dialogs and sheets that back and taps outside don't close, and for pages that back doesn't close. */
   readonly isDismissible?: boolean
-  /** False for a page that doesn't slide in, and for a dialog with a backdrop and a motion of its own. */
+  /** False for pages that don't slide in, and for dialogs with their own backdrop and animation. */
   readonly isAnimated?: boolean
-  /** A page that comes from below instead of from the side. */
+  /** For pages that slide in from the bottom instead of from the side. */
   readonly slidesUp?: boolean
-  /** Somebody at a keyboard goes on writing in what lies beneath. */
+  /** Leaves the focus in the text field below, so that the user can go on typing. */
   readonly keepsKeyboardOpen?: boolean
 }
 
 /** A route on the stack. */
 export interface RouteEntry extends Route {
   readonly id: number
-  /** True from the moment it was closed until its way out has been shown. */
+  /** True while the exit animation is running. */
   isClosing: boolean
 }
 
@@ -49,26 +49,26 @@ export interface NavigatorObserver {
   didPop?(route: Route, previous: Route | undefined): void
   didRemove?(route: Route, previous: Route | undefined): void
   didReplace?(route: Route, old: Route | undefined): void
-  /** By the phone's back, and something has closed. */
+  /** The user went back, and something was closed. */
   didGoBack?(): void
 }
 
 /**
- * The one stack of pages, dialogs and sheets. Everything above the first route has a history entry of its own,
- * so that the phone's back closes the top one; on the first route, back leaves the app.
+ * The stack of pages, dialogs and sheets. Each route above the first one has its own history entry, so that the phone's
+ * back button closes the top route. On the first route, back leaves the app.
  */
 export class Navigator {
-  /** From the bottom to the top, those on their way out included. */
+  /** From bottom to top, including routes whose exit animation is running. */
   entries: RouteEntry[] = []
-  /** About to be opened, and drawn already where nobody sees it. */
+  /** Rendered off-screen, because it's about to be opened. */
   prerendered: RouteEntry | undefined
 
   private nextId = 1
-  /** Counts where the user has wanted to go. */
+  /** Incremented whenever the user starts to go somewhere else. */
   private navigationCount = 0
   private readonly observers = new Set<NavigatorObserver>()
   private readonly resultResolvers = new Map<number, (result: unknown) => void>()
-  /** What routes have open within themselves, as `openWithin` was told; the last is the first to close. */
+  /** Panels within routes, see `pushBackHandler`. The last one is the first to close. */
   private panels: Panel[] = []
   private onExitAttempt: (() => void) | undefined
 
@@ -85,7 +85,7 @@ export class Navigator {
       removeClosedEntry: action,
       replaceAll: action,
     })
-    history.onBack = (steps, wasShown) => this.goBack(steps, wasShown)
+    history.onBack = (steps, wasAnimated) => this.goBack(steps, wasAnimated)
   }
 
   get stack(): RouteEntry[] {
@@ -96,22 +96,24 @@ export class Navigator {
     return this.stack.at(-1)
   }
 
-  /** The page that the user is on, be it under a dialog or a sheet. */
+  /** The page that the user is on, even if a dialog or sheet covers it. */
   get page(): RouteEntry | undefined {
     return this.stack.findLast(({ kind }) => kind === 'page')
   }
 
-  /** Back leaves the page open, as a call: it is left by its own buttons, which nothing may cover. */
+  /**
+   * True on a page that back doesn't close, such as a call. It has its own buttons to leave, which nothing may cover.
+   */
   get isBackBlocked(): boolean {
     return this.page?.isDismissible === false
   }
 
-  /** How many times back can be pressed before it leaves the app. */
+  /** How many times the user can go back before leaving the app. */
   private get depth(): number {
     return Math.max(0, this.stack.length - 1) + this.panels.length
   }
 
-  /** At the start: the app was stopped while something lay over its first page, and the user expects to be there. */
+  /** True at startup if the app was stopped with something open above its first page. Users expect to return there. */
   get wasInterrupted(): boolean {
     return this.history.hasLeftoverEntries
   }
@@ -121,7 +123,7 @@ export class Navigator {
     return () => this.observers.delete(observer)
   }
 
-  /** Has a route drawn that is about to be pushed. Returns the way to put it away; nothing happens when it is open. */
+  /** Renders a route off-screen before it's pushed. Returns a function that discards it, unless it has been opened. */
   prerender(route: Route): () => void {
     const entry = this.createEntry(route)
     this.prerendered = entry
@@ -131,19 +133,19 @@ export class Navigator {
       })
   }
 
-  /** Resolves to what the route was closed with; undefined when the user just went back. */
+  /** Resolves to the result that the route is closed with, or to undefined if the user goes back. */
   push<Result = void>(route: Route): Promise<Result | undefined> {
     const previous = this.top
     const entry = this.add(route)
-    const answer = this.waitForResult<Result>(entry)
+    const result = this.waitForResult<Result>(entry)
     this.history.setDepth(this.depth)
     for (const observer of this.observers) observer.didPush?.(entry, previous)
-    return answer
+    return result
   }
 
   /**
-   * A route, mostly the top one, has opened a panel of its own, which back closes before it. What this returns is to be
-   * called when the panel is closed.
+   * Makes back close a panel within a route before the route itself. Call the returned function when the panel is
+   * closed.
    */
   pushBackHandler(close: () => void, route = this.top): () => void {
     if (!route) return () => {}
@@ -157,7 +159,10 @@ export class Navigator {
     }
   }
 
-  /** From now on back doesn't leave the app, but does this. Returns the way to end that. */
+  /**
+   * Makes back on the first route call `insteadOfLeaving` instead of leaving the app. Returns a function that undoes
+   * this.
+   */
   interceptExit(insteadOfLeaving: () => void): () => void {
     this.onExitAttempt = insteadOfLeaving
     this.history.preventExit(true)
@@ -168,38 +173,40 @@ export class Navigator {
     }
   }
 
-  /** Closes the top route. The first one stays: there is nothing beneath it. */
+  /** Closes the top route, but never the first one. */
   pop(result?: unknown): void {
     if (this.stack.length > 1) this.close(this.top!, result)
   }
 
-  /** What the Escape key closes: a panel of the top route, or what lies over a page. Pages stay. */
+  /** For the Escape key: closes a panel of the top route, a dialog or a sheet, but never a page. */
   closeTopOverlay(): void {
     const { top } = this
     if (this.closePanel()) this.history.setDepth(this.depth)
     else if (top && top.kind !== 'page' && top.isDismissible !== false) this.pop()
   }
 
-  /** Closes this route wherever it lies; nothing happens when it is closed already. */
+  /** Closes a route anywhere on the stack. Does nothing if it's already closed. */
   remove(entry: RouteEntry, result?: unknown): void {
     if (this.stack.includes(entry)) this.close(entry, result)
   }
 
   /**
-   * With whatever was opened from it. A page that back leaves open has come by itself, as a call does that is answered
-   * there: it stays, and what lies above it.
+   * Also closes the routes that were opened from this one, but keeps a call that the user has answered in the meantime,
+   * and everything above it.
    */
   removeWithRoutesAbove(entry: RouteEntry): void {
     const { stack } = this
     if (!stack.includes(entry)) return
-    const own = stack.slice(stack.indexOf(entry))
-    const call = own.findIndex(({ kind, isDismissible }) => kind === 'page' && isDismissible === false)
-    for (const route of own.slice(0, call < 0 ? undefined : call).reverse()) this.close(route)
+    const routes = stack.slice(stack.indexOf(entry))
+    const callIndex = routes.findIndex(
+      ({ kind, isDismissible }) => kind === 'page' && isDismissible === false,
+    )
+    for (const route of routes.slice(0, callIndex < 0 ? undefined : callIndex).reverse()) this.close(route)
   }
 
   /**
-   * For what leads somewhere after a while: tells then whether the user still waits for it. They do where they were, and
-   * back on the first page.
+   * For actions that open something after a while. The returned function checks if the user is still waiting for that,
+   * which is the case on the same route and on the first page.
    */
   createStillHereCheck(): () => boolean {
     const { top, navigationCount } = this
@@ -210,7 +217,7 @@ export class Navigator {
       (this.top === top || this.page === first)
   }
 
-  /** The user wants to go elsewhere: what they have asked for before leads nowhere any more. */
+  /** Call when the user starts to go somewhere else, so that earlier actions don't open anything any more. */
   cancelPendingNavigation(): void {
     this.navigationCount++
   }
@@ -222,26 +229,26 @@ export class Navigator {
   pushReplacement<Result = void>(route: Route): Promise<Result | undefined> {
     const old = this.top
     const entry = this.add(route)
-    const answer = this.waitForResult<Result>(entry)
+    const result = this.waitForResult<Result>(entry)
     if (old) this.close(old, undefined, true)
     this.history.setDepth(this.depth)
     for (const observer of this.observers) observer.didReplace?.(entry, old)
-    return answer
+    return result
   }
 
-  /** Signing in and out: the new route becomes the only one. */
+  /** For signing in and out: the new route becomes the only one. */
   replaceAll(route: Route): void {
     const old = this.stack
     this.prerendered = undefined
     const entry = this.add(route)
-    for (const gone of old.reverse()) this.close(gone, undefined, true)
-    // After a reload, what was open over the first page may follow at once, and has its entry already.
+    for (const oldEntry of old.reverse()) this.close(oldEntry, undefined, true)
+    // After a reload, pages may be reopened in the same task, and can reuse their history entries.
     if (old.length === 0) queueMicrotask(() => this.history.setDepth(this.depth))
     else this.history.setDepth(0)
     for (const observer of this.observers) observer.didReplace?.(entry, old[0])
   }
 
-  /** The view has shown the way out. */
+  /** Call when the exit animation has ended. */
   removeClosedEntry(entry: RouteEntry): void {
     this.entries = this.entries.filter((other) => other !== entry)
   }
@@ -249,9 +256,9 @@ export class Navigator {
   /** @internal */
   add(route: Route): RouteEntry {
     const { prerendered } = this
-    const isPrepared = prerendered?.name === route.name && compareShallow(prerendered.props, route.props)
-    const entry = isPrepared ? prerendered : this.createEntry(route)
-    if (isPrepared) this.prerendered = undefined
+    const isPrerendered = prerendered?.name === route.name && compareShallow(prerendered.props, route.props)
+    const entry = isPrerendered ? prerendered : this.createEntry(route)
+    if (isPrerendered) this.prerendered = undefined
     this.entries.push(entry)
     return entry
   }
@@ -284,7 +291,7 @@ export class Navigator {
     return new Promise((resolve) => this.resultResolvers.set(entry.id, resolve as (result: unknown) => void))
   }
 
-  /** The newest one of the top route; false when there is none. */
+  /** Closes the newest panel of the top route. Returns false if there is none. */
   private closePanel(): boolean {
     const panel = this.panels.findLast(({ route }) => route === this.top)
     this.panels = this.panels.filter((other) => other !== panel)
@@ -292,14 +299,14 @@ export class Navigator {
     return panel !== undefined
   }
 
-  private goBack(steps: number, wasShown = false): void {
+  private goBack(steps: number, wasAnimated = false): void {
     const before = this.depth
     for (let step = 0; step < steps; step++) {
       if (this.closePanel()) continue
       if (this.stack.length < 2) this.onExitAttempt?.()
       else if (this.top?.isDismissible !== false) this.pop()
     }
-    if (wasShown)
+    if (wasAnimated)
       for (const entry of this.entries.filter(({ isClosing }) => isClosing)) this.removeClosedEntry(entry)
     this.history.setDepth(this.depth)
     if (this.depth < before) for (const observer of this.observers) observer.didGoBack?.()

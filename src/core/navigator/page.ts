@@ -6,54 +6,54 @@ type PageOptions = Partial<
   Pick<Route, 'kind' | 'isDismissible' | 'isAnimated' | 'slidesUp' | 'keepsKeyboardOpen'>
 >
 
-/** A page, dialog or sheet whose code comes when it is first opened. */
+/** A page, dialog or sheet that is lazy-loaded. */
 export interface Page<Props, Result> {
-  /** What analytics and other features know it by. */
+  /** Also identifies the page in analytics. */
   readonly name: string
-  /** Resolves to what it was closed with; undefined when the user just went back. */
+  /** Resolves to the result that it's closed with, or to undefined if the user goes back. */
   open(...props: Arguments<Props>): Promise<Result | undefined>
   /**
-   * Draws the page where nobody sees it, for it is about to be opened: with the same props, `open` takes this one. Until
-   * then `useIsOpen` is false in it. Returns the way to put it away; nothing happens when it is open.
+   * Renders the page off-screen, because it's about to be opened. If the props match, `open` shows this page. Until
+   * then, `useIsOpen` returns false in it. Returns a function that discards the page, unless it has been opened.
    */
   prerender(...props: Arguments<Props>): () => void
-  /** In place of the page on top. */
+  /** Replaces the top page. */
   openReplacingTop(...props: Arguments<Props>): Promise<Result | undefined>
-  /** In place of all pages, as after signing in or out. */
+  /** Replaces all pages, for example after signing in or out. */
   openReplacingAll(...props: Arguments<Props>): void
-  /** Closes it wherever it lies; nothing happens when it isn't open. */
+  /** Closes the page anywhere on the stack. Does nothing if it isn't open. */
   close(result?: Result): void
-  /** Fetches the code for a page that is likely to be opened soon; it opens at once then. */
+  /** Loads the code of a page that is likely to be opened soon. */
   preload(): void
-  /** It lies on the stack, covered or not. */
+  /** True if the page is on the stack, even if something covers it. */
   readonly isOpen: boolean
 }
 
-/** A page without anything to hand over is opened by `open()`. */
+/** Pages without required props can be opened with `open()`. */
 type Arguments<Props> = object extends Props ? [props?: Props] : [props: Props]
 
 /**
- * Declares a page, apart from its code:
+ * Declares a lazy-loaded page:
  *
  *     export const groupSetPage = page<{ group: GroupChat }>('/GroupSetPage', async () =>
  *       (await import('../groups/settings/GroupSetPage')).GroupSetPage)
  *
  *     await groupSetPage.open({ group })
  *
- * One so small that its code may come at once is named without `import`: `page('/Hint', () => Hint)`.
+ * Small pages don't need a separate chunk: `page('/Hint', () => Hint)`.
  */
 export function page<Props extends object = object, Result = void>(
   name: string,
   load: () => Promise<ComponentType<Props>> | ComponentType<Props>,
-  look: PageOptions = {},
+  options: PageOptions = {},
 ): Page<Props, Result> {
   type Code = ComponentType<Props> | Promise<unknown> | Error | undefined
-  /** Here, on its way, or why it got lost; undefined until somebody asks for it. */
+  /** The component, a promise while it's loading, or the error if loading failed. Undefined before the first use. */
   const code = observable.box<Code>(undefined, { deep: false })
   const setCode = action((value: Code) => code.set(value))
   const fetchCode = async () => {
-    const known = code.get()
-    if (known && !(known instanceof Error)) return
+    const current = code.get()
+    if (current && !(current instanceof Error)) return
     const loading = load()
     setCode(loading)
     if (loading instanceof Promise) setCode(await loading.catch((error: Error) => error))
@@ -65,15 +65,15 @@ export function page<Props extends object = object, Result = void>(
       if (View instanceof Error) throw View
       return View instanceof Promise ? undefined : createElement(View!, props)
     }
-    return { kind: 'page', ...look, name, props, render, retryLoad: fetchCode }
+    return { kind: 'page', ...options, name, props, render, retryLoad: fetchCode }
   }
   return {
     name,
     open: (...[props]) => navigator.push<Result>(route(props)),
     prerender(...[props]) {
-      const next = route(props)
-      // Without its code there is nothing to draw.
-      return next.render() ? navigator.prerender(next) : () => {}
+      const nextRoute = route(props)
+      // Without its code, there is nothing to render yet.
+      return nextRoute.render() ? navigator.prerender(nextRoute) : () => {}
     },
     openReplacingTop: (...[props]) => navigator.pushReplacement<Result>(route(props)),
     openReplacingAll: (...[props]) => navigator.replaceAll(route(props)),

@@ -4,17 +4,17 @@ import type { Page } from './page'
 const storageKeyOf = ({ name }: { name: string }) => `zorvi.open${name}`
 
 /**
- * The phone may stop the app while this page is open: with these props it comes back as it was, if whoever starts the
- * app asks for them. Returns the way to forget them. In this tab alone, and as JSON.
+ * Saves the props of an open page as JSON, so that it can be reopened after the phone has stopped the app. Only applies
+ * to this tab. Returns a function that removes them.
  */
 export function persistProps<Props extends object>(page: Page<Props, void>, props: Props): () => void {
   getWebStorage('sessionStorage')?.setItem(storageKeyOf(page), JSON.stringify(props))
   return () => getWebStorage('sessionStorage')?.removeItem(storageKeyOf(page))
 }
 
-/** At the start: undefined when the page wasn't open. */
+/** Returns and removes the saved props at startup. Undefined if the page wasn't open. */
 export function takePersistedProps<Props extends object>(page: Page<Props, void>): Props | undefined {
-  const kept = getWebStorage('sessionStorage')?.getItem(storageKeyOf(page))
+  const json = getWebStorage('sessionStorage')?.getItem(storageKeyOf(page))
   getWebStorage('sessionStorage')?.removeItem(storageKeyOf(page))
-  return kept ? JSON.parse(kept) : undefined
+  return json ? JSON.parse(json) : undefined
 }

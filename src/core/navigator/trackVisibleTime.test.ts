@@ -5,17 +5,17 @@ import { onPageHidden } from './trackVisibleTime'
 
 const chat: Route = { name: '/Chat', kind: 'page', render: () => null }
 
-test('what plays on a page halts beneath another one, also of the same name, and not while its own is closed', () => {
-  const halts: string[] = []
+test('pauses media when another page covers it, even one with the same name, but not when its own page closes', () => {
+  const pausedPages: string[] = []
   const open = (name: string) => {
     void navigator.push(chat)
-    onPageHidden(navigator.top, () => halts.push(name))
+    onPageHidden(navigator.top, () => pausedPages.push(name))
   }
   open('first')
   open('second')
-  expect(halts).toEqual(['first'])
-  onPageHidden(navigator.stack[0], () => halts.push('began late'))
-  expect(halts).toEqual(['first', 'began late'])
+  expect(pausedPages).toEqual(['first'])
+  onPageHidden(navigator.stack[0], () => pausedPages.push('started late'))
+  expect(pausedPages).toEqual(['first', 'started late'])
   navigator.pop()
-  expect(halts).toHaveLength(2)
+  expect(pausedPages).toHaveLength(2)
 })

@@ -4,50 +4,53 @@ import { inAppLogUtil } from '../inAppLogUtil'
 import { navigator, type RouteEntry } from './Navigator'
 
 /**
- * Tells whether a page is in sight, at once and whenever that changes: it isn't while something lies on top of it, or the
- * user has left the app. Without a page, only the latter counts. Returns the way to stop.
+ * Reports whether a page is visible, immediately and on every change. A page isn't visible while something covers it or
+ * the app is in the background. Without a page, only the app counts. Returns an unsubscribe function.
  */
 export function observePageVisibility(
   page: RouteEntry | undefined,
-  onChange: (isInSight: boolean) => void,
+  onChange: (isVisible: boolean) => void,
 ): () => void {
-  let wasInSight: boolean | undefined
+  let wasVisible: boolean | undefined
   const update = () => {
-    const isInSight = (!page || navigator.top === page) && appLifecycle.state === 'resumed'
-    if (isInSight === wasInSight) return
-    wasInSight = isInSight
-    onChange(isInSight)
+    const isVisible = (!page || navigator.top === page) && appLifecycle.state === 'resumed'
+    if (isVisible === wasVisible) return
+    wasVisible = isVisible
+    onChange(isVisible)
   }
-  const stopFollowing = reaction(() => navigator.top, update, { fireImmediately: true })
+  const stopReaction = reaction(() => navigator.top, update, { fireImmediately: true })
   const stopObserving = appLifecycle.observe(update)
   return () => {
-    stopFollowing()
+    stopReaction()
     stopObserving()
   }
 }
 
 /**
- * For what plays on a page: tells each time that it has to halt, at once if nobody sees it, as `followSight` does. A page
- * that is being closed isn't covered. Returns the way to stop.
+ * For media on a page: calls `pause` whenever the page gets hidden, and immediately if it already is. A page that is
+ * being closed doesn't count as hidden. Returns an unsubscribe function.
  */
-export function onPageHidden(page: RouteEntry | undefined, halt: () => void): () => void {
-  return observePageVisibility(page, (isInSight) => {
-    if (!isInSight && !page?.isClosing) halt()
+export function onPageHidden(page: RouteEntry | undefined, pause: () => void): () => void {
+  return observePageVisibility(page, (isVisible) => {
+    if (!isVisible && !page?.isClosing) pause()
   })
 }
 
-/** Tells how long a page was in sight, in milliseconds, whenever it no longer is, or when what this returns is called. */
-export function trackVisibleTime(page: RouteEntry | undefined, onHidden: (time: number) => void): () => void {
+/** Reports how long a page was visible, in ms, whenever it gets hidden and when the returned function is called. */
+export function trackVisibleTime(
+  page: RouteEntry | undefined,
+  onHidden: (durationMs: number) => void,
+): () => void {
   let shownAt: number | undefined
   const hide = () => {
     if (shownAt === undefined) return
-    const time = performance.now() - shownAt
+    const durationMs = performance.now() - shownAt
     shownAt = undefined
-    inAppLogUtil.logInfo(`${page?.name} was in sight for ${Math.trunc(time / 1000)} s`)
-    onHidden(time)
+    inAppLogUtil.logInfo(`${page?.name} was visible for ${Math.trunc(durationMs / 1000)} s`)
+    onHidden(durationMs)
   }
-  const stop = observePageVisibility(page, (isInSight) => {
-    if (isInSight) shownAt = performance.now()
+  const stop = observePageVisibility(page, (isVisible) => {
+    if (isVisible) shownAt = performance.now()
     else hide()
   })
   return () => {

@@ -1,6 +1,6 @@
 import { coercedText, type Decoded, flag, recordOf, strictly } from '../json/Codec'
 
-/** What the back end answers to a sign-in. Signed in means that `access_token` is there and not empty. */
+/** The back end's response to a sign-in. The user is signed in if `access_token` is set and not empty. */
 export const LoginModel = strictly(
   recordOf({
     access_token: coercedText,
@@ -8,10 +8,10 @@ export const LoginModel = strictly(
     /** This sign-in created the account. */
     new_account: flag,
     sign_type: coercedText,
-    /** The landing tab that the back end proposes: "fun_filter_new", "chat" or "work". */
+    /** The landing tab that the back end suggests: "fun_filter_new", "chat" or "work". */
     default_page: coercedText,
     user_id: coercedText,
-    /** What a registration has in place of `user_id`. */
+    /** Registrations return this instead of `user_id`. */
     id: coercedText,
   }),
 )

@@ -1,6 +1,6 @@
 import { coercedText, type Decoded, recordOf } from '../json/Codec'
 
-/** Keys and ids of the outside services, handed out by the back end at run time. All of them are secrets. */
+/** Keys and ids of the outside services, which the back end provides at run time. All of them are secrets. */
 export const ThirdSDKModel = recordOf({
   AZURE_SPEECH_SERVICE_KEY: coercedText,
   AZURE_SPEECH_SERVICE_REGION: coercedText,

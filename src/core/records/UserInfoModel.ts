@@ -1,11 +1,11 @@
 import { type Codec, coercedText, type Decoded, flag, named, recordOf, strictly } from '../json/Codec'
 
-/** Without the time of day that may follow. */
+/** Drops the time of day. */
 const dateOnly: Codec<string> = {
   read: (value) => coercedText.read(value)?.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1'),
 }
 
-/** The signed-in user; every field is absent while nobody is signed in. */
+/** The signed-in user. All fields are missing while signed out. */
 export const UserInfoModel = strictly(
   recordOf({
     id: coercedText,

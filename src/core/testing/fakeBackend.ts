@@ -10,7 +10,7 @@ export type FakeEndpoint = [
   respond: (request: Any) => object | string | Promise<object | string>,
 ]
 
-/** Answers with another status; without one the back end is out of reach. */
+/** A response with another status. Without a status, the back end is unreachable. */
 export class ErrorResponse {
   constructor(
     readonly status?: number,
@@ -19,44 +19,44 @@ export class ErrorResponse {
 }
 
 /**
- * Stands in for the back end in a test: each call with what it is answered, as JSON. Other calls get 404. Returns what
- * was asked, in order, to which later questions are added.
+ * Replaces the back end in a test. Each endpoint gets a function that returns the JSON response, all others return 404.
+ * Returns the list of requests, which grows with each new one.
  *
- *     const asked = fakeBackend([getGroupInfo, () => ({ success: true, data })], [joinGroup, () => new Refusing(409)])
+ *     const requests = fakeBackend([getGroupInfo, () => ({ success: true, data })], [joinGroup, () => new ErrorResponse(409)])
  */
-export function fakeBackend(...fakes: FakeEndpoint[]): [path: string, asked: unknown][] {
-  const asked: [string, unknown][] = []
+export function fakeBackend(...fakes: FakeEndpoint[]): [path: string, request: unknown][] {
+  const requests: [string, unknown][] = []
   locator.delete(ApiProvider)
-  // Without its constructor, which asks the browser where the app is served.
+  // Skips the constructor, which reads `location`.
   const api = locator.put(ApiProvider, () => Object.create(ApiProvider.prototype) as ApiProvider)
   api.request = async (method, path, body, { query } = {}): Promise<ApiResponse> => {
-    const frame = { statusText: '', headers: new Headers(), text: '' }
-    for (const [call, answer] of fakes) {
-      const inPath = new RegExp(`^${call.path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`).exec(path)
-      if (!inPath || call.method !== method) continue
-      const names = Object.entries(inPath.groups ?? {}).map(([name, value]) => [
+    const emptyResponse = { statusText: '', headers: new Headers(), text: '' }
+    for (const [endpoint, respond] of fakes) {
+      const pathMatch = new RegExp(`^${endpoint.path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`).exec(path)
+      if (!pathMatch || endpoint.method !== method) continue
+      const pathParams = Object.entries(pathMatch.groups ?? {}).map(([name, value]) => [
         name,
         decodeURIComponent(value),
       ])
-      const question = { ...Object.fromEntries(names), ...query, ...body }
-      asked.push([call.path, question])
-      const reply = await answer(question)
-      if (reply instanceof ErrorResponse) {
-        const { status, body } = reply
-        if (!status) return frame
-        if (typeof body === 'string') return { ...frame, status, text: body }
-        return { ...frame, status, text: JSON.stringify(body), body: { ...body } }
+      const request = { ...Object.fromEntries(pathParams), ...query, ...body }
+      requests.push([endpoint.path, request])
+      const response = await respond(request)
+      if (response instanceof ErrorResponse) {
+        const { status, body } = response
+        if (!status) return emptyResponse
+        if (typeof body === 'string') return { ...emptyResponse, status, text: body }
+        return { ...emptyResponse, status, text: JSON.stringify(body), body: { ...body } }
       }
-      const text = JSON.stringify(reply)
+      const text = JSON.stringify(response)
       return {
-        ...frame,
-        status: call.statusRange[0],
+        ...emptyResponse,
+        status: endpoint.statusRange[0],
         text,
-        ...(isObject(reply) && { body: JSON.parse(text) }),
+        ...(isObject(response) && { body: JSON.parse(text) }),
       }
     }
-    asked.push([path, { ...query, ...body }])
-    return { ...frame, status: 404 }
+    requests.push([path, { ...query, ...body }])
+    return { ...emptyResponse, status: 404 }
   }
-  return asked
+  return requests
 }
