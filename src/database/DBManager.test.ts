@@ -14,7 +14,7 @@ async function open(name: string) {
   return manager
 }
 
-test('opens once, under the first name; before that everything fails with a text that says so', async () => {
+test('opens only one database, and every access before that throws', async () => {
   const manager = new DBManager()
   const notOpen = /^The database is not open yet/
   expect(() => manager.isar).toThrow(notOpen)
@@ -34,7 +34,7 @@ test('opens once, under the first name; before that everything fails with a text
   expect((await indexedDB.databases()).map(({ name }) => name)).toEqual(['ZorviDB'])
 })
 
-test('a database that cannot open is reported, and can be tried again', async () => {
+test('reports that the database failed to open, and can still open it later', async () => {
   const manager = new DBManager()
   const { open } = IDBFactory.prototype
   IDBFactory.prototype.open = () => {
@@ -42,7 +42,7 @@ test('a database that cannot open is reported, and can be tried again', async ()
   }
   try {
     await expect(manager.initDB('Full')).rejects.toThrow('no room')
-    await new Promise<void>((told) => new DBManager(told).onInit())
+    await new Promise<void>((onFailure) => new DBManager(onFailure).onInit())
   } finally {
     IDBFactory.prototype.open = open
   }
@@ -71,12 +71,12 @@ test('a new row gets its id with the first write and keeps it', async () => {
   ])
 })
 
-test('a second row of one key is refused or takes the place of the first, as its collection says', async () => {
+test('a duplicate key is rejected or replaces the old row, depending on the collection', async () => {
   const manager = await open('Keys')
   await manager.addOrUpdateAll([new TemplateCategory({ code: 'a' }), new TemplateCategory({ code: 'A' })])
-  const again = new TemplateCategory({ code: 'a' })
-  await expect(manager.addOrUpdateAll([new TemplateCategory({ code: 'b' }), again])).rejects.toThrow()
-  expect(again.id).toBe(unsetInteger)
+  const duplicate = new TemplateCategory({ code: 'a' })
+  await expect(manager.addOrUpdateAll([new TemplateCategory({ code: 'b' }), duplicate])).rejects.toThrow()
+  expect(duplicate.id).toBe(unsetInteger)
   expect(await manager.collection(TemplateCategory).count()).toBe(2)
 
   const lists = [['x'], [], ['y', null]].map((idList) => new FilterGameIds({ code: 'a', idList }))
@@ -88,7 +88,7 @@ test('a second row of one key is refused or takes the place of the first, as its
   ])
 })
 
-test('a game comes back without its running picture', async () => {
+test('a stored game keeps its fields, except for the temporary isShowGameGifBg', async () => {
   const manager = await open('Games')
   const json = { game_id: 'g', game_background_image_size: { width: 1080 }, is_teen_mode: true }
   const game = GameListModel.fromJson(json)

@@ -5,18 +5,18 @@ import { type Collection, collections, type Row, type RowClass } from './collect
 import { databaseName } from './databaseName'
 
 /**
- * Owns the phone's one object database, which holds the rows of every account that signs in here. Until it is open,
- * everything but `initCompleter` fails.
+ * Owns the phone's object database, which all accounts on this phone share. Until it's open, everything except
+ * `initCompleter` throws.
  */
 export class DBManager implements Service {
-  /** Resolves when the database is open; stays pending when it can't be opened. */
+  /** Resolves when the database is open. Stays pending if it can't be opened. */
   readonly initCompleter: Promise<void>
   private resolveInit!: () => void
   private database?: Dexie
   private isOpening = false
   private readonly inMemoryRows = new Map<string, readonly Row[]>()
 
-  /** @param onFailure the database that was to open with the app did not */
+  /** @param onFailure called if the database can't be opened at startup */
   constructor(private readonly onFailure: () => void = () => {}) {
     this.initCompleter = new Promise((resolve) => {
       this.resolveInit = resolve
@@ -25,9 +25,9 @@ export class DBManager implements Service {
 
   onInit(): void {
     this.initDB().then(
-      () => console.debug('📦 [DBManager] The database is initialised'),
+      () => console.debug('📦 [DBManager] The database is initialized'),
       (error) => {
-        console.error(`📦 [DBManager] The database could not be initialised: ${error}`)
+        console.error(`📦 [DBManager] The database could not be initialized: ${error}`)
         this.onFailure()
       },
     )
@@ -39,7 +39,7 @@ export class DBManager implements Service {
     this.isar.close()
   }
 
-  /** Does nothing while the database is open or being opened, whatever the name. */
+  /** Does nothing if a database is already open or opening, whatever its name. */
   async initDB(dbName = databaseName()): Promise<void> {
     if (this.isOpen || this.isOpening) return
     this.isOpening = true
@@ -70,17 +70,17 @@ export class DBManager implements Service {
     return this.database
   }
 
-  /** For reading. Writes go through the writers below, which keep the rules of the collection. */
+  /** For reading only. The methods below handle writes, including conflicts and the rows in memory. */
   collection<T extends Row>(type: RowClass<T>): Table<T, number> {
     return this.isar.table(collectionOf(type).name)
   }
 
-  /** The rows of a mirrored collection, without waiting; none before the database is open. */
+  /** Synchronous access to the collections with `isKeptInMemory`. Empty before the database is open. */
   rowsInMemory<T extends Row>(type: RowClass<T>): readonly T[] {
     return (this.inMemoryRows.get(collectionOf(type).name) ?? []) as readonly T[]
   }
 
-  /** Stores a new row, which gets its id, or replaces the one with its id. */
+  /** Inserts a new row and sets its id, or replaces the row with the same id. */
   async addOrUpdate<T extends Row>(row: T): Promise<T> {
     await this.addOrUpdateAll([row])
     return row
@@ -99,12 +99,12 @@ export class DBManager implements Service {
       }
       return ids
     })
-    // Only now: a failed write leaves a new row new.
+    // Set the ids only now, so that rows stay new if the transaction fails.
     for (const [index, row] of rows.entries()) row.id = ids[index]!
     return rows
   }
 
-  /** Like `addOrUpdate`, but a stored row with the same value in the unique `index` is replaced and keeps its id. */
+  /** Like `addOrUpdate`, but replaces the row with the same value in the unique `index`, and keeps its id. */
   async addOrUpdateWithIndex<T extends Row>(row: T, index: keyof T & string): Promise<T> {
     return this.transaction(row.constructor as RowClass<T>, async (table) => {
       const stored = await table.get({ [index]: row[index] })
@@ -114,8 +114,8 @@ export class DBManager implements Service {
   }
 
   /**
-   * Reads and writes of one collection as one unit: all of it is stored or nothing, and no other write comes between.
-   * `work` may wait for the database only.
+   * Runs reads and writes of one collection in a transaction: all of it is stored or nothing, with no other write in
+   * between. `work` may only await database operations.
    */
   async transaction<T extends Row, R>(
     type: RowClass<T>,
@@ -140,15 +140,14 @@ function collectionOf(type: unknown): Collection {
   return collection
 }
 
-/** Makes room in a unique index. */
 async function deleteConflictingRow<T extends Row>(
   table: Table<T, number>,
   row: T,
   fields: readonly string[],
 ) {
   const key = Object.fromEntries(fields.map((field) => [field, row[field as keyof T]]))
-  // A row without the value stands in no index.
+  // Rows with an undefined value aren't in the index.
   if (Object.values(key).includes(undefined as never)) return
-  const twin = await table.get(key)
-  if (twin && twin.id !== row.id) await table.delete(twin.id)
+  const conflictingRow = await table.get(key)
+  if (conflictingRow && conflictingRow.id !== row.id) await table.delete(conflictingRow.id)
 }

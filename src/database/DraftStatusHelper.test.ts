@@ -7,7 +7,7 @@ import { openTestDatabase } from './testing/testDatabase'
 const draft = (draftId: string, userId: string, status: number) =>
   new DraftStatusModel({ draftId, userId, status, updatedAt: new Date(2030, 0, 1) })
 
-test('without a database there are no drafts, and nothing fails', async () => {
+test('without a database, reads find no drafts and writes do nothing', async () => {
   signInTestUser('ana')
   await DraftStatusHelper.upsert(draft('d1', 'ana', 1))
   await DraftStatusHelper.deleteByDraftId('d1')
@@ -16,7 +16,7 @@ test('without a database there are no drafts, and nothing fails', async () => {
   expect(DraftStatusHelper.getGeneratingCountSync()).toBe(0)
 })
 
-test('counts what is being generated for the signed-in user as soon as it is written', async () => {
+test('counts the drafts that the signed-in user is generating, up to date after each write', async () => {
   await openTestDatabase()
   const first = draft('d1', 'ana', 1)
   for (const each of [first, draft('d2', 'ana', 1), draft('d3', 'ana', 3), draft('d4', 'ben', 1)])

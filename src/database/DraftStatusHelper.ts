@@ -3,9 +3,9 @@ import { locator } from '../core/ServiceLocator'
 import { DBManager } from './DBManager'
 import { DraftStatusModel } from './DraftStatusModel'
 
-/** Never fails: without a database there are no drafts, and errors go to the console. */
+/** Never throws: without a database there are no drafts, and errors are logged to the console. */
 export const DraftStatusHelper = {
-  /** A stored draft with the same `draftId` is replaced and keeps its id. */
+  /** Replaces the stored draft with the same `draftId` and keeps its row id. */
   async upsert(draft: DraftStatusModel): Promise<void> {
     const manager = managerIfOpen()
     if (!manager) return log('Upsert skipped: DB not ready')
@@ -56,12 +56,12 @@ function managerIfOpen(): DBManager | undefined {
   return manager?.isOpen ? manager : undefined
 }
 
-async function tryOrDefault<T>(what: string, otherwise: T, work: () => Promise<T>): Promise<T> {
+async function tryOrDefault<T>(operation: string, defaultValue: T, work: () => Promise<T>): Promise<T> {
   try {
     return await work()
   } catch (error) {
-    log(`${what} error: ${error}`)
-    return otherwise
+    log(`${operation} error: ${error}`)
+    return defaultValue
   }
 }
 

@@ -1,6 +1,6 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 
-/** What a user has asked to be generated from a template, and how far it is. */
+/** Something that a user is generating from a template, with its progress. */
 export class DraftStatusModel {
   id = unsetInteger
   draftId = ''
@@ -14,7 +14,7 @@ export class DraftStatusModel {
   originalUrl?: string
   templateName?: string
   workflowCode?: string
-  /** The back end's output parameters, as JSON text. */
+  /** The back end's output parameters as JSON. */
   outputParamsJson?: string
   gameId?: string
 

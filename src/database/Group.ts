@@ -1,9 +1,9 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 
-/** A group chat as this phone knows it, shared by all accounts that sign in here. */
+/** A group chat as stored on this phone, shared by all accounts that sign in here. */
 export class Group {
   id = unsetInteger
-  /** The back end's group id; nothing fills it yet. */
+  /** The back end's group id. Nothing sets it yet. */
   groupId?: string
   /** The group's id in the messaging service. */
   groupAgoraId = ''
@@ -16,9 +16,9 @@ export class Group {
   membersUserNames?: string[]
   membersUserAvatars?: string[]
   lastMessageId?: string
-  /** The latest message as JSON text, in the messaging client's own form. */
+  /** The latest message as JSON, in the messaging client's format. */
   lastMessageContent?: string
-  /** The JSON text that the back end keeps on the group in the messaging service. */
+  /** JSON that the back end stores with the group in the messaging service. */
   extension?: string
 
   constructor(values: Partial<Group> = {}) {

@@ -3,7 +3,7 @@ import { DBManager } from './DBManager'
 import type { Group } from './Group'
 
 export const GroupHelper = {
-  /** A stored group with the same `groupAgoraId` is replaced whole and keeps its id. */
+  /** Replaces the stored group with the same `groupAgoraId` and keeps its row id. */
   async upsertGroupWidthIndex(group: Group): Promise<void> {
     await locator.find(DBManager).addOrUpdateWithIndex(group, 'groupAgoraId')
   },

@@ -9,7 +9,9 @@ export interface EmojiCounts extends Emoji {
   count: number
 }
 
-/** A user's own reaction to a message. There is one row a message: it belongs to whoever reacted last here. */
+/**
+ * A user's own reactions to a message. Each message has only one row, for the last account on this phone that reacted.
+ */
 export class MsgEmojiAppend {
   id = unsetInteger
   messageId = ''

@@ -7,7 +7,7 @@ import { openTestDatabase } from './testing/testDatabase'
 const love = { emojiId: 1, emojiType: 'emotion' }
 const sad = { emojiId: 4, emojiType: 'emotion' }
 
-test('a message has one row, whose reactions only the one who made them sees', async () => {
+test('stores one row per message, and returns the reactions only to the user who made them', async () => {
   const manager = await openTestDatabase()
   const reactions = new MsgEmojiAppendHelper(manager)
   const mine = async (groupId = 'g') =>

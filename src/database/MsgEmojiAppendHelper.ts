@@ -3,7 +3,7 @@ import { currentUserId } from '../core/currentUserId'
 import type { DBManager } from './DBManager'
 import { type Emoji, MsgEmojiAppend } from './MsgEmojiAppend'
 
-/** The signed-in user's reactions. What another account of this phone has left on a message counts as none. */
+/** The signed-in user's reactions. Ignores those of other accounts on this phone. */
 export class MsgEmojiAppendHelper {
   constructor(private readonly manager: DBManager) {}
 
@@ -26,7 +26,7 @@ export class MsgEmojiAppendHelper {
       .toArray()
   }
 
-  /** Takes the place of the message's stored row, whoever's it is. */
+  /** Replaces the message's stored row, even if it belongs to another account. */
   async insertOrUpdate(row: MsgEmojiAppend): Promise<MsgEmojiAppend> {
     return this.manager.transaction(MsgEmojiAppend, async () => {
       const stored = await this.findStoredRow(row.messageId, row.groupAgoraId)

@@ -1,6 +1,6 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 
-/** A piece of news. Nothing writes these rows yet. */
+/** A news article. Nothing writes these rows yet. */
 export class NewsItem {
   id = unsetInteger
   newsId = ''

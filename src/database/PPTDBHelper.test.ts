@@ -5,7 +5,7 @@ import { openTestDatabase } from './testing/testDatabase'
 
 const size = (width: number, height: number) => ({ width, height })
 
-test('keeps every measured page of a deck, and its first date when it is stored again', async () => {
+test('keeps the size of every page, and the creation date when a deck is stored again', async () => {
   await openTestDatabase()
   await PPTDBHelper.updatePageSize(0, 'deck', size(1, 1))
   expect(await PPTDBHelper.getPageSizeMap('deck')).toEqual(new Map())
@@ -32,7 +32,7 @@ test.each([
   ['{"1":5,"2":{"width":1.5,"height":2}}', [[2, size(1.5, 2)]]],
   ['{"1":{"width":1,"height":2},"two":{"width":1,"height":2}}', []],
   ['{"1":{"width":1,"height":2},"2":{"width":1}}', []],
-] as const)('page sizes stored as %s', async (pageSizeJson, sizes) => {
+] as const)('reads page sizes stored as %s → $1', async (pageSizeJson, sizes) => {
   const manager = await openTestDatabase()
   await manager.addOrUpdateWithIndex(new PPTPageData({ pptId: 'other', pageSizeJson }), 'pptId')
   expect([...(await PPTDBHelper.getPageSizeMap('other'))]).toEqual(sizes)

@@ -23,7 +23,7 @@ export const PPTDBHelper = {
     return jsonToPageSizeMap((await PPTDBHelper.getPPTData(pptId))?.pageSizeJson)
   },
 
-  /** The sizes take the place of the stored ones. */
+  /** Replaces the stored page sizes. */
   async upsertPPTData(
     pageHtml: string,
     pageSizes: PageSizeMap,
@@ -43,7 +43,7 @@ export const PPTDBHelper = {
     })
   },
 
-  /** Does nothing for a deck that is not stored. */
+  /** Does nothing if the deck isn't stored. */
   async updatePageSize(pageIndex: number, pptId: string, size: PageSize): Promise<void> {
     const manager = locator.find(DBManager)
     await manager.transaction(PPTPageData, async () => {
@@ -62,7 +62,7 @@ function pageSizeMapToJson(pageSizes: PageSizeMap): string {
   return JSON.stringify(Object.fromEntries(pages))
 }
 
-/** Sizes are measured again when the deck is shown, so a text that can't be read whole is not read at all. */
+/** Returns no sizes if the JSON is partly invalid, because they're measured again when the deck is shown. */
 function jsonToPageSizeMap(json?: string): PageSizeMap {
   const pageSizes: PageSizeMap = new Map()
   let pages: unknown

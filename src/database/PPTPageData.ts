@@ -3,11 +3,11 @@ import { unsetInteger } from '../core/json/unsetInteger'
 /** A slide deck as it was last shown. */
 export class PPTPageData {
   id = unsetInteger
-  /** The id of the conversation that made the deck. */
+  /** Id of the conversation in which the deck was created. */
   pptId = ''
-  /** The documents of all pages, as a JSON list of texts. */
+  /** HTML of all pages, as a JSON array of strings. */
   pageHtml?: string
-  /** The measured pages as JSON text: `{"0":{"width":1280,"height":720}}`. */
+  /** Measured page sizes as JSON: `{"0":{"width":1280,"height":720}}` */
   pageSizeJson?: string
   totalPage?: number
   createdAt?: Date

@@ -1,21 +1,21 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 
-/** A photo that a user has picked or taken. There is one row a file, whoever picked it. */
+/** A photo that a user has picked or taken. Each file has one row, even if several accounts pick it. */
 export class Uploads {
   id = unsetInteger
-  /** Who picked it first; empty when nobody was signed in. */
+  /** The user who picked it first. Empty if nobody was signed in. */
   userId?: string
   localPath = ''
-  /** Empty when the file could not be read. */
+  /** Empty if the file couldn't be read. */
   localFileMd5 = ''
   remotePath?: string
   /** In bytes. */
   size = unsetInteger
-  /** When it was last picked, in milliseconds since the epoch. */
+  /** When the photo was last picked, in ms since the epoch. */
   uploadTime = unsetInteger
-  /** The kind of upload; 0 is a picked photo. */
+  /** The kind of upload: 0 is a picked photo. */
   type = unsetInteger
-  /** The file's entry in the phone's photo gallery. */
+  /** The file's id in the phone's photo gallery. */
   mediaStoreId?: string
 
   constructor(values: Partial<Uploads> = {}) {

@@ -5,7 +5,7 @@ import { UploadsHelper } from './UploadsHelper'
 
 const photo = (content: string) => localFiles.add(new File([content], 'photo.jpg'))
 
-test('offers the ten photos that a user picked last', async () => {
+test('returns the ten photos that the user picked last, newest first', async () => {
   await openTestDatabase()
   vi.useFakeTimers({ toFake: ['Date'], now: 1000 })
   const paths = Array.from({ length: 12 }, (_, index) => photo(`${index}`))
@@ -22,7 +22,7 @@ test('offers the ten photos that a user picked last', async () => {
   vi.useRealTimers()
 })
 
-test('one file has one row, with what was known of it first', async () => {
+test('stores one row per file, which keeps its first user and gallery id', async () => {
   await openTestDatabase()
   const path = photo('abc')
   await Promise.all([1, 2].map(() => UploadsHelper.upsertUploadsByLocalPath('chloe', path)))

@@ -9,7 +9,7 @@ import { Uploads } from './Uploads'
 const pickedPhotoType = 0
 
 export const UploadsHelper = {
-  /** The ten photos that the user picked last, the newest first. */
+  /** The ten photos that the user picked last, newest first. */
   async getMyRecentUploads(userId: string): Promise<Uploads[]> {
     return locator
       .find(DBManager)
@@ -25,12 +25,12 @@ export const UploadsHelper = {
     return locator.find(DBManager).collection(Uploads).get({ localPath })
   },
 
-  /** Notes that the file was picked now. It stays with the user who picked it first. */
+  /** Records that the file was just picked. The row still belongs to the user who picked it first. */
   async upsertUploadsByLocalPath(userId: string, localPath: string, mediaStoreId?: string): Promise<void> {
     const manager = locator.find(DBManager)
     const uploadTime = Date.now()
-    const isKnown = await UploadsHelper.getUploadsByLocalPath(localPath)
-    const file = isKnown ? undefined : await localFiles.file(localPath)
+    const existingUpload = await UploadsHelper.getUploadsByLocalPath(localPath)
+    const file = existingUpload ? undefined : await localFiles.file(localPath)
     const localFileMd5 = file && (await fileMd5(file))
     await manager.transaction(Uploads, async () => {
       const upload =
@@ -43,7 +43,7 @@ export const UploadsHelper = {
   },
 }
 
-/** The MD5 of a file; empty when it can't be read. Goes through it piece by piece, so that the app stays responsive. */
+/** Empty if the file can't be read. Reads it in chunks, so that the app stays responsive. */
 export async function fileMd5(file: Blob): Promise<string> {
   try {
     const hash = md5.create()

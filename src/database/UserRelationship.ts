@@ -1,12 +1,12 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 
-/** A person whom the owner has among the contacts, and the name that the owner gives them. */
+/** One of the owner's contacts, with the name that the owner gave them. */
 export class UserRelationship {
   id = unsetInteger
   ownerUserId = ''
   targetUserId = ''
   targetUserAgoraId?: string
-  /** Empty for a contact without a remark name. */
+  /** Empty if the owner hasn't given them a name. */
   notesName?: string
   targetAvatar?: string
   targetName?: string

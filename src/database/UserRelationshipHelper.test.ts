@@ -8,7 +8,7 @@ beforeAll(openTestDatabase)
 const contact = (targetUserId: string, notesName: string) =>
   new UserRelationship({ ownerUserId: 'ana', targetUserId, notesName, relationship_type: 1 })
 
-test('a list from the back end updates the contacts it names and leaves the others', async () => {
+test('upsertNotesAll() updates the contacts in the list and keeps all others', async () => {
   await Promise.all([
     UserRelationshipHelper.upsertNotes('Benny', 'ana', 'ben'),
     UserRelationshipHelper.upsertNotes('Ben', 'ana', 'ben'),
@@ -37,16 +37,16 @@ test('a list from the back end updates the contacts it names and leaves the othe
   ])
 })
 
-test('tells once when somebody is a contact, now or later, unless nobody listens any more', async () => {
+test('calls back once if the user is or becomes a contact, unless the listener was removed', async () => {
   const known = vi.fn()
   const later = vi.fn()
-  const gone = vi.fn()
+  const removed = vi.fn()
   const last = vi.fn()
   await UserRelationshipHelper.upsertNotes('Known', 'ana', 'known')
   await UserRelationshipHelper.listenerUserNameChange(known, 'ana', 'known')
   await UserRelationshipHelper.listenerUserNameChange(later, 'ana', 'later')
-  const stop = await UserRelationshipHelper.listenerUserNameChange(gone, 'ana', 'later')
-  stop()
+  const unsubscribe = await UserRelationshipHelper.listenerUserNameChange(removed, 'ana', 'later')
+  unsubscribe()
   await UserRelationshipHelper.listenerUserNameChange(last, 'ana', 'last')
   await vi.waitFor(() => expect(known).toHaveBeenCalled())
   expect(later).not.toHaveBeenCalled()
@@ -59,5 +59,5 @@ test('tells once when somebody is a contact, now or later, unless nobody listens
 
   expect(known.mock.calls).toEqual([[expect.objectContaining({ notesName: 'Known' })]])
   expect(later.mock.calls).toEqual([[expect.objectContaining({ notesName: 'Later' })]])
-  expect(gone).not.toHaveBeenCalled()
+  expect(removed).not.toHaveBeenCalled()
 })

@@ -14,7 +14,7 @@ export const UserRelationshipHelper = {
     return locator.find(DBManager).collection(UserRelationship).get({ ownerUserId, targetUserId })
   },
 
-  /** Makes the target one of the owner's contacts, if need be. */
+  /** Also adds the target to the owner's contacts if necessary. */
   async upsertNotes(notesName: string, ownerUserId: string, targetUserId: string): Promise<void> {
     const manager = locator.find(DBManager)
     await manager.transaction(UserRelationship, async (relationships) => {
@@ -31,7 +31,9 @@ export const UserRelationshipHelper = {
     })
   },
 
-  /** Takes over names and kinds from a list of one owner's contacts; contacts that it lacks stay. */
+  /**
+   * Updates names and relationship types from a list of one owner's contacts. Keeps contacts that aren't in the list.
+   */
   async upsertNotesAll(relationships: UserRelationship[]): Promise<void> {
     const ownerUserId = relationships[0]?.ownerUserId
     if (ownerUserId === undefined) return
@@ -45,18 +47,18 @@ export const UserRelationshipHelper = {
       )
       await manager.addOrUpdateAll(
         relationships.map((relationship) => {
-          const known = stored.get(relationship.targetUserId)
-          if (!known) return relationship
+          const existing = stored.get(relationship.targetUserId)
+          if (!existing) return relationship
           const { notesName, relationship_type } = relationship
-          return Object.assign(known, { notesName, relationship_type })
+          return Object.assign(existing, { notesName, relationship_type })
         }),
       )
     })
   },
 
   /**
-   * Calls back once, as soon as the target is one of the owner's contacts. Resolves to a way to stop waiting for it:
-   * use it when the view goes away.
+   * Calls back once, as soon as the target is one of the owner's contacts. Resolves to an unsubscribe function, which
+   * views have to call when they unmount.
    */
   async listenerUserNameChange(
     onContact: (relationship: UserRelationship) => void,
@@ -64,13 +66,13 @@ export const UserRelationshipHelper = {
     targetUserId: string,
   ): Promise<() => void> {
     const relationships = locator.find(DBManager).collection(UserRelationship)
-    const watch = liveQuery(() => relationships.get({ ownerUserId, targetUserId })).subscribe(
+    const subscription = liveQuery(() => relationships.get({ ownerUserId, targetUserId })).subscribe(
       (relationship) => {
         if (!relationship) return
-        watch.unsubscribe()
+        subscription.unsubscribe()
         onContact(relationship)
       },
     )
-    return () => watch.unsubscribe()
+    return () => subscription.unsubscribe()
   },
 }

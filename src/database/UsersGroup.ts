@@ -1,11 +1,11 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 import type { Group } from './Group'
 
-/** One user's place in one group. */
+/** A user's membership in a group. */
 export class UsersGroup {
   id = unsetInteger
   userId = ''
-  /** The row id of `group`, which is all that is stored of it. */
+  /** Row id of `group`, the only part of the group that is stored here. */
   groupRowId?: number
   someoneAtMe = false
   firstAtMeMessageId?: string
@@ -22,7 +22,7 @@ export class UsersGroup {
     return this.#group
   }
 
-  /** Takes a group that is stored already. */
+  /** The group must already be stored. */
   set group(group: Group | undefined) {
     if (group?.id === unsetInteger) throw new Error(`Store the group ${group.groupAgoraId} before linking it`)
     this.#group = group

@@ -17,7 +17,7 @@ async function addMembership(userId: string, groupAgoraId: string, unreadCount =
   await UsersGroupHelper.upsertUsersGroup(new UsersGroup({ userId, group, unreadCount }))
 }
 
-test('two accounts share a group and have a place each, also when writes overlap', async () => {
+test('stores a shared group once, with one membership per user, even if writes overlap', async () => {
   await Promise.all([
     addMembership('ana', 'g1', 1),
     addMembership('ben', 'g1'),
@@ -35,18 +35,18 @@ test('two accounts share a group and have a place each, also when writes overlap
   expect(await UsersGroupHelper.getByUserIdAndGroupAgoraId('ana', 'G1')).toBeUndefined()
 })
 
-test('a changed place keeps its group and its id', async () => {
+test('an updated membership keeps its group and its id', async () => {
   await addMembership('chloe', 'g1')
-  const place = (await UsersGroupHelper.getByUserIdAndGroupAgoraId('chloe', 'g1'))!
-  place.isPin = true
-  await UsersGroupHelper.upsertUsersGroup(place)
+  const membership = (await UsersGroupHelper.getByUserIdAndGroupAgoraId('chloe', 'g1'))!
+  membership.isPin = true
+  await UsersGroupHelper.upsertUsersGroup(membership)
 
   const stored = await UsersGroupHelper.getByUserIdAndGroupAgoraId('chloe', 'g1')
-  expect(stored).toMatchObject({ id: place.id, isPin: true, group: { groupAgoraId: 'g1' } })
+  expect(stored).toMatchObject({ id: membership.id, isPin: true, group: { groupAgoraId: 'g1' } })
   expect(() => new UsersGroup({ userId: 'chloe', group: new Group() })).toThrow('Store the group')
 })
 
-test('leaving deletes the place and not the group', async () => {
+test("deletes a user's membership, but not the group", async () => {
   await addMembership('dan', 'g3')
   expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('dan', 'g3')).toBe(true)
   expect(await UsersGroupHelper.deleteByUserIdAndGroupAgoraId('dan', 'g3')).toBe(false)

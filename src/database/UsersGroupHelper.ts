@@ -5,7 +5,7 @@ import { Group } from './Group'
 import { UsersGroup } from './UsersGroup'
 
 export const UsersGroupHelper = {
-  /** A new row takes the place of the one that the user already has in that group. */
+  /** A new row replaces the user's existing membership in that group. */
   async upsertUsersGroup(membership: UsersGroup): Promise<void> {
     await locator.find(DBManager).addOrUpdate(membership)
   },
@@ -22,7 +22,7 @@ export const UsersGroupHelper = {
     return membership
   },
 
-  /** True when there was something to delete. The group itself stays, for the other accounts. */
+  /** Returns true if there was a membership to delete. The group stays, because other accounts may use it. */
   async deleteByUserIdAndGroupAgoraId(userId: string, groupAgoraId: string): Promise<boolean> {
     const manager = locator.find(DBManager)
     if (!manager.isar.isOpen()) return false

@@ -1,9 +1,9 @@
 import { unsetInteger } from '../core/json/unsetInteger'
 
-/** The name and the picture that the assistant was given in one group. */
+/** The assistant's custom name and avatar in one group. */
 export class ZorviInGroup {
   id = unsetInteger
-  /** Who changed them last. */
+  /** The user who changed them last. */
   userId?: string
   /** The assistant's member id, always "0". */
   zorviId?: string

@@ -13,7 +13,6 @@ import { UserRelationship } from './UserRelationship'
 import { UsersGroup } from './UsersGroup'
 import { ZorviInGroup } from './ZorviInGroup'
 
-/** What every row has. */
 export interface Row {
   id: number
 }
@@ -23,15 +22,15 @@ export type RowClass<T extends Row> = new (values?: Partial<T>) => T
 export interface Collection {
   type: new (values?: never) => Row
   name: string
-  /** `&` marks a unique index; `[a+b]` spans two fields. */
+  /** `&` marks a unique index, `[a+b]` a compound index. */
   indexes: string
-  /** The fields of the unique index in which a new row takes an older one's place; the others refuse it. */
+  /** Fields of the unique index in which a new row replaces an older one. Other unique indexes reject the new row. */
   replaceOnConflict?: readonly string[]
-  /** The rows are also kept in memory, for those who can't wait. */
+  /** Also keeps the rows in memory, for synchronous access. */
   isKeptInMemory?: true
 }
 
-/** The whole shape of the database. A change of the indexes needs a new version in `DBManager`. */
+/** The database schema. Changed indexes need a new version in `DBManager`. */
 export const collections: readonly Collection[] = [
   { type: User, name: 'User', indexes: '&userId' },
   {

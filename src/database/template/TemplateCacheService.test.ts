@@ -15,7 +15,7 @@ beforeEach(() => {
   locator.put(StorageService, () => new StorageService(store))
 })
 
-test('a list counts for two hours, then it is gone', () => {
+test('returns a cached list for two hours, then deletes it', () => {
   store.set('template_list_cache_all', list(7199))
   store.set('template_list_cache_old', list(7201))
   store.set('template_list_cache_broken', 5)
@@ -31,7 +31,7 @@ test('a list counts for two hours, then it is gone', () => {
   expect(cache.getAllStorageKeys()).toEqual([])
 })
 
-test('ten lists stay in memory: the eleventh takes the place of the oldest', () => {
+test('keeps ten lists in memory, and an eleventh replaces the oldest', () => {
   const cache = TemplateCacheService.instance
   for (let code = 0; code <= 10; code++) {
     store.set(`template_list_cache_${code}`, list(code === 3 ? 60 : 30))

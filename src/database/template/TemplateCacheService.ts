@@ -13,12 +13,12 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 
-/** The templates of one category, as the back end listed them at some time. */
+/** The templates of one category, as the back end last sent them. */
 const TemplateCacheData = strictly(
   recordOf({
     templates: withDefault([], listOf({ read: TemplateListItemModel.read })),
     total: withDefault(0, integer),
-    /** Milliseconds since the epoch. */
+    /** In ms since the epoch. */
     timestamp: withDefault(0, integer),
     version: withDefault('', text),
     categoryCode: named('category_code', withDefault('', text)),
@@ -30,7 +30,7 @@ const storageKeyPrefix = 'template_list_cache_'
 const cacheLifetimeMs = 7_200_000
 const maxListsInMemory = 10
 
-/** Lists of templates that outlive the app's closing, for two hours each. */
+/** Caches lists of templates for two hours, even if the app is closed in the meantime. */
 export class TemplateCacheService {
   private readonly memoryCache = new Map<string, TemplateCacheData>()
 
@@ -38,21 +38,21 @@ export class TemplateCacheService {
     return locator.put(TemplateCacheService, () => new TemplateCacheService())
   }
 
-  /** Without a category, the list of all templates. */
+  /** Without a category, returns the list of all templates. */
   getCachedTemplates(categoryCode = 'all'): TemplateCacheData | undefined {
     const { storage } = locator.find(StorageService)
     const key = storageKeyPrefix + categoryCode
-    const known = this.memoryCache.get(key) ?? TemplateCacheData.read(parseJson(String(storage.get(key))))
-    if (known && Date.now() - known.timestamp <= cacheLifetimeMs) {
-      this.cacheInMemory(key, known)
-      return known
+    const cached = this.memoryCache.get(key) ?? TemplateCacheData.read(parseJson(String(storage.get(key))))
+    if (cached && Date.now() - cached.timestamp <= cacheLifetimeMs) {
+      this.cacheInMemory(key, cached)
+      return cached
     }
     this.memoryCache.delete(key)
     storage.remove(key)
     return undefined
   }
 
-  /** The categories of which there are lists. */
+  /** The categories that have a cached list. */
   getAllStorageKeys(): string[] {
     const keys = locator.find(StorageService).storage.keys()
     return keys
@@ -60,7 +60,7 @@ export class TemplateCacheService {
       .map((key) => key.slice(storageKeyPrefix.length))
   }
 
-  /** The oldest list makes room. */
+  /** Replaces the oldest list if the cache is full. */
   private cacheInMemory(key: string, data: TemplateCacheData): void {
     if (!this.memoryCache.has(key) && this.memoryCache.size >= maxListsInMemory) {
       const [oldest] = [...this.memoryCache].sort(([, a], [, b]) => a.timestamp - b.timestamp)

@@ -116,11 +116,11 @@ const fullTemplate = {
 const emptyParams = { image_mode: null, image_count: null, default_display: null }
 const emptySample = Object.fromEntries(Object.keys(sample).map((key) => [key, null]))
 
-/** As text, so that the order of the keys counts. */
+// Compares JSON text, so that the order of the keys counts.
 test.each([
   ['nothing but an id', { id: 't1' }, emptyTemplate],
   ['everything', fullTemplate, fullTemplate],
-  ['a code, which is not read', { ...emptyTemplate, code: 'c', isar_id: 7, unknown: 1 }, emptyTemplate],
+  ['a code, which is ignored', { ...emptyTemplate, code: 'c', isar_id: 7, unknown: 1 }, emptyTemplate],
   [
     'empty parameters',
     { id: 't1', image_params: {} },
@@ -157,7 +157,7 @@ test.each([
     { id: 't1', resolution: [], output: { data: [{}] } },
     { ...emptyTemplate, resolution: [], output: { data: [emptySample] } },
   ],
-])('a template with %s', (_, json, written) => {
+])('fromJson() and toJson() convert a template with %s', (_, json, written) => {
   expect(JSON.stringify(TemplateListItemModel.fromJson(json))).toBe(JSON.stringify(written))
 })
 
@@ -174,11 +174,11 @@ test.each([
   [{ id: 't1', video_params: { audio: { config: 'uri' } } }, 'config'],
   [{ id: 't1', output: { data: [null] } }, 'data[0]'],
   [{ id: 't1', output: { data: {} } }, 'data'],
-])('%j is refused', (json, reason) => {
+])('fromJson() rejects %j: $1', (json, reason) => {
   expect(() => TemplateListItemModel.fromJson(json)).toThrow(reason)
 })
 
-test('the ten templates stored last are at hand without waiting, whole', async () => {
+test('returns the ten newest templates, with all fields, without waiting', async () => {
   expect(TemplateModelHelper.getLatestTemplatesSync()).toEqual([])
   const manager = await openTestDatabase()
   const templates = Array.from({ length: 12 }, (_, index) =>

@@ -3,7 +3,7 @@ import { TemplateListItemModel } from '../../model/template/TemplateListItemMode
 import { DBManager } from '../DBManager'
 
 export const TemplateModelHelper = {
-  /** At most ten stored templates, the newest first; none while the database is not open. */
+  /** Up to ten stored templates, newest first. Empty while the database isn't open. */
   getLatestTemplatesSync(): TemplateListItemModel[] {
     const templates = locator.maybeFind(DBManager)?.rowsInMemory(TemplateListItemModel) ?? []
     return templates.slice(-10).reverse()

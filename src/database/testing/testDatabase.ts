@@ -3,10 +3,10 @@ import { IDBKeyRange, indexedDB } from 'fake-indexeddb'
 import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../DBManager'
 
-// The library looks for the browser's database when it is loaded, which may have been before this file.
+// Dexie looks for IndexedDB when it's loaded, which may have been before this file.
 Object.assign(Dexie.dependencies, { indexedDB, IDBKeyRange })
 
-/** An open database for a test file, as start-up registers it. */
+/** Opens the database for a test file and registers it, as the app does at startup. */
 export async function openTestDatabase(): Promise<DBManager> {
   const manager = locator.put(DBManager, () => new DBManager())
   await manager.initCompleter
