@@ -14,11 +14,11 @@ test.each([
   [['in'], 'id'],
   [['he', 'tl', 'no'], 'en'],
   [[], 'en'],
-])('a person who prefers %j reads %s', (locales, language) => {
+])('for the preferred locales %j, the UI language is %s', (locales, language) => {
   expect(preferredLanguage(locales)).toBe(language)
 })
 
-test('answers in the language in force, with arguments in their places', async () => {
+test('returns texts in the current language with their arguments, and falls back to English', async () => {
   await S.load('en')
   expect(S.current.signIn).toBe('Sign In')
   expect(S.current.usernameChangedTheGroupNameToNewName('Ana', 'Hiking {1}')).toContain('Hiking {1}')
@@ -29,6 +29,6 @@ test('answers in the language in force, with arguments in their places', async (
   expect(S.language).toBe('en')
 })
 
-test('the typed list of texts is up to date with the English table', () => {
+test('Messages.ts is up to date with en.json', () => {
   expect(readFileSync(new URL('./Messages.ts', import.meta.url), 'utf8')).toBe(generateMessagesType())
 })

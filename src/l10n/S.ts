@@ -5,9 +5,9 @@ import type { Messages } from './Messages'
 const messageFiles = import.meta.glob<string[]>('./messages/*.json', { import: 'default' })
 
 /**
- * The texts of the interface, as `S.current.signIn`; those with arguments are functions. An observer that reads
- * one is drawn again when the language changes. The build turns each name into its number (scripts/vite/messagesPlugin.ts),
- * so always write `S.current.` in front of it.
+ * The UI texts, as in `S.current.signIn`. Texts with parameters are functions. MobX observers re-render when the
+ * language changes. Always write `S.current.<name>` in full, because the build replaces names by numbers
+ * (scripts/vite/messagesPlugin.ts).
  */
 class Texts {
   declare readonly current: Messages
@@ -21,7 +21,7 @@ class Texts {
     return this.active.get().language
   }
 
-  /** Fetches the language's texts first, so that everything switches at once; any other code means English. */
+  /** Loads the texts before switching, so that the whole UI changes at once. Unknown codes mean English. */
   async load(code: string): Promise<void> {
     const language = isLanguage(code) ? code : 'en'
     const texts = await messageFiles[`./messages/${language}.json`]!()
@@ -29,12 +29,12 @@ class Texts {
     if (typeof document !== 'undefined') document.documentElement.lang = language
   }
 
-  text(place: number): string {
-    return this.active.get().texts[place] ?? ''
+  text(index: number): string {
+    return this.active.get().texts[index] ?? ''
   }
 
-  format(place: number, ...values: (string | number)[]): string {
-    return this.text(place).replace(/\{(\d)\}/g, (_, number) => String(values[Number(number) - 1] ?? ''))
+  format(index: number, ...values: (string | number)[]): string {
+    return this.text(index).replace(/\{(\d)\}/g, (_, number) => String(values[Number(number) - 1] ?? ''))
   }
 }
 

@@ -1,4 +1,4 @@
-/** The twelve languages in the order in which they are offered, each under its own name. */
+/** The supported languages, in the order of the language settings, each with its own name. */
 export const languages = {
   en: 'English',
   es: 'Español',
@@ -19,8 +19,8 @@ export type Language = keyof typeof languages
 export const isLanguage = (code: string): code is Language => Object.hasOwn(languages, code)
 
 /**
- * The language for a person's list of preferred locales: the first supported one, unless a later preference names
- * a language alone, as the phone does for "this language, wherever".
+ * The first supported language among the user's preferred locales. A locale without a region that comes right after it
+ * can take precedence, because phones use it for "this language, in any region".
  */
 export function preferredLanguage(locales: readonly string[]): Language {
   let candidate: Language | undefined
@@ -35,7 +35,7 @@ export function preferredLanguage(locales: readonly string[]): Language {
   return candidate ?? 'en'
 }
 
-/** Old codes, as "in" for Indonesian, count as what they stand for today; Tagalog is not taken for Filipino. */
+/** Maps old codes to current ones, such as "in" for Indonesian. Doesn't treat Tagalog as Filipino. */
 function languageFromLocale(locale: string): Language | undefined {
   if (/^tl\b/i.test(locale)) return undefined
   try {

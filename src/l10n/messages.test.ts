@@ -4,7 +4,7 @@ import { type Language, languages } from './languages'
 
 type Table = Record<string, string>
 
-/** What is agreed for a language: texts word for word, and the plain texts that stay as they are in English. */
+/** Agreed texts of a language, word for word, and the keys of texts that stay in English. */
 interface AgreedTexts {
   plain: Table
   args: Table
@@ -15,7 +15,7 @@ const read = <T>(path: string): T => JSON.parse(readFileSync(new URL(path, impor
 
 const english = read<Table>('./messages/en.json')
 
-/** What every text that isn't agreed looks like; the Chinese plans keep their names. */
+/** The script of all other texts. Plan names stay in English in Chinese, too. */
 const expectedScripts: Partial<Record<Language, RegExp>> = {
   id: /^[\p{Script=Latin}\p{Script=Common}]+$/u,
   ja: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
@@ -23,49 +23,52 @@ const expectedScripts: Partial<Record<Language, RegExp>> = {
   th: /\p{Script=Thai}/u,
   zh: /\p{Script=Han}|^(Plus|Pro)$/u,
 }
-/** Here only the agreed texts may read as in English. */
+/** In these languages, only agreed texts may be the same as in English. */
 const languagesWithoutLoanwords = new Set(['id', 'ja', 'ko', 'pt', 'th'])
 
 const placeholders = (text: string) => [...new Set(text.match(/\{.*?\}/g))].sort()
 const lineBreaks = (text: string) => text.split('\n').length - 1
 const outerWhitespace = (text: string) => [text.match(/^\s*/)![0], text.match(/\s*$/)![0]]
 
-test.each(Object.keys(languages) as Language[])('the texts of %s are complete and sound', (language) => {
-  const table = read<Table>(`./messages/${language}.json`)
-  const { plain, args, asEnglish } = read<AgreedTexts>(`./settled/${language}.json`)
-  const keys = Object.keys(table)
-  const faulty = (isFaulty: (key: string, text: string) => boolean) =>
-    keys.filter((key) => isFaulty(key, table[key]!))
+test.each(Object.keys(languages) as Language[])(
+  'the texts in %s are complete and well-formed',
+  (language) => {
+    const table = read<Table>(`./messages/${language}.json`)
+    const { plain, args, asEnglish } = read<AgreedTexts>(`./settled/${language}.json`)
+    const keys = Object.keys(table)
+    const findFaulty = (isFaulty: (key: string, text: string) => boolean) =>
+      keys.filter((key) => isFaulty(key, table[key]!))
 
-  expect(keys).toEqual(Object.keys(english).sort())
-  expect(faulty((_, text) => !text.trim())).toEqual([])
-  expect(table).toMatchObject({ ...plain, ...args })
-  expect(asEnglish.filter((key) => table[key] !== english[key])).toEqual([])
-  expect(
-    faulty((key, text) => String(placeholders(text)) !== String(placeholders(english[key]!))),
-    'placeholders',
-  ).toEqual([])
-
-  const agreed = new Set([...Object.keys(plain), ...Object.keys(args), ...asEnglish])
-  const faultyOwn = (isFaulty: (text: string, original: string) => boolean) =>
-    faulty((key, text) => !agreed.has(key) && isFaulty(text, english[key]!))
-
-  expect(
-    faultyOwn((text, original) => lineBreaks(text) !== lineBreaks(original)),
-    'line breaks',
-  ).toEqual([])
-  expect(
-    faultyOwn((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
-    'blanks at the ends',
-  ).toEqual([])
-  expect(
-    faultyOwn((text) => expectedScripts[language]?.test(text) === false),
-    'script',
-  ).toEqual([])
-  if (languagesWithoutLoanwords.has(language)) {
+    expect(keys).toEqual(Object.keys(english).sort())
+    expect(findFaulty((_, text) => !text.trim())).toEqual([])
+    expect(table).toMatchObject({ ...plain, ...args })
+    expect(asEnglish.filter((key) => table[key] !== english[key])).toEqual([])
     expect(
-      faultyOwn((text, original) => text === original),
-      'left in English',
+      findFaulty((key, text) => String(placeholders(text)) !== String(placeholders(english[key]!))),
+      'placeholders',
     ).toEqual([])
-  }
-})
+
+    const agreed = new Set([...Object.keys(plain), ...Object.keys(args), ...asEnglish])
+    const findFaultyOwn = (isFaulty: (text: string, original: string) => boolean) =>
+      findFaulty((key, text) => !agreed.has(key) && isFaulty(text, english[key]!))
+
+    expect(
+      findFaultyOwn((text, original) => lineBreaks(text) !== lineBreaks(original)),
+      'line breaks',
+    ).toEqual([])
+    expect(
+      findFaultyOwn((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
+      'spaces at the ends',
+    ).toEqual([])
+    expect(
+      findFaultyOwn((text) => expectedScripts[language]?.test(text) === false),
+      'script',
+    ).toEqual([])
+    if (languagesWithoutLoanwords.has(language)) {
+      expect(
+        findFaultyOwn((text, original) => text === original),
+        'left in English',
+      ).toEqual([])
+    }
+  },
+)

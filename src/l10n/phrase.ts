@@ -2,28 +2,28 @@ import { S } from './S'
 
 type PunctuationMark = '?' | '!'
 
-/** Puts texts together the way the language in force does. */
+/** Combines texts by the rules of the current language. */
 export const phrase = {
-  /** The text as a question or a call, whether or not it has its mark already. */
+  /** Turns a text into a question or an exclamation, even if it already ends with the mark. */
   withPunctuation(text: string, mark: PunctuationMark): string {
-    const bare = text.replace(/^[¿¡]|\s*[?？!！]$/g, '')
+    const unmarkedText = text.replace(/^[¿¡]|\s*[?？!！]$/g, '')
     switch (S.language) {
       case 'es':
-        return `${{ '?': '¿', '!': '¡' }[mark]}${bare}${mark}`
+        return `${{ '?': '¿', '!': '¡' }[mark]}${unmarkedText}${mark}`
       case 'fr':
-        return `${bare}\u00a0${mark}`
+        return `${unmarkedText}\u00a0${mark}`
       case 'ja':
       case 'zh':
-        return `${bare}${{ '?': '？', '!': '！' }[mark]}`
+        return `${unmarkedText}${{ '?': '？', '!': '！' }[mark]}`
       default:
-        return `${bare}${mark}`
+        return `${unmarkedText}${mark}`
     }
   },
 
-  /** What somebody or something does, as "Game Ended". */
+  /** A statement such as "Game Ended". */
   statement: (subject: string, verb: string) => `${subject}${wordSeparator()}${verb}`,
 
-  /** What is to be done, as "GO Game"; some languages name the deed last. */
+  /** A command such as "GO Game". Japanese and Korean put the verb last. */
   imperative: (verb: string, object: string) =>
     S.language === 'ja' || S.language === 'ko'
       ? `${object}${wordSeparator()}${verb}`

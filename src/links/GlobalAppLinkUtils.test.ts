@@ -16,7 +16,7 @@ import { GlobalAppLinkUtils as links } from './GlobalAppLinkUtils'
 
 let requests: ReturnType<typeof fakeBackend>
 let pendingResponses: (() => void)[]
-const requestedCodes = () => requests.map(([, question]) => (question as { code: string }).code)
+const requestedCodes = () => requests.map(([, request]) => (request as { code: string }).code)
 
 const showSnackBar = vi.spyOn(snackBar, 'show').mockReturnValue()
 links.onRegisterAppLinks()
@@ -26,14 +26,14 @@ beforeEach(async () => {
   signInTestUser('ana')
   navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
   pendingResponses = []
-  const later = () =>
+  const respondLater = () =>
     new Promise<ErrorResponse>((resolve) =>
       pendingResponses.push(() => resolve(new ErrorResponse(404, { detail: 'Gone' }))),
     )
-  requests = fakeBackend([getGroupInfoByShareCode, later])
+  requests = fakeBackend([getGroupInfoByShareCode, respondLater])
 })
 
-test('the newest link waits for the sign-in, also through a reload, and is followed once', async () => {
+test('follows only the newest link after sign-in, and again if the session ended before the response', async () => {
   appLinks.dispatchLink('https://a.test/g/old')
   appLinks.dispatchLink('https://a.test/g/new')
   appLinks.dispatchLink('https://a.test/about')
@@ -43,7 +43,7 @@ test('the newest link waits for the sign-in, also through a reload, and is follo
   await vi.waitFor(() => expect(requestedCodes()).toEqual(['new']))
   expect(links.pendingLink).toBeUndefined()
 
-  // The session has ended before the back end has answered.
+  // The session ends before the back end has responded.
   links.onSignedOut()
   pendingResponses[0]!()
   expect(links.pendingLink).toBe('https://a.test/g/new')
@@ -52,10 +52,10 @@ test('the newest link waits for the sign-in, also through a reload, and is follo
   pendingResponses[1]!()
 })
 
-test('the newest link waits for no other, and a second tap changes nothing as long as it is awaited', async () => {
+test('follows a new link immediately, and ignores another tap on a link that the user is still waiting for', async () => {
   const tap = (code: string) => appLinks.dispatchLink(`https://a.test/g/${code}`)
   showSnackBar.mockClear()
-  // Nothing has been asked yet: its code is still on its way.
+  // The link "old" is never requested, because the next one arrives while its code is still loading.
   tap('old')
   tap('a')
   tap('a')
@@ -75,7 +75,7 @@ test('the newest link waits for no other, and a second tap changes nothing as lo
   await vi.waitFor(() => expect(showSnackBar).toHaveBeenCalledOnce())
 })
 
-test('a link whose code can’t be fetched is followed once there is a network, and leads nobody away', async () => {
+test('retries a link after its code failed to load, once the phone is online and the user still waits for it', async () => {
   vi.doMock('./strategies/AppLinkSingularStrategy', () => {
     throw new Error('Failed to fetch')
   })
@@ -99,9 +99,9 @@ test.each([
   ['g/abc', getGroupInfoByShareCode],
   ['filter/c?userid=u', recordShare],
   ['filter/c?group_id=g', getGroupInfo],
-])('%s is followed once there is a network, and says once that there is none', async (path, call) => {
-  let answer = new ErrorResponse()
-  requests = fakeBackend([call, () => answer])
+])('%s is retried when the phone goes online, with a single error message', async (path, endpoint) => {
+  let response = new ErrorResponse()
+  requests = fakeBackend([endpoint, () => response])
   showSnackBar.mockClear()
   appLinks.dispatchLink(`https://a.test/${path}`)
   for (const times of [1, 2]) {
@@ -109,7 +109,7 @@ test.each([
       expect([requests.length, links.pendingLink]).toEqual([times, `https://a.test/${path}`]),
     )
     expect(showSnackBar.mock.calls.map(([{ text }]) => text)).toEqual(['Network connection lost'])
-    if (times === 2) answer = new ErrorResponse(403)
+    if (times === 2) response = new ErrorResponse(403)
     eventBus.fire(new NetworkStatusEvent(['wifi']))
   }
   await vi.waitFor(() => expect([requests.length, links.pendingLink]).toEqual([3, undefined]))
@@ -119,7 +119,7 @@ test.each([
   ['/', undefined],
   ['/g/abc?sender=7', 'http://localhost:3000/g/abc?sender=7'],
   ['/?link=web%2Bzorvi%3A%2F%2Fopen%2Ffun', 'zorvi://open/fun'],
-])('the app that is opened at %s gets the link %s', (address, link) => {
-  history.replaceState(null, '', address)
+])('initialLink() at %s → %s', (path, link) => {
+  history.replaceState(null, '', path)
   expect(appLinks.initialLink()).toBe(link)
 })

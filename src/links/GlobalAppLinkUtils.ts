@@ -9,16 +9,16 @@ import { appLinks } from '../platform/appLinks/appLinks'
 export type AppLinkType = 'groupsShare' | 'referral' | 'templateShare' | 'singular' | 'unknown'
 
 interface FollowOptions {
-  /** Nobody has tapped the link now. */
-  isRepeated: boolean
-  /** Called when no answer came at all: the user is told, and the link waits for the network. */
-  whenLost: () => void
+  /** The user isn't waiting for the link, because they tapped it in an earlier session. */
+  isBackground: boolean
+  /** Call this if there was no response at all. The user gets an error message, and the link is retried later. */
+  onNetworkError: () => void
 }
 
-/** What is done with a link of each kind. Their code comes with the first link that needs it. */
+/** Follows a link of each type. The code is lazy-loaded. */
 const strategies: Record<
   Exclude<AppLinkType, 'unknown'>,
-  () => Promise<(link: string, following: FollowOptions) => unknown>
+  () => Promise<(link: string, options: FollowOptions) => unknown>
 > = {
   groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupsShareLink,
   referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferralLink,
@@ -28,98 +28,101 @@ const strategies: Record<
 }
 
 /**
- * Takes in the links that lead into the app. They wait until somebody is signed in. The newest one counts, also while
- * another is still being followed.
+ * Handles links that open the app. They wait until the user has signed in. A new link cancels the one that is being
+ * followed.
  */
 class AppLinkHandler {
   private isSignedIn = false
-  /** The links that are not at their ends yet, in their order. */
-  private activeLinks: { link: string; isRepeated: boolean; isAwaited: () => boolean }[] = []
+  /** Links that are being followed, oldest first. */
+  private activeLinks: { link: string; isBackground: boolean; isStillHere: () => boolean }[] = []
   private stopRetrying = () => {}
 
-  /** The link that waits for somebody to sign in. */
+  /** The link that is waiting for a sign-in or for the network. */
   get pendingLink(): string | undefined {
     return appLinks.pendingLink
   }
 
-  /** Once, at the start of the app. */
+  /** Call once at startup. */
   onRegisterAppLinks(): void {
     appLinks.onLink((link) => this.handleLink(link))
     const link = appLinks.initialLink()
     if (link) this.handleLink(link)
   }
 
-  /** Somebody is signed in. */
+  /** Call after sign-in. */
   onInitHandleAppLinks(): void {
     this.isSignedIn = true
     const link = this.followPendingLink()
     const { unredeemedReferral } = appLinks
-    // A new referral takes its place.
+    // A new referral link replaces the old one.
     if (unredeemedReferral && getLinkType(link ?? '') !== 'referral')
       void this.follow(unredeemedReferral.link, true)
   }
 
-  /** Nobody is any more. A link that found the session expired is followed at the next one. */
+  /** Call after sign-out. A link that failed because the session had expired is followed after the next sign-in. */
   onSignedOut(): void {
     this.isSignedIn = false
     this.stopRetrying()
     appLinks.pendingLink =
-      this.activeLinks.findLast(({ isRepeated }) => !isRepeated)?.link ?? appLinks.pendingLink
+      this.activeLinks.findLast(({ isBackground }) => !isBackground)?.link ?? appLinks.pendingLink
     this.activeLinks = []
   }
 
-  /** `isTold` when the user knows that there was no network. */
-  private followPendingLink(isTold = false): string | undefined {
+  /** `wasNotified` is true if the user already knows that there was no network. */
+  private followPendingLink(wasNotified = false): string | undefined {
     const link = appLinks.pendingLink
     appLinks.pendingLink = undefined
-    if (link) void this.follow(link, false, isTold)
+    if (link) void this.follow(link, false, wasNotified)
     return link
   }
 
-  /** The link waits for the network while the user does, or for the next start. */
-  private retryWhenOnline(link: string, isAwaited: () => boolean): void {
+  /**
+   * Retries the link when the phone goes online and the user is still waiting for it. Otherwise, it's followed at the
+   * next start.
+   */
+  private retryWhenOnline(link: string, isStillHere: () => boolean): void {
     appLinks.pendingLink = link
     this.stopRetrying()
     this.stopRetrying = onReconnect(() => {
-      if (!isAwaited()) return
+      if (!isStillHere()) return
       this.stopRetrying()
       this.followPendingLink(true)
     })
   }
 
   private handleLink(link: string): void {
-    const meant = unwrapShortLink(link)
-    if (getLinkType(meant) === 'unknown') {
-      // It may be the address of a page that opens by itself.
-      inAppLogUtil.logInfo(`The link ${link} is none of the app's.`)
+    const appLink = unwrapShortLink(link)
+    if (getLinkType(appLink) === 'unknown') {
+      // The URL may be that of a page that opens by itself.
+      inAppLogUtil.logInfo(`Ignoring the link ${link}, which isn't an app link.`)
       return
     }
     appLinks.clearInitialLink()
-    appLinks.pendingLink = meant
+    appLinks.pendingLink = appLink
     if (this.isSignedIn) this.followPendingLink()
   }
 
-  /** A second tap on a link that is still awaited changes nothing. `isRepeated` when nobody has tapped it now. */
-  private async follow(link: string, isRepeated = false, isTold = false): Promise<void> {
-    if (this.activeLinks.some((other) => other.link === link && other.isAwaited())) return
-    if (!isRepeated) this.cancelOtherLinks()
-    const way = { link, isRepeated, isAwaited: navigator.createStillHereCheck() }
-    this.activeLinks.push(way)
-    // Somebody may have signed out meanwhile, or followed another.
-    const isWanted = () => this.activeLinks.includes(way)
-    const whenLost = () => {
-      if (isRepeated || !isWanted()) return
-      if (!isTold) showFailToast(S.current.networkConnectionLost)
-      this.retryWhenOnline(link, way.isAwaited)
+  /** Ignores another tap on a link that the user is still waiting for. */
+  private async follow(link: string, isBackground = false, wasNotified = false): Promise<void> {
+    if (this.activeLinks.some((other) => other.link === link && other.isStillHere())) return
+    if (!isBackground) this.cancelOtherLinks()
+    const activeLink = { link, isBackground, isStillHere: navigator.createStillHereCheck() }
+    this.activeLinks.push(activeLink)
+    // The user may have signed out in the meantime, or followed another link.
+    const isCurrent = () => this.activeLinks.includes(activeLink)
+    const onNetworkError = () => {
+      if (isBackground || !isCurrent()) return
+      if (!wasNotified) showFailToast(S.current.networkConnectionLost)
+      this.retryWhenOnline(link, activeLink.isStillHere)
     }
-    await runStrategy(link, isWanted, { isRepeated, whenLost })
-    this.activeLinks = this.activeLinks.filter((other) => other !== way)
+    await runStrategy(link, isCurrent, { isBackground, onNetworkError })
+    this.activeLinks = this.activeLinks.filter((other) => other !== activeLink)
   }
 
   private cancelOtherLinks(): void {
-    const repeated = this.activeLinks.filter(({ isRepeated }) => isRepeated)
-    if (repeated.length === this.activeLinks.length) return
-    this.activeLinks = repeated
+    const backgroundLinks = this.activeLinks.filter(({ isBackground }) => isBackground)
+    if (backgroundLinks.length === this.activeLinks.length) return
+    this.activeLinks = backgroundLinks
     navigator.cancelPendingNavigation()
     LoadingUtil.dismiss()
   }
@@ -127,20 +130,20 @@ class AppLinkHandler {
 
 export const GlobalAppLinkUtils = new AppLinkHandler()
 
-/** Until the code for it is there, the link may have lost its turn. */
-async function runStrategy(link: string, isWanted: () => boolean, following: FollowOptions): Promise<void> {
+/** Loads the code for this type of link first. By then, another link may have replaced this one. */
+async function runStrategy(link: string, isCurrent: () => boolean, options: FollowOptions): Promise<void> {
   const type = getLinkType(link)
   if (type === 'unknown') return
   const strategy = await strategies[type]().catch(() => undefined)
-  if (!strategy) return following.whenLost()
+  if (!strategy) return options.onNetworkError()
   try {
-    if (isWanted()) await strategy(link, following)
+    if (isCurrent()) await strategy(link, options)
   } catch (error) {
-    inAppLogUtil.logError(`The link ${link} leads nowhere: ${error}`)
+    inAppLogUtil.logError(`Following the link ${link} failed: ${error}`)
   }
 }
 
-/** The first test that holds decides. */
+/** A link can match several types. The first one counts. */
 export function getLinkType(link: string): AppLinkType {
   if (link.startsWith('zorvi://') && /\/(chat|fun|zorvi)$/.test(link)) return 'singular'
   if (!/^(http|zorvi)/.test(link)) return 'unknown'
@@ -149,7 +152,7 @@ export function getLinkType(link: string): AppLinkType {
   return link.includes('/filter/') ? 'templateShare' : 'unknown'
 }
 
-/** Campaigns have short links, which carry the one that is meant. */
+/** Campaigns use short links that contain the actual link. */
 export function unwrapShortLink(link: string): string {
   const shortHost = import.meta.env.VITE_ATTRIBUTION_LINK_HOST
   if (!shortHost || !URL.canParse(link)) return link

@@ -10,11 +10,11 @@ test.each([
   ['https://a.test/referral/y/filter/z', 'referral'],
   ['zorvi://a/filter/z', 'templateShare'],
   ['HTTPS://a.test/g/x', 'unknown'],
-])('%s is a link of the kind %s', (link, type) => {
+])('getLinkType(%s) → %s', (link, type) => {
   expect(getLinkType(link)).toBe(type)
 })
 
-test('the short link of a campaign stands for the one that it carries', () => {
+test('unwrapShortLink() returns the link within a campaign link, but only for the configured host', () => {
   const link = 'https://go.zorvi.test/x?_dl=zorvi%3A%2F%2Fopen%2Ffun'
   vi.stubEnv('VITE_ATTRIBUTION_LINK_HOST', 'go.zorvi.test')
   expect(unwrapShortLink(link)).toBe('zorvi://open/fun')
@@ -31,11 +31,11 @@ test.each([
   ['https://a.test/g/', 'unknown', ''],
   ['ftp://a.test/g/abc', 'unknown', ''],
   ['', 'unknown', ''],
-])('"%s" invites as %s with the code "%s"', (text, type, shareCode) => {
+])('getScanResult("%s") → %s with the code "%s"', (text, type, shareCode) => {
   expect(ScanResultUtil.getScanResult(text)).toMatchObject({ type, shareCode })
 })
 
-test('a person’s card names the person, and the group where they can be met', () => {
-  const card = ScanResultUtil.getScanResult('zorvi://open/userinfo/42?user_name=Ann%20B&group_id=7')
-  expect(card).toEqual({ type: 'userInfoShare', shareCode: '42', userName: 'Ann B', groupId: '7' })
+test('the link of a user card contains the user, and a group to chat in', () => {
+  const userCard = ScanResultUtil.getScanResult('zorvi://open/userinfo/42?user_name=Ann%20B&group_id=7')
+  expect(userCard).toEqual({ type: 'userInfoShare', shareCode: '42', userName: 'Ann B', groupId: '7' })
 })

@@ -1,6 +1,6 @@
 import { page } from '../core/navigator/page'
 
-/** The text of a code that leads nowhere in the app, or the photo in which there was none. */
+/** The text of a QR code that the app can't handle, or a photo without a QR code. */
 export type UnrecognizedScan = { text: string } | { photo: File }
 
 export const qrcodeScanResultPage = page<UnrecognizedScan>(

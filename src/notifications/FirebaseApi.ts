@@ -18,18 +18,18 @@ import { pushService } from '../platform/notifications/pushService'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import { retryWhenConnected } from './handlers/retryWhenConnected'
 
-/** They know the conversations and games, which the sign-in page can do without. */
+/** Lazy-loaded, because the handlers import conversations and games, which the sign-in page doesn't need. */
 const loadHandlers = async () => (await import('./handlers/notificationHandlers')).notificationHandlers
 
-/** Messages that are pushed to this phone: who gets them, and where a tap on them leads. */
+/** Push notifications: registers this phone with the back end, and handles messages and taps. */
 class PushNotifications {
-  /** What the back end reaches this phone by; undefined while the user allows no notifications. */
+  /** Identifies this phone to the back end. Undefined while notifications aren't allowed. */
   pushToken: string | undefined
   private isListening = false
-  /** Waits for the network as long as the relay or the back end has not answered. */
-  private stopWaitingForNetwork = () => {}
+  /** Cancels the retry after the push service or the back end didn't respond. */
+  private cancelRetry = () => {}
 
-  /** Nothing happens when it has been called before. */
+  /** Does nothing if it has been called before. */
   initNotifications(): void {
     if (this.isListening) return
     this.isListening = true
@@ -42,66 +42,71 @@ class PushNotifications {
     this.schedulePermissionRequest()
   }
 
-  /** Whoever has written something wants to hear of the answer; whoever a friend has written to, of what follows. */
+  /**
+   * Asks for permission when notifications become useful: after the user's first message, or the first one from another
+   * member.
+   */
   private schedulePermissionRequest(): void {
-    const ask = () => void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
-    const stopWaiting = eventBus.on(AgoraMessageEvent, ({ message }) => {
-      const isWriting = message.direction === 'send' && navigator.userActivation?.isActive
-      const isByFriend = !message.isRead && parseMessageFields(message)?.sender_user?.id !== assistantId
-      if (!isByFriend && !isWriting) return
-      stopWaiting()
-      if (isWriting) ask()
-      // Browsers want a tap before the question.
-      else addEventListener('click', ask, { once: true, capture: true })
+    const requestPermission = () =>
+      void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
+    const unsubscribe = eventBus.on(AgoraMessageEvent, ({ message }) => {
+      const isOwnMessage = message.direction === 'send' && navigator.userActivation?.isActive
+      const isFromMember = !message.isRead && parseMessageFields(message)?.sender_user?.id !== assistantId
+      if (!isFromMember && !isOwnMessage) return
+      unsubscribe()
+      if (isOwnMessage) requestPermission()
+      // Browsers only show the permission prompt after a user gesture.
+      else addEventListener('click', requestPermission, { once: true, capture: true })
     })
   }
 
-  /** Names this phone to the back end, with the language in which it is to be told; for whoever is signed in. */
+  /** Registers this phone for push notifications to the signed-in user, in their language. */
   async initToServerFCMToken(): Promise<void> {
     const storage = locator.find(StorageService)
     const isSignedIn = () => Boolean(storage.getLoginData().access_token)
-    const again = () => void this.initToServerFCMToken()
-    const askLater = () => {
-      this.stopWaitingForNetwork()
-      this.stopWaitingForNetwork = onReconnect(again)
+    const retry = () => void this.initToServerFCMToken()
+    const retryWhenOnline = () => {
+      this.cancelRetry()
+      this.cancelRetry = onReconnect(retry)
     }
-    this.stopWaitingForNetwork()
+    this.cancelRetry()
     if (!isSignedIn()) return
     try {
-      // Each time: the last one is worth nothing once the user has forbidden notifications, though they allow them again.
-      this.pushToken = await pushService.getToken(again, askLater)
+      // Gets the token every time, because it becomes invalid when the user blocks notifications, even if they allow
+      // them again.
+      this.pushToken = await pushService.getToken(retry, retryWhenOnline)
     } catch (error) {
-      inAppLogUtil.logError(`The phone gets no push messages: ${error}`)
+      inAppLogUtil.logError(`Getting a push token failed: ${error}`)
     }
     if (!this.pushToken || !isSignedIn()) return
     const language = storage.getLanguage() || 'en'
-    const reply = await ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
-    if (!isFinalResponse(reply)) askLater()
+    const response = await ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
+    if (!isFinalResponse(response)) retryWhenOnline()
   }
 
-  /** Nothing more is to arrive for the user whose authorization this was. */
+  /** Stops push notifications for the user with this authorization. */
   async cleanFcmToken(authorization: string): Promise<void> {
     if (!authorization) return
     const headers = { ...locator.find(ApiProvider).requestHeaders(), Authorization: authorization }
-    const address = Global.globalBaseUrl + clearPushToken.path
-    const reply = await fetch(address, { headers, keepalive: true }).catch(() => undefined)
-    // A session that has expired gets no messages either.
-    if ((reply?.ok && !(await isCaptivePortalPage(reply))) || reply?.status === 401) return
+    const url = Global.globalBaseUrl + clearPushToken.path
+    const response = await fetch(url, { headers, keepalive: true }).catch(() => undefined)
+    // An expired session doesn't get push notifications, either.
+    if ((response?.ok && !(await isCaptivePortalPage(response))) || response?.status === 401) return
     this.pushToken = undefined
     await pushService.unsubscribe()
-    // Somebody else may have signed in while the back end took its time.
+    // Another user may have signed in during the request.
     await this.initToServerFCMToken()
   }
 
-  /** A notification was tapped. */
+  /** Runs when the user taps a notification. */
   async handleMessage(message: PushMessage): Promise<void> {
     const handlers = await loadHandlers().catch(() => undefined)
-    // The network may still be waking up.
+    // Right after the phone wakes up, the network may not be ready yet.
     if (!handlers) return retryWhenConnected(() => this.handleMessage(message))
     await handlers.get(message.data?.type)?.handleNotificationClick(message)
   }
 
-  /** The app is open, though perhaps not in sight. */
+  /** Runs when a message arrives while the app is open, visible or not. */
   private async handleReceived(message: PushMessage): Promise<void> {
     if (!message.notification || !locator.find(ApiProvider).token) return
     const handler = (await loadHandlers()).get(message.data?.type)

@@ -24,7 +24,7 @@ const pushMessage = (type: string, bundle: unknown, data: Record<string, string>
 const openPageNames = () => navigator.stack.map(({ name }) => name).join(' ')
 const openFirstPage = (name = '/MainTabPage') => page(name, () => () => null).openReplacingAll()
 
-test('a tap waits for the connection, once, and the later of two counts', async () => {
+test('opens the group that was tapped last, once, as soon as there is a connection', async () => {
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat')
   openFirstPage('/LoginPage')
   const groupChat = new GroupChatNotificationHandler()
@@ -32,20 +32,20 @@ test('a tap waits for the connection, once, and the later of two counts', async 
   await groupChat.openGroup('2')
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   openFirstPage()
-  // The app has something to ask meanwhile.
+  // A dialog that opens by itself doesn't count as something that the user has opened.
   void page('/Update', () => () => null, { kind: 'dialog' }).open()
   client.goOnline()
   await vi.waitFor(() => expect(openPageNames()).toBe('/MainTabPage /GroupChatMessagePage'))
   expect(jump.mock.calls).toEqual([[agora.getGroup('2')]])
 
   navigator.popToFirst()
-  const heard = new Promise((resolve) => eventBus.on(GroupNotificationInitEvent, resolve))
+  const connected = new Promise((resolve) => eventBus.on(GroupNotificationInitEvent, resolve))
   client.goOnline()
-  await heard
+  await connected
   expect(openPageNames()).toBe('/MainTabPage')
 })
 
-test('a tap that starts the app leads to what is on the phone, also without a connection', async () => {
+test('a tap that starts the app opens a stored group, even without a connection', async () => {
   openFirstPage()
   const { agora, client } = await openTestAgora()
   const opened = new GroupChatNotificationHandler().openGroup('1')
@@ -55,7 +55,7 @@ test('a tap that starts the app leads to what is on the phone, also without a co
   expect(openPageNames()).toBe('/MainTabPage /GroupChatMessagePage')
 })
 
-test('a tap waits for the connection also where the code for it can’t be fetched', async () => {
+test("a tap also waits for the connection if the handlers' code fails to load", async () => {
   openFirstPage()
   vi.doMock('./handlers/notificationHandlers', () => {
     throw new Error('Failed to fetch')
@@ -66,43 +66,43 @@ test('a tap waits for the connection also where the code for it can’t be fetch
   await vi.waitFor(() => expect(openPageNames()).toBe('/MainTabPage /GameCenter'))
 })
 
-test('nobody is told of what they see, or of a muted group', async () => {
+test('shows no notification for a group that is visible or muted', async () => {
   const { agora } = await openTestAgora()
   const groupChat = new GroupChatNotificationHandler()
-  const isTold = () => groupChat.handleNotificationReceived(pushMessage('tazuri', { groupId: '1' }))
-  expect(isTold()).toBe(true)
+  const isShown = () => groupChat.handleNotificationReceived(pushMessage('tazuri', { groupId: '1' }))
+  expect(isShown()).toBe(true)
   agora.getGroup('1').isMuted = true
-  expect(isTold()).toBe(false)
+  expect(isShown()).toBe(false)
   agora.getGroup('1').isMuted = false
   agora.getGroup('1').openPages.add(navigator.page)
-  expect(isTold()).toBe(document.visibilityState === 'hidden')
+  expect(isShown()).toBe(document.visibilityState === 'hidden')
   expect(groupChat.handleNotificationReceived(pushMessage('tazuri', 'nothing'))).toBe(false)
 })
 
-test('the assistant writes once for each notice, on its arrival or on the tap, also after a restart', async () => {
-  let isOut = true
-  const answer = () => (isOut ? new ErrorResponse(500) : { group_id: '7' })
-  const { client, requests } = await openTestAgora([], [[postAssistantMessage, answer]])
+test('the assistant writes once per notice, when it arrives or is tapped, even if the app restarts', async () => {
+  let isBackendDown = true
+  const respond = () => (isBackendDown ? new ErrorResponse(500) : { group_id: '7' })
+  const { client, requests } = await openTestAgora([], [[postAssistantMessage, respond]])
   const opened: string[] = []
   const start = () => new GroupChatZorviNotificationHandler((imGroupId) => opened.push(imGroupId))
   const notice = pushMessage('tazuri_zorvi', { temp_id: 5, message_type: 1 })
 
   const assistant = start()
   await assistant.handleNotificationClick(notice)
-  const asksAssistant = () => requests.filter(([path]) => path === postAssistantMessage.path)
-  expect(asksAssistant()).toEqual([])
+  const assistantRequests = () => requests.filter(([path]) => path === postAssistantMessage.path)
+  expect(assistantRequests()).toEqual([])
   client.goOnline()
-  await vi.waitFor(() => expect(asksAssistant()).toHaveLength(1))
+  await vi.waitFor(() => expect(assistantRequests()).toHaveLength(1))
   expect(opened).toEqual([])
-  isOut = false
+  isBackendDown = false
   assistant.handleNotificationReceived(notice)
   await assistant.handleNotificationClick(notice)
   await start().handleNotificationClick(notice)
   expect(opened).toEqual(['7', '7'])
-  const asked = { temp_id: '5', user_id: '1001', message_type: 1 }
-  expect(asksAssistant()).toEqual([
-    [postAssistantMessage.path, asked],
-    [postAssistantMessage.path, asked],
+  const request = { temp_id: '5', user_id: '1001', message_type: 1 }
+  expect(assistantRequests()).toEqual([
+    [postAssistantMessage.path, request],
+    [postAssistantMessage.path, request],
   ])
 })
 
@@ -111,7 +111,7 @@ test.each([
   [new InvitationNotificationHandler(), 'new_invitation_code', '', '/InvitationCenterPage'],
   [new ListNotificationHandler(), 'list', '/tazuri/game/list/script', '/GameCenter'],
   [new ListNotificationHandler(), 'list', '/elsewhere', ''],
-])('%o leads with "%s" and "%s" to "%s", once', (handler, type, path, place) => {
+])('two taps on the notification $1 $2 open $3 once', (handler, type, path, place) => {
   openFirstPage()
   for (let taps = 0; taps < 2; taps++) handler.handleNotificationClick(pushMessage(type, {}, { path }))
   expect(openPageNames()).toBe(`/MainTabPage ${place}`.trim())

@@ -9,10 +9,10 @@ import { setPushToken } from '../model/pushCalls'
 import { messagingPushToken } from '../platform/notifications/PushMessage'
 import { FirebaseApi } from './FirebaseApi'
 
-/** The browser, with the relay of its maker. */
+/** A browser with its push service. */
 class FakeBrowser {
   permission: PermissionState = 'granted'
-  /** What the relay knows this phone by; empty before somebody has asked. */
+  /** Empty while this phone isn't subscribed. */
   private subscriptionId = ''
   private subscriptionCount = 0
   readonly permissions = { query: async () => ({ state: this.permission }) }
@@ -43,58 +43,62 @@ class FakeBrowser {
   }
 }
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
+const waitForRequests = () => new Promise((resolve) => setTimeout(resolve, 50))
 
-test('the phone is reached where it listens, whatever becomes of the key and of the permission', async () => {
+test('registers the current subscription, even after network errors and a change of permission', async () => {
   vi.stubEnv('VITE_PUSH_KEY', '/key')
-  const key = vi.fn(async () => new Response('key'))
-  vi.stubGlobal('fetch', key)
+  const fetchKey = vi.fn(async () => new Response('key'))
+  vi.stubGlobal('fetch', fetchKey)
   const browser = new FakeBrowser()
   vi.stubGlobal('navigator', browser)
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   signInTestUser('1001')
   locator.find(StorageService).setLoginData('{"access_token":"a"}')
-  let isReached = true
-  const asked = fakeBackend([setPushToken, () => (isReached ? { success: true } : new ErrorResponse())])
-  const named = () => asked.splice(0).map(([, phone]) => (phone as { firebase_token: string }).firebase_token)
+  let isBackendReachable = true
+  const requests = fakeBackend([
+    setPushToken,
+    () => (isBackendReachable ? { success: true } : new ErrorResponse()),
+  ])
+  const takeRegisteredTokens = () =>
+    requests.splice(0).map(([, phone]) => (phone as { firebase_token: string }).firebase_token)
   const register = async () => {
     await FirebaseApi.initToServerFCMToken()
-    return named()
+    return takeRegisteredTokens()
   }
 
-  /** Who asks later has asked for good: nothing more comes with the network after that. */
-  const withTheNetwork = async () => {
+  /** Goes online twice, because a retry that worked must not run again. */
+  const reconnect = async () => {
     for (const _ of [1, 2]) {
       eventBus.fire(new NetworkStatusEvent(['wifi']))
-      await settle()
+      await waitForRequests()
     }
-    return named()
+    return takeRegisteredTokens()
   }
 
-  key.mockRejectedValueOnce(new TypeError('Offline'))
+  fetchKey.mockRejectedValueOnce(new TypeError('Offline'))
   expect(await register()).toEqual([messagingPushToken])
-  expect(await withTheNetwork()).toEqual(['"phone 1"'])
-  isReached = false
+  expect(await reconnect()).toEqual(['"phone 1"'])
+  isBackendReachable = false
   expect(await register()).toEqual(['"phone 1"'])
-  isReached = true
-  expect(await withTheNetwork()).toEqual(['"phone 1"'])
-  key.mockRejectedValueOnce(new TypeError('Offline'))
+  isBackendReachable = true
+  expect(await reconnect()).toEqual(['"phone 1"'])
+  fetchKey.mockRejectedValueOnce(new TypeError('Offline'))
   expect(await register()).toEqual(['"phone 1"'])
 
-  // The app may be closed before it comes.
-  let arrive = (_: Response) => {}
-  key.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
+  // The key takes too long. The current subscription is registered meanwhile, because the app may be closed.
+  let respondWithKey = (_: Response) => {}
+  fetchKey.mockReturnValueOnce(new Promise((resolve) => (respondWithKey = resolve)))
   expect(await register()).toEqual(['"phone 1"'])
-  arrive(new Response('key'))
-  await settle()
+  respondWithKey(new Response('key'))
+  await waitForRequests()
 
-  // Nor does the page of a network that wants a sign-in first say that nothing more comes.
-  const page = () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })
-  key.mockResolvedValueOnce(page())
+  // The sign-in page of a captive portal doesn't mean that there is no push service, either.
+  const captivePortalPage = () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })
+  fetchKey.mockResolvedValueOnce(captivePortalPage())
   expect(await register()).toEqual(['"phone 1"'])
-  key.mockResolvedValueOnce(page())
+  fetchKey.mockResolvedValueOnce(captivePortalPage())
   await FirebaseApi.cleanFcmToken('Bearer a')
-  expect(named()).toEqual(['"phone 2"'])
+  expect(takeRegisteredTokens()).toEqual(['"phone 2"'])
 
   browser.denyPermission()
   expect(await register()).toEqual([])

@@ -14,11 +14,11 @@ const friendAddedDialog = page<ComponentProps<typeof ConfirmationDialog>, boolea
   { kind: 'dialog' },
 )
 
-/** Offers to talk with the person who has sent the link: in the group that it names, or in a new one. */
+/** Offers to chat with the user who shared the link, in the group that it names or in a new one. */
 export async function followUserCardLink(userId: string, userName = '', imGroupId = ''): Promise<void> {
   if (!userName && !imGroupId) return
   if (userId === currentUserId()) return showInfoToast(S.current.thisIsYourOwnQrCode)
-  const isAwaited = navigator.createStillHereCheck()
+  const isStillHere = navigator.createStillHereCheck()
   const wantsToChat = await friendAddedDialog.open({
     title: S.current.friendAdded,
     content: userName,
@@ -28,6 +28,6 @@ export async function followUserCardLink(userId: string, userName = '', imGroupI
     onConfirm: () => navigator.pop(true),
   })
   if (!wantsToChat) return
-  if (imGroupId) await openJoinedGroup({ third_chat_group_id: imGroupId }, isAwaited)
+  if (imGroupId) await openJoinedGroup({ third_chat_group_id: imGroupId }, isStillHere)
   else await startChatWith(userId)
 }

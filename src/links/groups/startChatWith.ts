@@ -8,40 +8,42 @@ import type { UserShipModel } from '../../model/person/UserShipModel'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 
-/** New contacts with whom there could be no group yet: the next attempt only makes that. */
-const contactsWithoutGroup = new Map<string, { ship: UserShipModel; newGroup: GroupCreation }>()
+/** New contacts for whom creating a group failed. The next attempt only creates the group. */
+const contactsWithoutGroup = new Map<string, { relationship: UserShipModel; newGroup: GroupCreation }>()
 session.onSignOut(() => contactsWithoutGroup.clear())
 
 /**
- * Makes somebody a contact, and opens a new group with them. Who is one already is in a group with the user. False when
- * that fails and may be tried again; the user has been told why.
+ * Adds a user to the contacts and opens a new group with them. Existing contacts already share a group with the user.
+ * Returns false, after an error message, if the user can try again.
  */
 export async function startChatWith(userId: string): Promise<boolean> {
-  const isAwaited = navigator.createStillHereCheck()
-  const failed = contactsWithoutGroup.get(userId)
-  const ship = failed?.ship ?? (await locator.find(ContactPersonDatabaseController).addMutualContact(userId))
-  if (!ship) return false
-  if (!isNewFriend(ship)) return true
-  const newGroup = failed?.newGroup ?? new GroupCreation()
+  const isStillHere = navigator.createStillHereCheck()
+  const failedAttempt = contactsWithoutGroup.get(userId)
+  const relationship =
+    failedAttempt?.relationship ??
+    (await locator.find(ContactPersonDatabaseController).addMutualContact(userId))
+  if (!relationship) return false
+  if (!isNewFriend(relationship)) return true
+  const newGroup = failedAttempt?.newGroup ?? new GroupCreation()
   const group = await newGroup.createWithMembers([
     {
-      registration_credential: ship.targetUserRegistrationCredential,
-      auth_type: ship.targetUserAuthType,
+      registration_credential: relationship.targetUserRegistrationCredential,
+      auth_type: relationship.targetUserAuthType,
     },
   ])
   if (!group) {
     newGroup.abandon()
-    contactsWithoutGroup.set(userId, { ship, newGroup })
+    contactsWithoutGroup.set(userId, { relationship, newGroup })
     return false
   }
   contactsWithoutGroup.delete(userId)
-  if (!isAwaited()) return true
+  if (!isStillHere()) return true
   navigator.popToFirst()
   void JumpUtils.jumpToGroupChat(group)
   return true
 }
 
-/** After `befriend`. Tells the user when there is nobody behind the account, or when nothing has changed. */
+/** Call after `addMutualContact`. Shows an error if the account no longer exists or was already a contact. */
 export function isNewFriend({ targetUserIsExist, isFriend }: UserShipModel): boolean {
   if (targetUserIsExist === false) showFailToast(S.current.thisAccountHasBeenDeactivated)
   else if (isFriend) showFailToast(S.current.youAreAlreadyFriends)

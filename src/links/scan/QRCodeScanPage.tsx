@@ -10,7 +10,7 @@ import styles from './QRCodeScanPage.module.css'
 import { QrCodeScanner } from './QrCodeScanner'
 import { useQrCamera } from './useQrCamera'
 
-/** Looks for a code in what the camera sees. The window only guides the eye: a code counts anywhere in the picture. */
+/** Scans QR codes with the camera. The frame is only a guide: codes are detected anywhere in the image. */
 export const QRCodeScanPage = observer(function QRCodeScanPage({
   isFromContacts,
 }: {
@@ -23,8 +23,8 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
   }, [scanner])
 
   const view = useRef<HTMLVideoElement>(null)
-  const glance = useCallback((view: HTMLVideoElement) => scanner.scanFrame(view), [scanner])
-  const { isPermissionDenied } = useQrCamera(view, glance)
+  const scanFrame = useCallback((view: HTMLVideoElement) => scanner.scanFrame(view), [scanner])
+  const { isPermissionDenied } = useQrCamera(view, scanFrame)
 
   const leave = () => {
     vibration.vibrate(10)
@@ -69,7 +69,7 @@ function ViewfinderFrame() {
   )
 }
 
-/** The card and the scanner lead to each other; neither opens twice. */
+/** The scanner and the user's own QR code link to each other. Goes back instead of opening the same page twice. */
 function openOwnQrCode(): void {
   if (navigator.stack.at(-2)?.name === mineQrcodePage.name) navigator.pop()
   else void mineQrcodePage.open()

@@ -11,14 +11,14 @@ import { qrCodeScanPage } from '../../routes/pages'
 import { qrcodeScanResultPage } from '../pages'
 import { followScannedCode } from './followScannedCode'
 
-/** Back from where a code has led, the camera still sees it: that soon, in milliseconds, nobody means it again. */
+/** When the user returns from a code, the camera still sees it. Ignores the same code for this long, in ms. */
 const sameCodeDelay = 2000
 
-/** Takes one code at a time, from the camera or from a photo, and goes where it leads. */
+/** Handles one QR code at a time, from the camera or from a photo. */
 export class QrCodeScanner {
   private readonly reader = new QrReader()
   private isBusy = false
-  /** The last code that led somewhere, and when the camera looked again for the first time. */
+  /** The last code, and when the camera started to scan again after it. */
   private lastFollowedCode: { text: string; time?: number } = { text: '' }
 
   constructor(private readonly isFromContacts: boolean) {}
@@ -27,7 +27,7 @@ export class QrCodeScanner {
     void this.reader.preload()
   }
 
-  /** Looks once at what the camera shows; resolves when the next look is due. */
+  /** Scans one frame of the camera. Resolves when the next one can be scanned. */
   async scanFrame(view: HTMLVideoElement): Promise<void> {
     if (this.isBusy) return
     this.lastFollowedCode.time ??= performance.now()
@@ -51,7 +51,7 @@ export class QrCodeScanner {
     let [photo] = await photos.pick({ several: false })
     if (!photo) return
     try {
-      // What reads these has to come first: whoever tires of waiting may have left, or begun anew.
+      // Loading the HEIF decoder takes a while. The user may have left or started again by then.
       if (await isHeif(photo)) photo = (await LoadingUtil.showWhile(normalizePhoto(photo))) ?? photo
       if (!navigator.stack.includes(page)) return
       const text = await this.reader.scanPhoto(photo)

@@ -10,7 +10,7 @@ import { CustomButton } from '../../ui/widgets/CustomButton'
 import type { UnrecognizedScan } from '../pages'
 import styles from './QrcodeScanResultPage.module.css'
 
-/** What was scanned, when the app knows nothing to do with it. Back in its bar closes the scanner, too. */
+/** Shows a scan that the app can't handle. The app bar's back button also closes the scanner. */
 export const QrcodeScanResultPage = observer(function QrcodeScanResultPage(scanned: UnrecognizedScan) {
   const leave = () => {
     qrCodeScanPage.close()

@@ -11,7 +11,7 @@ import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabas
 import { isNewFriend, startChatWith } from '../groups/startChatWith'
 import { qrcodeScanResultPage } from '../pages'
 
-/** Goes where a scanned code leads; resolves when the scanner, if it is still there, may look for the next one. */
+/** Handles a scanned code. Resolves when the scanner can continue, if it's still open. */
 export async function followScannedCode(text: string, isFromContacts: boolean): Promise<void> {
   const isOurs = text.includes(Global.globalBaseUrl)
   const { type, shareCode } = ScanResultUtil.getScanResult(isOurs ? text : '')
@@ -28,12 +28,12 @@ export async function followScannedCode(text: string, isFromContacts: boolean): 
   if (await LoadingUtil.showWhile(startChatWith(shareCode))) qrCodeScanPage.close()
 }
 
-/** With the scanner closes the page that looks for contacts. */
+/** Also closes the scanner and the page that searches for contacts. */
 async function addContact(userId: string): Promise<void> {
-  const ship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
-  if (!ship) return
+  const relationship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
+  if (!relationship) return
   qrCodeScanPage.close()
-  const isNew = isNewFriend(ship)
+  const isNew = isNewFriend(relationship)
   newContactPage.close(isNew ? { user_id: userId } : undefined)
   if (isNew) showSuccessToast(S.current.friendAdded)
 }

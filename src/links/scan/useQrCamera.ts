@@ -2,46 +2,46 @@ import { type RefObject, useEffect, useState } from 'react'
 import { openCameraStream } from '../../platform/media/Camera'
 import { useIsPageVisible } from '../../ui/screen/useIsPageVisible'
 
-/** How long the phone rests between two looks, in milliseconds. */
+/** Pause between two scans, in ms. */
 const scanInterval = 80
 
-/** Shows what the rear camera sees while the page is in sight, and has it looked at again and again. */
+/** Shows the rear camera while the page is visible, and keeps scanning its frames. */
 export function useQrCamera(
   view: RefObject<HTMLVideoElement | null>,
-  glance: (view: HTMLVideoElement) => Promise<void>,
+  scanFrame: (view: HTMLVideoElement) => Promise<void>,
 ): { isPermissionDenied: boolean } {
-  const [isRefused, setRefused] = useState(false)
-  const isOn = useIsPageVisible()
+  const [isPermissionDenied, setPermissionDenied] = useState(false)
+  const isVisible = useIsPageVisible()
   useEffect(() => {
-    if (!isOn) return
+    if (!isVisible) return
     let timer: ReturnType<typeof setTimeout> | undefined
-    let isWanted = true
+    let isActive = true
     const opening = openCameraStream('rear', 1920, 1080)
-    const look = async () => {
-      // Before its first picture there is nothing to look at.
+    const scanNextFrame = async () => {
+      // The video may not have a frame yet.
       const video = view.current
       if (video && video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA)
-        await glance(video).catch(reportError)
-      if (isWanted) timer = setTimeout(look, scanInterval)
+        await scanFrame(video).catch(reportError)
+      if (isActive) timer = setTimeout(scanNextFrame, scanInterval)
     }
     opening.then(
       (stream) => {
-        if (!isWanted || !view.current) return
-        // The user may have been to the phone's settings and allowed it.
-        setRefused(false)
+        if (!isActive || !view.current) return
+        // The user may have allowed the camera in the phone's settings.
+        setPermissionDenied(false)
         view.current.srcObject = stream
-        void look()
+        void scanNextFrame()
       },
-      () => isWanted && setRefused(true),
+      () => isActive && setPermissionDenied(true),
     )
     return () => {
-      isWanted = false
+      isActive = false
       clearTimeout(timer)
       const stop = (stream: MediaStream) => {
         for (const track of stream.getTracks()) track.stop()
       }
       opening.then(stop, () => {})
     }
-  }, [view, isOn, glance])
-  return { isPermissionDenied: isRefused }
+  }, [view, isVisible, scanFrame])
+  return { isPermissionDenied }
 }

@@ -15,39 +15,39 @@ import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsM
 import { linkPath } from './linkPath'
 
 /**
- * Links with which friends invite into the app: their code is redeemed, and the referral centre opens. One that couldn't
- * be redeemed is repeated with the next home page, where only news are told.
+ * Referral links from friends: redeems the code and opens the referral center. A code that couldn't be redeemed is
+ * retried whenever the home page opens, which only reports new results.
  */
-export async function followReferralLink(link: string, { isRepeated = false } = {}): Promise<void> {
+export async function followReferralLink(link: string, { isBackground = false } = {}): Promise<void> {
   const code = /\/referral\/([^/]*)/.exec(linkPath(link))?.[1]
   if (code === undefined) return
-  const isAwaited = navigator.createStillHereCheck()
-  const told = isRepeated ? appLinks.unredeemedReferral?.told : undefined
-  const refusal = await redeemCode(safeDecodeUri(code), told)
-  // A session that has ended shows the sign-in page. The link comes again after it.
+  const isStillHere = navigator.createStillHereCheck()
+  const lastError = isBackground ? appLinks.unredeemedReferral?.told : undefined
+  const error = await redeemCode(safeDecodeUri(code), lastError)
+  // An expired session has opened the sign-in page. The link is followed again after that.
   if (!locator.find(ApiProvider).token) return
-  if (refusal && refusal === told) return
-  appLinks.unredeemedReferral = refusal ? { link, told: refusal } : undefined
-  if (refusal) showFailToast(refusal)
+  if (error && error === lastError) return
+  appLinks.unredeemedReferral = error ? { link, told: error } : undefined
+  if (error) showFailToast(error)
   if (navigator.top?.name === invitationCenterPage.name) {
-    if (refusal === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
-  } else if (isAwaited()) void invitationCenterPage.open()
+    if (error === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
+  } else if (isStillHere()) void invitationCenterPage.open()
 }
 
 /**
- * Says why it was refused, with no words where there is nothing to say. No answer changes nothing of what was told
- * before.
+ * Returns undefined if the code was redeemed, otherwise the error message, which is empty if there is nothing to say.
+ * Without a response, the last error message still applies.
  */
-async function redeemCode(code: string, told: string | undefined): Promise<string | undefined> {
+async function redeemCode(code: string, lastError: string | undefined): Promise<string | undefined> {
   if (['', '.', '..'].includes(code)) return ''
-  const reply = await ask(redeemInvitationCode, { code })
-  const { status, data } = reply
+  const response = await ask(redeemInvitationCode, { code })
+  const { status, data } = response
   if (data?.success) {
     OverlayClaimCreditsManager.show(String(data.l1_credits ?? 0), 'invitation')
     return undefined
   }
   if (data) return S.current.verificationFailed
   if (status === 401) return ''
-  if (told && !isFinalResponse(reply)) return told
-  return status ? S.current.pleaseEnterAValidInvitationCode : errorMessageFor(reply)
+  if (lastError && !isFinalResponse(response)) return lastError
+  return status ? S.current.pleaseEnterAValidInvitationCode : errorMessageFor(response)
 }

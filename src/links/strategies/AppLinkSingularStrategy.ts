@@ -5,15 +5,15 @@ import { navigator } from '../../core/navigator/Navigator'
 import { linkPath } from './linkPath'
 
 const campaignTargets = ['chat', 'fun', 'zorvi'] as const
-/** The user sees the home page before it turns to another tab. */
+/** Lets the user see the home page before it switches to another tab, in ms. */
 const tabSwitchDelay = 1500
 
-/** Links of campaigns: they lead to a tab of the home page. */
+/** Campaign links open a tab of the home page. */
 export async function followSingularLink(link: string): Promise<void> {
   navigator.popToFirst()
   await new Promise((resolve) => setTimeout(resolve, tabSwitchDelay))
   const path = linkPath(link)
   const target = campaignTargets.find((name) => path === `/${name}`)
   if (target) eventBus.fire(new SingularDeepLinkEvent(target))
-  else inAppLogUtil.logWarning(`The link of a campaign leads to an unknown place: ${path}`)
+  else inAppLogUtil.logWarning(`Unknown target of a campaign link: ${path}`)
 }

@@ -34,10 +34,10 @@ test.each([
   ['https://a.test/filter/c?userid=u&group_id=g', 'get_group_info', { group_id: 'g' }],
   ['https://a.test/filter/?userid=u', undefined, {}],
   ['zorvi://filter/c?userid=u', undefined, {}],
-])('for the work behind %s, it asks %s and no more', async (link, path, question) => {
-  const asked = fakeBackend()
+])('followTemplateShareLink(%s) requests $1 and nothing else', async (link, path, request) => {
+  const requests = fakeBackend()
   await followTemplateShareLink(link)
-  expect(asked).toMatchObject(path ? [[`/api/group_chat/${path}`, question]] : [])
+  expect(requests).toMatchObject(path ? [[`/api/group_chat/${path}`, request]] : [])
   expect([navigator.top?.name, showSnackBar.mock.calls]).toEqual(['/Home', []])
 })
 
@@ -47,15 +47,18 @@ test.each([
   ['https://a.test/referral/AB', new ErrorResponse(), 'AB', 'Network connection lost'],
   ['https://a.test/referral/', {}, undefined, undefined],
   ['https://a.test/referral/%2e%2e', {}, undefined, undefined],
-])('%s shows the referral centre, and why its code is refused', async (link, answer, code, told) => {
-  const asked = fakeBackend([redeemInvitationCode, () => answer])
+])('%s opens the referral center with the error $3', async (link, response, code, errorMessage) => {
+  const requests = fakeBackend([redeemInvitationCode, () => response])
   locator.find(ApiProvider).token = 'Bearer token'
   await followReferralLink(link)
-  expect(asked).toEqual(code ? [[redeemPath, { code }]] : [])
-  expect([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text]).toEqual(['/InvitationCenterPage', told])
+  expect(requests).toEqual(code ? [[redeemPath, { code }]] : [])
+  expect([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text]).toEqual([
+    '/InvitationCenterPage',
+    errorMessage,
+  ])
 })
 
-test('the referral centre opens over nothing that somebody has turned to while their code was redeemed', async () => {
+test("the referral center doesn't open if the user opens another page while the code is being redeemed", async () => {
   fakeBackend([redeemInvitationCode, () => ({ success: true })])
   locator.find(ApiProvider).token = 'Bearer token'
   const followed = followReferralLink('https://a.test/referral/AB')
@@ -64,27 +67,27 @@ test('the referral centre opens over nothing that somebody has turned to while t
   expect(navigator.top?.name).toBe('/Chat')
 })
 
-test('a code that wasn’t redeemed is tried again with the next home page, which tells only news', async () => {
-  let answer: object = new ErrorResponse()
-  const asked = fakeBackend([redeemInvitationCode, () => answer])
-  const told: unknown[] = []
+test('retries an unredeemed code whenever the home page opens, and only reports new results', async () => {
+  let response: object = new ErrorResponse()
+  const requests = fakeBackend([redeemInvitationCode, () => response])
+  const results: unknown[] = []
   const openHome = async () => {
     showSnackBar.mockClear()
     navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
     locator.find(ApiProvider).token = 'Bearer token'
     GlobalAppLinkUtils.onInitHandleAppLinks()
-    await vi.waitFor(() => expect(asked).toHaveLength(told.length + 1))
+    await vi.waitFor(() => expect(requests).toHaveLength(results.length + 1))
     await new Promise((resolve) => setTimeout(resolve))
-    told.push([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text])
+    results.push([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text])
     GlobalAppLinkUtils.onSignedOut()
   }
   appLinks.pendingLink = 'https://a.test/referral/AB'
   const refusal = { success: false }
-  for (const next of [answer, answer, refusal, refusal, answer, refusal, { success: true }]) {
-    answer = next
+  for (const next of [response, response, refusal, refusal, response, refusal, { success: true }]) {
+    response = next
     await openHome()
   }
-  expect(told).toEqual([
+  expect(results).toEqual([
     ['/InvitationCenterPage', 'Network connection lost'],
     ['/Home', undefined],
     ['/InvitationCenterPage', 'Verification failed'],
@@ -96,15 +99,15 @@ test('a code that wasn’t redeemed is tried again with the next home page, whic
   expect(appLinks.unredeemedReferral).toBeUndefined()
 })
 
-test('a campaign leads to a tab of the home page, from wherever the user is', async () => {
+test('a campaign link opens the home page, from wherever the user is, and then one of its tabs', async () => {
   vi.useFakeTimers()
-  const told = vi.fn()
-  const stop = eventBus.on(SingularDeepLinkEvent, told)
+  const listener = vi.fn()
+  const unsubscribe = eventBus.on(SingularDeepLinkEvent, listener)
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
   for (const link of ['zorvi://open/fun', 'zorvi://fun', 'zorvi://open/x/fun']) void followSingularLink(link)
   expect(navigator.top?.name).toBe('/Home')
   await vi.runAllTimersAsync()
-  expect(told.mock.calls).toEqual([[{ target: 'fun' }]])
-  stop()
+  expect(listener.mock.calls).toEqual([[{ target: 'fun' }]])
+  unsubscribe()
   vi.useRealTimers()
 })

@@ -2,22 +2,22 @@ import { parseJsonObject } from '../../core/json/Codec'
 import { navigator } from '../../core/navigator/Navigator'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 
-/** What one kind of pushed message does in the app; at the least it is shown, and a tap on it brings the app back. */
+/** Handles a type of push message. By default, it's shown as a notification, and tapping that just opens the app. */
 export class BaseNotificationHandler {
-  /** Its notification was tapped. */
+  /** The user has tapped the notification. */
   handleNotificationClick(_message: PushMessage): unknown {
     return undefined
   }
 
-  /** It has come while the app is open. False when the user needn't be told. */
+  /** The message has arrived while the app is open. Returns false if no notification is needed. */
   handleNotificationReceived(_message: PushMessage): boolean {
     return true
   }
 }
 
-/** What the back end says about it, beside the texts that are shown. */
+/** The back end's data about the message, in addition to the visible texts. */
 export const readBundle = ({ data }: PushMessage): Record<string, unknown> | undefined =>
   parseJsonObject(data.bundle)
 
-/** Whether the user is on this page already, be it under a dialog or a sheet. */
+/** True if the user is already on this page, even if a dialog or sheet covers it. */
 export const isPageOpen = ({ name }: { name: string }): boolean => navigator.page?.name === name

@@ -9,10 +9,10 @@ import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { BaseNotificationHandler, readBundle } from './BaseNotificationHandler'
 import { retryWhenConnected } from './retryWhenConnected'
 
-/** In milliseconds. */
+/** How long to wait for the messaging service at startup, in ms. */
 const loginTimeout = 3000
 
-/** Somebody has written in a group. */
+/** A new message in a group. */
 export class GroupChatNotificationHandler extends BaseNotificationHandler {
   override handleNotificationReceived(message: PushMessage): boolean {
     const group = locator.maybeFind(AgoraLogic)?.getGroup(groupIdFrom(message))
@@ -24,18 +24,19 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
     return this.openGroup(groupIdFrom(message))
   }
 
-  /** Above the first page, unless the user is there already. */
+  /** Opens the group above the first page, unless the user is already there. */
   async openGroup(imGroupId: ImGroupId): Promise<void> {
     if (!imGroupId) return
     const agora = locator.maybeFind(AgoraLogic)
     const group = agora?.getGroup(imGroupId)
-    const isAwaited = navigator.createStillHereCheck()
-    const isHere = () => Boolean(agora?.appKey && group?.name)
-    // At a start the phone's groups are still being read.
-    if (agora) await when(() => agora.isLoggedIn || isHere(), { timeout: loginTimeout }).catch(() => {})
-    if (!isAwaited()) return
-    // What is on the phone can be read without a connection. A group that the user has left isn't.
-    if (agora && group && isHere() && (await agora.client.group(imGroupId))) {
+    const isStillHere = navigator.createStillHereCheck()
+    const isGroupLoaded = () => Boolean(agora?.appKey && group?.name)
+    // At startup, the stored groups are still loading.
+    if (agora)
+      await when(() => agora.isLoggedIn || isGroupLoaded(), { timeout: loginTimeout }).catch(() => {})
+    if (!isStillHere()) return
+    // Stored groups can be opened offline, unless the user has left the group.
+    if (agora && group && isGroupLoaded() && (await agora.client.group(imGroupId))) {
       if (group.openPages.has(navigator.page)) return
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)

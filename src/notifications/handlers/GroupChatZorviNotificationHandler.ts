@@ -15,14 +15,14 @@ import { retryWhenConnected } from './retryWhenConnected'
 const Bundle = recordOf({ temp_id: anything, message_type: integer })
 const signInMessageType = 2
 
-/** By the id of the notice: where the assistant has written. */
+/** Maps the ids of notices to the groups in which the assistant has written. */
 const storageKey = 'assistantNotices'
 const NoticeGroups = mapOf(text)
 const maxStoredNotices = 20
 
 /**
- * The assistant has something for the user. It is written in their own group when the notice arrives, or else when it
- * is tapped.
+ * The assistant has something to say. Its message is posted to the user's own group when the notice arrives, or else
+ * when the user taps it.
  */
 export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
   private readonly groupIdRequests = new Map<string, Promise<ImGroupId | undefined>>()
@@ -40,20 +40,21 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
   override async handleNotificationClick(message: PushMessage): Promise<void> {
     if (Bundle.read(readBundle(message))?.message_type === signInMessageType) return openSignIn()
     if (!currentUserId()) return
-    const isKnown = message.messageId in storedNoticeGroups()
-    // The network may still be waking up, and each request has the assistant write.
-    if (!isKnown && !locator.maybeFind(AgoraLogic)?.isLoggedIn)
+    const isPosted = message.messageId in storedNoticeGroups()
+    // The network may not be ready yet, and each request makes the assistant write.
+    if (!isPosted && !locator.maybeFind(AgoraLogic)?.isLoggedIn)
       return retryWhenConnected(() => this.handleNotificationClick(message))
-    const isAwaited = navigator.createStillHereCheck()
+    const isStillHere = navigator.createStillHereCheck()
     const imGroupId = await this.groupIdForNotice(message)
-    if (imGroupId && isAwaited()) await this.openGroup(imGroupId)
+    if (imGroupId && isStillHere()) await this.openGroup(imGroupId)
   }
 
-  /** The back end is asked once for each notice, also when the app was closed between its arrival and the tap. */
+  /** Sends one request per notice, even if the app was closed between its arrival and the tap. */
   private groupIdForNotice(message: PushMessage): Promise<ImGroupId | undefined> {
     const { messageId } = message
-    const before = this.groupIdRequests.get(messageId) ?? Promise.resolve(storedNoticeGroups()[messageId])
-    const group = before.then((known) => known ?? requestGroupId(message))
+    const previousRequest =
+      this.groupIdRequests.get(messageId) ?? Promise.resolve(storedNoticeGroups()[messageId])
+    const group = previousRequest.then((storedGroupId) => storedGroupId ?? requestGroupId(message))
     this.groupIdRequests.set(messageId, group)
     return group
   }

@@ -6,7 +6,7 @@ import { InvitationCenterPageAction } from '../../routes/InvitationCenterPageAct
 import { invitationCenterPage } from '../../routes/pages'
 import { BaseNotificationHandler, isPageOpen } from './BaseNotificationHandler'
 
-/** A friend has come by the user's invitation, or there is a new code to invite with. */
+/** A friend has used the user's invitation, or there is a new invitation code. */
 export class InvitationNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
     const action = data.type === 'invitation_reward' && InvitationCenterPageAction.showInvitationHistory

@@ -7,7 +7,7 @@ const categories = new Map([
   ['/tazuri/game/list/persona', 'persona'],
 ] as const)
 
-/** There are new games. */
+/** New games are available. */
 export class ListNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
     const category = categories.get(data.path as never)

@@ -6,7 +6,7 @@ import { ListNotificationHandler } from './ListNotificationHandler'
 
 const groupChatHandler = new GroupChatNotificationHandler()
 
-/** By the `type` of the message; others are not for this version of the app. */
+/** Handlers by the message's `type`. Other types are for newer versions of the app. */
 export const notificationHandlers = new Map<string | undefined, BaseNotificationHandler>([
   ['tazuri', groupChatHandler],
   ['tazuri_zorvi', new GroupChatZorviNotificationHandler((id) => groupChatHandler.openGroup(id))],

@@ -3,19 +3,19 @@ import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationI
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 
 /**
- * Tapped before there was a connection to the messaging service, perhaps before anybody was signed in; and where the
- * user was then.
+ * A notification that was tapped before there was a connection to the messaging service, maybe even before sign-in.
+ * `route` is where the user was at that time.
  */
 let pendingTap: { open: () => unknown; route: RouteEntry | undefined } | undefined
 
 eventBus.on(GroupNotificationInitEvent, () => {
   const tap = pendingTap
   pendingTap = undefined
-  // Whoever has found something else to read meanwhile is left there.
+  // Don't interrupt users who have opened something else in the meantime.
   if (tap && (navigator.top === tap.route || navigator.page === navigator.stack[0])) tap.open()
 })
 
-/** Leads on once there is a connection. Of two taps the later counts. */
+/** Runs `open` when the messaging service is connected. A later tap replaces an earlier one. */
 export function retryWhenConnected(open: () => unknown): void {
   pendingTap = { open, route: navigator.top }
 }
