@@ -30,45 +30,42 @@ const placeholders = (text: string) => [...new Set(text.match(/\{.*?\}/g))].sort
 const lineBreaks = (text: string) => text.split('\n').length - 1
 const outerWhitespace = (text: string) => [text.match(/^\s*/)![0], text.match(/\s*$/)![0]]
 
-test.each(Object.keys(languages) as Language[])(
-  'the texts in %s are complete and well-formed',
-  (language) => {
-    const table = read<Table>(`./messages/${language}.json`)
-    const { plain, args, asEnglish } = read<AgreedTexts>(`./settled/${language}.json`)
-    const keys = Object.keys(table)
-    const findFaulty = (isFaulty: (key: string, text: string) => boolean) =>
-      keys.filter((key) => isFaulty(key, table[key]!))
+test.each(Object.keys(languages) as Language[])('the texts in %s are complete and valid', (language) => {
+  const table = read<Table>(`./messages/${language}.json`)
+  const { plain, args, asEnglish } = read<AgreedTexts>(`./settled/${language}.json`)
+  const keys = Object.keys(table)
+  const findFaulty = (isFaulty: (key: string, text: string) => boolean) =>
+    keys.filter((key) => isFaulty(key, table[key]!))
 
-    expect(keys).toEqual(Object.keys(english).sort())
-    expect(findFaulty((_, text) => !text.trim())).toEqual([])
-    expect(table).toMatchObject({ ...plain, ...args })
-    expect(asEnglish.filter((key) => table[key] !== english[key])).toEqual([])
-    expect(
-      findFaulty((key, text) => String(placeholders(text)) !== String(placeholders(english[key]!))),
-      'placeholders',
-    ).toEqual([])
+  expect(keys).toEqual(Object.keys(english).sort())
+  expect(findFaulty((_, text) => !text.trim())).toEqual([])
+  expect(table).toMatchObject({ ...plain, ...args })
+  expect(asEnglish.filter((key) => table[key] !== english[key])).toEqual([])
+  expect(
+    findFaulty((key, text) => String(placeholders(text)) !== String(placeholders(english[key]!))),
+    'placeholders',
+  ).toEqual([])
 
-    const agreed = new Set([...Object.keys(plain), ...Object.keys(args), ...asEnglish])
-    const findFaultyOwn = (isFaulty: (text: string, original: string) => boolean) =>
-      findFaulty((key, text) => !agreed.has(key) && isFaulty(text, english[key]!))
+  const agreed = new Set([...Object.keys(plain), ...Object.keys(args), ...asEnglish])
+  const findFaultyOwn = (isFaulty: (text: string, original: string) => boolean) =>
+    findFaulty((key, text) => !agreed.has(key) && isFaulty(text, english[key]!))
 
+  expect(
+    findFaultyOwn((text, original) => lineBreaks(text) !== lineBreaks(original)),
+    'line breaks',
+  ).toEqual([])
+  expect(
+    findFaultyOwn((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
+    'spaces at the ends',
+  ).toEqual([])
+  expect(
+    findFaultyOwn((text) => expectedScripts[language]?.test(text) === false),
+    'script',
+  ).toEqual([])
+  if (languagesWithoutLoanwords.has(language)) {
     expect(
-      findFaultyOwn((text, original) => lineBreaks(text) !== lineBreaks(original)),
-      'line breaks',
+      findFaultyOwn((text, original) => text === original),
+      'left in English',
     ).toEqual([])
-    expect(
-      findFaultyOwn((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
-      'spaces at the ends',
-    ).toEqual([])
-    expect(
-      findFaultyOwn((text) => expectedScripts[language]?.test(text) === false),
-      'script',
-    ).toEqual([])
-    if (languagesWithoutLoanwords.has(language)) {
-      expect(
-        findFaultyOwn((text, original) => text === original),
-        'left in English',
-      ).toEqual([])
-    }
-  },
-)
+  }
+})

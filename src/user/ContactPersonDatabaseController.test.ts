@@ -23,14 +23,14 @@ beforeEach(() => {
 const createController = () =>
   locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
 
-test('knows people by the names on the phone until the back end has told others', async () => {
-  let tell = (_: object) => {}
-  respond.mockReturnValueOnce(new Promise((resolve) => (tell = resolve)))
+test('shows the stored names until the back end has responded, and then only its names', async () => {
+  let respondLater = (_: object) => {}
+  respond.mockReturnValueOnce(new Promise((resolve) => (respondLater = resolve)))
   const contacts = createController()
   await vi.waitFor(() => expect(contacts.remarkNameOf('cy')).toBe('Old friend'))
 
   const data = [{ user_id: 'ben', remark_name: 'Benny' }, { user_id: 'di' }]
-  tell({ success: true, data })
+  respondLater({ success: true, data })
   await vi.waitFor(() => expect(contacts.remarkNameOf('ben')).toBe('Benny'))
   expect([contacts.remarkNameOf('cy'), contacts.remarkNameOf('di')]).toEqual([undefined, undefined])
   expect(['di', 'eve'].map((id) => contacts.isContact(id))).toEqual([true, false])
@@ -47,17 +47,17 @@ test.each([
   { success: false },
   { success: true, data: null },
   { success: true, data: [{ user_id: 7 }] },
-])('%o changes nothing', async (reply) => {
-  respond.mockReturnValueOnce(reply).mockReturnValueOnce(new ErrorResponse(500))
+])('keeps the stored names after the response %o', async (response) => {
+  respond.mockReturnValueOnce(response).mockReturnValueOnce(new ErrorResponse(500))
   const contacts = createController()
-  const questions = requests.length
-  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(questions))
-  // Answered after the first.
+  const requestCount = requests.length
+  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(requestCount))
+  // The response to this comes after the one above.
   await contacts.setRemarkName('cy', 'Refused')
   expect(contacts.remarkNameOf('cy')).toBe('Old friend')
 })
 
-test('asks again until there is an answer, and a refusal is one', async () => {
+test('retries until the back end responds, but not after a refusal', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   respond.mockReturnValueOnce(new ErrorResponse(500)).mockReturnValueOnce(new ErrorResponse(429))
   respond.mockReturnValueOnce({ success: true, data: [{ user_id: 'gil', remark_name: 'Gilly' }] })
@@ -75,7 +75,7 @@ test('asks again until there is an answer, and a refusal is one', async () => {
   vi.useRealTimers()
 })
 
-test('a name for somebody shows once the back end has taken it, and at the next start', async () => {
+test('a custom name shows once the back end has accepted it, and after a restart', async () => {
   respond.mockResolvedValue({ success: true, data: {} })
   const contacts = createController()
   await vi.waitFor(() => expect(contacts.isContact('cy')).toBe(true))
@@ -100,15 +100,15 @@ test('a name for somebody shows once the back end has taken it, and at the next 
   await vi.waitFor(() => expect(next.remarkNameOf('cy')).toBe('Cyrus'))
 })
 
-test('a name that the back end takes after a sign-out is not kept for whoever signs in next', async () => {
+test("a custom name that is accepted after a sign-out isn't stored for the next user", async () => {
   respond.mockResolvedValue({ success: true, data: {} })
   const contacts = createController()
-  let tell = (_: object) => {}
-  respond.mockReturnValue(new Promise((resolve) => (tell = resolve)))
+  let respondLater = (_: object) => {}
+  respond.mockReturnValue(new Promise((resolve) => (respondLater = resolve)))
   const renaming = contacts.setRemarkName('cy', 'Secret')
   locator.delete(ContactPersonDatabaseController)
   signInTestUser('ben')
-  tell({ success: true, data: {} })
+  respondLater({ success: true, data: {} })
   await renaming
   expect(await UserRelationshipHelper.getAllNotess('ben')).toEqual([])
   signInTestUser('ana')

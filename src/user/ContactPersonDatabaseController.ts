@@ -20,9 +20,9 @@ const contactRelationshipType = 1
 const initialRetryDelay = 2_000
 const maxRetryDelay = 60_000
 
-/** The people whom the signed-in user has among the contacts, and the names that the user gives them. Observable. */
+/** The signed-in user's contacts, and the custom names that the user has given them. Observable. */
 export class ContactPersonDatabaseController {
-  /** The user's name for each contact, by their ids; empty for those who go by their own. */
+  /** Custom names by user id. Empty for contacts without one. */
   remarkNames: ReadonlyMap<string, string> = new Map()
 
   private retryTimer: ReturnType<typeof setTimeout> | undefined
@@ -43,90 +43,98 @@ export class ContactPersonDatabaseController {
     return this.remarkNames.has(userId ?? '')
   }
 
-  /** Undefined for somebody who has none. */
+  /** Undefined if the user hasn't given them a custom name. */
   remarkNameOf(userId: string | undefined): string | undefined {
     return this.remarkNames.get(userId ?? '') || undefined
   }
 
-  /** The name to show: the user's own for them, else their name in the group, else that of their account. */
+  /** The user's custom name for them, or else their name in the group, or else their username. */
   displayNameOf({ id, username, usernick }: Pick<GroupUserBean, 'id' | 'username' | 'usernick'>): string {
     return this.remarkNameOf(id) || usernick || username || ''
   }
 
-  /** Makes somebody a contact. False when the back end refuses; the user has been told why. */
+  /** Returns false, after an error message, if the back end refuses. */
   async addContact(userId: string): Promise<boolean> {
-    const reply = await this.updateRelationship({ target_user_id: userId, option_type: 1, friend_source: 3 })
-    if (reply.data?.success) await this.saveRemarkName(userId, '')
-    else showInfoToast(errorMessageFor(reply))
-    return reply.data?.success === true
+    const response = await this.updateRelationship({
+      target_user_id: userId,
+      option_type: 1,
+      friend_source: 3,
+    })
+    if (response.data?.success) await this.saveRemarkName(userId, '')
+    else showInfoToast(errorMessageFor(response))
+    return response.data?.success === true
   }
 
-  /** Gives a contact a name of the user's own. False when the back end refuses; the user has been told why. */
+  /** Gives a contact a custom name. Returns false, after an error message, if the back end refuses. */
   async setRemarkName(userId: string, name: string): Promise<boolean> {
-    const question = { target_user_id: userId, option_type: 3, friend_source: 3, remark_name: name }
-    const reply = await this.updateRelationship(question, renameContact)
-    const isDone = reply.data?.data !== undefined && reply.data.success !== false
-    if (isDone) await this.saveRemarkName(userId, name)
-    else showFailToast(errorMessageFor(reply))
-    return isDone
+    const request = { target_user_id: userId, option_type: 3, friend_source: 3, remark_name: name }
+    const response = await this.updateRelationship(request, renameContact)
+    const isSuccess = response.data?.data !== undefined && response.data.success !== false
+    if (isSuccess) await this.saveRemarkName(userId, name)
+    else showFailToast(errorMessageFor(response))
+    return isSuccess
   }
 
-  /** Makes two people each other's contacts, and tells how they stood before. Undefined when that fails. */
+  /**
+   * Makes both users each other's contacts, and returns what they were before. Undefined, after an error message, if
+   * that fails.
+   */
   async addMutualContact(userId: string): Promise<UserShipModel | undefined> {
-    const reply = await this.updateRelationship({
+    const response = await this.updateRelationship({
       target_user_id: userId,
       option_type: 1,
       friend_source: 2,
       is_toWay: true,
     })
-    const ship = reply.data?.data
-    if (!ship) showFailToast(errorMessageFor(reply))
-    else if (ship.targetUserIsExist !== false && !ship.isFriend) await this.saveRemarkName(userId, '')
-    return ship
+    const relationship = response.data?.data
+    if (!relationship) showFailToast(errorMessageFor(response))
+    else if (relationship.targetUserIsExist !== false && !relationship.isFriend)
+      await this.saveRemarkName(userId, '')
+    return relationship
   }
 
   private updateRelationship(
-    question: Omit<EndpointRequest<typeof setRelationship.request>, 'relationship_type'>,
-    call = setRelationship,
+    request: Omit<EndpointRequest<typeof setRelationship.request>, 'relationship_type'>,
+    endpoint = setRelationship,
   ) {
-    return ask(call, {
+    return ask(endpoint, {
       relationship_type: contactRelationshipType,
       remark_name: '',
       is_toWay: false,
-      ...question,
+      ...request,
     })
   }
 
-  /** What is on the phone shows until the back end has answered, which is asked until it does. */
-  private async loadRelationships(pause = initialRetryDelay): Promise<void> {
+  /** Shows the stored contacts until the back end responds. Retries with exponential backoff. */
+  private async loadRelationships(retryDelay = initialRetryDelay): Promise<void> {
     const ownerUserId = currentUserId()
     if (ownerUserId === '') return
     try {
       await locator.find(DBManager).initCompleter
-      const kept = await UserRelationshipHelper.getAllNotess(ownerUserId)
+      const stored = await UserRelationshipHelper.getAllNotess(ownerUserId)
       if (this.isDisposed) return
-      this.setRelationships(kept)
-      const before = this.remarkNames
-      const told = await this.fetchRelationships(ownerUserId)
+      this.setRelationships(stored)
+      const storedNames = this.remarkNames
+      const fetched = await this.fetchRelationships(ownerUserId)
       if (this.isDisposed) return
-      if (!told) {
+      if (!fetched) {
         this.retryTimer = setTimeout(
-          () => void this.loadRelationships(Math.min(pause * 2, maxRetryDelay)),
-          pause,
+          () => void this.loadRelationships(Math.min(retryDelay * 2, maxRetryDelay)),
+          retryDelay,
         )
         return
       }
-      if (told.length === 0) return
-      // What the user has changed meanwhile may be missing there.
-      if (this.remarkNames !== before) return this.loadRelationships()
-      this.setRelationships(told)
-      await UserRelationshipHelper.upsertNotesAll(told)
+      if (fetched.length === 0) return
+      // The response may lack a name that the user has changed in the meantime.
+      if (this.remarkNames !== storedNames) return this.loadRelationships()
+      this.setRelationships(fetched)
+      await UserRelationshipHelper.upsertNotesAll(fetched)
     } catch (error) {
-      inAppLogUtil.logError(`The private names can't be had: ${error}`)
+      inAppLogUtil.logError(`Loading the contacts failed: ${error}`)
     }
   }
 
-  /** Undefined without an answer, nobody after a refusal. */
+  /** Undefined if there was no response, empty if the back end refused. */
   private async fetchRelationships(ownerUserId: string): Promise<UserRelationship[] | undefined> {
     const { data, status } = await ask(getRelationships, {
       relationship_type: contactRelationshipType,
@@ -143,7 +151,7 @@ export class ContactPersonDatabaseController {
     )
   }
 
-  /** The session may have ended while something was under way. */
+  /** True after a sign-out, which can happen during a request. */
   private get isDisposed(): boolean {
     return locator.maybeFind(ContactPersonDatabaseController) !== this
   }
@@ -156,7 +164,7 @@ export class ContactPersonDatabaseController {
     })
   }
 
-  /** The phone only keeps it for the next start: the back end knows it already. */
+  /** Shows the name and stores it for the next start. The back end already has it. */
   private async saveRemarkName(userId: string, name: string): Promise<void> {
     if (this.isDisposed) return
     runInAction(() => {
@@ -165,7 +173,7 @@ export class ContactPersonDatabaseController {
     try {
       await UserRelationshipHelper.upsertNotes(name, currentUserId(), userId)
     } catch (error) {
-      inAppLogUtil.logError(`A private name is not kept: ${error}`)
+      inAppLogUtil.logError(`Storing a contact's name failed: ${error}`)
     }
   }
 }

@@ -14,7 +14,7 @@ beforeEach(() => {
   locator.delete(MineInfoLogic)
 })
 
-test('the stored record shows until a sound one arrives', async () => {
+test('shows the stored profile until a valid one arrives', async () => {
   app.storage.setUserInfoData('{"id":"1","username":"Ana"}')
   app.responses.set(mePath, [200, { id: '1', username: 'Bad', is_active: 1 }])
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
@@ -28,7 +28,7 @@ test('the stored record shows until a sound one arrives', async () => {
   expect(app.analyticsEvents).toEqual(['user 1', 'upload_user_id'])
 })
 
-test('the record tells whether a new name holds of which no answer has come', async () => {
+test('loads the profile again if a change of name got no response', async () => {
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
   app.responses.set(mePath, [200, { id: '1', username: 'Anna' }])
   expect(await logic.changeUsername('Anna')).toBe(false)
@@ -36,14 +36,14 @@ test('the record tells whether a new name holds of which no answer has come', as
   expect(app.takeToasts).toEqual(['fail: Network connection lost'])
 })
 
-test('a record that was on its way before a change brings nothing old back', async () => {
+test('ignores a profile that was requested before a change', async () => {
   app.responses.set(mePath, [200, { id: '1', username: 'Ana' }])
   app.responses.set('/api/auth/update_user_name', [200, ''])
   const { request } = app.api
   app.api.request = async (method, path, ...rest) => {
-    const reply = await request(method, path, ...rest)
+    const response = await request(method, path, ...rest)
     if (path === mePath) await new Promise((resolve) => setTimeout(resolve, 1000))
-    return reply
+    return response
   }
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
   expect(await logic.changeUsername('Anna')).toBe(true)
@@ -56,11 +56,11 @@ test('a record that was on its way before a change brings nothing old back', asy
 
 test.each([
   ['deletes the account', 200, { id: '1', success: true }, true],
-  ['finds it gone', 401, {}, true],
-  ['is refused', 500, {}, false],
-  ['is refused with the status of a success', 200, { success: false }, false],
+  ['finds the account gone', 401, {}, true],
+  ['fails', 500, {}, false],
+  ['fails with the status 200', 200, { success: false }, false],
 ])(
-  'a deletion whose answer is lost is asked for again, and the second try %s',
+  'retries an account deletion that got no response, and the second request %s',
   async (_, status, body, isGone) => {
     app.storage.setUserInfoData('{"id":"1","username":"Ana"}')
     app.api.setToken('anas')
@@ -76,7 +76,7 @@ test.each([
   },
 )
 
-test("an answer that comes after the sign-out is not the next user's", async () => {
+test("ignores a response that arrives after sign-out, so that the next user doesn't see it", async () => {
   app.responses.set(mePath, [200, { id: '1', username: 'Ana' }])
   app.responses.set('/api/membership/remaining', [200, { remaining: { add_credits: 5 } }])
   app.api.setToken('anas')
@@ -87,7 +87,7 @@ test("an answer that comes after the sign-out is not the next user's", async () 
   expect([app.storage.getUserInfoData(), storedPlan.getUserRemaining().totalCredits]).toEqual([{}, '0'])
 })
 
-test('the plan that others have asked for since the sign-in shows at once; one that nobody knows is no zero', async () => {
+test('shows the stored plan while loading, and reports an unknown plan as an error', async () => {
   const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
   await logic.getUserSubscribeInfo()
   expect([logic.planInfo, logic.hasPlanLoadFailed]).toEqual([undefined, true])

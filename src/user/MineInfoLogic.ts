@@ -28,16 +28,15 @@ import { uploadAvatar } from './uploadAvatar'
 const initialRetryDelay = 2_000
 const maxRetryDelay = 60_000
 
-/** The signed-in user's own record, as far as this phone knows it. */
+/** The signed-in user's profile and plan. */
 export class MineInfoLogic {
   userInfoModel: UserInfoModel = {}
-  /** Undefined while it isn't known. */
+  /** Undefined while it's unknown. */
   planInfo: PlanInfoModel | undefined
-  /** The back end could not say. */
   hasPlanLoadFailed = false
   readonly version = packageInfo.version
 
-  /** How often something of the record was changed on this phone. */
+  /** Number of changes to the profile on this phone. */
   private changeCount = 0
   private stopListening = () => {}
   private retryTimer: ReturnType<typeof setTimeout> | undefined
@@ -55,12 +54,12 @@ export class MineInfoLogic {
 
   onInit(): void {
     void this.getUserInfo()
-    const stops = [
+    const unsubscribers = [
       eventBus.on(AgoraAvatarEvent, () => this.syncAvatarFromStorage()),
       eventBus.on(BuySuccessEvent, () => void this.getUserSubscribeInfo()),
     ]
     this.stopListening = () => {
-      for (const stop of stops) stop()
+      for (const unsubscribe of unsubscribers) unsubscribe()
     }
   }
 
@@ -73,13 +72,13 @@ export class MineInfoLogic {
     return this.userInfoModel.avatarUrl ?? ''
   }
 
-  /** Another part of the app may have changed the picture. */
+  /** For changes by other parts of the app. */
   syncAvatarFromStorage(): void {
     const { avatarUrl } = this.storage.getUserInfoData()
     if (avatarUrl !== undefined) this.patchUserInfo({ avatarUrl })
   }
 
-  /** What others have asked for since shows at once. */
+  /** Shows the stored plan until the back end responds, because other parts of the app may have updated it. */
   async getUserSubscribeInfo(): Promise<void> {
     runInAction(() => {
       this.planInfo = storedPlan.getIfKnown() ?? this.planInfo
@@ -92,12 +91,12 @@ export class MineInfoLogic {
     })
   }
 
-  /** Gives the user this photo, a local path, as their picture. */
+  /** @param path local file id of the photo */
   setUserAvatar(path: string): Promise<void> {
     return LoadingUtil.showWhile(this.uploadNewAvatar(path))
   }
 
-  /** False when the back end refuses; the user has been told why then. */
+  /** Returns false, after an error message, if the update fails. */
   changeUsername(username: string): Promise<boolean> {
     return this.applyServerUpdate(
       ask(updateUserName, { new_name: username }),
@@ -106,29 +105,29 @@ export class MineInfoLogic {
     )
   }
 
-  /** The same for what else others may know. */
+  /** Returns false, after an error message, if the update fails. */
   async updateUserSexAndBirthday(values: { birthday?: string; gender?: string }): Promise<boolean> {
     const { birthday, gender } = values
     if (!birthday && !gender) return true
     const { id } = this.storage.getUserInfoData()
     if (!id) return false
-    const question = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
+    const request = { user_id: id, birth_date: birthday ?? null, gender: gender ?? null }
     const changes = { ...(birthday && { birthDate: birthday }), ...(gender && { gender }) }
     return this.applyServerUpdate(
-      ask(updateUserInfo, question),
+      ask(updateUserInfo, request),
       changes,
       S.current.updateFailedPleaseTryAgainLater,
     )
   }
 
-  /** The phone forgets the account once it is gone: when it can't go, everything runs on. */
+  /** Deletes the account and everything that this phone has stored for it. Nothing changes if the back end refuses. */
   async getUserDelete(): Promise<void> {
-    const reply = await LoadingUtil.showWhile(this.deleteAccount())
-    if (!reply.isGone) showFailToast(errorMessageFor(reply))
+    const response = await LoadingUtil.showWhile(this.deleteAccount())
+    if (!response.isGone) showFailToast(errorMessageFor(response))
   }
 
-  /** What is stored shows until the back end has answered, which is asked until it does. */
-  async getUserInfo(pause = initialRetryDelay): Promise<void> {
+  /** Shows the stored profile until the back end responds. Retries with exponential backoff. */
+  async getUserInfo(retryDelay = initialRetryDelay): Promise<void> {
     const stored = this.storage.getUserInfoData()
     if (stored.username !== undefined) this.showUserInfo(stored)
 
@@ -137,11 +136,14 @@ export class MineInfoLogic {
     if (this.isDisposed) return
     if (!isFinalResponse({ status })) {
       clearTimeout(this.retryTimer)
-      this.retryTimer = setTimeout(() => void this.getUserInfo(Math.min(pause * 2, maxRetryDelay)), pause)
+      this.retryTimer = setTimeout(
+        () => void this.getUserInfo(Math.min(retryDelay * 2, maxRetryDelay)),
+        retryDelay,
+      )
       return
     }
     if (!user) return
-    // What has been changed meanwhile may be missing there.
+    // The response may lack a change that the user has made in the meantime.
     if (changeCount !== this.changeCount) return this.getUserInfo()
     this.showUserInfo(user)
     this.storage.setUserInfoData(text)
@@ -165,45 +167,45 @@ export class MineInfoLogic {
 
   private async deleteAccount(): ReturnType<MineInfoLogic['requestDeletion']> {
     const api = locator.find(ApiProvider)
-    // Whatever else is asked meanwhile gets a 401, which is no session that has expired.
+    // Other requests get a 401 once the account is deleted. That doesn't mean that the session has expired.
     api.setIsLoggingOut()
-    let reply = await this.requestDeletion()
-    if (reply.status === undefined) {
+    let response = await this.requestDeletion()
+    if (response.status === undefined) {
       await new Promise((resolve) => setTimeout(resolve, initialRetryDelay))
-      reply = await this.requestDeletion()
+      response = await this.requestDeletion()
     }
-    if (reply.isGone) await signOut({ deleteAccount: true })
+    if (response.isGone) await signOut({ deleteAccount: true })
     else api.isLoggingOut = false
-    return reply
+    return response
   }
 
-  /** An answer may get lost. Whoever the back end doesn't know any more after that is gone. */
+  /** The response may get lost. If the next request gets a 401, the account is already deleted. */
   private async requestDeletion(): Promise<ApiResponse & { isGone: boolean }> {
-    const wasAsked = this.storage.isAccountDeletionPending
+    const wasRequested = this.storage.isAccountDeletionPending
     this.storage.isAccountDeletionPending = true
-    const reply = await ask(deleteMe, {})
-    this.storage.isAccountDeletionPending = reply.status === undefined
-    return { ...reply, isGone: isSuccessful(reply) || (wasAsked && reply.status === 401) }
+    const response = await ask(deleteMe, {})
+    this.storage.isAccountDeletionPending = response.status === undefined
+    return { ...response, isGone: isSuccessful(response) || (wasRequested && response.status === 401) }
   }
 
-  /** Somebody else may have signed in while something was under way. */
+  /** True after a sign-out, which can happen during a request. */
   private get isDisposed(): boolean {
     return locator.maybeFind(MineInfoLogic) !== this
   }
 
   private async applyServerUpdate(
-    asking: Promise<ApiResponse>,
+    pendingResponse: Promise<ApiResponse>,
     values: Partial<UserInfoModel>,
-    failure: string,
+    defaultError: string,
   ): Promise<boolean> {
-    const reply = await asking
-    if (isSuccessful(reply)) {
+    const response = await pendingResponse
+    if (isSuccessful(response)) {
       this.patchUserInfo(values)
       return true
     }
-    // It may have been done all the same.
-    if (!isFinalResponse(reply)) void this.getUserInfo()
-    showFailToast(firstTextField(reply.body, 'detail', 'message') ?? failure)
+    // The update may have worked even without a response.
+    if (!isFinalResponse(response)) void this.getUserInfo()
+    showFailToast(firstTextField(response.body, 'detail', 'message') ?? defaultError)
     return false
   }
 

@@ -9,7 +9,7 @@ import { StorageService } from '../core/StorageService'
 
 const passcodePattern = /^[0-9]{4}$/
 
-/** A restriction of this phone: who has set its passcode is the one who can end it. */
+/** Teen mode restricts this phone until the passcode is entered that was set when it was turned on. */
 export class TeenModeLogic {
   isOpen: boolean
 
@@ -27,14 +27,14 @@ export class TeenModeLogic {
         () => this.isOpen,
         (isOpen) => eventBus.fire(new TeenModeEvent(isOpen)),
       ),
-      // Another tab is the same phone.
+      // Another tab may turn teen mode on or off.
       this.storage.onExternalChange(() => this.syncFromStorage()),
     ]
   }
 
-  /** It is removed at the sign-out, and teen mode ends with it. */
+  /** Runs at sign-out, which also ends teen mode. */
   onClose(): void {
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.reset()
   }
 
@@ -46,7 +46,7 @@ export class TeenModeLogic {
     this.storage.set('isShowTeenModeGuide', isShown)
   }
 
-  /** False when the code is none, or not the one that was set. */
+  /** Returns false if a new passcode isn't valid, or if the entered one is wrong. */
   setIsOpenTeenMode(open: boolean, code: string): boolean {
     if (open ? !passcodePattern.test(code) : !this.matchesPasscode(code)) return false
     this.storage.set('teenModePassword', open ? hashPasscode(code, crypto.randomUUID()) : '')
@@ -64,7 +64,7 @@ export class TeenModeLogic {
     this.isOpen = this.passcodeHash !== ''
   }
 
-  /** A digest of the passcode; empty while teen mode is off. */
+  /** Salted hash of the passcode. Empty while teen mode is off. */
   private get passcodeHash(): string {
     return this.storage.getString('teenModePassword') ?? ''
   }

@@ -5,7 +5,7 @@ import { UserGameCharacterModel } from '../model/game/UserGameCharacterModel'
 
 const getStorage = () => locator.find(StorageService).storage
 
-/** What the phone remembers for the games. */
+/** Settings and data of the games on this phone. */
 export const storedGameSettings = {
   getFirstInnerAiCharacters: (): boolean =>
     getStorage().getBoolean(`first-inner-ai-characters-${currentUserId()}`) ?? true,
@@ -16,8 +16,8 @@ export const storedGameSettings = {
   getInitializedUserGameImage: (): boolean =>
     getStorage().getBoolean(`initialized_user_game_image_${currentUserId()}`) ?? false,
 
-  /** The games of the home page as they were last: it begins with them. */
-  setHomeGames: (answer: string): void => getStorage().set(`home-games-${currentUserId()}`, answer),
+  /** The last games on the home page as JSON, to show them at startup. */
+  setHomeGames: (json: string): void => getStorage().set(`home-games-${currentUserId()}`, json),
 
   getHomeGames: (): string | undefined => getStorage().getString(`home-games-${currentUserId()}`),
 

@@ -4,12 +4,12 @@ import { signInTestUser } from '../core/testing/signInTestUser'
 import { localFiles } from '../platform/files/localFiles'
 import { uploadAvatar } from './uploadAvatar'
 
-test('a large profile picture gets minutes to upload on a slow line', async () => {
+test('a 1 MB avatar has more than four minutes to upload', async () => {
   signInTestUser('ana')
   const timeout = vi.spyOn(AbortSignal, 'timeout')
-  const answer = { success: true, avatar_url: '/files/new.jpg' }
-  vi.stubGlobal('fetch', async () => Response.json(answer))
+  const response = { success: true, avatar_url: '/files/new.jpg' }
+  vi.stubGlobal('fetch', async () => Response.json(response))
   const photo = localFiles.add(new Blob([new Uint8Array(1_000_000)]), 'me.jpg')
-  expect(await uploadAvatar(photo)).toBe(answer.avatar_url)
+  expect(await uploadAvatar(photo)).toBe(response.avatar_url)
   expect(timeout.mock.calls[0]![0]).toBeGreaterThan(240_000)
 })

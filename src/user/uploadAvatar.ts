@@ -7,7 +7,7 @@ import { mimeType } from '../platform/files/mimeType'
 import { uploadTimeout } from '../platform/files/uploadFile'
 import { compressPhoto } from '../platform/media/compressPhoto'
 
-/** The address at which everybody finds the photo, a local path, from now on; undefined when it could not be sent. */
+/** Uploads a photo, given by its local file id, and returns its public URL. Undefined if that fails. */
 export async function uploadAvatar(path: string): Promise<string | undefined> {
   const name = fileName(path)
   try {
@@ -16,16 +16,16 @@ export async function uploadAvatar(path: string): Promise<string | undefined> {
     const body = new FormData()
     body.append('file', new File([photo], name, { type: mimeType(name) ?? 'image/jpeg' }))
     const { access_token: token = '' } = locator.find(StorageService).getLoginData()
-    const reply = await fetch(`${Global.globalBaseUrl}/api/auth/update_user_avatar`, {
+    const response = await fetch(`${Global.globalBaseUrl}/api/auth/update_user_avatar`, {
       method: 'POST',
       headers: { Authorization: `Bearer ${token}` },
       body,
       signal: AbortSignal.timeout(uploadTimeout(photo)),
     })
-    const answer = object.read(parseJson(await reply.text()))
-    return reply.status === 200 && answer?.success === true ? text.read(answer.avatar_url) : undefined
+    const result = object.read(parseJson(await response.text()))
+    return response.status === 200 && result?.success === true ? text.read(result.avatar_url) : undefined
   } catch (error) {
-    console.debug('The picture could not be sent:', error)
+    console.debug('Uploading the avatar failed:', error)
     return undefined
   }
 }

@@ -6,7 +6,7 @@ import { storedGameSettings } from './storedGameSettings'
 
 const changeCounter = observable.box(0)
 
-/** The user has given the games a picture of themselves. Observable. */
+/** True if the user has chosen a picture of themselves for games. Observable. */
 export function hasUserGameCharacter(): boolean {
   changeCounter.get()
   const character = storedGameSettings.getUserGameCharacter()
@@ -18,7 +18,7 @@ export function setUserGameCharacter(avatarUrl: string): void {
   runInAction(() => changeCounter.set(changeCounter.get() + 1))
 }
 
-/** They may have done so on another phone. */
+/** The user may have chosen a picture on another phone. */
 export async function fetchUserGameCharacter(): Promise<void> {
   const userId = currentUserId()
   if (!userId || hasUserGameCharacter()) return

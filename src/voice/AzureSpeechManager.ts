@@ -15,7 +15,7 @@ const serviceStartingDialog = page(
 
 type Listener = (event: SpeechEvent) => void
 
-/** The one recogniser of speech, and the one who listens to it. */
+/** Continuous speech recognition, with one listener at a time. */
 export class AzureSpeechManager {
   static readonly instance = new AzureSpeechManager()
 
@@ -31,7 +31,10 @@ export class AzureSpeechManager {
     makeObservable(this, { isInitialized: observable, isRecognizing: observable })
   }
 
-  /** With what the back end hands out. The phone's own recogniser asks for neither, but without them there is none. */
+  /**
+   * Speech recognition is only available if the back end provides these settings, although the browser doesn't need
+   * them.
+   */
   async initializeRecognizer(region: string, subscriptionKey: string): Promise<boolean> {
     runInAction(() => {
       this.isInitialized = this.recognizer.isAvailable && region !== '' && subscriptionKey !== ''
@@ -39,7 +42,7 @@ export class AzureSpeechManager {
     return this.isInitialized
   }
 
-  /** Takes the place of an earlier listener. */
+  /** Replaces the previous listener. */
   setSpeechEventListener(listener: Listener): void {
     this.listener = listener
   }
@@ -48,7 +51,7 @@ export class AzureSpeechManager {
     this.listener = undefined
   }
 
-  /** False when nothing listens now; the user has been told why. */
+  /** Returns false if recognition couldn't start. The user has been told why. */
   async startContinuousRecognition(): Promise<boolean> {
     if (!this.isInitialized) {
       void this.showUnInitializingDialog()
@@ -60,7 +63,7 @@ export class AzureSpeechManager {
       showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
       return false
     }
-    // Whoever wanted to listen may have gone while the user was asked.
+    // The screen may have been closed while the permission prompt was open.
     if (this.listener !== listener) return false
     this.session?.abort()
     this.session = this.recognizer.start(speechLocale(), (event) => this.handleEvent(event))
@@ -68,7 +71,7 @@ export class AzureSpeechManager {
     return true
   }
 
-  /** The last words still reach the listener, if there is one. */
+  /** The listener still gets the last words. */
   stopContinuousRecognition(): void {
     if (this.listener) this.session?.stop()
     else this.session?.abort()

@@ -5,7 +5,7 @@ import { BlueToothManager } from './BlueToothManager'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-/** A headset that is near, and whose button can be pressed. */
+/** A nearby headset with a button to press. */
 function createFakeHeadset() {
   const characteristic = Object.assign(new EventTarget(), {
     value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
@@ -21,31 +21,31 @@ function createFakeHeadset() {
   return { accessory, press: () => characteristic.dispatchEvent(new Event('characteristicvaluechanged')) }
 }
 
-test('a headset that was picked is connected at once, and its double click heard until it is gone', async () => {
+test('connects a headset when it is picked, and reports its double clicks until it disconnects', async () => {
   const { accessory, press } = createFakeHeadset()
   const requestDevice = vi.fn(async () => accessory)
   vi.stubGlobal('navigator', { bluetooth: { requestDevice, getDevices: async () => [] } })
   const manager = new BlueToothManager()
-  const clicked = vi.fn()
-  manager.onDoubleClick(clicked)
+  const onDoubleClick = vi.fn()
+  manager.onDoubleClick(onDoubleClick)
 
   await manager.pickHeadset()
   await vi.waitFor(() => expect(manager.isConnected).toBe(true))
   press()
-  expect(clicked).toHaveBeenCalledOnce()
+  expect(onDoubleClick).toHaveBeenCalledOnce()
   accessory.dispatchEvent(new Event('gattserverdisconnected'))
   await vi.waitFor(() => expect(manager.isConnected).toBe(false))
 
-  // Only headsets of this make are offered, whatever else they announce.
-  const any = Array(10).fill(0)
+  // Only offers headsets of this brand, whatever else they advertise.
+  const anyBytes = Array(10).fill(0)
   expect(requestDevice).toHaveBeenCalledWith({
     filters: [
       {
         manufacturerData: [
           {
             companyIdentifier: 0x22ee,
-            dataPrefix: Uint8Array.of(...any, 0, 0, 1),
-            mask: Uint8Array.of(...any, 255, 255, 255),
+            dataPrefix: Uint8Array.of(...anyBytes, 0, 0, 1),
+            mask: Uint8Array.of(...anyBytes, 255, 255, 255),
           },
         ],
       },
@@ -55,8 +55,8 @@ test('a headset that was picked is connected at once, and its double click heard
 })
 
 test.each([
-  ['who just closes the chooser is told nothing', 'User cancelled the requestDevice() chooser.', 0],
-  ['without Bluetooth the user is told', 'Bluetooth adapter not available.', 1],
+  ['shows no error if the user closes the device picker', 'User cancelled the requestDevice() chooser.', 0],
+  ['shows an error if there is no Bluetooth', 'Bluetooth adapter not available.', 1],
 ])('%s', async (_, message, toasts) => {
   await S.load('en')
   const requestDevice = async () => {

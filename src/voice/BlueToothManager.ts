@@ -4,20 +4,20 @@ import { inAppLogUtil } from '../core/inAppLogUtil'
 import { S } from '../l10n/S'
 import { type Accessory, getPermittedAccessories } from '../platform/bluetooth/getPermittedAccessories'
 
-/** A phone whose owner has no headset loads no more of it than this class. */
+/** Lazy-loaded, so that users without a headset only load this class. */
 const loadAccessoryCode = () => import('./accessory/keepAccessoryConnected')
 
-/** The headset with a button. */
+/** The Bluetooth headset with a button. */
 export class BlueToothManager {
   isConnected = false
   private readonly doubleClickHandlers: (() => void)[] = []
-  private isConnectingKnown = false
+  private isConnectingKnownHeadsets = false
 
   constructor() {
     makeObservable(this, { isConnected: observable })
   }
 
-  /** A double click goes to whoever came last and is still there. Returns the way to leave. */
+  /** Only the latest handler gets double clicks. Returns a function that removes the handler. */
   onDoubleClick(handler: () => void): () => void {
     this.doubleClickHandlers.push(handler)
     void this.initializeBluetooth()
@@ -26,29 +26,29 @@ export class BlueToothManager {
     }
   }
 
-  /** Connects the headsets that the user has picked before, as soon as they are near. */
+  /** Connects headsets that the user has picked before, as soon as they're nearby. */
   async initializeBluetooth(): Promise<void> {
-    if (this.isConnectingKnown) return
-    this.isConnectingKnown = true
+    if (this.isConnectingKnownHeadsets) return
+    this.isConnectingKnownHeadsets = true
     try {
       const accessories = await getPermittedAccessories()
-      if (!accessories) inAppLogUtil.logInfo('This browser remembers no Bluetooth accessories.')
+      if (!accessories) inAppLogUtil.logInfo("This browser doesn't remember Bluetooth devices.")
       await Promise.all((accessories ?? []).map((accessory) => this.keepConnected(accessory)))
     } catch (error) {
-      inAppLogUtil.logError(`The headsets of before can't be had: ${error}`)
+      inAppLogUtil.logError(`Getting the known headsets failed: ${error}`)
     }
-    // Whoever comes next tries again.
-    this.isConnectingKnown = false
+    // Allow another attempt.
+    this.isConnectingKnownHeadsets = false
   }
 
-  /** Lets the user pick their headset, once; only a tap may ask for it. */
+  /** Lets the user pick their headset. Browsers require a user gesture for this. */
   async pickHeadset(): Promise<void> {
     try {
       const { pickAccessory } = await loadAccessoryCode()
       const accessory = await pickAccessory()
       if (accessory) void this.keepConnected(accessory, true)
     } catch (error) {
-      inAppLogUtil.logError(`The search for a headset has failed: ${error}`)
+      inAppLogUtil.logError(`Picking a headset failed: ${error}`)
       showFailToast(S.current.weNeedToUseBluetoothToConnectToYourHeadsetForVoiceInteraction)
     }
   }

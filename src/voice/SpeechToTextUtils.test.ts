@@ -24,18 +24,18 @@ const createListener = (name: string) => ({
 beforeEach(() => {
   listenerCalls = []
   permission = 'granted'
-  const recognizer = {
+  const createRecognizer = {
     isAvailable: true,
     start(_: string, onEvent: typeof emitEvent) {
       emitEvent = onEvent
       return { stop() {}, abort() {} }
     },
   }
-  speech = new SpeechToTextUtils(new Recognizers([recognizer]), permissions)
+  speech = new SpeechToTextUtils(new Recognizers([createRecognizer]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('A'))
 })
 
-test('a sentence comes alone when it is finished, and after the others while it is spoken', async () => {
+test('reports a finished sentence alone, and an unfinished one together with the text before it', async () => {
   expect(await speech.startContinuousRecognition()).toBe(true)
   emitEvent({ event: 'recognized', text: 'Open the door' })
   emitEvent({ event: 'recognizing', text: 'and' })
@@ -52,7 +52,7 @@ test('a sentence comes alone when it is finished, and after the others while it 
   expect(speech.isRecognizing).toBe(false)
 })
 
-test('a failure and a refused microphone end it', async () => {
+test('a recognition error and a denied microphone end the recording', async () => {
   await speech.startContinuousRecognition()
   emitEvent({ event: 'canceled', details: 'network' })
   permission = 'denied'
@@ -60,17 +60,20 @@ test('a failure and a refused microphone end it', async () => {
   expect([listenerCalls, speech.isRecognizing]).toEqual([['A started', 'A cancelled'], false])
 })
 
-test('another recogniser takes over from one that fails, and without any it says so', async () => {
-  const started: string[] = []
-  const recognizer = (name: string) => ({
+test('switches to another recognizer if one fails, and cancels if there is none left', async () => {
+  const startedRecognizers: string[] = []
+  const createRecognizer = (name: string) => ({
     isAvailable: true,
     start(_: string, onEvent: typeof emitEvent) {
-      started.push(name)
+      startedRecognizers.push(name)
       emitEvent = onEvent
       return { stop() {}, abort() {} }
     },
   })
-  speech = new SpeechToTextUtils(new Recognizers([recognizer('first'), recognizer('second')]), permissions)
+  speech = new SpeechToTextUtils(
+    new Recognizers([createRecognizer('first'), createRecognizer('second')]),
+    permissions,
+  )
   speech.setSpeechEventListenerMixin('1', createListener('A'))
   await speech.startContinuousRecognition()
   emitEvent({ event: 'canceled', details: 'network' })
@@ -78,7 +81,7 @@ test('another recogniser takes over from one that fails, and without any it says
   speech.stopContinuousRecognition()
   await speech.startContinuousRecognition()
   emitEvent({ event: 'canceled', details: 'network' })
-  expect(started).toEqual(['first', 'second', 'second'])
+  expect(startedRecognizers).toEqual(['first', 'second', 'second'])
 
   speech = new SpeechToTextUtils(new Recognizers([]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('B'))
@@ -93,12 +96,12 @@ test('another recogniser takes over from one that fails, and without any it says
   ])
 })
 
-test('the phone’s recogniser, once it has understood somebody, stays through a failure', async () => {
-  let phone!: { onresult(event: object): void; onerror(event: object): void; onend(): void }
+test("keeps the phone's recognizer after an error if it has recognized speech before", async () => {
+  let phoneRecognition!: { onresult(event: object): void; onerror(event: object): void; onend(): void }
   class Recognition {
     onend = () => {}
     start() {
-      phone = this as unknown as typeof phone
+      phoneRecognition = this as unknown as typeof phoneRecognition
     }
     abort() {}
   }
@@ -107,15 +110,15 @@ test('the phone’s recogniser, once it has understood somebody, stays through a
   speech = new SpeechToTextUtils(new Recognizers([browserSpeechRecognizer, other]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('A'))
   await speech.startContinuousRecognition()
-  phone.onresult({ results: [[{ transcript: 'Open' }]] })
-  phone.onerror({ error: 'network' })
-  phone.onend()
+  phoneRecognition.onresult({ results: [[{ transcript: 'Open' }]] })
+  phoneRecognition.onerror({ error: 'network' })
+  phoneRecognition.onend()
   await speech.startContinuousRecognition()
   expect(other.start).not.toHaveBeenCalled()
   expect(listenerCalls).toEqual(['A started', 'A: Open', 'A: Open.', 'A cancelled', 'A started'])
 })
 
-test('a screen that closes leaves the listener of the next one in place', async () => {
+test('closing a screen keeps the listener of the next screen', async () => {
   speech.setSpeechEventListenerMixin('2', createListener('B'))
   speech.removeSpeechEventListener('1')
   await speech.startContinuousRecognition()

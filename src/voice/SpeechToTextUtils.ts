@@ -6,27 +6,27 @@ import { joinSpokenText } from './speech/joinSpokenText'
 import { Recognizers } from './speech/Recognizers'
 import { speechLocale } from './speech/speechLocale'
 
-/** What a screen with a button to talk hears. */
+/** Callbacks for a screen with a push-to-talk button. */
 export interface SpeechToTextListenerMixin {
   onRecognizedStarted(): void
-  /** All of it until now, the sentence being spoken included. */
+  /** The whole text so far, including the current sentence. */
   onRecognizing(text: string): void
   /** One finished sentence. */
   onRecognizedComplete(text: string): void
-  /** Once for each time: it was stopped, or nobody has said anything for a while. */
+  /** Runs once per recording, when it's stopped or after a period of silence. */
   onRecognizedEnd(): void
-  /** There is no recogniser, or it has failed. */
+  /** No recognizer is available, or it has failed. */
   onRecognizedCancel(): void
 }
 
-/** Turns speech into text for as long as a button is pressed. */
+/** Speech recognition while a push-to-talk button is pressed. */
 export class SpeechToTextUtils {
   static readonly instance = new SpeechToTextUtils()
 
   isRecognizing = false
   private listenerId = ''
   private listener: SpeechToTextListenerMixin | undefined
-  /** Of the present recognition, until it has been told the end. */
+  /** The listener of the current recording, until it has been notified of the end. */
   private activeListener: SpeechToTextListenerMixin | undefined
   private session: SpeechSession | undefined
   private transcript = ''
@@ -38,18 +38,21 @@ export class SpeechToTextUtils {
     makeObservable(this, { isRecognizing: observable })
   }
 
-  /** Takes the place of an earlier listener. */
+  /** Replaces the previous listener. */
   setSpeechEventListenerMixin(id: string, listener: SpeechToTextListenerMixin): void {
     this.listenerId = id
     this.listener = listener
   }
 
-  /** Nothing happens when another screen listens by now. */
+  /** Does nothing if another screen has set its own listener by now. */
   removeSpeechEventListener(id: string): void {
     if (id === this.listenerId) this.listener = undefined
   }
 
-  /** False without a listener, a recogniser or the microphone. For that the user is asked: they press again then. */
+  /**
+   * Returns false if there is no listener, recognizer or microphone access. Asks for the latter, after which the user
+   * has to press the button again.
+   */
   async startContinuousRecognition(): Promise<boolean> {
     if (this.isRecognizing) return true
     if (!this.listener) return false
@@ -64,7 +67,7 @@ export class SpeechToTextUtils {
       this.finishRecognition()
       return false
     }
-    // The button may have been let go meanwhile.
+    // The user may have released the button in the meantime.
     if (!this.activeListener) return false
     this.transcript = ''
     this.startListening()
@@ -72,7 +75,7 @@ export class SpeechToTextUtils {
     return true
   }
 
-  /** What was said last still comes, to whoever listens then. */
+  /** The last words may arrive later. They go to the listener that is set at that time. */
   stopContinuousRecognition(): void {
     this.session?.stop()
     this.finishRecognition()?.onRecognizedEnd()
@@ -92,13 +95,13 @@ export class SpeechToTextUtils {
     }
     if (event.event === 'sessionStopped') this.finishRecognition()?.onRecognizedEnd()
     if (event.event === 'canceled') {
-      inAppLogUtil.logError(`The recogniser of speech has stopped: ${event.details}`)
+      inAppLogUtil.logError(`Speech recognition failed: ${event.details}`)
       if (this.recognizers.switchToFallback(event.details) && this.activeListener) this.startListening()
       else this.finishRecognition()?.onRecognizedCancel()
     }
   }
 
-  /** Answers whom to tell; nobody when they have been told already. */
+  /** Returns the listener to notify. Undefined if it has already been notified. */
   private finishRecognition(): SpeechToTextListenerMixin | undefined {
     const { activeListener } = this
     this.activeListener = undefined

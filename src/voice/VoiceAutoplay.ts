@@ -3,14 +3,14 @@ import type { GroupChatMessageModel } from '../model/message/GroupChatMessageMod
 import { playedVoices } from './playedVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 
-/** The player is given the time to show a game that was just opened. */
+/** Lets the user see a game that was just opened before it starts to speak, in ms. */
 const playbackStartDelay = 4000
 
 const openGames = new Set<VoiceAutoplay>()
 
-/** Lets the messages of a game speak, and those of a chat that have a voice. */
+/** Automatically plays the voices of messages in a game or chat. */
 export class VoiceAutoplay {
-  /** What has arrived since `wait`. */
+  /** Voices that have arrived since `holdNewMessages`. */
   private pendingUrls: string[] | undefined
 
   constructor(
@@ -18,18 +18,17 @@ export class VoiceAutoplay {
     private readonly isGame: boolean,
   ) {}
 
-  /** Returns the way to end it: of a game that was left, nothing speaks. */
+  /** Returns a function that ends autoplay, for when the user leaves the game. */
   activate(): () => void {
     if (this.isGame) openGames.add(this)
     return () => void openGames.delete(this)
   }
 
-  /** Of games above each other only the last one speaks. What it tells beneath a chat waits for the user. */
+  /** If several games are open, only the top one plays. Below a chat, its voices wait until the user returns. */
   private get isAudible(): boolean {
     return !this.isGame || [...openGames].at(-1) === this
   }
 
-  /** A message has arrived. */
   handleMessage(message: GroupChatMessageModel): void {
     if (!message.voice?.uri || !this.isAudible) return
     const player = VoicePlayerManagerMulti.instance
@@ -39,12 +38,12 @@ export class VoiceAutoplay {
     else player.appendPlaylist(urls)
   }
 
-  /** The story so far is about to be read out; what arrives meanwhile belongs behind it. */
+  /** Call before `playHistory`, so that messages that arrive in the meantime are played after the history. */
   holdNewMessages(): void {
     this.pendingUrls = []
   }
 
-  /** The game is opened with these messages, newest first. */
+  /** @param messages the messages that the game opens with, newest first */
   async playHistory(messages: readonly GroupChatMessageModel[]): Promise<void> {
     const played = playedVoices.getUrls(this.imGroupId)
     const urls = messages.flatMap(({ voice }) => voice?.uri ?? []).filter((url) => !played.includes(url))
@@ -58,7 +57,7 @@ export class VoiceAutoplay {
     for (const message of messages) this.attachIntroductionVoice(message)
   }
 
-  /** The introduction speaks before its message is there; the message then shows that voice as its own. */
+  /** The introduction starts to play before its message arrives. The message then shows that voice as its own. */
   attachIntroductionVoice(message: GroupChatMessageModel): void {
     if (message.notification_type !== 'game_introduction') return
     const { firstUrl } = VoicePlayerManagerMulti.instance

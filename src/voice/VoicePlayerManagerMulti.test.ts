@@ -44,7 +44,7 @@ const appendAndWait = (...urls: string[]) => {
   vi.advanceTimersByTime(600)
 }
 
-test('plays what arrives one after another, each once', () => {
+test('plays new voices one after another, each only once', () => {
   voicePlayer.appendPlaylist(['a'])
   voicePlayer.appendPlaylist(['a', 'b'])
   expect(playedUrls).toEqual([])
@@ -58,7 +58,7 @@ test('plays what arrives one after another, each once', () => {
   expect(playedUrls.at(-1)).toBe('d')
 })
 
-test('what was heard in a game is left out when it is opened again', () => {
+test('skips voices that the user has already heard when the game is opened again', () => {
   playedVoices.add('game', 'a')
   voicePlayer.setPlayedUrls(playedVoices.getUrls('game'))
   voicePlayer.setPlaylist(['a', 'b'], 'game')
@@ -66,7 +66,7 @@ test('what was heard in a game is left out when it is opened again', () => {
   expect([playedUrls, playedVoices.getUrls('game')]).toEqual([['b'], ['a', 'b']])
 })
 
-test('of a long game the newest hundred voices stay known, whichever version of the app has noted them', () => {
+test('remembers the newest 100 voices of a game, and reads longer lists from older app versions', () => {
   const urls = Array.from({ length: 150 }, (_, index) => `https://voice/${index}`)
   const separator = '#game_played_url#'
   locator.find(StorageService).storage.set(`long${separator}ana`, urls.join(separator))
@@ -75,7 +75,7 @@ test('of a long game the newest hundred voices stay known, whichever version of 
   expect(playedVoices.getUrls('long')).toEqual([...urls.slice(51), 'new'])
 })
 
-test('a muted game speaks only when it is asked to, and once', () => {
+test('a muted game only plays a voice that the user taps, and plays it once', () => {
   storedGameSettings.setGameIsMuted(true)
   appendAndWait('a', 'b')
   expect(playedUrls).toEqual([])
@@ -88,7 +88,7 @@ test('a muted game speaks only when it is asked to, and once', () => {
   expect(playedUrls).toEqual(['a'])
 })
 
-test('a voice that can’t be had is tried once more when the next arrives, and the others follow', () => {
+test('retries a voice that failed to load when the next one arrives, and then plays the others', () => {
   appendAndWait('missing', 'a')
   emitStatus('error')
   expect([playedUrls, voicePlayer.currentUrl]).toEqual([['missing'], undefined])
@@ -97,42 +97,42 @@ test('a voice that can’t be had is tried once more when the next arrives, and 
   expect(playedUrls).toEqual(['missing', 'missing', 'a', 'b'])
 })
 
-test('what waits is still read out after a moment of mute, and after a voice that was played elsewhere', () => {
+test('continues the playlist after a pause, and after voices that were played elsewhere', () => {
   appendAndWait('a', 'b', 'c')
   voicePlayer.pause()
   voicePlayer.resume()
   emitStatus('stopped')
-  for (const end of [() => emitStatus('stopped'), () => voicePlayer.playVoice('elsewhere')]) {
+  for (const finish of [() => emitStatus('stopped'), () => voicePlayer.playVoice('elsewhere')]) {
     voicePlayer.suspend()
     voicePlayer.playVoice('elsewhere')
-    end()
+    finish()
     voicePlayer.resumeAfterSuspend()
   }
   emitStatus('stopped')
   expect(playedUrls).toEqual(['a', 'b', 'elsewhere', 'b', 'elsewhere', 'b', 'c'])
 })
 
-test('of a game that was left nothing is read out', () => {
+test('plays nothing after the user has left the game', () => {
   voicePlayer.appendPlaylist(['a'])
   voicePlayer.stop()
   vi.advanceTimersByTime(600)
   expect(playedUrls).toEqual([])
 })
 
-test('whoever comes into a running game hears the story so far, and then what was told meanwhile', async () => {
+test('plays the story so far when a game is opened, and then the messages that arrived in the meantime', async () => {
   locator.delete(VoicePlayerManagerMulti)
   locator.put(VoicePlayerManagerMulti, () => voicePlayer)
-  const said = (name: string) => new GroupChatMessageModel({ voice: { uri: `https://${name}` } })
-  const beneath = new VoiceAutoplay('a game beneath', true)
-  beneath.activate()
+  const messageWithVoice = (name: string) => new GroupChatMessageModel({ voice: { uri: `https://${name}` } })
+  const gameBelow = new VoiceAutoplay('a game beneath', true)
+  gameBelow.activate()
   const game = new VoiceAutoplay('game', true)
   game.activate()
   new VoiceAutoplay('a chat above', false).activate()
   game.holdNewMessages()
-  game.handleMessage(said('3'))
-  void game.playHistory([said('2'), said('1')])
-  beneath.handleMessage(said('0'))
-  game.handleMessage(said('4'))
+  game.handleMessage(messageWithVoice('3'))
+  void game.playHistory([messageWithVoice('2'), messageWithVoice('1')])
+  gameBelow.handleMessage(messageWithVoice('0'))
+  game.handleMessage(messageWithVoice('4'))
   await vi.advanceTimersByTimeAsync(5000)
   for (let count = 0; count < 4; count++) emitStatus('stopped')
   expect(playedUrls).toEqual(['1', '2', '3', '4'].map((name) => `https://${name}`))

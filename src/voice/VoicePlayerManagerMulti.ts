@@ -5,21 +5,21 @@ import { AudioPlayerManager, type PlayerStatus } from '../platform/media/AudioPl
 import { storedGameSettings } from '../user/storedGameSettings'
 import { playedVoices } from './playedVoices'
 
-/** Messages that arrive together are queued together. */
+/** Messages that arrive within this time are added together. */
 const appendDebounceMs = 500
 
-/** The voices of a game, one after another; those that the user has heard are left out. */
+/** Plays the voices of a game one after another, except for those that the user has already heard. */
 export class VoicePlayerManagerMulti {
-  /** Fetched, played or paused now. */
+  /** The voice that is loading, playing or paused. */
   currentUrl: string | undefined
   currentState: PlayerStatus = 'stopped'
 
   private playlist: string[] = []
   private pendingUrls: string[] = []
   private readonly playedUrls = new Set<string>()
-  /** Those that could not be had. Each is tried once more when the next one arrives. */
+  /** Voices that failed to load. Each is retried once, when the next one arrives. */
   private readonly failedUrls = new Set<string>()
-  /** Set while the game is out of sight: the voice that it had then, and whether that was interrupted. */
+  /** Set while the game isn't visible: its current voice at that time, and whether it was playing. */
   private suspendedState: { url: string | undefined; wasPlaying: boolean } | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private imGroupId = ''
@@ -46,15 +46,18 @@ export class VoicePlayerManagerMulti {
   }
 
   appendPlaylist(urls: readonly string[]): void {
-    const known = new Set([...this.playlist, ...this.pendingUrls])
-    const news = urls.filter((url) => url && !known.has(url))
-    if (news.length === 0) return
-    this.pendingUrls.push(...news)
+    const queuedUrls = new Set([...this.playlist, ...this.pendingUrls])
+    const newUrls = urls.filter((url) => url && !queuedUrls.has(url))
+    if (newUrls.length === 0) return
+    this.pendingUrls.push(...newUrls)
     clearTimeout(this.timer)
     this.timer = setTimeout(() => this.playPending(), appendDebounceMs)
   }
 
-  /** Begins with the voices of a game that is opened, oldest first. What is heard from now on is noted for the group. */
+  /**
+   * Starts with the voices of a game that was opened, oldest first. From now on, remembers for this group what was
+   * played.
+   */
   setPlaylist(urls: readonly string[], imGroupId: ImGroupId): void {
     this.playlist = [...urls]
     this.imGroupId = imGroupId
@@ -65,7 +68,7 @@ export class VoicePlayerManagerMulti {
     for (const url of urls) this.playedUrls.add(url)
   }
 
-  /** A tap on a voice: plays it, also in a muted game, or pauses it. */
+  /** For a tap on a voice: plays it, even in a muted game, or pauses it. */
   playVoice(url: string): void {
     if (url !== this.currentUrl) this.startVoice(url)
     else if (this.currentState === 'playing') this.pause()
@@ -80,24 +83,24 @@ export class VoicePlayerManagerMulti {
     if (this.currentUrl) void this.player.resume()
   }
 
-  /** The game is out of sight: what arrives waits, too. */
+  /** Call when the game is no longer visible. New voices have to wait, too. */
   suspend(): void {
     const wasPlaying = ['loading', 'playing'].includes(this.currentState)
     this.suspendedState ??= { url: this.currentUrl, wasPlaying }
     void this.player.pause()
   }
 
-  /** It is in sight again. */
+  /** Call when the game is visible again. */
   resumeAfterSuspend(): void {
     const { url, wasPlaying } = this.suspendedState ?? {}
     this.suspendedState = undefined
-    // The user has listened to another one meanwhile, and paused it.
+    // The user has played another voice in the meantime and paused it.
     if (this.currentUrl !== url && this.currentState === 'paused') this.currentUrl = undefined
     if (wasPlaying && this.currentUrl) this.resume()
     else this.playNext(0)
   }
 
-  /** What was told until now needn't be read out any more. */
+  /** Marks all voices so far as played. */
   skipAll(): void {
     this.playlist.push(...this.pendingUrls.splice(0))
     for (const url of this.playlist) this.playedUrls.add(url)
@@ -105,7 +108,7 @@ export class VoicePlayerManagerMulti {
     void this.player.stop()
   }
 
-  /** The game is over or left: nothing of it is played any more. */
+  /** Call when the game is over or the user leaves it. */
   stop(): void {
     clearTimeout(this.timer)
     this.pendingUrls = []
@@ -117,7 +120,7 @@ export class VoicePlayerManagerMulti {
     void this.player.stop()
   }
 
-  /** From 0 to 1; a film of the game speaks for itself. */
+  /** From 0 to 1. Set to 0 while a generated video plays, which has its own sound. */
   setPlayerVolume(volume: number): void {
     this.player.setVolume(volume)
   }
@@ -130,7 +133,7 @@ export class VoicePlayerManagerMulti {
     const last = this.playlist.at(-1)
     this.playlist.push(...this.pendingUrls)
     this.pendingUrls = []
-    // Nobody wants to hear it later, when the story is somewhere else.
+    // Skip what arrives while muted, because the story has moved on when the user unmutes.
     if (this.isMuted && this.currentState !== 'playing') this.skipAll()
     else this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
   }

@@ -33,7 +33,7 @@ afterEach(() => {
   locator.delete(StorageService)
 })
 
-test('a voice is tapped once to speak, and two views of it follow it', async () => {
+test('a voice only starts once, and all of its buttons show whether it is playing', async () => {
   const voice = { uri: 'a', duration: 12.7 }
   const { getAllByRole } = render(
     <>

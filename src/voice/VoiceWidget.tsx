@@ -7,28 +7,28 @@ import { VoicePlayButtonWithRealtimeWave } from '../ui/widgets/motion/VoicePlayB
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 import styles from './VoiceWidget.module.css'
 
-/** Plays what a message says. One voice speaks at a time: another one that starts ends this. */
+/** Plays the voice of a message. Only one voice plays at a time. */
 export const VoiceWidget = observer(function VoiceWidget({
   voice: { uri = '', duration = 0 },
 }: {
   voice: VoiceBean
 }) {
-  const place = useRef<HTMLDivElement>(null)
+  const element = useRef<HTMLDivElement>(null)
   useEffect(
-    () => whenNearViewport(place.current!, () => void (uri && AudioCacheManager.download(uri))),
+    () => whenNearViewport(element.current!, () => void (uri && AudioCacheManager.download(uri))),
     [uri],
   )
   const player = VoicePlayerManagerMulti.instance
   const state = player.currentUrl === uri ? player.currentState : 'stopped'
-  const tap = () => {
+  const handleTap = () => {
     if (uri && state !== 'loading') player.playVoice(uri)
   }
   return (
-    <div ref={place} className={styles.voice}>
+    <div ref={element} className={styles.voice}>
       <VoicePlayButtonWithRealtimeWave
         isPlaying={state === 'playing'}
         label={`${Math.trunc(duration)}''`}
-        onTap={tap}
+        onTap={handleTap}
       />
     </div>
   )

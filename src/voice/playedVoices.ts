@@ -4,19 +4,19 @@ import { StorageService } from '../core/StorageService'
 import type { ImGroupId } from '../model/group/ids'
 
 const separator = '#game_played_url#'
-/** A game opens with fewer; more of them would fill the phone, game by game. */
+/** More than a game plays when it's opened, but few enough to save storage. */
 const maxVoices = 100
 const storageKeyFor = (imGroupId: ImGroupId) => `${imGroupId}${separator}${currentUserId()}`
 
-/** What the user has heard in a game doesn't play again when the game is opened later. */
+/** Voices that the user has heard in a game, so that they don't play again when it's reopened. */
 export const playedVoices = {
   add(imGroupId: ImGroupId, url: string): void {
-    const played = [...playedVoices.getUrls(imGroupId), url].slice(-maxVoices)
-    locator.find(StorageService).storage.set(storageKeyFor(imGroupId), played.join(separator))
+    const playedUrls = [...playedVoices.getUrls(imGroupId), url].slice(-maxVoices)
+    locator.find(StorageService).storage.set(storageKeyFor(imGroupId), playedUrls.join(separator))
   },
 
   getUrls(imGroupId: ImGroupId): string[] {
-    const played = locator.find(StorageService).storage.get(storageKeyFor(imGroupId))
-    return played ? String(played).split(separator) : []
+    const playedUrls = locator.find(StorageService).storage.get(storageKeyFor(imGroupId))
+    return playedUrls ? String(playedUrls).split(separator) : []
   },
 }

@@ -7,14 +7,14 @@ const readText = (key: string) => {
 }
 const saveText = (key: string, value: string) => locator.find(StorageService).storage.set(key, value)
 
-/** What the back end says about plans and outlives a run of the app. Empty texts stand for what it never said. */
+/** Data about plans from the back end, kept between app starts. Empty if unknown. */
 export const GlobalNetCache = {
-  /** The address of the picture behind the membership page. */
+  /** URL of the membership page's background image. */
   getSubscribeBackground: () => readText('kSubscribeBackground'),
   saveSubscribeBackground: (url: string) => saveText('kSubscribeBackground', url),
-  /** The badges of the plans: a JSON list of `url` and `level`. */
+  /** The badges of the plans: a JSON array of objects with `url` and `level`. */
   saveSubscribeTagImage: (json: string) => saveText('kSubscribeTagImage', json),
-  /** Three letters: where the user's store account is at home. */
+  /** Country of the user's store account, as a three-letter code. */
   getCountryCode: () => readText('kCountryCode'),
   saveCountryCode: (code: string) => saveText('kCountryCode', code),
 }

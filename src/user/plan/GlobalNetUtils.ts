@@ -19,16 +19,16 @@ export interface NextLevelPrice {
 }
 
 export const GlobalNetUtils = {
-  /** The plan and the credits; undefined when the back end can't say. */
+  /** Loads the user's plan and credits. Undefined if that fails. */
   async onRequestUserRemaining(): Promise<PlanInfoModel | undefined> {
     const api = locator.find(ApiProvider)
     const { token } = api
     const countryCode = await IAPStoreUtil.getCountryCode()
     GlobalNetCache.saveCountryCode(countryCode)
     const { data } = await ask(getPlanAndCredits, { country_code: `'${countryCode}'` })
-    // After a sign-out it would be taken for the next user's.
+    // After a sign-out, the plan would be stored for the next user.
     if (!data || token !== api.token) return undefined
-    // The back end says so once a day.
+    // The back end sets this only once a day.
     if (data.daily_credits_deposited_today) {
       OverlayClaimCreditsManager.show(String(data.daily_credits_amount ?? 0))
     }
@@ -48,25 +48,25 @@ export const GlobalNetUtils = {
     return record
   },
 
-  /** The cheapest way to a plan; undefined where the store has none. */
+  /** The cheapest plan. Undefined if the store doesn't sell any. */
   async onFetchFirstCommodityPrice(): Promise<StoreProduct | undefined> {
-    const catalogue = await fetchCatalogIfSellable()
-    return cheapestOffer(catalogue?.offers ?? [])?.product
+    const catalog = await fetchCatalogIfSellable()
+    return cheapestOffer(catalog?.offers ?? [])?.product
   },
 
   /**
-   * The cheapest way to a plan above this level, and that plan's level; without `details` there is none. Undefined
-   * when nobody can say: whoever shows a price keeps it then.
+   * The cheapest plan above this level, without `product` if there is none. Undefined if loading the plans failed:
+   * views then keep the price that they show.
    */
   async onFetchNextLevelPrice(userLevel: number): Promise<NextLevelPrice | undefined> {
-    const catalogue = await fetchCatalogIfSellable()
-    if (!catalogue) return undefined
-    const above = catalogue.offers.filter(({ plan }) => (plan.levels ?? 0) > userLevel)
-    const best = cheapestOffer(above)
-    return { level: best?.plan.levels ?? 0, ...(best && { product: best.product }) }
+    const catalog = await fetchCatalogIfSellable()
+    if (!catalog) return undefined
+    const higherOffers = catalog.offers.filter(({ plan }) => (plan.levels ?? 0) > userLevel)
+    const cheapest = cheapestOffer(higherOffers)
+    return { level: cheapest?.plan.levels ?? 0, ...(cheapest && { product: cheapest.product }) }
   },
 
-  /** Has the pictures of the membership page here before anybody opens it. */
+  /** Preloads the images of the membership page. */
   async onRequestSubscribeConfig(): Promise<void> {
     const { data, status } = await ask(getPlanImages, {})
     if (status !== 200) return GlobalNetCache.saveSubscribeBackground('')
@@ -77,12 +77,12 @@ export const GlobalNetUtils = {
       GlobalNetCache.saveSubscribeBackground(url)
       GlobalNetCache.saveSubscribeTagImage(JSON.stringify(getplus))
     } catch (error) {
-      inAppLogUtil.logError(`The picture behind the plans can't be had: ${error}`)
+      inAppLogUtil.logError(`Loading the background of the membership page failed: ${error}`)
     }
   },
 }
 
-/** Nobody is asked for plans where nothing can be bought. Undefined when nobody can say. */
+/** Doesn't request plans if this phone has no store. Undefined if loading them failed. */
 async function fetchCatalogIfSellable(): Promise<PlanCatalog | undefined> {
   if (!(await IAPStoreUtil.store())) return { plans: [], offers: [] }
   return fetchPlanCatalog().catch(() => undefined)

@@ -2,10 +2,13 @@
 import { expect, test, vi } from 'vitest'
 import { IAPStoreUtil } from './IAPStoreUtil'
 
-test('a store that the phone refused to give is asked for again, and one that is there is kept', async () => {
+test('opens the store again after an error, and keeps it once it is open', async () => {
   vi.stubEnv('VITE_STORE', '')
-  const give = vi.fn().mockRejectedValueOnce(new DOMException('Busy', 'OperationError')).mockResolvedValue({})
-  vi.stubGlobal('getDigitalGoodsService', give)
+  const getDigitalGoodsService = vi
+    .fn()
+    .mockRejectedValueOnce(new DOMException('Busy', 'OperationError'))
+    .mockResolvedValue({})
+  vi.stubGlobal('getDigitalGoodsService', getDigitalGoodsService)
   expect(await IAPStoreUtil.store()).toBeUndefined()
   const store = await IAPStoreUtil.store()
   expect(store).toBeDefined()

@@ -17,27 +17,27 @@ async function openStore(): Promise<AppStore | undefined> {
   })
 }
 
-/** The phone's store, where plans are paid. */
+/** The phone's app store, which sells the plans. */
 export const IAPStoreUtil = {
-  /** Undefined where nothing can be bought. */
+  /** Undefined if nothing can be bought on this phone. */
   store(): Promise<AppStore | undefined> {
     storePromise ??= openStore()
       .catch(() => undefined)
       .then((store) => {
-        // The phone may give it to the next one who asks, and its code may come then.
+        // Allow another attempt, because the error may be temporary.
         if (!store) storePromise = undefined
         return store
       })
     return storePromise
   },
 
-  /** Three letters: where the buyer's account is at home. Empty when the store doesn't say, or not in time. */
+  /** Country of the user's store account, as a three-letter code. Empty if the store doesn't return it in time. */
   async getCountryCode(): Promise<string> {
     try {
-      const told = IAPStoreUtil.store().then((store) => store?.countryCode())
-      return convertToAlpha3((await withTimeout(countryCodeTimeout, told)) || '')
+      const countryCode = IAPStoreUtil.store().then((store) => store?.countryCode())
+      return convertToAlpha3((await withTimeout(countryCodeTimeout, countryCode)) || '')
     } catch (error) {
-      inAppLogUtil.logError(`The store doesn't tell the country: ${error}`)
+      inAppLogUtil.logError(`Getting the store's country failed: ${error}`)
       return ''
     }
   },

@@ -7,7 +7,7 @@ export type CreditsSource = 'daily_login' | 'invitation'
 let latestBannerKey = 0
 const setBanner = action((banner?: ReactNode) => topOverlay.set(banner))
 
-/** The banner that announces credits which the user has just received. There is one at a time: the newest. */
+/** The banner for credits that the user has just received. A new banner replaces the previous one. */
 export const OverlayClaimCreditsManager = {
   show(credits: string, source: CreditsSource = 'daily_login'): void {
     const key = ++latestBannerKey

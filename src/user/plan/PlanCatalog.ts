@@ -7,32 +7,32 @@ import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
 import type { StoreProduct } from '../../platform/store/AppStore'
 import { IAPStoreUtil } from './IAPStoreUtil'
 
-/** A plan as it can be bought here. */
+/** A plan that can be bought on this phone. */
 export interface PlanOffer {
   plan: SubscriptionPlan
   product: StoreProduct
 }
 
-/** The plans on sale where the person is, and those of them that the phone's store sells, in the same order. */
+/** The plans for the user's country, and which of them the phone's store sells, in the same order. */
 export interface PlanCatalog {
   plans: readonly SubscriptionPlan[]
   offers: readonly PlanOffer[]
 }
 
-let cachedCatalog: { catalogue: PlanCatalog; language: string } | undefined
+let cachedCatalog: { catalog: PlanCatalog; language: string } | undefined
 
-/** The last one in the language of the moment, so that the plan page has something to show at once. */
+/** The last catalog in the current language, so that the plan page can show it while loading. */
 export const getCachedCatalog = (): PlanCatalog | undefined =>
-  cachedCatalog?.language === S.language ? cachedCatalog.catalogue : undefined
+  cachedCatalog?.language === S.language ? cachedCatalog.catalog : undefined
 
-/** Rejects with words for the person when the back end doesn't tell the plans, or the store what they cost. */
+/** Rejects with a message for the user if loading the plans or their prices fails. */
 export async function fetchPlanCatalog(): Promise<PlanCatalog> {
   const { language } = S
-  const reply = await ask(getPlans, { country_code: await IAPStoreUtil.getCountryCode() })
-  // An answer that can't be read says nothing about its own fault.
-  if (!reply.data)
-    throw new Error(reply.status === 200 ? S.current.systemBusyPleaseTryAgain : errorMessageFor(reply))
-  const { plans } = reply.data
+  const response = await ask(getPlans, { country_code: await IAPStoreUtil.getCountryCode() })
+  // With a status of 200, the response is invalid and contains no error message.
+  if (!response.data)
+    throw new Error(response.status === 200 ? S.current.systemBusyPleaseTryAgain : errorMessageFor(response))
+  const { plans } = response.data
   const products = await fetchProducts(plans)
   const offers = plans.flatMap((plan) => {
     const product = products.find(({ id }) => id === plan.androidProductId)
@@ -40,28 +40,28 @@ export async function fetchPlanCatalog(): Promise<PlanCatalog> {
       inAppLogUtil.logWarning(`The store doesn't sell ${plan.name}: ${plan.androidProductId}`)
     return product ? [{ plan, product }] : []
   })
-  const catalogue = { plans, offers }
-  if (offers.length) cachedCatalog = { catalogue, language }
-  return catalogue
+  const catalog = { plans, offers }
+  if (offers.length) cachedCatalog = { catalog, language }
+  return catalog
 }
 
-/** Of several that cost the same, the first. */
+/** The first one if several have the same price. */
 export const cheapestOffer = (offers: readonly PlanOffer[]): PlanOffer | undefined =>
   offers.reduce<PlanOffer | undefined>(
-    (best, offer) => (best && best.product.rawPrice <= offer.product.rawPrice ? best : offer),
+    (cheapest, offer) => (cheapest && cheapest.product.rawPrice <= offer.product.rawPrice ? cheapest : offer),
     undefined,
   )
 
 async function fetchProducts(plans: readonly SubscriptionPlan[]): Promise<StoreProduct[]> {
   const store = await IAPStoreUtil.store()
   if (!store) {
-    inAppLogUtil.logInfo('There is no store here.')
+    inAppLogUtil.logInfo('This phone has no app store.')
     return []
   }
   try {
     return await store.products([...new Set(plans.flatMap(({ androidProductId }) => androidProductId ?? []))])
   } catch (error) {
-    inAppLogUtil.logError(`The store doesn't tell its products: ${error}`)
+    inAppLogUtil.logError(`Loading the store's products failed: ${error}`)
     throw new Error(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }

@@ -10,13 +10,13 @@ interface Props {
   onDismissed: () => void
 }
 
-/** Slides in, stays for three seconds or until it is tapped or pushed up, and slides out. */
+/** Slides in, and slides out after three seconds, on a tap or on a swipe up. */
 export function TopNotification({ credits, source, onDismissed }: Props) {
-  /** Until then a finger means what lies beneath: it was on its way there before there was a banner. */
-  const [hasCome, setCome] = useState(false)
-  const [isPushed, setPushed] = useState(false)
+  /** Until the banner has slid in, taps go to the page below, because that's what the user meant. */
+  const [hasSlidIn, setSlidIn] = useState(false)
+  const [isDismissed, setDismissed] = useState(false)
   const attach = useDrag(
-    { acceptsDirection: ({ y }) => y < -1, onMove: () => setPushed(true) },
+    { acceptsDirection: ({ y }) => y < -1, onMove: () => setDismissed(true) },
     { preventsScroll: true },
   )
 
@@ -25,18 +25,18 @@ export function TopNotification({ credits, source, onDismissed }: Props) {
       ? S.current.referralRewardPointsFromAFriendCountHaveBeenCredited(credits)
       : S.current.youveEarnedCountDailyLoginRewards(credits)
   const [before, after] = text.includes(credits) ? text.split(credits) : []
-  const animationEnded = ({ animationName }: AnimationEvent) => {
-    if (animationName === styles.come) setCome(true)
+  const handleAnimationEnd = ({ animationName }: AnimationEvent) => {
+    if (animationName === styles.come) setSlidIn(true)
     else onDismissed()
   }
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: it goes by itself, too
+    // biome-ignore lint/a11y/useKeyWithClickEvents: it also disappears by itself
     <div
       ref={attach}
-      className={`${styles.banner} ${hasCome ? styles.here : ''} ${isPushed ? styles.pushed : ''}`}
+      className={`${styles.banner} ${hasSlidIn ? styles.here : ''} ${isDismissed ? styles.pushed : ''}`}
       role="status"
-      onAnimationEnd={animationEnded}
-      onClick={() => setPushed(true)}
+      onAnimationEnd={handleAnimationEnd}
+      onClick={() => setDismissed(true)}
     >
       <p>
         <span>

@@ -11,34 +11,34 @@ const retryInterval = 30_000
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Brings what was paid for to the user when the plan page couldn't: the app was killed in between, the connection was
- * lost, or the payment took its time.
+ * Completes purchases that the plan page couldn't, because the app was killed, the connection was lost or the payment
+ * took a while.
  */
 export async function completePendingPurchases(): Promise<void> {
   clearTimeout(retryTimer)
-  // The plan page closes with a sign-out, too.
+  // Signing out closes the plan page, which also calls this.
   if (!currentUserId()) return
   const store = await IAPStoreUtil.store()
   if (!store) return
   const owned = await store.ownedPurchases().catch(() => undefined)
-  let [isWaiting, isGranted] = [!owned, false]
+  let [needsRetry, isGranted] = [!owned, false]
   for (const purchase of owned ?? []) {
-    if (purchase.status === 'pending') isWaiting = true
+    if (purchase.status === 'pending') needsRetry = true
     if (purchase.status !== 'purchased' || !purchase.isUnfinished) continue
-    // What the back end refuses now it may confirm at the next start, or when the user restores it.
+    // If the back end refuses the purchase now, it may confirm it at the next start, or when the user restores it.
     const isVerified = await verifyReceipt(purchase.receipt)
-    if (isVerified === undefined) isWaiting = true
+    if (isVerified === undefined) needsRetry = true
     if (!isVerified) continue
     isGranted = true
     await store.complete(purchase).catch(() => {})
   }
-  if (isWaiting) retryTimer = setTimeout(() => void completePendingPurchases(), retryInterval)
+  if (needsRetry) retryTimer = setTimeout(() => void completePendingPurchases(), retryInterval)
   if (!isGranted) return
   showSuccessToast(S.current.subscriptionSuccessful)
   eventBus.fire(new BuySuccessEvent())
 }
 
-/** The plan page does it while it is open. */
+/** The plan page handles pending purchases itself while it's open. */
 export const cancelPurchaseRetry = () => clearTimeout(retryTimer)
 
 session.onSignOut(cancelPurchaseRetry)

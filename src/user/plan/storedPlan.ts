@@ -4,14 +4,14 @@ import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 
 const storageKey = 'UserRemaining'
 
-/** The signed-in user's plan and credits, as the back end last told them. */
+/** The signed-in user's plan and credits, as the back end last sent them. */
 export const storedPlan = {
   saveUserRemaining: (json: string): void => locator.find(StorageService).storage.set(storageKey, json),
 
-  /** Undefined while the back end has told nothing yet. */
+  /** Undefined until the back end has sent them. */
   getIfKnown: (): PlanInfoModel | undefined =>
     locator.find(StorageService).readRecord(storageKey, PlanInfoModel),
 
-  /** Whose plan isn't known is taken for somebody without one. */
+  /** Defaults to the free plan if the plan is unknown. */
   getUserRemaining: (): PlanInfoModel => storedPlan.getIfKnown() ?? new PlanInfoModel(),
 }

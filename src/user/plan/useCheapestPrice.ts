@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { GlobalNetUtils } from './GlobalNetUtils'
 
-/** What the cheapest plan costs, as the store writes it; empty until that is known. */
+/** Price of the cheapest plan, as formatted by the store. Empty while it's unknown. */
 export function useCheapestPrice(): string {
   const [price, setPrice] = useState('')
   const load = useCallback(async () => {

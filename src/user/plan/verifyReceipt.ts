@@ -6,19 +6,19 @@ import type { Receipt } from '../../platform/store/AppStore'
 import { GlobalNetCache } from './GlobalNetCache'
 
 /**
- * True when the back end has confirmed the purchase with the store: the plan has begun then. Undefined when it couldn't
- * say. Twice does no harm.
+ * Returns true if the back end has confirmed the purchase with the store, which activates the plan. Undefined if the
+ * outcome is unknown. Idempotent.
  */
 export async function verifyReceipt(receipt: Receipt): Promise<boolean | undefined> {
-  const reply = await ask(verifyPurchase, {
+  const response = await ask(verifyPurchase, {
     ...receiptToWire(receipt),
     country_code: GlobalNetCache.getCountryCode(),
     zorvi_order_id: receipt.accountId ?? null,
   })
-  return isFinalResponse(reply) ? isSuccessful(reply) : undefined
+  return isFinalResponse(response) ? isSuccessful(response) : undefined
 }
 
-/** A purchase as the back end reads it. */
+/** Converts a receipt to the back end's format. */
 export const receiptToWire = ({ purchaseToken, productId, orderId }: Receipt) => ({
   purchase_token: purchaseToken,
   product_id: productId,

@@ -22,11 +22,11 @@ const endpoints = [...Object.values(signInCalls), ...Object.values(ownCalls), ge
 
 type FakeResponse = [status: number, body: object | string]
 
-/** A phone that has just been started, with a back end that answers as told; offline where it was told nothing. */
+/** A phone right after the app has started, with a fake back end. Endpoints without a response are offline. */
 export class TestApp {
   readonly responses = new Map<string, FakeResponse>()
   readonly requests: ReturnType<typeof fakeBackend>
-  /** What was counted; events for the attribution service alone begin with "singular: ". */
+  /** Tracked events and user ids. */
   readonly analyticsEvents: string[] = []
   isHomeOpen = false
   readonly storage: StorageService
@@ -34,14 +34,16 @@ export class TestApp {
   private readonly toasts: string[] = []
 
   constructor() {
-    // What the last phone still wanted to say is not this one's business.
+    // Runs the remaining timers of the previous test.
     if (vi.isFakeTimers()) vi.runAllTimers()
     vi.useFakeTimers()
     for (const service of [StorageService, AnalyticsManager, RecaptchaService]) {
       locator.delete(service)
     }
     this.storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
-    this.requests = fakeBackend(...endpoints.map((call): FakeEndpoint => [call, () => this.respondTo(call)]))
+    this.requests = fakeBackend(
+      ...endpoints.map((endpoint): FakeEndpoint => [endpoint, () => this.respondTo(endpoint)]),
+    )
     this.api = locator.find(ApiProvider)
     locator.put(
       RecaptchaService,
@@ -62,14 +64,14 @@ export class TestApp {
     )
   }
 
-  /** What the user has been told until now, in order. */
+  /** Returns and removes the toasts that were shown so far. */
   get takeToasts(): string[] {
     vi.runAllTimers()
     return this.toasts.splice(0)
   }
 
-  private respondTo({ path, statusRange: [usual] }: Endpoint): object | string {
+  private respondTo({ path, statusRange: [successStatus] }: Endpoint): object | string {
     const [status, body] = this.responses.get(path) ?? []
-    return status === usual ? body! : new ErrorResponse(status, body)
+    return status === successStatus ? body! : new ErrorResponse(status, body)
   }
 }

@@ -2,17 +2,17 @@ import { expect, test } from 'vitest'
 import { acknowledgement, appCrc16, isDoubleClick } from './frames'
 
 test.each([
-  ['a sound frame', 'ff02010005 5ec1', true],
+  ['a valid frame', 'ff02010005 5ec1', true],
   ['a wrong checksum', 'ff02010005 5ec2', false],
   ['a wrong length', 'ff02020005 5ec1', false],
   ['another header', 'fe02010005 5ec1', false],
   ['too short', 'ff0201', false],
-])('%s', (_, hex, expected) => {
+])('%s: isDoubleClick() → $2', (_, hex, expected) => {
   const bytes = Buffer.from(hex.replace(' ', ''), 'hex')
   expect(isDoubleClick(new Uint8Array(bytes))).toBe(expected)
 })
 
-test('the acknowledgement carries its own checksum', () => {
+test('the acknowledgement ends with a valid checksum', () => {
   const crc = appCrc16(acknowledgement.subarray(0, -2))
   expect([...acknowledgement.subarray(-2)]).toEqual([crc & 0xff, crc >> 8])
 })

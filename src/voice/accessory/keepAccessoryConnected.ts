@@ -6,7 +6,7 @@ import { acknowledgement, isDoubleClick } from './frames'
 
 const gattIds = { service: 0xff01, writeCharacteristic: 0xff16, notifyCharacteristic: 0xff18 }
 
-/** As our headsets announce themselves. */
+/** Matches the Bluetooth advertisements of our headsets. */
 const advertisementFilter = {
   companyIdentifier: 0x22ee,
   data: [...Array.from({ length: 10 }, () => undefined), 0, 0, 1],
@@ -18,10 +18,10 @@ interface AccessoryListener {
   onDoubleClick(): void
 }
 
-/** Lets the user pick a headset that is switched on. Undefined when they picked none. */
+/** Lets the user pick a headset that is switched on. Undefined if they don't pick one. */
 export const pickAccessory = () => chooseAccessory(advertisementFilter)
 
-/** Connects whenever the accessory is near, as one is that was just picked. Settled when it can't be talked to. */
+/** Connects whenever the headset is nearby, as it is right after it was picked. Resolves if connecting fails. */
 export async function keepAccessoryConnected(
   accessory: Accessory,
   listener: AccessoryListener,
@@ -31,10 +31,10 @@ export async function keepAccessoryConnected(
   try {
     for (let isFirst = isNear; ; isFirst = false) {
       if (!isFirst) await waitForAccessory(accessory)
-      const { lost } = await connectAccessory(accessory, gattIds, (frame, answer) => {
+      const { lost } = await connectAccessory(accessory, gattIds, (frame, respond) => {
         if (!isDoubleClick(frame)) return
-        answer(acknowledgement).catch((error) =>
-          inAppLogUtil.logWarning(`The headset takes no answer: ${error}`),
+        respond(acknowledgement).catch((error) =>
+          inAppLogUtil.logWarning(`Acknowledging a double click failed: ${error}`),
         )
         listener.onDoubleClick()
       })
@@ -42,9 +42,9 @@ export async function keepAccessoryConnected(
       listener.onConnectionChange(true)
       await lost
       listener.onConnectionChange(false)
-      inAppLogUtil.logInfo('The headset is gone.')
+      inAppLogUtil.logInfo('Disconnected from the headset')
     }
   } catch (error) {
-    inAppLogUtil.logError(`The headset ${name} can't be connected: ${error}`)
+    inAppLogUtil.logError(`Connecting to the headset ${name} failed: ${error}`)
   }
 }

@@ -2,7 +2,7 @@ import { browserSpeechRecognizer } from '../../platform/speech/browserSpeechReco
 import { fakeSpeechRecognizer } from '../../platform/speech/fakeSpeechRecognizer'
 import type { SpeechRecognizer } from '../../platform/speech/SpeechRecognizer'
 
-/** What may turn speech into text here, the best first. Some browsers have a recogniser that knows no service. */
+/** Speech recognizers, best first. Some browsers offer one but have no service for it, so it may fail. */
 export class Recognizers {
   constructor(private list: readonly SpeechRecognizer[] = [browserSpeechRecognizer, fakeSpeechRecognizer]) {}
 
@@ -10,7 +10,10 @@ export class Recognizers {
     return this.list.find(({ isAvailable }) => isAvailable)
   }
 
-  /** The best has failed for this reason. True when another takes its place: never that of one that works here. */
+  /**
+   * Call when the best recognizer has failed. Returns true if another one replaces it. Never replaces one that has
+   * worked before.
+   */
   switchToFallback(reason: string): boolean {
     const others = this.list.filter((recognizer) => recognizer !== this.best && recognizer.isAvailable)
     if (reason === 'aborted' || this.best?.hasRecognizedSpeech || others.length === 0) return false

@@ -8,7 +8,7 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ServiceStartingDialog.module.css'
 
-/** Speech can't be recognised yet. Says what may help. */
+/** Tells the user what to try if speech recognition isn't ready yet. */
 export const ServiceStartingDialog = observer(function ServiceStartingDialog() {
   return (
     <DialogPage backdropBlur={2}>

@@ -1,7 +1,7 @@
-/** Scripts that put no blank between words. */
+/** Scripts without spaces between words. */
 const unspacedScripts = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u
 
-/** One text behind the other, with a blank between them where their language has one. */
+/** Joins two texts, with a space in between if their language uses spaces. */
 export function joinSpokenText(before: string, after: string): string {
   const next = after.trim()
   return before + (next && spaceBetween(before, next)) + next

@@ -16,5 +16,5 @@ const speechLocales: Record<Language, string> = {
   zh: 'zh-CN',
 }
 
-/** What people speak who read the interface in its language, as recognisers call it. */
+/** The speech recognition locale for the UI language. */
 export const speechLocale = (): string => speechLocales[S.language]
