@@ -1,15 +1,15 @@
-// Whoever was signed in needs the home page's code beside that of the start, not after it.
+// If the user was signed in, loads the home page's code in parallel with the startup code, not after it.
 try {
   if (/\bid\b/.test(localStorage.getItem('zorvi.userInfoData'))) {
     for (const link of document.querySelectorAll('link[data-home]')) link.rel = link.dataset.home
   }
 } catch {
-  // The browser keeps no data of sites: nobody was signed in.
+  // The browser blocks storage, so nobody was signed in.
 }
 
-// Whoever comes for the first time while a version is being uploaded may get the app's page, or nothing, for a file, and on a
-// bad line one may be lost. No service worker is there to put it right, and the browser would keep to the page for as long as
-// the server said.
+// On a first visit during a deployment, the server may respond to the request for a file with the app's HTML or an
+// error, and a bad connection can lose files. There is no service worker yet to fix that, and the browser would cache
+// the wrong response for as long as the server said.
 addEventListener('load', () => {
   import(document.querySelector('script[type=module][src]').src).then(
     retryStylesheet,
@@ -18,30 +18,30 @@ addEventListener('load', () => {
 })
 
 async function retryStylesheet() {
-  // Any name of the app's look will do.
+  // Any custom property from the app's styles will do.
   if (getComputedStyle(document.documentElement).getPropertyValue('--sans')) return
   await refetchMissingFiles().catch(() => {})
   const style = document.querySelector('link[rel=stylesheet]')
   style.replaceWith(style.cloneNode())
-  // The line may have broken again.
+  // The connection may have failed again.
   setTimeout(retryStylesheet, 3000)
 }
 
 async function reloadAfterFailedImport({ message }) {
-  // Otherwise the app itself has failed, and would again.
+  // Any other error comes from the app itself and would happen again.
   if (!/dynamically imported module|module script/.test(message)) return
-  // Without a network the browser says so in place of the app, and opens it once there is one.
+  // Offline, the reload shows the browser's error page, which opens the app as soon as there is a connection.
   await refetchMissingFiles().catch(() => {})
   setTimeout(() => location.reload(), 3000)
 }
 
 async function refetchMissingFiles() {
-  const isThere = async ({ src, href }, cache) => {
+  const fetchFile = async ({ src, href }, cache) => {
     const response = await fetch(src || href, { cache })
     await response.blob()
     return response.ok && !response.headers.get('Content-Type')?.startsWith('text/html')
   }
-  for (const file of document.querySelectorAll('[crossorigin]')) {
-    if (!(await isThere(file, 'default'))) await isThere(file, 'reload')
+  for (const element of document.querySelectorAll('[crossorigin]')) {
+    if (!(await fetchFile(element, 'default'))) await fetchFile(element, 'reload')
   }
 }
