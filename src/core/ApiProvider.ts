@@ -128,14 +128,15 @@ export class ApiProvider {
       const { status, statusText, headers, ok } = response
       const text = await response.text()
       // Checks the body instead of the content type, because some servers send empty responses as text/html.
-      if (ok && /^\s*<(!doctype|html)/i.test(text)) throw new Error('Got a web page instead of a response')
+      const isWebPage = /^\s*<(!doctype|html)/i.test(text)
+      if (ok && isWebPage) throw new Error('Got a web page instead of a response')
       const apiResponse = { status, statusText, headers, ...parseBody(text) }
       this.idempotencyKeys.recordOutcome(fingerprint, requestKey, isFinalResponse(apiResponse))
       if (import.meta.env.MODE === 'development') {
         console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: apiResponse.body }))
       }
-      if (status === 401 && !passwordSignInPaths.some((path) => url.pathname.includes(path)))
-        this.handleUnauthorized(token)
+      const isPasswordSignIn = passwordSignInPaths.some((path) => url.pathname.includes(path))
+      if (status === 401 && !isPasswordSignIn) this.handleUnauthorized(token)
       return apiResponse
     } catch (error) {
       this.idempotencyKeys.recordOutcome(fingerprint, requestKey, false)

@@ -1,4 +1,5 @@
 import { locator } from '../core/ServiceLocator'
+import { assistantId } from '../model/message/GroupChatMentionUserModel'
 import { DBManager } from './DBManager'
 import { ZorviInGroup } from './ZorviInGroup'
 
@@ -12,7 +13,7 @@ export const ZorviInGroupHelper = {
       .find(DBManager)
       .collection(ZorviInGroup)
       .where({ groupId })
-      .filter((zorvi) => zorvi.zorviId === '0')
+      .filter((zorvi) => zorvi.zorviId === assistantId)
       .first()
   },
 }

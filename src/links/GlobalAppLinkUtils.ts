@@ -55,8 +55,8 @@ class AppLinkHandler {
     const link = this.followPendingLink()
     const { unredeemedReferral } = appLinks
     // A new referral link replaces the old one.
-    if (unredeemedReferral && getLinkType(link ?? '') !== 'referral')
-      void this.follow(unredeemedReferral.link, true)
+    const isNewReferral = getLinkType(link ?? '') === 'referral'
+    if (unredeemedReferral && !isNewReferral) void this.follow(unredeemedReferral.link, true)
   }
 
   /** Call after sign-out. A link that failed because the session had expired is followed after the next sign-in. */

@@ -90,8 +90,10 @@ class PushNotifications {
     const headers = { ...locator.find(ApiProvider).requestHeaders(), Authorization: authorization }
     const url = Global.globalBaseUrl + clearPushToken.path
     const response = await fetch(url, { headers, keepalive: true }).catch(() => undefined)
+    const isCleared = response?.ok && !(await isCaptivePortalPage(response))
     // An expired session doesn't get push notifications, either.
-    if ((response?.ok && !(await isCaptivePortalPage(response))) || response?.status === 401) return
+    const hasSessionExpired = response?.status === 401
+    if (isCleared || hasSessionExpired) return
     this.pushToken = undefined
     await pushService.unsubscribe()
     // Another user may have signed in during the request.

@@ -185,7 +185,8 @@ export class MineInfoLogic {
     this.storage.isAccountDeletionPending = true
     const response = await ask(deleteMe, {})
     this.storage.isAccountDeletionPending = response.status === undefined
-    return { ...response, isGone: isSuccessful(response) || (wasRequested && response.status === 401) }
+    const wasAlreadyDeleted = wasRequested && response.status === 401
+    return { ...response, isGone: isSuccessful(response) || wasAlreadyDeleted }
   }
 
   /** True after a sign-out, which can happen during a request. */

@@ -48,7 +48,8 @@ export class TeenModeLogic {
 
   /** Returns false if a new passcode isn't valid, or if the entered one is wrong. */
   setIsOpenTeenMode(open: boolean, code: string): boolean {
-    if (open ? !passcodePattern.test(code) : !this.matchesPasscode(code)) return false
+    const isAccepted = open ? passcodePattern.test(code) : this.matchesPasscode(code)
+    if (!isAccepted) return false
     this.storage.set('teenModePassword', open ? hashPasscode(code, crypto.randomUUID()) : '')
     this.isOpen = open
     return true

@@ -134,8 +134,12 @@ export class VoicePlayerManagerMulti {
     this.playlist.push(...this.pendingUrls)
     this.pendingUrls = []
     // Skip what arrives while muted, because the story has moved on when the user unmutes.
-    if (this.isMuted && this.currentState !== 'playing') this.skipAll()
-    else this.playNext(last && this.playedUrls.has(last) ? this.playlist.indexOf(last) + 1 : 0)
+    if (this.isMuted && this.currentState !== 'playing') {
+      this.skipAll()
+      return
+    }
+    const wasLastPlayed = last && this.playedUrls.has(last)
+    this.playNext(wasLastPlayed ? this.playlist.indexOf(last) + 1 : 0)
   }
 
   private playNext(from: number): void {
@@ -152,7 +156,8 @@ export class VoicePlayerManagerMulti {
   private handleStatus(status: PlayerStatus): void {
     this.currentState = status
     const url = this.currentUrl
-    if (!url || (status !== 'stopped' && status !== 'error')) return
+    const hasEnded = status === 'stopped' || status === 'error'
+    if (!url || !hasEnded) return
     this.currentUrl = undefined
     if (status === 'error' && !this.failedUrls.has(url)) {
       this.failedUrls.add(url)

@@ -26,11 +26,14 @@ export async function ask<RequestShape extends Shape, Data>(
 
   const api = locator.find(ApiProvider)
   const options = { isIdempotent, idempotencyKey, ...(timeout !== undefined && { timeout }) }
-  const response = await (method === 'GET' || method === 'DELETE'
+  const hasQuery = method === 'GET' || method === 'DELETE'
+  const response = await (hasQuery
     ? api.request(method, url, undefined, { ...options, query: omitNullish(rest) })
     : api.request(method, url, rest, options))
   const { status, body, text } = response
-  if (status === undefined || status < statusRange[0] || status > statusRange[1]) return response
+  const [lowestStatus, highestStatus] = statusRange
+  const isSuccess = status !== undefined && status >= lowestStatus && status <= highestStatus
+  if (!isSuccess) return response
   // An empty body counts as null, which some endpoints accept. Invalid JSON is undefined.
   const json = body ?? (text === '' ? null : parseJson(text))
   const data = codec.read(json)

@@ -21,7 +21,8 @@ class LoadingIndicator {
   /** False while a call or another page covers the one that is waiting. */
   get isVisible(): boolean {
     if (this.text === undefined) return false
-    return this.page ? this.page === navigator.top : this.isSuccess || !navigator.isBackBlocked
+    if (this.page) return this.page === navigator.top
+    return this.isSuccess || !navigator.isBackBlocked
   }
 
   /** Stays until it's dismissed. With `cancel`, back also dismisses it. */

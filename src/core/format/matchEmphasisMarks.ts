@@ -130,8 +130,13 @@ function closeMarks(closing: OpenMark, openMarks: OpenMark[], wordStart: number)
 
 /** One of the marks must be at the edge of a word. A single mark within a word only matches one in the same word. */
 function isMatchingPair(opening: OpenMark, closing: OpenMark, wordStart: number): boolean {
-  if (opening.mark[0] !== closing.mark[0] || (opening.isInWord && closing.isInWord)) return false
+  const isSameCharacter = opening.mark[0] === closing.mark[0]
+  const areBothInWord = opening.isInWord && closing.isInWord
+  if (!isSameCharacter || areBothInWord) return false
   // "***" is "*" and "**".
-  if (opening.mark !== closing.mark && opening.mark.length !== 3 && closing.mark.length !== 3) return false
-  return closing.mark.length > 1 || opening.start >= wordStart || !(opening.isInWord || closing.isInWord)
+  const hasTriple = opening.mark.length === 3 || closing.mark.length === 3
+  if (opening.mark !== closing.mark && !hasTriple) return false
+  const isInSameWord = opening.start >= wordStart
+  const isEitherInWord = opening.isInWord || closing.isInWord
+  return closing.mark.length > 1 || isInSameWord || !isEitherInWord
 }

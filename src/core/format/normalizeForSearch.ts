@@ -8,9 +8,15 @@ const [initials, vowels, finals] = [
   ' ㄱ ㄲ ㄱㅅ ㄴ ㄴㅈ ㄴㅎ ㄷ ㄹ ㄹㄱ ㄹㅁ ㄹㅂ ㄹㅅ ㄹㅌ ㄹㅍ ㄹㅎ ㅁ ㅂ ㅂㅅ ㅅ ㅆ ㅇ ㅈ ㅊ ㅋ ㅌ ㅍ ㅎ',
 ].map((letters) => letters.normalize('NFKD').split(' '))
 
+const firstSyllable = 0xac00
+const [vowelCount, finalCount] = [21, 28]
+
+/** Unicode orders the syllables by initial, vowel and final. */
 function decomposeHangul(syllable: string): string {
-  const index = syllable.charCodeAt(0) - 0xac00
-  return initials![Math.floor(index / 588)]! + vowels![Math.floor(index / 28) % 21]! + finals![index % 28]!
+  const index = syllable.charCodeAt(0) - firstSyllable
+  const initial = initials![Math.floor(index / (vowelCount * finalCount))]!
+  const vowel = vowels![Math.floor(index / finalCount) % vowelCount]!
+  return initial + vowel + finals![index % finalCount]!
 }
 
 /**

@@ -15,7 +15,9 @@ export function completePartialJson(partialJson: string): string {
     if (/^[{[,:]$/.test(token)) isKey = token !== ':' && closingBrackets[0] === '}'
     const isString = token.startsWith('"')
     const isPartialLiteral = end === text.length && /^[\w.+-]/.test(token)
-    if (token === ':' || token === ',' || isPartialLiteral || (isKey && isString)) continue
+    const isSeparator = token === ':' || token === ','
+    const isKeyWithoutValue = isKey && isString
+    if (isSeparator || isPartialLiteral || isKeyWithoutValue) continue
     const isUnfinished = isString && !/^"(?:[^"\\]|\\.)*"$/s.test(token)
     completed = text.slice(0, end) + (isUnfinished ? '"' : '') + closingBrackets.join('')
   }

@@ -93,9 +93,12 @@ export class HistoryDepth {
       this.isNavigating = true
       this.browser.go(maxDepth - this.currentDepth)
     }
-    if (this.isSkippedByBack && minDepth > 0)
+    if (this.isSkippedByBack && minDepth > 0) {
       this.stopInterceptingBack ??= this.browser.interceptBack(() => this.handleInterceptedBack())
-    else this.stopInterceptingBack = void this.stopInterceptingBack?.()
+    } else {
+      this.stopInterceptingBack?.()
+      this.stopInterceptingBack = undefined
+    }
   }
 
   private handleUserClick(): void {

@@ -211,10 +211,13 @@ export class Navigator {
   createStillHereCheck(): () => boolean {
     const { top, navigationCount } = this
     const [first] = this.stack
-    return () =>
-      this.navigationCount === navigationCount &&
-      this.stack[0] === first &&
-      (this.top === top || this.page === first)
+    return () => {
+      const isStillWanted = this.navigationCount === navigationCount
+      const isSameSession = this.stack[0] === first
+      const isOnSameRoute = this.top === top
+      const isOnFirstPage = this.page === first
+      return isStillWanted && isSameSession && (isOnSameRoute || isOnFirstPage)
+    }
   }
 
   /** Call when the user starts to go somewhere else, so that earlier actions don't open anything any more. */

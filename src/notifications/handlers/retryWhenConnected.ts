@@ -11,8 +11,11 @@ let pendingTap: { open: () => unknown; route: RouteEntry | undefined } | undefin
 eventBus.on(GroupNotificationInitEvent, () => {
   const tap = pendingTap
   pendingTap = undefined
+  if (!tap) return
+  const isOnSameRoute = navigator.top === tap.route
+  const isOnFirstPage = navigator.page === navigator.stack[0]
   // Don't interrupt users who have opened something else in the meantime.
-  if (tap && (navigator.top === tap.route || navigator.page === navigator.stack[0])) tap.open()
+  if (isOnSameRoute || isOnFirstPage) tap.open()
 })
 
 /** Runs `open` when the messaging service is connected. A later tap replaces an earlier one. */

@@ -21,7 +21,8 @@ export async function completePendingPurchases(): Promise<void> {
   const store = await IAPStoreUtil.store()
   if (!store) return
   const owned = await store.ownedPurchases().catch(() => undefined)
-  let [needsRetry, isGranted] = [!owned, false]
+  let needsRetry = !owned
+  let isGranted = false
   for (const purchase of owned ?? []) {
     if (purchase.status === 'pending') needsRetry = true
     if (purchase.status !== 'purchased' || !purchase.isUnfinished) continue

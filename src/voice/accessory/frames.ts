@@ -13,10 +13,9 @@ export function isDoubleClick(frame: Uint8Array): boolean {
   if (frame.length < frameOverhead || frame[0] !== frameHeader) return false
   const view = new DataView(frame.buffer, frame.byteOffset, frame.byteLength)
   const end = frame.length - 2
-  return (
-    view.getUint16(2, true) === frame.length - frameOverhead &&
-    view.getUint16(end, true) === appCrc16(frame.subarray(0, end))
-  )
+  const hasValidLength = view.getUint16(2, true) === frame.length - frameOverhead
+  const hasValidChecksum = view.getUint16(end, true) === appCrc16(frame.subarray(0, end))
+  return hasValidLength && hasValidChecksum
 }
 
 /** CRC-16/CCITT-FALSE. */

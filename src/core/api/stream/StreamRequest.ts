@@ -24,9 +24,11 @@ const streamTimeouts = { response: 160_000, idle: 600_000 }
 /** Batches events, because they can arrive faster than a slow phone can render them. */
 const batchDelay = 40
 
+const gatewayErrors = [502, 503, 504]
+
 /** True if the back end itself rejected the request, false if it's unreachable behind its gateway. */
 export const isRejectedByBackend = (status: number | undefined): boolean =>
-  status !== undefined && status !== 200 && ![502, 503, 504].includes(status)
+  status !== undefined && status !== 200 && !gatewayErrors.includes(status)
 
 /** A request with a streamed response. Calls exactly one of `onError` and `onEnd`, unless it's cancelled. */
 export class StreamRequest {
