@@ -13,12 +13,12 @@ class LoadingOverlay {
 
   constructor() {
     makeAutoObservable<this, 'waits'>(this, { waits: observableShallow })
-    const removeClosedPages = () => this.keepWaits(({ page }) => navigator.stack.includes(page))
+    const endWaitsOfClosedPages = () => this.keepWaits(({ page }) => navigator.stack.includes(page))
     // Going back or closing a page ends what was loading there, even if the app closed it for a tapped notification. A
     // dialog that the app closes and a page that it replaces are steps of the same action, so they keep the overlay.
     navigator.observe({
-      didGoBack: removeClosedPages,
-      didPop: ({ kind }) => kind === 'page' && removeClosedPages(),
+      didGoBack: endWaitsOfClosedPages,
+      didPop: ({ kind }) => kind === 'page' && endWaitsOfClosedPages(),
     })
   }
 
