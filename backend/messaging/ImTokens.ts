@@ -5,18 +5,18 @@ import type { Collection, Store } from '../Store'
 
 interface Token {
   userId: string
-  /** When the person signed in to the app; of two devices the later one keeps the session. */
+  /** When the user signed in to the app. The device with the latest sign-in gets the session. */
   signedInAt: number
   expiresAt: number
 }
 
 const tokenTtlMs = 24 * 3600 * 1000
-/** No sign-in to the app lasts longer. */
+/** Sign-ins to the app expire after 400 days. */
 const signInTtlMs = 401 * tokenTtlMs
-/** Clients are told this long before the end. */
+/** Clients are warned this long before their token expires. */
 export const expiryWarningMs = 3600 * 1000
 
-/** Who may log in to the messaging service, and from which device each person is. */
+/** Login tokens for the messaging service, and the device that holds each user's session. */
 export class ImTokens {
   private readonly tokens: Collection<Token>
   private readonly signIns: Collection<number>
@@ -27,28 +27,28 @@ export class ImTokens {
     this.signIns = store.collection('im.signIns')
     this.devices = store.collection('im.devices')
     for (const [id, token] of this.tokens.entries()) if (token.expiresAt < Date.now()) this.tokens.delete(id)
-    for (const [id, time] of this.signIns.entries())
-      if (time < Date.now() - signInTtlMs) this.signIns.delete(id)
+    for (const [id, signedInAt] of this.signIns.entries())
+      if (signedInAt < Date.now() - signInTtlMs) this.signIns.delete(id)
   }
 
-  /** `session` is the app's own credential: all tokens it gets count as the same sign-in. */
-  issue(userId: string, session: string): string {
-    const signedInAt = this.signIns.get(fingerprint(session)) ?? Date.now()
-    this.signIns.put(fingerprint(session), signedInAt)
+  /** `authorization` is the header of the app's request. All tokens issued for the same one count as one sign-in. */
+  issue(userId: string, authorization: string): string {
+    const signedInAt = this.signIns.get(fingerprint(authorization)) ?? Date.now()
+    this.signIns.put(fingerprint(authorization), signedInAt)
     const token = randomBytes(24).toString('base64url')
     this.tokens.put(fingerprint(token), { userId, signedInAt, expiresAt: Date.now() + tokenTtlMs })
     return token
   }
 
-  /** Throws an `ImError` when the token doesn't let this person in. */
-  check(userId: string, text: string): Token {
-    const token = this.tokens.get(fingerprint(text))
+  /** Throws an `ImError` if the token is unknown, expired or issued to another user. */
+  check(userId: string, rawToken: string): Token {
+    const token = this.tokens.get(fingerprint(rawToken))
     if (token?.userId !== userId) throw createImError('wrongToken')
     if (token.expiresAt <= Date.now()) throw createImError('tokenExpired')
     return token
   }
 
-  /** False when the person has signed in elsewhere since. */
+  /** Returns false if the user has signed in on another device since the token's sign-in. */
   claimDevice(token: Token, deviceId: string): boolean {
     const current = this.devices.get(token.userId)
     if (current && current.deviceId !== deviceId && current.signedInAt > token.signedInAt) return false
@@ -56,8 +56,8 @@ export class ImTokens {
     return true
   }
 
-  logOut(userId: string, text: string): void {
-    this.tokens.delete(fingerprint(text))
+  logOut(userId: string, rawToken: string): void {
+    this.tokens.delete(fingerprint(rawToken))
     this.devices.delete(userId)
   }
 

@@ -19,14 +19,14 @@ import { ImTokens } from './ImTokens'
 import { type ConversationState, type Room, Rooms } from './Rooms'
 import { type StoredMessage, Timeline, type TimelineEntry } from './Timeline'
 
-/** One person's connection. */
+/** A user's connection. */
 export interface ImSession {
   readonly userId: string
   readonly deviceId: string
   readonly deviceName: string
-  /** Has got all there was; from now on it is told at once. */
+  /** True once the client has synced all past changes. New ones are then sent as they happen. */
   isCaughtUp: boolean
-  /** Of the pages that it asks for one after the other. */
+  /** For adapting the size of pages that the client requests one after the other. */
   paging?: PagingState
   send(text: string): void
   close(): void
@@ -40,37 +40,34 @@ export interface NewMessage {
   params: Record<string, string>
   reference?: string
   isNews?: true
-  /** Only what is told of the past has its own time. */
+  /** Only set for backdated messages, such as those in the demo groups. */
   time?: number
 }
 
-/** In milliseconds: so long a client may take to replace a lost connection. */
+/** How long push messages are kept for a client that is reconnecting, in ms. */
 const reconnectTimeout = 60_000
 const defaultPageSize = 40
 const maxPageSize = 200
-/** In letters of its JSON text. */
+/** In characters of JSON. */
 const maxPageLength = 20_000
-/** In milliseconds, from one question to the next. */
+/** Pages grow while a client requests them faster than this, in ms. */
 const targetPageInterval = 1000
 const maxPageFactor = 16
-/** Entries looked through for one page at most: a long gap must not keep the others waiting. */
+/** Limits the entries scanned per page, so that a client with a lot to catch up on doesn't block the others. */
 const maxScannedEntries = 20_000
 
-/**
- * The messaging service: rooms, their members, what was said in them, and who is connected. It knows nothing of what
- * the messages mean.
- */
+/** The messaging service: rooms, members, messages and connected clients. Message content is opaque to the service. */
 export class Messaging {
   readonly tokens: ImTokens
-  /** Completes what a member's app sends into what everybody gets. Throws an `ImError` to refuse it. */
+  /** Turns the draft from a member's app into the message for all members. Throws an `ImError` to refuse it. */
   completeMessage: (draft: NewMessage) => NewMessage = (draft) => draft
-  /** What a member's devices are to note with a room. */
+  /** Key-value pairs that a member's devices store with the conversation, such as whether it is muted. */
   notesOf: (userId: string, roomId: string) => Record<string, string> | undefined = () => undefined
   private readonly timeline: Timeline
   private readonly rooms: Rooms
   private readonly storeId: string
   private readonly sessions = new Map<string, ImSession>()
-  /** What was pushed to those who have just lost their connection. */
+  /** Push messages for users who aren't connected, kept in case they reconnect soon. */
   private readonly missedPushes = new Map<string, { message: PushMessage; time: number }[]>()
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
@@ -84,14 +81,14 @@ export class Messaging {
   }
 
   /**
-   * Called with each new message that is stored, whoever wrote it. What a listener stores at once belongs together with
-   * the message.
+   * Called with each new stored message, no matter who sent it. Changes that a listener makes synchronously are in the
+   * same transaction as the message.
    */
   onMessage(listener: (message: WireMessage) => void): void {
     this.listeners.add(listener)
   }
 
-  // What the back end does
+  // Used by the rest of the back end
 
   createRoom(room: Omit<Room, 'members'>): void {
     this.rooms.save({ ...room, members: [] })
@@ -107,7 +104,7 @@ export class Messaging {
     }
   }
 
-  /** Whether they go or are sent away. */
+  /** For members who leave as well as for those who are removed. */
   removeMember(roomId: string, userId: string): void {
     const room = this.requireRoom(roomId)
     if (!room.members.includes(userId)) return
@@ -121,7 +118,7 @@ export class Messaging {
     this.publishEvent(this.requireRoom(roomId), { name: 'updated' })
   }
 
-  /** Other notes are to be made with the room: the member's next device learns of them. */
+  /** Call this when the result of `notesOf` has changed, so that the member's devices fetch it at their next login. */
   refreshNotes(roomId: string, userId: string): void {
     this.rooms.updateState(userId, roomId, { changedAt: this.timeline.revision })
   }
@@ -132,10 +129,10 @@ export class Messaging {
     this.publishEvent(room, { name: 'destroyed' }, room.members)
   }
 
-  /** A draft that was posted before is answered with the message that it became. */
+  /** Idempotent: if the draft has been posted before, this returns the existing message. */
   post(draft: NewMessage): WireMessage {
-    const known = this.timeline.message(draft.id)
-    if (known) return known
+    const existing = this.timeline.message(draft.id)
+    if (existing) return existing
     return this.store.transaction(() => {
       const message = this.timeline.addMessage({ ...draft, time: draft.time ?? Date.now() })
       this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
@@ -144,16 +141,16 @@ export class Messaging {
     })
   }
 
-  /** The message stands and is on its way: whatever else it leads to, its sender must not hear that it was refused. */
+  /** Only logs a listener's error: the message is stored and sent, so its sender must not get an error. */
   private notifyListener(listener: (message: WireMessage) => void, message: WireMessage): void {
     try {
       listener(message)
     } catch (error) {
-      console.error(`What follows from the message ${message.id} failed:`, error)
+      console.error(`A listener failed to handle the message ${message.id}:`, error)
     }
   }
 
-  /** Reaches who is online now and nobody later. */
+  /** Sends a message to the members who are online, without storing it. */
   sendSignal(draft: NewMessage): void {
     const message = { ...draft, order: 0, revision: 0, time: Date.now() }
     this.sendTo(
@@ -162,7 +159,7 @@ export class Messaging {
     )
   }
 
-  /** For the device on which this person is connected, or will be again in a moment. */
+  /** Sends to the device on which the user is connected, or will be when they reconnect within `reconnectTimeout`. */
   sendPush(userId: string, message: PushMessage): void {
     if (this.sessions.has(userId)) this.sendTo([userId], { tell: 'push', message })
     else this.missedPushes.set(userId, [...this.recentlyMissedPushes(userId), { message, time: Date.now() }])
@@ -172,7 +169,9 @@ export class Messaging {
     return (this.missedPushes.get(userId) ?? []).filter(({ time }) => Date.now() - time < reconnectTimeout)
   }
 
-  /** The person hasn't read the message, and has no app open that learns what becomes of it. */
+  /**
+   * True if the user hasn't read the message and isn't connected, so that their app can't find out about changes to it.
+   */
   isUnreadAndOffline(userId: string, { groupId, order }: WireMessage): boolean {
     const readUpTo = this.rooms.stateOf(userId, groupId)?.readUpTo ?? order
     return readUpTo < order && !this.sessions.has(userId)
@@ -210,7 +209,7 @@ export class Messaging {
     this.sendToMembers({ revision, kind: 'recall', groupId, messageId: id })
   }
 
-  /** Nothing that was issued to the person until now lets anybody in. */
+  /** Ends the user's session and revokes all of their tokens. */
   signOut(userId: string): void {
     this.tokens.revokeAll(userId)
     this.sessions.get(userId)?.close()
@@ -218,16 +217,16 @@ export class Messaging {
     this.missedPushes.delete(userId)
   }
 
-  /** Ends the person's session and memberships, for an account that is deleted. */
+  /** For a deleted account: ends the user's session and memberships. */
   removeUser(userId: string): void {
     this.sendTo([userId], { tell: 'removed' })
     this.signOut(userId)
     for (const room of this.rooms.of(userId)) this.removeMember(room.id, userId)
   }
 
-  // What the clients ask for
+  // Requests from clients
 
-  /** The later sign-in keeps the session; the other device is told. */
+  /** Replaces the user's previous session. Another device that had it is told that it was kicked out. */
   connect(session: ImSession, since: number): Questions['login']['answer'] {
     const previous = this.sessions.get(session.userId)
     if (previous && previous.deviceId !== session.deviceId) {
@@ -254,13 +253,13 @@ export class Messaging {
     { id, groupId, event, params }: Questions['send']['ask'],
   ): Questions['send']['answer'] {
     this.requireState(userId, groupId)
-    const known = this.timeline.message(id)
-    const isOthers = known && (known.from !== userId || known.groupId !== groupId)
-    // Phones know a message by the back end's own id as well: it would take the place of that one. No id means no message.
-    if (!id || isOthers || this.timeline.messageByReference(id)) {
+    const existing = this.timeline.message(id)
+    const isIdOfAnotherMessage = existing && (existing.from !== userId || existing.groupId !== groupId)
+    // Apps also look up messages by `reference`, so a message with such an id would replace the other one there.
+    if (!id || isIdOfAnotherMessage || this.timeline.messageByReference(id)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
-    if (known) return { known: toWireMessage(known) }
+    if (existing) return { known: toWireMessage(existing) }
     const draft = this.completeMessage({ id, groupId, event, params, from: userId })
     if (isSignal(draft.event)) this.sendSignal(draft)
     else this.post(draft)
@@ -268,8 +267,8 @@ export class Messaging {
   }
 
   changes(session: ImSession, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
-    const growth = nextPageFactor(session)
-    const { items: changes, add } = createPage<Change>(defaultPageSize * growth, growth)
+    const pageFactor = nextPageFactor(session)
+    const { items: changes, add } = createPage<Change>(defaultPageSize * pageFactor, pageFactor)
     let until = since
     let scanned = 0
     for (const entry of this.timeline.entriesAfter(since)) {
@@ -286,13 +285,16 @@ export class Messaging {
     userId: string,
     { at, cursor, limit, isPinnedOnly }: Questions['conversations']['ask'],
   ): Questions['conversations']['answer'] {
-    const growth = nextPageFactor(this.sessions.get(userId))
-    const { items: conversations, add } = createPage<WireConversation>(Math.min(limit, maxPageSize), growth)
+    const pageFactor = nextPageFactor(this.sessions.get(userId))
+    const { items: conversations, add } = createPage<WireConversation>(
+      Math.min(limit, maxPageSize),
+      pageFactor,
+    )
     for (const room of this.rooms.of(userId)) {
       if (room.id <= cursor) continue
-      const marks = this.requireState(userId, room.id)
-      const conversation = this.toWireConversation(userId, room, marks, at)
-      if (!conversation || (isPinnedOnly && !marks.isPinned)) continue
+      const state = this.requireState(userId, room.id)
+      const conversation = this.toWireConversation(userId, room, state, at)
+      if (!conversation || (isPinnedOnly && !state.isPinned)) continue
       if (!add(conversation)) return { conversations, cursor: conversations.at(-1)!.group.id }
     }
     return { conversations, cursor: '' }
@@ -317,10 +319,10 @@ export class Messaging {
   }
 
   mark(userId: string, { groupId, isPinned, readUpTo }: Questions['mark']['ask']): void {
-    const marks = this.requireState(userId, groupId)
+    const state = this.requireState(userId, groupId)
     const now = this.timeline.revision
-    const reached = Math.max(marks.readUpTo, Math.min(readUpTo, now))
-    this.rooms.updateState(userId, groupId, { isPinned, readUpTo: reached, changedAt: now })
+    const newReadUpTo = Math.max(state.readUpTo, Math.min(readUpTo, now))
+    this.rooms.updateState(userId, groupId, { isPinned, readUpTo: newReadUpTo, changedAt: now })
   }
 
   read(userId: string, { groupId, upTo }: Questions['read']['ask']): void {
@@ -342,25 +344,25 @@ export class Messaging {
   private toWireConversation(
     userId: string,
     room: Room,
-    marks: ConversationState,
+    state: ConversationState,
     at: number,
   ): WireConversation | undefined {
     let latest: StoredMessage | undefined
     let latestReceived: StoredMessage | undefined
     let unreadCount = 0
-    for (const message of this.timeline.newestFirst(room.id, at + 1, marks.clearedUpTo)) {
+    for (const message of this.timeline.newestFirst(room.id, at + 1, state.clearedUpTo)) {
       latest ??= message
       if (message.from !== userId) {
         latestReceived ??= message
-        if (message.order > marks.readUpTo && !message.isNews) unreadCount++
+        if (message.order > state.readUpTo && !message.isNews) unreadCount++
       }
-      if (latestReceived && message.order <= marks.readUpTo) break
+      if (latestReceived && message.order <= state.readUpTo) break
     }
-    if (marks.hiddenUpTo && (latest?.order ?? 0) <= marks.hiddenUpTo) return undefined
+    if (state.hiddenUpTo && (latest?.order ?? 0) <= state.hiddenUpTo) return undefined
     return {
       group: toWireGroup(room),
-      isPinned: marks.isPinned,
-      readUpTo: marks.readUpTo,
+      isPinned: state.isPinned,
+      readUpTo: state.readUpTo,
       unreadCount,
       ...this.notesFor(userId, room.id),
       ...(latest && { latest: toWireMessage(latest) }),
@@ -383,11 +385,11 @@ export class Messaging {
     if ('event' in entry) {
       const { groupId, groupName, event, to } = entry.event
       if (to ? !to.includes(userId) : !this.wasMemberAt(userId, groupId, revision)) return undefined
-      // Somebody has added the person anew; for a phone that was away, nothing has ended.
+      // The user has been added again since. An app that was offline must not remove the group.
       if (event.name === 'removed' && this.rooms.stateOf(userId, groupId)) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
-      const isThere = event.name === 'joined' && this.rooms.stateOf(userId, groupId)
-      const marks = isThere ? { marks: this.marksFor(userId, groupId) } : {}
+      const hasJoined = event.name === 'joined' && this.rooms.stateOf(userId, groupId)
+      const marks = hasJoined ? { marks: this.marksFor(userId, groupId) } : {}
       return { revision, kind: 'group', event, group: toWireGroup(room), ...marks }
     }
     const { message } = entry
@@ -398,8 +400,8 @@ export class Messaging {
   }
 
   private wasMemberAt(userId: string, groupId: string, revision: number): boolean {
-    const marks = this.rooms.stateOf(userId, groupId)
-    return marks !== undefined && revision > marks.joinedAt
+    const state = this.rooms.stateOf(userId, groupId)
+    return state !== undefined && revision > state.joinedAt
   }
 
   private publishEvent(room: Room, event: GroupEvent, to?: string[]): void {
@@ -418,7 +420,7 @@ export class Messaging {
     this.sendChange(this.rooms.get(groupId)?.members ?? [], change)
   }
 
-  /** Who is not live yet will find the change in the pages it is asking for. */
+  /** Skips clients that are still syncing: they get the change in one of the next pages. */
   private sendChange(userIds: string[], change: Change): void {
     this.sendTo(
       userIds.filter((id) => this.sessions.get(id)?.isCaughtUp),
@@ -438,38 +440,41 @@ export class Messaging {
   }
 
   private requireState(userId: string, groupId: string): ConversationState {
-    const marks = this.rooms.stateOf(userId, groupId)
-    if (!marks) throw createImError('unknownGroup')
-    return marks
+    const state = this.rooms.stateOf(userId, groupId)
+    if (!state) throw createImError('unknownGroup')
+    return state
   }
 }
 
 interface PagingState {
-  /** So much larger than the first one was the last page. */
+  /** Size of the last page relative to the first one. */
   factor: number
   requestedAt: number
 }
 
-/** Each page costs a way there and back: they grow for as long as they come more quickly than they must. */
+/**
+ * Adapts the page size to the connection to save round trips: pages grow while they are requested faster than every
+ * `targetPageInterval`, and shrink when they are requested more slowly.
+ */
 function nextPageFactor(session: ImSession | undefined): number {
   const requestedAt = performance.now()
   const last = session?.paging ?? { factor: 1, requestedAt: Number.NEGATIVE_INFINITY }
-  const haste = Math.min(targetPageInterval / (requestedAt - last.requestedAt), 2)
-  const factor = Math.min(Math.max(last.factor * haste, 1), maxPageFactor)
+  const growth = Math.min(targetPageInterval / (requestedAt - last.requestedAt), 2)
+  const factor = Math.min(Math.max(last.factor * growth, 1), maxPageFactor)
   if (session) session.paging = { factor, requestedAt }
   return factor
 }
 
 /**
- * Takes what a phone on a slow line gets within a few seconds, or `growth` times as much, and at least one. `add` is
- * false for what is too much.
+ * A page that a phone on a slow connection can load within a few seconds, or `factor` times as much. `add` returns
+ * false when the page is full. The first item always fits.
  */
-function createPage<T>(size: number, growth = 1) {
+function createPage<T>(size: number, factor = 1) {
   const items: T[] = []
   let length = 0
   const add = (item: T): boolean => {
     length += JSON.stringify(item).length
-    if (items.length > 0 && (items.length >= size || length > maxPageLength * growth)) return false
+    if (items.length > 0 && (items.length >= size || length > maxPageLength * factor)) return false
     items.push(item)
     return true
   }
@@ -483,7 +488,7 @@ const toWireGroup = ({ id, name, extension, members }: Room): WireGroup => ({
   memberCount: members.length,
 })
 
-/** What stays with the service is left out. */
+/** Leaves out the fields that only the back end uses. */
 const toWireMessage = ({
   id,
   groupId,

@@ -8,23 +8,23 @@ export interface Room {
   members: string[]
 }
 
-/** What one member did with one room; numbers are those of the timeline. */
+/** A member's state in a room. All numbers are timeline revisions. */
 export interface ConversationState {
   joinedAt: number
   readUpTo: number
   isPinned: boolean
-  /** The conversation is off the member's list until something newer comes. */
+  /** Hidden from the member's list of chats until a newer message arrives. */
   hiddenUpTo: number
-  /** The member deleted the messages up to here. */
+  /** The member has deleted all messages up to this revision. */
   clearedUpTo: number
-  /** For the member's other devices. */
+  /** Lets the member's other devices find out that this state is newer than theirs. */
   changedAt: number
 }
 
 export class Rooms {
   private readonly rooms: Collection<Room>
   private readonly states: Collection<ConversationState>
-  private readonly byMember = new Map<string, Set<string>>()
+  private readonly roomIdsByMember = new Map<string, Set<string>>()
 
   constructor(store: Store) {
     this.rooms = store.collection('im.rooms')
@@ -37,19 +37,19 @@ export class Rooms {
     return this.rooms.get(id)
   }
 
-  /** By id, so that pages of them stay pages while groups come and go. */
+  /** Sorted by id, so that paging stays consistent while the user joins and leaves groups. */
   of(userId: string): Room[] {
     return [...this.roomIdsOf(userId)].sort().map((id) => this.get(id)!)
   }
 
-  /** Only members have marks. */
+  /** Undefined if the user isn't a member. */
   stateOf(userId: string, roomId: string): ConversationState | undefined {
     return this.states.get(`${roomId} ${userId}`)
   }
 
   updateState(userId: string, roomId: string, change: Partial<ConversationState>): void {
-    const marks = this.stateOf(userId, roomId)
-    if (marks) this.states.put(`${roomId} ${userId}`, { ...marks, ...change })
+    const state = this.stateOf(userId, roomId)
+    if (state) this.states.put(`${roomId} ${userId}`, { ...state, ...change })
   }
 
   save(room: Room): void {
@@ -81,8 +81,8 @@ export class Rooms {
   }
 
   private roomIdsOf(userId: string): Set<string> {
-    const ids = this.byMember.get(userId) ?? new Set()
-    this.byMember.set(userId, ids)
+    const ids = this.roomIdsByMember.get(userId) ?? new Set()
+    this.roomIdsByMember.set(userId, ids)
     return ids
   }
 }

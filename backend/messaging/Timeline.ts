@@ -2,33 +2,33 @@ import type { GroupEvent, WireMessage } from '../../src/platform/im/protocol'
 import type { Collection, Store } from '../Store'
 
 export interface StoredMessage extends WireMessage {
-  /** The back end's own id of it, where it has one. */
+  /** The message's id in the app's HTTP API. Some notices have none. */
   reference?: string
-  /** What was recalled keeps its id, so that it can't be sent again, and nothing else. */
+  /** A recalled message loses its content, but keeps its id so that it can't be sent again. */
   isRecalled?: true
 }
 
 export interface StoredEvent {
   revision: number
   groupId: string
-  /** The group's name at that time: it may be gone since. */
+  /** The group's name at the time, because the group may have been deleted since. */
   groupName: string
   event: GroupEvent
-  /** Only these learn of it; without it, the members. */
+  /** The recipients. All members if undefined. */
   to?: string[]
 }
 
 export type TimelineEntry =
   { revision: number; message: StoredMessage } | { revision: number; event: StoredEvent }
 
-/** Everything that ever happened in the groups, in the one order that everybody sees. */
+/** All messages and events of all groups, in one order that is the same for all users. */
 export class Timeline {
   revision = 0
   private readonly messages: Collection<StoredMessage>
   private readonly events: Collection<StoredEvent>
   private readonly entries: TimelineEntry[] = []
-  private readonly byGroup = new Map<string, StoredMessage[]>()
-  private readonly byReference = new Map<string, string>()
+  private readonly messagesByGroup = new Map<string, StoredMessage[]>()
+  private readonly idsByReference = new Map<string, string>()
 
   constructor(store: Store) {
     this.messages = store.collection('im.messages')
@@ -40,7 +40,7 @@ export class Timeline {
     }
     for (const event of this.events.all()) this.entries.push({ revision: event.revision, event })
     this.entries.sort((a, b) => a.revision - b.revision)
-    for (const list of this.byGroup.values()) list.sort((a, b) => a.order - b.order)
+    for (const list of this.messagesByGroup.values()) list.sort((a, b) => a.order - b.order)
     this.revision = this.entries.at(-1)?.revision ?? 0
   }
 
@@ -53,7 +53,7 @@ export class Timeline {
   }
 
   messageByReference(reference: string): StoredMessage | undefined {
-    return this.message(this.byReference.get(reference) ?? '')
+    return this.message(this.idsByReference.get(reference) ?? '')
   }
 
   addMessage(draft: Omit<StoredMessage, 'order' | 'revision'>): StoredMessage {
@@ -65,7 +65,7 @@ export class Timeline {
     return message
   }
 
-  /** Changes the message where it stands; its place in the order stays. */
+  /** Changes a message without moving it: it keeps its `order`. */
   updateMessage(message: StoredMessage, change: Partial<Pick<StoredMessage, 'params' | 'isRecalled'>>): void {
     Object.assign(message, change, { revision: ++this.revision })
     this.messages.put(message.id, message)
@@ -79,7 +79,7 @@ export class Timeline {
     return event
   }
 
-  /** In order, without what a later entry says again. */
+  /** Oldest first. Skips a message's older edits, and everything about a recalled message but the recall. */
   *entriesAfter(revision: number): Generator<TimelineEntry> {
     for (
       let i = indexAfter(this.entries, revision, (entry) => entry.revision);
@@ -96,9 +96,9 @@ export class Timeline {
     }
   }
 
-  /** Newest first, those with `after` < order < `before`. */
+  /** The messages with `after` < `order` < `before`, newest first. */
   *newestFirst(groupId: string, before: number, after: number): Generator<StoredMessage> {
-    const messages = this.byGroup.get(groupId) ?? []
+    const messages = this.messagesByGroup.get(groupId) ?? []
     for (let i = indexAfter(messages, before - 1, (message) => message.order) - 1; i >= 0; i--) {
       const message = messages[i]!
       if (message.order <= after) return
@@ -107,14 +107,14 @@ export class Timeline {
   }
 
   private indexMessage(message: StoredMessage): void {
-    const messages = this.byGroup.get(message.groupId)
+    const messages = this.messagesByGroup.get(message.groupId)
     if (messages) messages.push(message)
-    else this.byGroup.set(message.groupId, [message])
-    if (message.reference) this.byReference.set(message.reference, message.id)
+    else this.messagesByGroup.set(message.groupId, [message])
+    if (message.reference) this.idsByReference.set(message.reference, message.id)
   }
 }
 
-/** Where the first item lies whose number is above the given one. */
+/** Binary search for the first item whose number is greater than `number`. */
 function indexAfter<T>(items: T[], number: number, numberOf: (item: T) => number): number {
   let [low, high] = [0, items.length]
   while (low < high) {

@@ -16,38 +16,42 @@ import { parseImRequest } from './parseImRequest'
 /** Serves the app's messaging clients at `/im`. */
 export function imSocketRoutes({ sockets, messaging, store }: Backend): void {
   const options = { maxMessageBytes: maxMessageLength * 4, pingInterval: 30_000 }
-  sockets.serve('/im', options, (wire) => handleConnection(wire, messaging, store))
+  sockets.serve('/im', options, (connection) => handleConnection(connection, messaging, store))
 }
 
-function handleConnection(wire: ClientConnection, messaging: Messaging, store: Store): ConnectionHandler {
+function handleConnection(
+  connection: ClientConnection,
+  messaging: Messaging,
+  store: Store,
+): ConnectionHandler {
   let session: ImSession | undefined
-  let token = ''
+  let currentToken = ''
   let timers: NodeJS.Timeout[] = []
 
-  /** Nobody gets ahead of what a power cut leaves here. */
-  const send = (text: string) => wire.send(text, (act) => store.afterFlush(act))
-  const tell = (message: FromService) => send(JSON.stringify(message))
+  /** Waits until all changes are on disk, so that no client knows about changes that a power cut could undo. */
+  const send = (text: string) => connection.send(text, (act) => store.afterFlush(act))
+  const sendJson = (message: FromService) => send(JSON.stringify(message))
 
-  const watchToken = (expiresAt: number) => {
+  const scheduleTokenExpiry = (expiresAt: number) => {
     for (const timer of timers) clearTimeout(timer)
-    const left = expiresAt - Date.now()
+    const timeLeft = expiresAt - Date.now()
     timers = [
-      wire.runAfter(left - expiryWarningMs, () => tell({ tell: 'tokenWillExpire' })),
-      wire.runAfter(left, () => wire.close()),
+      connection.runAfter(timeLeft - expiryWarningMs, () => sendJson({ tell: 'tokenWillExpire' })),
+      connection.runAfter(timeLeft, () => connection.close()),
     ]
   }
 
-  const checked = (userId: string, text: string) => {
-    const result = messaging.tokens.check(userId, text)
-    token = text
-    watchToken(result.expiresAt)
-    return result
+  const acceptToken = (userId: string, newToken: string) => {
+    const token = messaging.tokens.check(userId, newToken)
+    currentToken = newToken
+    scheduleTokenExpiry(token.expiresAt)
+    return token
   }
 
-  const login = ({ userId, token: text, deviceId, deviceName, since }: Questions['login']['ask']) => {
+  const login = ({ userId, token: newToken, deviceId, deviceName, since }: Questions['login']['ask']) => {
     if (session) throw createImError('alreadyLoggedIn')
-    const login = checked(userId, text)
-    if (!messaging.tokens.claimDevice(login, deviceId)) throw createImError('loggedInElsewhere')
+    const token = acceptToken(userId, newToken)
+    if (!messaging.tokens.claimDevice(token, deviceId)) throw createImError('loggedInElsewhere')
     session = {
       userId,
       deviceId,
@@ -55,29 +59,29 @@ function handleConnection(wire: ClientConnection, messaging: Messaging, store: S
       isCaughtUp: false,
       send,
       close: () => {
-        // The other side may take its time, and go on asking.
+        // Refuse requests that still arrive before the client has closed its side.
         session = undefined
-        store.afterFlush(() => wire.close())
+        store.afterFlush(() => connection.close())
       },
     }
     return messaging.connect(session, since)
   }
 
-  const answer = (asked: ReturnType<typeof parseImRequest>): Questions[Question]['answer'] => {
-    if (asked.question === undefined) throw new ImError(ImErrorCode.refused, 'This isn’t a valid request')
-    const { question, ask } = asked
+  const respond = (request: ReturnType<typeof parseImRequest>): Questions[Question]['answer'] => {
+    if (request.question === undefined) throw new ImError(ImErrorCode.refused, 'This isn’t a valid request')
+    const { question, ask } = request
     if (question === 'ping') return { time: Date.now() }
     if (question === 'login') return login(ask)
     if (!session) throw createImError('notLoggedIn')
     const { userId } = session
     switch (question) {
       case 'logout':
-        messaging.tokens.logOut(userId, token)
+        messaging.tokens.logOut(userId, currentToken)
         messaging.disconnect(session)
         session = undefined
         return {}
       case 'renewToken':
-        checked(userId, ask.token)
+        acceptToken(userId, ask.token)
         return {}
       case 'send':
         return messaging.send(userId, ask)
@@ -97,17 +101,17 @@ function handleConnection(wire: ClientConnection, messaging: Messaging, store: S
 
   return {
     handleMessage(text) {
-      const question = parseImRequest(text)
-      const answerTo = question.number
+      const request = parseImRequest(text)
+      const answerTo = request.number
       try {
-        tell({ answerTo, answer: store.transaction(() => answer(question)) })
+        sendJson({ answerTo, answer: store.transaction(() => respond(request)) })
       } catch (error) {
-        if (!(error instanceof ImError)) console.error('A messaging question failed:', error)
+        if (!(error instanceof ImError)) console.error('A messaging request failed:', error)
         const { code, description } =
           error instanceof ImError
             ? error
             : { code: ImErrorCode.refused, description: 'custom internal error' }
-        tell({ answerTo, error: { code, description } })
+        sendJson({ answerTo, error: { code, description } })
       }
     },
     handleClose() {

@@ -3,7 +3,7 @@ import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { imUserId } from './imUserId'
 
-/** Lets the signed-in person into the messaging service. */
+/** Issues tokens that let the app log in to the messaging service. */
 export function imTokenRoutes(backend: Backend): void {
   serve(backend, getImToken, (_, { id }, { request }) => {
     const userId = imUserId(id)

@@ -17,15 +17,15 @@ const requestFields: { [Q in Question]: Record<keyof Questions[Q]['ask'], FieldT
   forget: { groupId: 'text', withMessages: 'flag', upTo: 'number' },
 }
 
-/** Of an id or a name. What a message says is as long as the whole frame lets it be. */
+/** For ids and names. Message content is only limited by the size of the frame. */
 const maxIdLength = 1000
 
 const isText = (value: unknown) => typeof value === 'string'
-const isName = (value: unknown) => isText(value) && (value as string).length <= maxIdLength
+const isShortText = (value: unknown) => isText(value) && (value as string).length <= maxIdLength
 const isNumber = (value: unknown) => Number.isSafeInteger(value) && (value as number) >= 0
 const fieldChecks: Record<FieldType, (value: unknown) => boolean> = {
-  text: isName,
-  'text?': (value) => value === undefined || isName(value),
+  text: isShortText,
+  'text?': (value) => value === undefined || isShortText(value),
   number: isNumber,
   flag: (value) => typeof value === 'boolean',
   texts: (value) =>
@@ -35,7 +35,7 @@ const fieldChecks: Record<FieldType, (value: unknown) => boolean> = {
     Object.values(value).every(isText),
 }
 
-/** What comes over the wire may be anything; what leaves here as a question has the declared shape. */
+/** Validates a frame from a client. `question` is undefined unless all fields match a known request. */
 export function parseImRequest(text: string): ToService | { number: number; question: undefined } {
   let frame: Partial<ToService> | null
   try {
@@ -45,11 +45,11 @@ export function parseImRequest(text: string): ToService | { number: number; ques
   }
   const { question, ask } = (frame ?? {}) as { question?: unknown; ask?: Record<string, unknown> | null }
   const number = Number.isSafeInteger(frame?.number) ? frame!.number! : 0
-  const shape =
+  const fields =
     typeof question === 'string' &&
     Object.hasOwn(requestFields, question) &&
     requestFields[question as Question]
-  const fits =
-    shape && ask && Object.entries(shape).every(([key, kind]) => fieldChecks[kind as FieldType](ask[key]))
-  return fits ? ({ number, question, ask } as ToService) : { number, question: undefined }
+  const isValid =
+    fields && ask && Object.entries(fields).every(([key, type]) => fieldChecks[type as FieldType](ask[key]))
+  return isValid ? ({ number, question, ask } as ToService) : { number, question: undefined }
 }
