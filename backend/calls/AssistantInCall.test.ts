@@ -6,10 +6,10 @@ import { AssistantInCall } from './AssistantInCall'
 
 const person = { id: 'ana', username: 'Ana', avatar_url: '' }
 
-const cat = { kind: 'picture', topic: 'a cat' }
+const catPicture = { kind: 'picture', topic: 'a cat' }
 
 test.each([
-  ['Al (D.)', ['Zorvi, draw a cat'], cat],
+  ['Al (D.)', ['Zorvi, draw a cat'], catPicture],
   ['Al (D.)', ['Zorvi, make slides', 'Zorvi, volcanoes', 'yes'], { kind: 'slides', topic: 'volcanoes' }],
   ['Al (D.)', ['Zorvi, make slides', 'volcanoes']],
   ['Al (D.)', ['Zorvi, search', 'volcanoes'], { kind: 'search', topic: 'volcanoes' }],
@@ -23,49 +23,49 @@ test.each([
   ['Al (D.)', ['Zorvi, dessinez-nous un chat'], { kind: 'picture', topic: 'un chat' }],
   ['Al (D.)', ['al (d.), find a restaurant'], { kind: 'search', topic: 'a restaurant' }],
   ['Al (D.)', ['Real (d.) people draw a cat']],
-  ['Will', ['Will, draw a cat'], cat],
-  ['Will', ['will draw a cat'], cat],
+  ['Will', ['Will, draw a cat'], catPicture],
+  ['Will', ['will draw a cat'], catPicture],
   ['Will', ['Will you draw a cat for me, Ben?', 'I will draw a cat', 'Draw a cat']],
-])('the assistant as %s in a call: %j brings %j', async (nickname, said, wish?: object) => {
-  const { wishes, hear } = startAssistant(nickname)
-  for (const text of said) await hear(text)
-  expect(wishes).toEqual(wish ? [wish] : [])
+])('the assistant named %s hears %j and starts the task %j', async (nickname, utterances, task?: object) => {
+  const { startedTasks, say } = startAssistant(nickname)
+  for (const text of utterances) await say(text)
+  expect(startedTasks).toEqual(task ? [task] : [])
 })
 
-test('an order that nobody may have meant for it is carried out once they say yes', async () => {
-  const { wishes, hear } = startAssistant('Zorvi', true)
-  await hear('Draw a cat')
-  expect(wishes).toEqual([])
-  await hear('yes please')
-  expect(wishes).toEqual([cat])
+test('asks before it starts a task without being addressed by name, and starts after a yes', async () => {
+  const { startedTasks, say } = startAssistant('Zorvi', true)
+  await say('Draw a cat')
+  expect(startedTasks).toEqual([])
+  await say('yes please')
+  expect(startedTasks).toEqual([catPicture])
 })
 
-test('a short answer is said at once, and written when its question stands in the chat', async () => {
+test('speaks a short answer at once, and posts it once the question has appeared in the chat', async () => {
   vi.useFakeTimers()
-  const { told, hear } = startAssistant('Zorvi', true, false)
-  void hear('Hello, can you hear me?')
+  const { log, say } = startAssistant('Zorvi', true, false)
+  void say('Hello, can you hear me?')
   await vi.advanceTimersByTimeAsync(1200)
-  expect(told).toEqual(['said: Loud and clear, Ana!'])
+  expect(log).toEqual(['said: Loud and clear, Ana!'])
   await vi.advanceTimersByTimeAsync(400)
-  expect(told).toEqual(['said: Loud and clear, Ana!', 'written: Loud and clear, Ana!'])
+  expect(log).toEqual(['said: Loud and clear, Ana!', 'written: Loud and clear, Ana!'])
   vi.useRealTimers()
 })
 
 function startAssistant(nickname: string, isAloneWithAssistant = false, skipsDelays = true) {
-  const wishes: unknown[] = []
-  const told: string[] = []
+  const startedTasks: unknown[] = []
+  const log: string[] = []
   const backend = {
     settings: { skipsDelays },
-    groupMessages: { post: (_: Group, { content }: MessagePayload) => told.push(`written: ${content}`) },
-    startAssistantTask: (...[, , wish]: Parameters<Backend['startAssistantTask']>) => wishes.push(wish),
+    groupMessages: { post: (_: Group, { content }: MessagePayload) => log.push(`written: ${content}`) },
+    startAssistantTask: (...[, , task]: Parameters<Backend['startAssistantTask']>) => startedTasks.push(task),
   }
   const assistant = new AssistantInCall(backend as unknown as Backend, (_, text, isFinal) => {
-    if (isFinal) told.push(`said: ${text}`)
+    if (isFinal) log.push(`said: ${text}`)
   })
   const group = { id: '1', assistant: { nickname } } as Group
   return {
-    wishes,
-    told,
-    hear: (text: string) => assistant.handleSpeech({ group, person, text, isAloneWithAssistant }),
+    startedTasks,
+    log,
+    say: (text: string) => assistant.handleSpeech({ group, person, text, isAloneWithAssistant }),
   }
 }

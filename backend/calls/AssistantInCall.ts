@@ -14,24 +14,27 @@ export interface Utterance {
   group: Group
   person: User
   text: string
-  /** Nobody else is there who could be meant. */
+  /** No other user is in the call, so everything that is said is meant for the assistant. */
   isAloneWithAssistant: boolean
 }
 
-/** As recognisers write it. */
+/** The spellings of “Zorvi” that speech recognition produces. */
 const wakeWord = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
 const wordDelay = 160
-/** Until what somebody has said stands in the chat: their phone waits a second for more. */
+/** Time until a user's words appear in the chat, in ms. Their phone first waits a second for more speech. */
 const transcriptDelay = 1500
-/** In letters: looking for the wish in more would keep everybody waiting. */
+/** In characters. Parsing longer texts takes so long that it would block all other requests. */
 const maxTextLength = 2000
 
-/** The assistant takes part in a call: it answers aloud when it is spoken to, and writes down what is too long for that. */
+/** The assistant as a participant in calls. Answers aloud when spoken to, and posts the full answer in the chat. */
 export class AssistantInCall {
   private readonly answers = new CannedAnswers()
-  /** What it has asked last, by group: "it" is what they spoke of. */
+  /** The assistant's latest question in each group, and the topic that “it” refers to. */
   private readonly expectations = new ExpectedReplies<ExpectedReply>()
-  /** By group, the one in which it was spoken to last: "Folien" doesn't tell. */
+  /**
+   * The language that was last used with the assistant in each group, for texts like “Folien” that are too short to
+   * tell.
+   */
   private readonly languages = new Map<string, Language>()
 
   constructor(
@@ -42,63 +45,63 @@ export class AssistantInCall {
   async handleSpeech({ group, person, text: heard, isAloneWithAssistant }: Utterance): Promise<void> {
     const text = heard.slice(0, maxTextLength)
     const language = detectLanguage(text, this.languages.get(group.id))
-    const called = wakeWord.test(text)
+    const addressedText = wakeWord.test(text)
       ? text.replace(wakeWord, '')
       : stripAssistantName(group.assistant.nickname, text, language)
-    const question = stripGreeting(called ?? text) || text
-    // Called with each remark: it may be what the next one answers.
+    const question = stripGreeting(addressedText ?? text) || text
+    // Has to see every remark, because only the first one after a question can be its answer.
     const isAnswer = this.expectations.isUnmentionedAnswer(group.id, person.id, question)
-    const isOverheard = called === undefined
+    const isOverheard = addressedText === undefined
     if (isOverheard && !isAnswer && !isAloneWithAssistant) return
     this.languages.set(group.id, language)
-    const remark = { group, asker: person, text: question }
-    const { expectation, isOpen, ...spokenOf } = this.expectations.matchAndClear(remark)
-    const saying = this.answerTo(question, language, expectation, spokenOf, isOverheard || isOpen)
-    const isQuestionWritten = this.delay(transcriptDelay)
+    const request = { group, asker: person, text: question }
+    const { expectation, isOpen, ...previousTopic } = this.expectations.matchAndClear(request)
+    const reply = this.answerTo(question, language, expectation, previousTopic, isOverheard || isOpen)
+    const transcriptPosted = this.delay(transcriptDelay)
     await this.delay(700)
-    if ('kind' in saying) {
-      this.expectations.expect(remark, [], saying.topic)
+    if ('kind' in reply) {
+      this.expectations.expect(request, [], reply.topic)
       this.speak(group, translate(language, 'restInChat'), true, language)
-      this.backend.startAssistantTask(group, person, saying, language)
+      this.backend.startAssistantTask(group, person, reply, language)
       return
     }
-    const whole = [saying.text, saying.followUpQuestion].filter(Boolean).join('\n\n')
-    const answer = whole.replaceAll('{name}', () => person.username)
+    const fullText = [reply.text, reply.followUpQuestion].filter(Boolean).join('\n\n')
+    const answer = fullText.replaceAll('{name}', () => person.username)
     const words = spokenText(answer, language).split(' ')
-    for (let count = 3; count < words.length; count += 3) {
-      this.speak(group, words.slice(0, count).join(' '), false, language)
+    for (let wordCount = 3; wordCount < words.length; wordCount += 3) {
+      this.speak(group, words.slice(0, wordCount).join(' '), false, language)
       await this.delay(3 * wordDelay)
     }
     this.speak(group, words.join(' '), true, language)
-    this.expectations.expect(remark, saying.expectedReplies ?? [], saying.currentTopic, saying.isTopicImplied)
-    await isQuestionWritten
+    this.expectations.expect(request, reply.expectedReplies ?? [], reply.currentTopic, reply.isTopicImplied)
+    await transcriptPosted
     this.backend.groupMessages.post(group, { content: answer })
   }
 
   private answerTo(
     question: string,
     language: Language,
-    expected: ExpectedReply | undefined,
-    spokenOf: { subject: string; isOffered: boolean },
+    expectedReply: ExpectedReply | undefined,
+    previousTopic: { subject: string; isOffered: boolean },
     isGuess: boolean,
   ): AssistantReply | Intent {
-    const wish = parseIntent(question, language)
-    if (wish && !(expected && couldBeAnswer(wish, question))) {
-      const subject = resolveReferredTopic(wish, question, spokenOf)
-      return resolveIntent({ ...wish, isGuess: wish.isGuess || isGuess }, language, { subject })
+    const intent = parseIntent(question, language)
+    if (intent && !(expectedReply && couldBeAnswer(intent, question))) {
+      const subject = resolveReferredTopic(intent, question, previousTopic)
+      return resolveIntent({ ...intent, isGuess: intent.isGuess || isGuess }, language, { subject })
     }
     return (
-      expected?.respond(stripReplyFiller(question), language) ??
+      expectedReply?.respond(stripReplyFiller(question), language) ??
       this.answers.answer({ text: question, language, quoted: '' })
     )
   }
 
-  private delay(time: number): Promise<void> {
-    return new Promise((resolve) => setTimeout(resolve, this.backend.settings.skipsDelays ? 0 : time).unref())
+  private delay(ms: number): Promise<void> {
+    return new Promise((resolve) => setTimeout(resolve, this.backend.settings.skipsDelays ? 0 : ms).unref())
   }
 }
 
-/** The first paragraph as one would say it; tables and lists are for the eyes. */
+/** The first paragraph without formatting. Tables and lists are only readable in the chat. */
 function spokenText(answer: string, language: Language): string {
   const [first = '', ...rest] = answer.replace(/[*_`>]|\p{Extended_Pictographic}/gu, '').split('\n\n')
   const text = first.replace(/:$/, '.').trim()

@@ -1,25 +1,25 @@
 import type { Collection, Store } from '../Store'
 
-/** The voice service knows people by numbers, the same in all channels. */
+/** Numeric user ids for the voice service, the same in all channels. */
 export class RtcUserIds {
   private readonly rtcIds: Collection<number>
   private readonly accountIds = new Map<number, string>()
 
   constructor(store: Store) {
     this.rtcIds = store.collection('calls.users')
-    for (const [accountId, number] of this.rtcIds.entries()) this.accountIds.set(number, accountId)
+    for (const [accountId, rtcId] of this.rtcIds.entries()) this.accountIds.set(rtcId, accountId)
   }
 
   rtcIdOf(accountId: string): number {
-    const known = this.rtcIds.get(accountId)
-    if (known) return known
-    const number = Math.max(1000, ...this.accountIds.keys()) + 1
-    this.rtcIds.put(accountId, number)
-    this.accountIds.set(number, accountId)
-    return number
+    const existing = this.rtcIds.get(accountId)
+    if (existing) return existing
+    const rtcId = Math.max(1000, ...this.accountIds.keys()) + 1
+    this.rtcIds.put(accountId, rtcId)
+    this.accountIds.set(rtcId, accountId)
+    return rtcId
   }
 
-  accountIdOf(number: number): string | undefined {
-    return this.accountIds.get(number)
+  accountIdOf(rtcId: number): string | undefined {
+    return this.accountIds.get(rtcId)
   }
 }

@@ -10,9 +10,9 @@ beforeEach(() => {
   vi.useFakeTimers()
   store = new Store()
   log = []
-  start()
+  startService()
 })
-function start() {
+function startService() {
   channels = new VoiceChannels(store, [])
   channels.listener = {
     onCallStart: ({ userId }) => log.push(`opened by ${userId}`),
@@ -29,32 +29,38 @@ function summarize(message: FromSignalingServer): string {
   return message.kind
 }
 
-/** Somebody's connection; what it is told is in `told`, in short. */
-function joinCall(userId: number, { stay = `stay ${userId}`, token = '', heard = 0 } = {}) {
-  const place = { channelId: 'c', userId }
-  const told: string[] = []
-  const line = {
+/** Connects a user. `received` lists summaries of the messages that were sent to them. */
+function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', receivedCount = 0 } = {}) {
+  const participant = { channelId: 'c', userId }
+  const received: string[] = []
+  const connection = {
     send: (message: FromSignalingServer | Uint8Array) => {
-      if (!(message instanceof Uint8Array)) told.push(summarize(message))
+      if (!(message instanceof Uint8Array)) received.push(summarize(message))
     },
-    reject: (isFull = false) => told.push(isFull ? 'full' : 'refused'),
+    reject: (isFull = false) => received.push(isFull ? 'full' : 'refused'),
   }
-  const isIn = channels.join(line, place, token || channels.issueToken(place), stay, heard)
+  const hasJoined = channels.join(
+    connection,
+    participant,
+    token || channels.issueToken(participant),
+    sessionId,
+    receivedCount,
+  )
   return {
-    told,
-    isIn,
-    hangUp: (hasSaidGoodbye: boolean) => channels.hangUp(line, place, hasSaidGoodbye),
-    signal: (to: number) => channels.forwardSignal(line, place, to, { candidate: {} }),
+    received,
+    hasJoined,
+    hangUp: (hasHungUp: boolean) => channels.hangUp(connection, participant, hasHungUp),
+    signal: (to: number) => channels.forwardSignal(connection, participant, to, { candidate: {} }),
   }
 }
 
-test('whoever comes is told who is there, and the others of them; the first opens and the last closes', () => {
+test('tells users who is in the channel, who joins and who leaves, and reports the first join and the last leave', () => {
   channels.addService('c', 1)
   const ana = joinCall(1001)
   const ben = joinCall(1002)
   ana.hangUp(true)
   ben.hangUp(true)
-  expect([ana.told, ben.told]).toEqual([
+  expect([ana.received, ben.received]).toEqual([
     ['joined 1', 'guestJoined 1002'],
     ['joined 1,1001', 'guestLeft 1001'],
   ])
@@ -62,58 +68,58 @@ test('whoever comes is told who is there, and the others of them; the first open
   expect(channels.userIds('c')).toEqual([])
 })
 
-test('who has lost the connection has some seconds to come back, and misses nothing', () => {
+test('resends missed messages to a user who reconnects within 5 seconds, and removes a user who doesn’t', () => {
   const [ana, ben] = [joinCall(1001), joinCall(1002)]
   ana.signal(1002)
-  // Ben's connection is dead by now, and nobody knows.
+  // Ben's connection is dead already, but the service hasn't noticed yet.
   joinCall(1003)
   ben.hangUp(false)
   vi.advanceTimersByTime(4000)
   ana.signal(1002)
-  expect(joinCall(1002, { heard: 1 }).told).toEqual(['joined ', 'guestJoined 1003', 'signal'])
-  expect(ana.told).toEqual(['joined ', 'guestJoined 1002', 'guestJoined 1003'])
+  expect(joinCall(1002, { receivedCount: 1 }).received).toEqual(['joined ', 'guestJoined 1003', 'signal'])
+  expect(ana.received).toEqual(['joined ', 'guestJoined 1002', 'guestJoined 1003'])
 
   ana.hangUp(false)
   vi.advanceTimersByTime(5000)
   expect(channels.userIds('c')).toEqual([1002, 1003])
 })
 
-test('a call that was left by a lost connection alone waits for it, with the assistant', () => {
+test('keeps a call with the assistant open for 30 seconds when its only user loses the connection', () => {
   channels.addService('c', 1)
-  const isTakingPart = () => channels.isInCall({ channelId: 'c', userId: 1001 })
+  const isInCall = () => channels.isInCall({ channelId: 'c', userId: 1001 })
   const ana = joinCall(1001)
-  expect(isTakingPart()).toBe(true)
+  expect(isInCall()).toBe(true)
   ana.hangUp(false)
-  // Her phone is told of what friends write instead of answering.
-  expect(isTakingPart()).toBe(false)
+  // So that she gets notifications again for what is said in the call.
+  expect(isInCall()).toBe(false)
   vi.advanceTimersByTime(12_000)
-  // Just now somebody answers.
+  // Ben answers the call in the meantime.
   const ben = joinCall(1002)
-  expect(joinCall(1001).told).toEqual(['joined ', 'guestJoined 1002'])
-  expect([ben.told, log]).toEqual([['joined 1,1001'], ['opened by 1001']])
+  expect(joinCall(1001).received).toEqual(['joined ', 'guestJoined 1002'])
+  expect([ben.received, log]).toEqual([['joined 1,1001'], ['opened by 1001']])
   ben.hangUp(true)
   joinCall(1001).hangUp(false)
   vi.advanceTimersByTime(30_000)
   expect(log).toEqual(['opened by 1001', 'closed by 1001'])
 })
 
-test('who may not be there any longer is sent away, and an earlier token is void', () => {
-  const place = { channelId: 'c', userId: 1001 }
-  const token = channels.issueToken(place)
+test('disconnects an expelled user and revokes their token', () => {
+  const participant = { channelId: 'c', userId: 1001 }
+  const token = channels.issueToken(participant)
   const [ana, ben] = [joinCall(1001), joinCall(1002)]
-  channels.expel(place)
-  expect([ana.told.at(-1), ben.told.at(-1)]).toEqual(['refused', 'guestLeft 1001'])
-  expect(joinCall(1001, { token }).isIn).toBe(false)
+  channels.expel(participant)
+  expect([ana.received.at(-1), ben.received.at(-1)]).toEqual(['refused', 'guestLeft 1001'])
+  expect(joinCall(1001, { token }).hasJoined).toBe(false)
 })
 
-test('who leaves too much unconfirmed loses their place, and may come again', () => {
+test('disconnects a user with more than 1000 unacked messages, and lets them join again', () => {
   const [ana, ben] = [joinCall(1001), joinCall(1002)]
   for (let i = 0; i < 1001; i++) ana.signal(1002)
-  expect([ben.told.at(-1), ana.told.at(-1)]).toEqual(['refused', 'guestLeft 1002'])
-  expect(joinCall(1002).told).toEqual(['joined 1001'])
+  expect([ben.received.at(-1), ana.received.at(-1)]).toEqual(['refused', 'guestLeft 1002'])
+  expect(joinCall(1002).received).toEqual(['joined 1001'])
 })
 
-test('the assistant waits a minute for somebody to enter, and stays while they are there', () => {
+test('removes the assistant after a minute without users, but not while a user is there', () => {
   channels.addService('c', 1)
   vi.advanceTimersByTime(59_000)
   expect(channels.userIds('c')).toEqual([1])
@@ -125,22 +131,24 @@ test('the assistant waits a minute for somebody to enter, and stays while they a
   expect(channels.userIds('c')).toEqual([1, 1001])
 })
 
-test('nobody comes in with the token of another, where no room is left, or twice', () => {
-  expect(joinCall(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).isIn).toBe(false)
+test('rejects another user’s token, a user beyond the maximum, and a user’s session on a previous device', () => {
+  expect(joinCall(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).hasJoined).toBe(
+    false,
+  )
   const [first] = Array.from({ length: maxCallMembers }, (_, index) => joinCall(1001 + index))
-  expect(joinCall(2000)).toMatchObject({ isIn: false, told: ['full'] })
-  expect(joinCall(1001, { stay: 'on another device' }).isIn).toBe(true)
-  expect(first!.told.at(-1)).toBe('refused')
+  expect(joinCall(2000)).toMatchObject({ hasJoined: false, received: ['full'] })
+  expect(joinCall(1001, { sessionId: 'on another device' }).hasJoined).toBe(true)
+  expect(first!.received.at(-1)).toBe('refused')
 })
 
-test('a call goes on after a restart, with the assistant, unless nobody comes back', () => {
+test('continues a call with the assistant after a restart, and ends it if nobody reconnects', () => {
   joinCall(1001)
   channels.addService('c', 1)
-  start()
-  expect(joinCall(1001).told).toEqual(['joined 1'])
+  startService()
+  expect(joinCall(1001).received).toEqual(['joined 1'])
   vi.advanceTimersByTime(20_000)
   expect(log).toEqual(['opened by 1001'])
-  start()
+  startService()
   vi.advanceTimersByTime(20_000)
   expect(log).toEqual(['opened by 1001', 'closed by 1001'])
   expect(channels.userIds('c')).toEqual([])

@@ -17,49 +17,48 @@ export interface Participant {
 /** One client's connection. */
 export interface VoiceConnection {
   send(message: FromSignalingServer | Uint8Array): void
-  /** For good: the client won't try again. */
+  /** Closes the connection for good: the client won't reconnect. */
   reject(isFull?: boolean): void
 }
 
 interface ParticipantSession {
-  /** The client's own name for it. */
+  /** Chosen by the client. Joining with the same id resumes the session after a lost connection. */
   id: string
-  /** None while the connection is lost. */
+  /** Undefined while the connection is lost. */
   connection: VoiceConnection | undefined
   unackedMessages: UnackedMessages<FromSignalingServer>
-  /** So many signals have come from the client. */
-  receivedSignals: number
+  receivedSignalCount: number
   leaveTimer?: NodeJS.Timeout
 }
 
 export interface VoiceListener {
-  /** The first has come. */
-  onCallStart(place: Participant): void
-  /** The last has gone. */
-  onCallEnd(place: Participant): void
-  onCaption(place: Participant, text: string, isFinal: boolean): void
+  /** The first user has joined. */
+  onCallStart(participant: Participant): void
+  /** The last user has left. */
+  onCallEnd(participant: Participant): void
+  onCaption(participant: Participant, text: string, isFinal: boolean): void
 }
 
 const tokenTtlMs = 24 * 3600 * 1000
-/** Who has lost the connection may take so long to come back before the others hear of it. */
+/** How long a user with a lost connection can take to reconnect before the others are told that they left, in ms. */
 const reconnectTimeout = 5000
-/** Where nobody else is, the call waits for them longer: they go on looking for it. */
+/** Added to `reconnectTimeout` if nobody else is connected, because the client keeps trying to reconnect. */
 const emptyCallTimeout = 25_000
-/** The same for all who were there when the program ended: the waits between their attempts have grown. */
+/** How long all users can take to reconnect after a restart. Longer, because their retry delays have grown by then. */
 const restartTimeout = 20_000
-/** Whoever has asked a service into a call may never enter it: so long it waits for somebody. */
+/** How long a service waits for the first user. The one who invited the service may never join. */
 const serviceJoinTimeout = 60_000
-/** So many messages may be on their way to somebody. Whoever joins a full call is told some hundreds at once. */
+/** Users with more unacked messages are disconnected. Joining a full call alone causes several hundred. */
 const maxUnackedMessages = 1000
 
-/** The voice service: where the members of a channel find each other. It knows nothing of groups and accounts. */
+/** The voice service: connects the users of a channel with each other. Knows nothing about groups and accounts. */
 export class VoiceChannels {
   listener: VoiceListener = { onCallStart() {}, onCallEnd() {}, onCaption() {} }
   private readonly sessions = new Map<string, Map<number, ParticipantSession>>()
-  /** May be there before anybody else. */
+  /** Services in each channel, such as the assistant. They may join before the first user. */
   private readonly services = new Map<string, Set<number>>()
   private readonly tokens: Collection<Participant & { expiresAt: number }>
-  /** Who came last into a channel, and which services are there: calls outlive a restart. */
+  /** The user who joined each call last, and its services. Stored, so that calls survive a restart. */
   private readonly activeCalls: Collection<{ latest: number; services: number[] }>
 
   constructor(
@@ -76,9 +75,9 @@ export class VoiceChannels {
     }
   }
 
-  issueToken(place: Participant): string {
+  issueToken(participant: Participant): string {
     const token = randomBytes(24).toString('base64url')
-    this.tokens.put(fingerprint(token), { ...place, expiresAt: Date.now() + tokenTtlMs })
+    this.tokens.put(fingerprint(token), { ...participant, expiresAt: Date.now() + tokenTtlMs })
     return token
   }
 
@@ -87,103 +86,115 @@ export class VoiceChannels {
     return [...this.servicesIn(channelId), ...this.sessionsIn(channelId).keys()]
   }
 
-  /** Where everybody has lost their line, the call only waits for them. */
+  /** False if all users have lost their connection, even though the call still waits for them. */
   isInCall({ channelId, userId }: Participant): boolean {
     return this.sessionsIn(channelId).has(userId) && this.hasConnectedUsers(channelId)
   }
 
-  /** False, and the client knows, when the token doesn't open this place, or `mostPeople` are there. */
+  /** Rejects the connection and returns false if the token is invalid or the channel is full. */
   join(
     connection: VoiceConnection,
-    place: Participant,
+    participant: Participant,
     token: string,
-    stayId: string,
-    heard: number,
+    sessionId: string,
+    receivedCount: number,
   ): boolean {
-    const { channelId, userId } = place
-    const allowed = this.tokens.get(fingerprint(token))
-    if (allowed?.channelId !== channelId || allowed.userId !== userId || allowed.expiresAt < Date.now()) {
+    const { channelId, userId } = participant
+    const storedToken = this.tokens.get(fingerprint(token))
+    if (
+      storedToken?.channelId !== channelId ||
+      storedToken.userId !== userId ||
+      storedToken.expiresAt < Date.now()
+    ) {
       connection.reject()
       return false
     }
-    const people = this.sessionsIn(channelId)
-    const present = people.get(userId)
-    clearTimeout(present?.leaveTimer)
-    if (present?.id === stayId) {
-      present.connection = connection
+    const sessions = this.sessionsIn(channelId)
+    const existing = sessions.get(userId)
+    clearTimeout(existing?.leaveTimer)
+    if (existing?.id === sessionId) {
+      existing.connection = connection
       connection.send({
         kind: 'joined',
         others: [],
         isBack: true,
         iceServers: this.iceServers,
-        heard: present.receivedSignals,
+        heard: existing.receivedSignalCount,
       })
-      for (const message of present.unackedMessages.ack(heard)) connection.send(message)
+      for (const message of existing.unackedMessages.ack(receivedCount)) connection.send(message)
       return true
     }
-    if (!present && people.size === maxCallMembers) {
+    if (!existing && sessions.size === maxCallMembers) {
       connection.reject(true)
       return false
     }
-    present?.connection?.reject()
-    people.delete(userId)
+    existing?.connection?.reject()
+    sessions.delete(userId)
     const services = this.servicesIn(channelId)
     const others = this.userIds(channelId).map((userId) => toGuest(userId, services.has(userId)))
-    people.set(userId, {
-      id: stayId,
+    sessions.set(userId, {
+      id: sessionId,
       connection,
       unackedMessages: new UnackedMessages(),
-      receivedSignals: 0,
+      receivedSignalCount: 0,
     })
-    this.sessions.set(channelId, people)
+    this.sessions.set(channelId, sessions)
     connection.send({ kind: 'joined', others, isBack: false, iceServers: this.iceServers, heard: 0 })
-    this.sendToOthers(place, { kind: 'guestJoined', guest: toGuest(userId) })
-    const isNew = !this.activeCalls.get(channelId)
+    this.sendToOthers(participant, { kind: 'guestJoined', guest: toGuest(userId) })
+    const isNewCall = !this.activeCalls.get(channelId)
     this.saveActiveCall(channelId, userId)
-    if (isNew) this.listener.onCallStart(place)
+    if (isNewCall) this.listener.onCallStart(participant)
     return true
   }
 
-  /** Without a word of farewell, the phone may just have lost its network. */
-  hangUp(line: VoiceConnection, place: Participant, hasSaidGoodbye: boolean): void {
-    const stay = this.sessionsIn(place.channelId).get(place.userId)
-    if (stay?.connection !== line) return
-    stay.connection = undefined
-    if (hasSaidGoodbye) this.leave(place)
-    else stay.leaveTimer = setTimeout(() => this.handleLostConnection(place, stay), reconnectTimeout).unref()
+  /** Unless the user hung up or closed the page, the phone may just have lost its network and can reconnect. */
+  hangUp(connection: VoiceConnection, participant: Participant, hasHungUp: boolean): void {
+    const session = this.sessionsIn(participant.channelId).get(participant.userId)
+    if (session?.connection !== connection) return
+    session.connection = undefined
+    if (hasHungUp) this.leave(participant)
+    else
+      session.leaveTimer = setTimeout(
+        () => this.handleLostConnection(participant, session),
+        reconnectTimeout,
+      ).unref()
   }
 
-  /** Somebody may not be here any longer, nor come back with an earlier token. */
-  expel(place: Participant): void {
-    const { channelId, userId } = place
+  /** Disconnects a user who isn't allowed in the channel anymore, and revokes their tokens for it. */
+  expel(participant: Participant): void {
+    const { channelId, userId } = participant
     for (const [id, token] of this.tokens.entries())
       if (token.channelId === channelId && token.userId === userId) this.tokens.delete(id)
-    this.disconnectUser(place)
+    this.disconnectUser(participant)
   }
 
-  /** The same wherever a token lets this person in. */
+  /** Expels the user from all channels. */
   signOut(userId: number): void {
-    for (const place of this.tokens.all()) if (place.userId === userId) this.expel(place)
+    for (const participant of this.tokens.all()) if (participant.userId === userId) this.expel(participant)
   }
 
-  /** The client has heard so many messages; answers how many of its signals have come. */
-  acknowledge(line: VoiceConnection, { channelId, userId }: Participant, heard: number): number {
-    const stay = this.sessionsIn(channelId).get(userId)
-    if (stay?.connection !== line) return 0
-    stay.unackedMessages.ack(heard)
-    return stay.receivedSignals
+  /** `receivedCount` says how many messages the client has received. Returns how many of its signals have arrived. */
+  acknowledge(
+    connection: VoiceConnection,
+    { channelId, userId }: Participant,
+    receivedCount: number,
+  ): number {
+    const session = this.sessionsIn(channelId).get(userId)
+    if (session?.connection !== connection) return 0
+    session.unackedMessages.ack(receivedCount)
+    return session.receivedSignalCount
   }
 
-  forwardSignal(line: VoiceConnection, from: Participant, to: number, signal: Signal): void {
+  forwardSignal(connection: VoiceConnection, from: Participant, to: number, signal: Signal): void {
     const sender = this.sessionsIn(from.channelId).get(from.userId)
-    // Along the connection before this one it comes a second time.
-    if (sender?.connection !== line) return
-    sender.receivedSignals++
+    // Ignore signals from a connection that has been replaced: the client sends them again over the new one.
+    if (sender?.connection !== connection) return
+    sender.receivedSignalCount++
     this.sendTo({ channelId: from.channelId, userId: to }, { kind: 'signal', from: from.userId, signal })
   }
 
   broadcast(channelId: string, bytes: Uint8Array): void {
-    // Words that nobody could hear when they were said are of no use later.
+    // Users who are reconnecting miss these bytes: subtitles are useless later.
     for (const { connection } of this.sessionsIn(channelId).values()) connection?.send(bytes)
   }
 
@@ -194,8 +205,8 @@ export class VoiceChannels {
     this.saveActiveCall(channelId)
     this.sendToOthers({ channelId, userId }, { kind: 'guestJoined', guest: toGuest(userId, true) })
     setTimeout(() => {
-      const isWaiting = this.services.get(channelId) === services && !this.activeCalls.get(channelId)
-      if (isWaiting) this.services.delete(channelId)
+      const isUnused = this.services.get(channelId) === services && !this.activeCalls.get(channelId)
+      if (isUnused) this.services.delete(channelId)
     }, serviceJoinTimeout).unref()
   }
 
@@ -207,24 +218,26 @@ export class VoiceChannels {
     this.sendToOthers({ channelId, userId }, { kind: 'guestLeft', userId })
   }
 
-  private disconnectUser(place: Participant): void {
-    const stay = this.sessionsIn(place.channelId).get(place.userId)
-    if (!stay) return
-    clearTimeout(stay.leaveTimer)
-    stay.connection?.reject()
-    this.leave(place)
+  private disconnectUser(participant: Participant): void {
+    const session = this.sessionsIn(participant.channelId).get(participant.userId)
+    if (!session) return
+    clearTimeout(session.leaveTimer)
+    session.connection?.reject()
+    this.leave(participant)
   }
 
-  /** Whoever answers them just now still finds them there. */
-  private handleLostConnection(place: Participant, stay: ParticipantSession): void {
-    if (this.hasConnectedUsers(place.channelId)) this.leave(place)
-    else stay.leaveTimer = setTimeout(() => this.leave(place), emptyCallTimeout).unref()
+  /**
+   * Without other connected users, keeps the user in the call for longer, so that somebody who is answering finds them.
+   */
+  private handleLostConnection(participant: Participant, session: ParticipantSession): void {
+    if (this.hasConnectedUsers(participant.channelId)) this.leave(participant)
+    else session.leaveTimer = setTimeout(() => this.leave(participant), emptyCallTimeout).unref()
   }
 
-  private leave(place: Participant): void {
-    this.sessionsIn(place.channelId).delete(place.userId)
-    this.sendToOthers(place, { kind: 'guestLeft', userId: place.userId })
-    this.closeIfEmpty(place)
+  private leave(participant: Participant): void {
+    this.sessionsIn(participant.channelId).delete(participant.userId)
+    this.sendToOthers(participant, { kind: 'guestLeft', userId: participant.userId })
+    this.closeIfEmpty(participant)
   }
 
   private closeIfEmpty(latest: Participant): void {
@@ -236,7 +249,7 @@ export class VoiceChannels {
     this.listener.onCallEnd(latest)
   }
 
-  /** Nothing while only services are there: they may come first. */
+  /** A call only becomes active with its first user, even if services are there before. */
   private saveActiveCall(channelId: string, latest = this.activeCalls.get(channelId)?.latest): void {
     if (latest) this.activeCalls.put(channelId, { latest, services: [...this.servicesIn(channelId)] })
   }
@@ -246,12 +259,12 @@ export class VoiceChannels {
       if (id !== userId) this.sendTo({ channelId, userId: id }, message)
   }
 
-  private sendTo(place: Participant, message: FromSignalingServer): void {
-    const stay = this.sessionsIn(place.channelId).get(place.userId)
-    if (!stay) return
-    stay.unackedMessages.add(message)
-    stay.connection?.send(message)
-    if (stay.unackedMessages.size > maxUnackedMessages) this.disconnectUser(place)
+  private sendTo(participant: Participant, message: FromSignalingServer): void {
+    const session = this.sessionsIn(participant.channelId).get(participant.userId)
+    if (!session) return
+    session.unackedMessages.add(message)
+    session.connection?.send(message)
+    if (session.unackedMessages.size > maxUnackedMessages) this.disconnectUser(participant)
   }
 
   private hasConnectedUsers(channelId: string): boolean {

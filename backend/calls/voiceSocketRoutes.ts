@@ -24,47 +24,52 @@ const messageFields = {
 
 /** Serves the app's voice clients at `/rtc`. */
 export function voiceSocketRoutes({ sockets }: Backend, channels: VoiceChannels): void {
-  sockets.serve('/rtc', { maxMessageBytes: 64_000, pingInterval: 5000 }, (wire) =>
-    handleConnection(wire, channels),
+  sockets.serve('/rtc', { maxMessageBytes: 64_000, pingInterval: 5000 }, (connection) =>
+    handleConnection(connection, channels),
   )
 }
 
-function handleConnection(wire: ClientConnection, channels: VoiceChannels): ConnectionHandler {
-  let place: Participant | undefined
-  const line: VoiceConnection = {
-    send: (message) => wire.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
+function handleConnection(connection: ClientConnection, channels: VoiceChannels): ConnectionHandler {
+  let participant: Participant | undefined
+  const voiceConnection: VoiceConnection = {
+    send: (message) => connection.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
     reject(isFull = false) {
-      // What still comes is nobody's.
-      place = undefined
-      wire.close(isFull ? channelFullCloseCode : rejectedCloseCode)
+      // Ignore messages that arrive after this.
+      participant = undefined
+      connection.close(isFull ? channelFullCloseCode : rejectedCloseCode)
     },
   }
   return {
     handleMessage(text) {
       const message = parseMessage(text)
       if (message?.kind === 'ping') {
-        line.send({ kind: 'pong', heard: place ? channels.acknowledge(line, place, message.heard) : 0 })
-      } else if (message?.kind === 'join' && !place) {
+        voiceConnection.send({
+          kind: 'pong',
+          heard: participant ? channels.acknowledge(voiceConnection, participant, message.heard) : 0,
+        })
+      } else if (message?.kind === 'join' && !participant) {
         const { channelId, userId, token, stay, heard } = message
-        if (channels.join(line, { channelId, userId }, token, stay, heard)) place = { channelId, userId }
-      } else if (message?.kind === 'signal' && place) {
-        channels.forwardSignal(line, place, message.to, message.signal)
-      } else if (message?.kind === 'caption' && place) {
-        channels.listener.onCaption(place, message.text, message.isFinal)
+        if (channels.join(voiceConnection, { channelId, userId }, token, stay, heard))
+          participant = { channelId, userId }
+      } else if (message?.kind === 'signal' && participant) {
+        channels.forwardSignal(voiceConnection, participant, message.to, message.signal)
+      } else if (message?.kind === 'caption' && participant) {
+        channels.listener.onCaption(participant, message.text, message.isFinal)
       }
     },
-    // 1000 is who has hung up, 1001 who has closed the page.
-    handleClose: (code) => place && channels.hangUp(line, place, code === 1000 || code === 1001),
+    // 1000: the user hung up. 1001: they closed the page. Anything else is a lost connection.
+    handleClose: (code) =>
+      participant && channels.hangUp(voiceConnection, participant, code === 1000 || code === 1001),
   }
 }
 
-/** Undefined for what no client of ours would say. */
+/** Returns undefined for an invalid message. */
 function parseMessage(json: string): ToSignalingServer | undefined {
   try {
     const message = limitJsonSize(JSON.parse(json))
-    const shape =
+    const fields =
       Object.hasOwn(messageFields, message?.kind) && messageFields[message.kind as keyof typeof messageFields]
-    return shape && !validationError(recordOf(shape), message) ? message : undefined
+    return fields && !validationError(recordOf(fields), message) ? message : undefined
   } catch {
     return undefined
   }
