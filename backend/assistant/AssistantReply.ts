@@ -4,36 +4,39 @@ import type { Language } from './languages/translations'
 import { no, type TextMatcher, yes } from './languages/yesNo'
 import type { Intent } from './parseIntent'
 
-/** What the assistant says, and what it makes of the answer when it has asked something. */
+/** A reply of the assistant. If it asks something, `expectedReplies` handle the answer. */
 export interface AssistantReply {
   text: string
-  /** In a message of its own: of a long one people see the beginning. */
+  /** Sent as a separate message, because users only see the beginning of a long one. */
   followUpQuestion?: string
-  /** The first that fits. */
+  /** The first match is used. */
   expectedReplies?: ExpectedReply[]
-  /** What "make slides of it" is about then. */
+  /** The topic that "make slides of it" refers to after this reply. */
   currentTopic?: string
-  /** "Slides" alone is about the subject, too. True by default, if there is a subject. */
+  /** A bare "slides" refers to `currentTopic`, too. True by default if there is a topic. */
   isTopicImplied?: boolean
 }
 
 export interface ExpectedReply {
-  /** The answers that are meant; without it, all that are no small talk or questions. */
+  /** Without a pattern, everything but small talk and questions matches. */
   pattern?: TextMatcher | undefined
-  /** Whatever they say is the answer, as it is. */
+  /** Accepts small talk and questions as well. */
   acceptsAnything?: boolean | undefined
-  /** To what was said `plainly`. A wish is fulfilled. */
+  /** `reply` has been through `stripReplyFiller`. A returned `Intent` is carried out. */
   respond(reply: string, language: Language): AssistantReply | Intent
 }
 
 const leadingClause = /^([^,.!、，。！]+)[,.!、，。！]+\s*(?=\S)/
 
-/** Reduces "How about Rome?" and "Yes, Rome" to "Rome", and a bare "yes" to nothing: then the assistant asks again. */
+/**
+ * Reduces "How about Rome?" and "Yes, Rome" to "Rome", and a bare "yes" to an empty text, so that the assistant asks
+ * again.
+ */
 export function stripReplyFiller(reply: string): string {
   if (yes.test(reply)) return ''
-  const said = reply.replace(leadingClause, (all, first) => (yes.test(first) || no.test(first) ? '' : all))
+  const text = reply.replace(leadingClause, (all, first) => (yes.test(first) || no.test(first) ? '' : all))
   return extractTopic(
-    said.replace(
+    text.replace(
       /^(?:(?:yes|maybe|perhaps|let[’']?s say|it should be|make it|(?:(?:how|what) )?about)[\s,]+)+/i,
       '',
     ),
@@ -60,18 +63,18 @@ export const stopPattern = new RegExp(
   'iu',
 )
 
-/** What follows when somebody replies. */
+/** Finds the first expected reply that matches. */
 export function matchExpectedReply<T extends Pick<ExpectedReply, 'pattern' | 'acceptsAnything'>>(
   reply: string,
-  next: readonly T[] = [],
+  expectedReplies: readonly T[] = [],
 ) {
-  const said = stripReplyFiller(reply)
-  const talk = said === '' ? undefined : detectSmallTalk(said)
-  // Whoever doesn't want to live gets help, and no slides about it.
-  const isRefused = no.test(reply) || stopPattern.test(reply.trim()) || talk === 'crisis'
-  const isTalk = said !== '' && (isQuestion(said, 'en') || talk !== undefined)
-  return next.find(({ pattern, acceptsAnything }) =>
-    pattern ? pattern.test(reply) : !isRefused && (acceptsAnything || !isTalk),
+  const text = stripReplyFiller(reply)
+  const smallTalk = text === '' ? undefined : detectSmallTalk(text)
+  // Suicidal thoughts get help, not slides about them.
+  const isRefused = no.test(reply) || stopPattern.test(reply.trim()) || smallTalk === 'crisis'
+  const isSmallTalkOrQuestion = text !== '' && (isQuestion(text, 'en') || smallTalk !== undefined)
+  return expectedReplies.find(({ pattern, acceptsAnything }) =>
+    pattern ? pattern.test(reply) : !isRefused && (acceptsAnything || !isSmallTalkOrQuestion),
   )
 }
 
@@ -90,7 +93,7 @@ const retryPhrases = [
   '(?:再试|重试|再来|重来|重新?[做画写])(?:一次|一下|一遍)?',
 ].join('|')
 
-/** Said after something went wrong. "Again" alone may be a sigh. */
+/** Said after a failure. A bare "again" may be a sigh. */
 export const retryPattern = new RegExp(`^(?:please )?(?:${retryPhrases})(?: please)?[\\s\\p{P}]*$`, 'iu')
 
 const morePhrases = [
@@ -118,7 +121,10 @@ const moreRequestPattern = new RegExp(
   'iu',
 )
 
-/** "Something else" gets the next one. "再见" and "encore merci" only begin like that. */
+/**
+ * Asks for an alternative, like "something else". Small talk such as "再见" and "encore merci" begins with the same
+ * words.
+ */
 export const moreRequest: TextMatcher = {
   test: (reply) => moreRequestPattern.test(reply) && detectSmallTalk(reply, true) === undefined,
 }

@@ -33,7 +33,7 @@ test.each([
   ['Ja, ich bin gleich da', false],
   ['好，我带酒来', false],
   ['…', false],
-])('right after its question "%s" is a yes to the assistant: %s', (text, isAnswer) => {
+])('right after a yes-no question, "%s" answers it without a mention: %s', (text, isAnswer) => {
   const expectations = new ExpectedReplies()
   expectations.expect(question, [{ pattern: yes, run: noop }])
   expect(expectations.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
@@ -55,16 +55,21 @@ test.each([
     false,
   ],
   [[['ben', 'volcanoes']], { anyoneCanAnswer: true }, true],
-] as const)('of %j the last is the answer to a question to Ana (%j): %s', (said, more, isAnswer) => {
-  const expectations = new ExpectedReplies()
-  expectations.expect(question, [{ acceptsAnything: true, run: noop, ...more }])
-  expect(said.map(([id, text]) => expectations.isUnmentionedAnswer('1', id, text)).at(-1)).toBe(isAnswer)
-})
+] as const)(
+  'after a question to Ana, the last message of %j answers it (%j): %s',
+  (messages, options, isAnswer) => {
+    const expectations = new ExpectedReplies()
+    expectations.expect(question, [{ acceptsAnything: true, run: noop, ...options }])
+    expect(messages.map(([id, text]) => expectations.isUnmentionedAnswer('1', id, text)).at(-1)).toBe(
+      isAnswer,
+    )
+  },
+)
 
 test.each([
   ['Slides please', true],
   ['Presentation on Monday', false],
-])('after "Say *slides*" the message "%s" is meant for the assistant: %s', (text, isAnswer) => {
+])('after “Say *slides*”, the message "%s" is meant for the assistant: %s', (text, isAnswer) => {
   const expectations = new ExpectedReplies<ExpectedReply>()
   const { expectedReplies = [] } = new CannedAnswers().answer({
     text: 'I met Ben today',
@@ -75,27 +80,27 @@ test.each([
   expect(expectations.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
 })
 
-test('a question from somebody who wasn’t asked is one of their own', () => {
+test('takes a question as the answer only from the user who was asked', () => {
   const expectations = new ExpectedReplies()
-  const taken = (id: string) => {
+  const match = (id: string) => {
     expectations.expect(question, [{ acceptsAnything: true, run: noop }])
     return expectations.matchAndClear({ ...question, asker: { id }, text: 'what time is it' } as Question)
       .expectation
   }
-  expect([taken('ana'), taken('ben')]).toEqual([expect.anything(), undefined])
+  expect([match('ana'), match('ben')]).toEqual([expect.anything(), undefined])
 })
 
-test('what others say to a question may be its answer, but stays a command', () => {
+test('takes a command as the answer only from the user who was asked', () => {
   const expectations = new ExpectedReplies()
-  const taken = (id: string) => {
+  const match = (id: string) => {
     expectations.expect(question, [{ acceptsAnything: true, run: noop }])
     return expectations.matchAndClear({ ...question, asker: { id }, text: 'rename to Picnic' } as Question)
-      .isOpen
+      .acceptsAnyText
   }
-  expect([taken('ana'), taken('ben')]).toEqual([true, false])
+  expect([match('ana'), match('ben')]).toEqual([true, false])
 })
 
-test('an hour later nobody answers without a mention', () => {
+test('ignores an “ok” without a mention an hour after the question', () => {
   vi.useFakeTimers()
   const expectations = new ExpectedReplies()
   expectations.expect(question, [{ pattern: yes, run: noop }])
@@ -104,18 +109,21 @@ test('an hour later nobody answers without a mention', () => {
   vi.useRealTimers()
 })
 
-test('a question can be quoted and answered later, once', () => {
+test('lets users answer an earlier question by quoting it, but only once', () => {
   const expectations = new ExpectedReplies()
-  const take = (text: string, quotedId = '') =>
+  const isAnswered = (text: string, quotedId = '') =>
     expectations.matchAndClear({ ...question, text, quotedId } as Question).expectation !== undefined
   expectations.expect({ ...question, answerIds: ['shall I?'] }, [{ pattern: yes, run: noop }])
   expectations.expect({ ...question, answerIds: ['look!'] }, [])
-  expect([take('yes'), take('yes', 'look!'), take('yes', 'shall I?'), take('yes', 'shall I?')]).toEqual([
-    ...[false, false, true, false],
-  ])
+  expect([
+    isAnswered('yes'),
+    isAnswered('yes', 'look!'),
+    isAnswered('yes', 'shall I?'),
+    isAnswered('yes', 'shall I?'),
+  ]).toEqual([...[false, false, true, false]])
 })
 
-test('a long answer that ends late makes nobody forget what was asked below it', () => {
+test('keeps a question that was posted below a long answer while it was still streaming', () => {
   const expectations = new ExpectedReplies()
   expectations.expect({ ...question, answerOrder: 2 }, [{ acceptsAnything: true, run: noop }])
   expectations.expect({ ...question, answerOrder: 1 }, [])

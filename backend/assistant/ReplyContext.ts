@@ -11,48 +11,48 @@ import { maxWordLength } from './stream/ProgressBuilder'
 export interface Question {
   group: Group
   asker: User
-  /** The back end's id of the asking message. */
+  /** `MessagePayload.id` of the message that asks. */
   messageId: string
   /** Without the mention of the assistant. */
   text: string
   language: Language
-  /** Addresses of the photos that came with it, or that it is about. */
+  /** URLs of photos in the message or in the one it replies to. */
   photos: string[]
-  /** What it replies to. */
+  /** Topic of the message that it replies to, or of shared content. */
   quoted: string
-  /** The back end's id of that message. */
+  /** `MessagePayload.id` of the message that it replies to. */
   quotedId?: string | undefined
-  /** Those of the messages that answer it. */
+  /** `MessagePayload.id`s of the assistant's answers. */
   answerIds?: string[]
-  /** Where the last of them stands in the conversation. */
+  /** `order` of the latest answer. */
   answerOrder?: number
-  /** The title of a report, slides or news that were shared. */
+  /** Title of a shared report, article or slide deck. */
   shared?: string
-  /** The name of a file that came with it. */
+  /** Name of an attached file. */
   file?: string
-  /** Not said to the assistant, but right behind its question; or it came with something that people send to friends. */
+  /** May not be meant for the assistant: an answer without a mention, or a message with attachments. */
   isOverheard?: boolean
-  /** What it comes to, where that isn't clear from its words alone. */
+  /** The intent, if the text alone doesn't tell. */
   wish?: Intent | undefined
 }
 
-/** A question that the assistant thinks about: after a restart it begins anew. */
+/** A question that the assistant is working on. After a restart, it starts over. */
 export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
   groupId: string
   userId: string
 }
 
-/** The question was called off while the assistant thought about it. */
+/** The question was cancelled while the assistant was working on it. */
 export class QuestionCanceled extends Error {}
 
-/** Until a message says so, phones take 「…」 at its start for markup. */
+/** Marks a message as complete. Until then, the app treats 「…」 at its start as markup. */
 export const streamingFinished = { streaming_type: 1 }
 
-/** What a person reads in the time between two steps of a streamed answer. */
+/** About as many words as people read during `stepDelay`. */
 const wordsPerStep = 3
 const stepDelay = 110
 
-/** One answer of the assistant as it is played: at a human pace, or at once for tests. */
+/** Posts the assistant's answer to a question, at a human pace or without delays for tests. */
 export class ReplyContext {
   constructor(
     readonly backend: Backend,
@@ -69,19 +69,18 @@ export class ReplyContext {
     return this.question.group
   }
 
-  /** Ends the scene when the back end closes. */
-  async delay(time: number): Promise<void> {
+  /** Throws when the back end shuts down, which ends the reply. */
+  async delay(ms: number): Promise<void> {
     const { skipsDelays } = this.backend.settings
-    await new Promise((resolve) => setTimeout(resolve, skipsDelays ? 0 : time))
+    await new Promise((resolve) => setTimeout(resolve, skipsDelays ? 0 : ms))
     this.closingSignal.throwIfAborted()
   }
 
-  /** In the language of the question. */
   translate(phrase: PhraseKey, places: Record<string, string> = {}): string {
     return translate(this.question.language, phrase, places)
   }
 
-  /** The first thing that is said ends the question; what is still owed after it has to be written down with it. */
+  /** The first message completes the question. Store remaining work in the same transaction, or a restart loses it. */
   postMessage(payload: MessagePayload): WireMessage {
     return this.backend.store.transaction(() => {
       this.openQuestions.delete(this.question.messageId)
@@ -92,53 +91,53 @@ export class ReplyContext {
     })
   }
 
-  postNotice(key: NoticeKey, variables: Record<string, unknown> = {}, more?: MessagePayload): void {
-    this.backend.groupMessages.postNotice(this.group, key, variables, more)
+  postNotice(key: NoticeKey, variables: Record<string, unknown> = {}, fields?: MessagePayload): void {
+    this.backend.groupMessages.postNotice(this.group, key, variables, fields)
   }
 
-  /** The asking message shows that it is being worked on. */
-  async showThinking(time = 1200, wish?: Intent): Promise<void> {
+  /** Shows a loading indicator on the message that asks. */
+  async showThinking(ms = 1200, intent?: Intent): Promise<void> {
     const { groupMessages, groups } = this.backend
     const { group, asker, ...question } = this.question
-    const open = { ...question, groupId: group.id, userId: asker.id, ...(wish && { wish }) }
+    const open = { ...question, groupId: group.id, userId: asker.id, ...(intent && { wish: intent }) }
     this.openQuestions.put(question.messageId, open)
     groupMessages.setLoading(group, question.messageId, true)
     try {
-      await this.delay(time)
+      await this.delay(ms)
     } finally {
       if (groups.byId(group.id)) groupMessages.setLoading(group, question.messageId, false)
     }
     if (!this.openQuestions.get(question.messageId)) throw new QuestionCanceled()
   }
 
-  /** One message that grows word by word; a restart of the back end doesn't leave it cut off. */
-  async streamMessage(text: string, more: MessagePayload = {}): Promise<void> {
+  /** Posts one message that grows word by word. After a restart, the rest is added at once. */
+  async streamMessage(text: string, fields: MessagePayload = {}): Promise<void> {
     const { groupMessages, store } = this.backend
     const unfinished = store.collection<string>('assistant.unfinished')
     const steps = text.match(new RegExp(`(\\S{1,${maxWordLength}}\\s*){1,${wordsPerStep}}`, 'gu')) ?? [text]
     const message = store.transaction(() => {
-      const begun = this.postMessage({ ...more, content: steps[0]!.trimEnd(), streaming_type: 0 })
-      unfinished.put(begun.id, text)
-      return begun
+      const message = this.postMessage({ ...fields, content: steps[0]!.trimEnd(), streaming_type: 0 })
+      unfinished.put(message.id, text)
+      return message
     })
-    let written = steps[0]!
+    let content = steps[0]!
     for (const step of steps.slice(1)) {
       await this.delay(stepDelay)
-      written += step
-      groupMessages.edit(message.id, { content: written.trimEnd() })
+      content += step
+      groupMessages.edit(message.id, { content: content.trimEnd() })
     }
     groupMessages.edit(message.id, streamingFinished)
     unfinished.delete(message.id)
     this.backend.messageNotifications.notify(message)
   }
 
-  /** To whoever still waits for an answer. */
+  /** Does nothing if the question has been answered. */
   postFailure(): void {
     if (!this.openQuestions.get(this.question.messageId)) return
     this.postMessage({ content: this.translate('failed'), ...streamingFinished })
   }
 
-  /** What a task keeps of the question that it comes from. */
+  /** The fields of the question that are stored with a task. */
   taskDetails() {
     const { group, asker, messageId: questionId, language } = this.question
     return { groupId: group.id, userId: asker.id, questionId, language, origin: this.getOrigin() }
@@ -148,7 +147,7 @@ export class ReplyContext {
     return this.backend.groupMessages.parsePayload(message)
   }
 
-  /** Messages carry whole addresses. */
+  /** Messages need absolute URLs, because users also open them in other browsers. */
   absoluteUrl(path: string): string {
     return this.getOrigin() + path
   }

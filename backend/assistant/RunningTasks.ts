@@ -7,26 +7,25 @@ export interface Task {
   id: string
   groupId: string
   userId: string
-  /** The back end's id of the message that asked for it. */
+  /** `MessagePayload.id` of the message that asked for the task. */
   questionId?: string
   title: string
   kind: 'product' | 'template'
-  /** 3 slides, 4 design, 6 research. */
+  /** 3: slides, 4: design, 6: research. */
   mode: number
   conversationId: string
-  /** The back end's id of the message that announced it. Until then it is only promised. */
+  /** `MessagePayload.id` of the message that announced the task. Undefined before that. */
   startMessageId?: string
   startedAt: number
-  /** Where people reached the back end when they asked. */
+  /** The back end's origin for the user who asked, for URLs in messages. */
   origin: string
   turn?: SimulatedProblem
-  /** Of the question. */
+  /** Language of the question. */
   language?: Language
-  /** What a template makes its picture of. */
+  /** URL of the photo that a template edits. */
   photo?: string
 }
 
-/** What the assistant is working on, by group. */
 export class RunningTasks {
   private readonly tasks: Collection<Task>
 
@@ -38,7 +37,7 @@ export class RunningTasks {
     return this.tasks.all()
   }
 
-  /** The promised ones, too. */
+  /** Includes tasks that haven't been announced yet. */
   inGroup(groupId: string): Task[] {
     return this.all().filter((task) => task.groupId === groupId)
   }

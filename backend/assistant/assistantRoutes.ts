@@ -31,48 +31,49 @@ import { streamRoutes } from './stream/streamRoutes'
 import { stripAssistantName } from './stripAssistantName'
 import { taskRoutes } from './taskRoutes'
 
-/** Looking for the wish, or for what it is about, in a longer text would keep everybody waiting. */
+/** Parsing longer texts takes so long that it would block all other requests. */
 const maxTextLength = 2000
 const truncateText = (text: string) => text.slice(0, maxTextLength)
 
-/** The member who never sleeps: reads along, and answers by script when it is spoken to. */
+/** Lets the assistant read all messages, and answer from scripts when it is addressed. */
 export function assistantRoutes(backend: Backend): void {
   const { app, groups, groupMessages, messaging, store } = backend
   const closing = new AbortController()
-  const workshop: AssistantState = {
+  const state: AssistantState = {
     tasks: new RunningTasks(store),
     products: new ProductStore(store),
     progressStreams: new ProgressStreams(store, closing.signal, backend.settings),
     expectedReplies: new ExpectedReplies(),
   }
-  const scripts = createCommands(workshop)
+  const commands = createCommands(state)
   const answers = new CannedAnswers()
-  /** Where each person reached the back end last: the addresses of its pictures begin with it. */
-  const addresses = store.collection<string>('assistant.addresses')
-  /** Of their apps. */
-  const languages = new Map<string, Language>()
-  /** By group, the one in which somebody has spoken to it last: "ja" doesn't tell. */
-  const spoken = new Map<string, Language>()
+  /** The origin at which each user last reached the back end, for URLs in messages. */
+  const origins = store.collection<string>('assistant.addresses')
+  /** The app language of each user. */
+  const appLanguages = new Map<string, Language>()
+  /**
+   * The language that was last used with the assistant in each group, for texts like "ja" that are too short to tell.
+   */
+  const groupLanguages = new Map<string, Language>()
 
-  const readers = new ProductAccess(backend, workshop.progressStreams)
+  const productAccess = new ProductAccess(backend, state.progressStreams)
 
-  productRoutes(backend, workshop.products, readers)
-  sharedProductRoutes(backend, workshop, readers)
-  taskRoutes(backend, workshop.tasks)
-  streamRoutes(backend, workshop.progressStreams)
+  productRoutes(backend, state.products, productAccess)
+  sharedProductRoutes(backend, state, productAccess)
+  taskRoutes(backend, state.tasks)
+  streamRoutes(backend, state.progressStreams)
   app.addHook('onRequest', async (request) => {
-    const person = backend.findUser(request)
-    if (!person) return
-    if (addresses.get(person.id) !== backend.originOf(request))
-      addresses.put(person.id, backend.originOf(request))
+    const user = backend.findUser(request)
+    if (!user) return
+    if (origins.get(user.id) !== backend.originOf(request)) origins.put(user.id, backend.originOf(request))
     const language = request.headers['x-user-language']
-    if (language) languages.set(person.id, parseLanguageCode(language))
+    if (language) appLanguages.set(user.id, parseLanguageCode(language))
   })
   app.addHook('preClose', async () => closing.abort())
-  app.addHook('onReady', async () => tidyUp())
+  app.addHook('onReady', async () => resumeInterruptedWork())
 
   groups.onLeft(({ id }) => {
-    if (!groups.byId(id)) cancelTasks(backend, workshop, id)
+    if (!groups.byId(id)) cancelTasks(backend, state, id)
   })
 
   messaging.onMessage((message) => {
@@ -80,81 +81,86 @@ export function assistantRoutes(backend: Backend): void {
     const payload = groupMessages.parsePayload(message)
     const askerId = accountIdFromIm(message.from)
     if (!group) return
-    const isSaid = askerId !== assistantId && payload.message_type !== MessageType.system
-    const isCalled = isAddressedToAssistant(group, askerId, payload)
+    const isFromUser = askerId !== assistantId && payload.message_type !== MessageType.system
+    const isAddressed = isAddressedToAssistant(group, askerId, payload)
     if (
-      !isCalled &&
-      !(isSaid && workshop.expectedReplies.isUnmentionedAnswer(group.id, askerId, textToWholeGroup(payload)))
+      !isAddressed &&
+      !(isFromUser && state.expectedReplies.isUnmentionedAnswer(group.id, askerId, textToWholeGroup(payload)))
     )
       return
-    const said = stripGreeting(removeMentions(payload))
+    const messageText = stripGreeting(removeMentions(payload))
     const { parent } = payload
-    const language = detectLanguage(said, spoken.get(group.id) ?? languages.get(askerId))
-    const text = stripAssistantName(group.assistant.nickname, said, language) ?? said
-    spoken.set(group.id, language)
-    const brought = sharedTitleOrFileName(payload)
+    const language = detectLanguage(messageText, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
+    const text = stripAssistantName(group.assistant.nickname, messageText, language) ?? messageText
+    groupLanguages.set(group.id, language)
+    const attached = sharedTitleOrFileName(payload)
     const question = {
       group,
       asker: groupMessages.userIn(group, askerId),
       messageId: payload.id!,
-      // The title of an article orders nothing.
-      text: brought?.shared === undefined ? text : '',
+      // The title of a shared article isn't a request.
+      text: attached?.shared === undefined ? text : '',
       language,
       photos: [...photoUrls(payload), ...(parent ? photoUrls(parent) : [])],
-      ...brought,
-      isOverheard: !isCalled || !!payload.attachments?.length,
+      ...attached,
+      isOverheard: !isAddressed || !!payload.attachments?.length,
       quotedId: parent?.id,
       quoted: parent
         ? topicOfMessage(parent)
-        : (brought?.shared ?? brought?.file?.replace(/\.\w+$/, '') ?? ''),
+        : (attached?.shared ?? attached?.file?.replace(/\.\w+$/, '') ?? ''),
     }
-    play(question, answer)
+    startAnswer(question, answer)
   })
 
-  backend.startAssistantTask = (group, asker, wish, language) =>
-    play({ group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted: '', wish }, answer)
+  backend.startAssistantTask = (group, asker, intent, language) =>
+    startAnswer(
+      { group, asker, messageId: randomUUID(), text: '', language, photos: [], quoted: '', wish: intent },
+      answer,
+    )
 
-  /** Interrupted by the end of the back end, it goes on after its next start. */
-  function play(question: Question, act: (scene: ReplyContext) => Promise<void>): void {
-    const scene = new ReplyContext(
+  /** Starts an answer. If the back end shuts down meanwhile, `resumeInterruptedWork` continues after the restart. */
+  function startAnswer(question: Question, answerQuestion: (context: ReplyContext) => Promise<void>): void {
+    const context = new ReplyContext(
       backend,
       truncateQuestion(question),
       closing.signal,
-      () => addresses.get(question.asker.id) ?? '',
+      () => origins.get(question.asker.id) ?? '',
     )
     store
-      .transaction(() => act(scene))
+      .transaction(() => answerQuestion(context))
       .catch((error) => {
         if (closing.signal.aborted || error instanceof QuestionCanceled) return
-        console.error('The assistant lost its thread:', error)
-        failAndRefund(scene, workshop)
+        console.error('The assistant failed to answer:', error)
+        failAndRefund(context, state)
       })
   }
 
-  async function answer(scene: ReplyContext): Promise<void> {
-    const { text, language, photos, quoted, file, shared, isOverheard, wish: known } = scene.question
-    if (known) return fulfillIntent(scene, workshop, known)
-    const { expectation, isOpen, ...spokenOf } = workshop.expectedReplies.matchAndClear(scene.question)
-    for (const { pattern, run } of scripts) {
-      // "Games" may be what the slides are to be about.
-      const match = !isOpen && text.match(pattern)
-      if (match) return run(scene, ...match.slice(1).map((captured) => captured ?? ''))
+  async function answer(context: ReplyContext): Promise<void> {
+    const { text, language, photos, quoted, file, shared, isOverheard, wish: knownIntent } = context.question
+    if (knownIntent) return fulfillIntent(context, state, knownIntent)
+    const { expectation, acceptsAnyText, ...previousTopic } = state.expectedReplies.matchAndClear(
+      context.question,
+    )
+    for (const { pattern, run } of commands) {
+      // "Games" may be the topic that the assistant asked for.
+      const match = !acceptsAnyText && text.match(pattern)
+      if (match) return run(context, ...match.slice(1).map((captured) => captured ?? ''))
     }
-    const wish = parseIntent(text, language)
-    const isOfPhoto =
-      photos.length > 0 && wish?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(wish.topic)
-    if (wish && !isOfPhoto && !(expectation && couldBeAnswer(wish, text))) {
-      const known = { quoted, subject: resolveReferredTopic(wish, text, spokenOf) }
-      const isGuess = wish.isGuess || isOverheard || isOpen
-      return sendReply(scene, workshop, resolveIntent({ ...wish, isGuess }, language, known))
+    const intent = parseIntent(text, language)
+    const isAboutPhoto =
+      photos.length > 0 && intent?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(intent.topic)
+    if (intent && !isAboutPhoto && !(expectation && couldBeAnswer(intent, text))) {
+      const references = { quoted, subject: resolveReferredTopic(intent, text, previousTopic) }
+      const isGuess = intent.isGuess || isOverheard || acceptsAnyText
+      return sendReply(context, state, resolveIntent({ ...intent, isGuess }, language, references))
     }
-    if (expectation && !file && !shared) return expectation.run(scene)
-    if (photos.length > 0) return commentOnPhoto(scene, workshop)
-    return sendReply(scene, workshop, quickAnswer(scene) ?? answers.answer(scene.question))
+    if (expectation && !file && !shared) return expectation.run(context)
+    if (photos.length > 0) return commentOnPhoto(context, state)
+    return sendReply(context, state, quickAnswer(context) ?? answers.answer(context.question))
   }
 
-  /** What a restart has interrupted: answers are completed, questions answered, and the work on tasks goes on. */
-  function tidyUp(): void {
+  /** Completes streamed messages, continues tasks and answers questions that a restart interrupted. */
+  function resumeInterruptedWork(): void {
     const unfinished = store.collection<string>('assistant.unfinished')
     for (const [messageId, content] of unfinished.entries()) {
       groupMessages.edit(messageId, { content, ...streamingFinished })
@@ -162,30 +168,30 @@ export function assistantRoutes(backend: Backend): void {
       const message = messaging.message(messageId)
       if (message) backend.messageNotifications.notify(message)
     }
-    for (const task of workshop.tasks.all()) {
+    for (const task of state.tasks.all()) {
       const group = groups.byId(task.groupId)
       if (!group) {
         backend.credits.refund(task.userId, task.conversationId)
-        workshop.tasks.end(task)
+        state.tasks.end(task)
         continue
       }
       const asker = groupMessages.userIn(group, task.userId)
       const finish = task.kind === 'product' ? finishProduct : finishTemplate
       const { questionId: messageId = task.id, language = 'en' } = task
-      play({ group, asker, messageId, text: '', language, photos: [], quoted: '' }, (scene) =>
-        finish(scene, workshop, task),
+      startAnswer({ group, asker, messageId, text: '', language, photos: [], quoted: '' }, (context) =>
+        finish(context, state, task),
       )
     }
     const questions = store.collection<OpenQuestion>('assistant.questions')
     for (const [id, { groupId, userId, ...question }] of questions.entries()) {
       const group = groups.byId(groupId)
-      if (group) play({ ...question, group, asker: groupMessages.userIn(group, userId) }, answer)
+      if (group) startAnswer({ ...question, group, asker: groupMessages.userIn(group, userId) }, answer)
       else questions.delete(id)
     }
   }
 }
 
-/** People reply to whole articles. */
+/** Users can reply to very long articles. */
 const truncateQuestion = ({ text, quoted, shared, file, wish, ...question }: Question): Question => ({
   ...question,
   text: truncateText(text),
@@ -195,7 +201,7 @@ const truncateQuestion = ({ text, quoted, shared, file, wish, ...question }: Que
   ...(wish && { wish: { ...wish, topic: truncateText(wish.topic) } }),
 })
 
-/** What stands at the beginning. Names may have spaces in them, and begin with one another. */
+/** Removes all mentions, the longest names first: names can contain spaces and start with another member's name. */
 function removeMentions({ content = '', mention_users: mentions = [] }: MessagePayload): string {
   const names = mentions.flatMap(({ username = '', usernick = '' }) => [usernick, username]).filter(Boolean)
   return names
@@ -208,10 +214,10 @@ function removeMentions({ content = '', mention_users: mentions = [] }: MessageP
     .trim()
 }
 
-/** What a quoted message is about: a report about its title, and the assistant's own words about what stands out. */
+/** The topic of a quoted message: the title of a report, or the bold part of the assistant's own answer. */
 function topicOfMessage({ content = '', sender_user: sender }: MessagePayload): string {
-  const made = parseJsonObject(content)
-  if (made) return String(made.title ?? '')
+  const product = parseJsonObject(content)
+  if (product) return String(product.title ?? '')
   if (sender?.id === assistantId) return /\*\*(.+?)\*\*/.exec(content)?.[1] ?? ''
   return content
 }
@@ -223,26 +229,26 @@ const sharedContentTypes: unknown[] = [
   ContentType.shareTemplate,
 ]
 
-/** What came with a message beside photos: the title of something that was shared, or the name of a file. */
+/** The title of shared content, or the name of an attached file that isn't a photo. */
 function sharedTitleOrFileName({ attachments = [], content = '', content_type: type }: MessagePayload) {
   if (sharedContentTypes.includes(type)) return { shared: content }
   const file = attachments.find(({ attachment_type: type }) => type !== 1)
   return file && { file: String(file.file_name ?? '') }
 }
 
-/** The cover of a report is no photo. */
+/** Leaves out the covers of shared content. */
 function photoUrls({ attachments = [], content, content_type: contentType }: MessagePayload): string[] {
   if (sharedContentTypes.includes(contentType)) return []
   const attached = attachments.map(({ attachment_type: type, attachment_url: url }) => type === 1 && url)
-  const { vtype, link_url: made } = parseJsonObject(content) ?? {}
-  return [...attached, vtype === 'image' && made].filter((url) => typeof url === 'string')
+  const { vtype, link_url: generatedUrl } = parseJsonObject(content) ?? {}
+  return [...attached, vtype === 'image' && generatedUrl].filter((url) => typeof url === 'string')
 }
 
-/** Nothing for a photo, nor for what is said to one of them. */
+/** Empty for photos, replies and messages that mention a member, which aren't answers to the assistant. */
 const textToWholeGroup = ({ content = '', mention_users: mentions, message_type, parent }: MessagePayload) =>
   message_type === MessageType.chat && !mentions?.length && !parent ? content : ''
 
-/** By a mention, by a reply to it, or by any word in a person's own group with it. */
+/** True if the message mentions the assistant, replies to it, or is in a user's own chat with it. */
 function isAddressedToAssistant(group: Group, askerId: string, payload: MessagePayload): boolean {
   const { message_type: type, mention_users: mentions = [], parent } = payload
   if (askerId === assistantId || type === MessageType.system || type === MessageType.retweet) return false

@@ -7,7 +7,7 @@ const leadingPrepositions = [
   'tungkol (?:sa|kay)',
   'về',
 ].join('|')
-/** Where words are written together. */
+/** For languages without spaces between words. */
 const unspacedPrepositions = ['(?:เอา)?(?:เกี่ยวกับ)?เรื่อง|เกี่ยวกับ', '关于|有关|请问'].join('|')
 const trailingParticles = [
   'について|に関して|[でを]お願い(?:します)?|がいい(?:です)?(?![?？])|は(?=[?？])',
@@ -20,7 +20,7 @@ const topicPrefix = new RegExp(
 )
 const topicSuffix = new RegExp(`(?:${trailingParticles})?[\\s?？]*$`, 'u')
 
-/** The assistant puts its own around the topic. */
+/** Removed, because the assistant adds its own quotes. */
 const surroundingQuotes = /^[「『“]?([^「」『』“”]+)[」』”]$/u
 
 /** Removes prepositions and question marks, so that the topic fits into a sentence: "¿Sobre gatos?" becomes "gatos". */

@@ -5,34 +5,34 @@ import { yes } from './languages/yesNo'
 import type { Intent, ProductKind } from './parseIntent'
 import { truncateTopic } from './truncateTopic'
 
-/** "Make slides of it": what they reply to, or spoke of last. "Of what?" asks for that, too. */
+/** Refers to the quoted message or the previous topic, as in "make slides of it" or "slides of what?". */
 const pronounPattern =
   /^(?:this|that|it|these|what|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|[こそ]れで?|[이그][거걸]로?|这个|นี้)?$/iu
 
 /**
- * What is to be done now, or asked first. It may guess what somebody means, but nobody pays for a guess: what costs begins
- * with an order that names it, or with a yes to a question that does.
+ * Returns what to do, or a question to ask first. The assistant may guess what users mean, but only spends credits
+ * after a clear request or a yes to its question.
  */
 export function resolveIntent(
   { kind, topic, isGuess }: Intent,
   language: Language,
   { quoted = '', subject = '' },
 ): Intent | AssistantReply {
-  const named = pronounPattern.test(extractTopic(topic)) ? quoted : topic
-  const whole = { kind, topic: extractTopic(named || subject) }
-  if (!whole.topic) return askForTopic(kind, language)
-  return named && !isGuess ? whole : offerProduct(whole, language)
+  const explicitTopic = pronounPattern.test(extractTopic(topic)) ? quoted : topic
+  const resolved = { kind, topic: extractTopic(explicitTopic || subject) }
+  if (!resolved.topic) return askForTopic(kind, language)
+  return explicitTopic && !isGuess ? resolved : offerProduct(resolved, language)
 }
 
-/** "Film" may be the answer to a question, but not "make a film instead". */
+/** A single word like "film" may be the answer to a question, but "make a film instead" is a new request. */
 export const couldBeAnswer = ({ topic }: Intent, text: string) => !topic && !/\s/.test(text)
 
-/** "Slides please", but not "presentation on Monday". */
+/** Tells "slides please" from "presentation on Monday". */
 export const isOneOrTwoWords = (text: string) => text.split(/\s+/).length < 3
 
 /**
- * What an order refers to: "make slides of it". "Slides please" and "yes, make slides" accept what was offered, but "can
- * you make slides for us?" is a new order.
+ * Returns the previous topic if the request refers to it: "make slides of it", or "slides please" after an offer. "Can
+ * you make slides for us?" is a new request.
  */
 export function resolveReferredTopic(
   { topic }: Intent,
@@ -50,12 +50,12 @@ const offerPhrases: Record<ProductKind, PhraseKey> = {
   film: 'offerFilm',
 }
 
-/** To look something up is free. */
-function offerProduct(wish: Intent, language: Language): Intent | AssistantReply {
-  const { kind, topic } = wish
-  if (kind === 'search') return wish
+/** Asks before making something that costs credits. Searches are free. */
+function offerProduct(intent: Intent, language: Language): Intent | AssistantReply {
+  const { kind, topic } = intent
+  if (kind === 'search') return intent
   const text = translate(language, offerPhrases[kind], { topic: truncateTopic(topic) })
-  return { text, expectedReplies: [{ pattern: yes, respond: () => wish }], currentTopic: topic }
+  return { text, expectedReplies: [{ pattern: yes, respond: () => intent }], currentTopic: topic }
 }
 
 export const askForTopic = (kind: Intent['kind'], language: Language): AssistantReply => ({
@@ -63,7 +63,7 @@ export const askForTopic = (kind: Intent['kind'], language: Language): Assistant
   expectedReplies: [expectTopicFor(kind)],
 })
 
-/** Their answer as it is, also "Games" or "Film". */
+/** Accepts any text as the topic, even "Games" or "Film". */
 export const expectTopicFor = (kind: Intent['kind']): ExpectedReply => ({
   acceptsAnything: true,
   respond: (topic, language) =>

@@ -4,31 +4,31 @@ import type { AssistantState } from './makeProduct'
 import type { Intent } from './parseIntent'
 import type { ReplyContext } from './ReplyContext'
 
-/** Says it, and takes up what is answered. A wish is fulfilled. */
+/** Posts a reply and handles the user's answer to it, or carries out an intent. */
 export async function sendReply(
-  scene: ReplyContext,
-  workshop: AssistantState,
-  saying: AssistantReply | Intent,
+  context: ReplyContext,
+  state: AssistantState,
+  reply: AssistantReply | Intent,
 ): Promise<void> {
-  if ('kind' in saying) return fulfillIntent(scene, workshop, saying)
-  const { asker } = scene.question
+  if ('kind' in reply) return fulfillIntent(context, state, reply)
+  const { asker } = context.question
   const {
     text,
     followUpQuestion,
     expectedReplies = [],
     currentTopic,
     isTopicImplied = currentTopic !== undefined,
-  } = saying
-  await scene.showThinking()
-  await scene.streamMessage(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
-  if (followUpQuestion) await scene.streamMessage(followUpQuestion)
+  } = reply
+  await context.showThinking()
+  await context.streamMessage(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
+  if (followUpQuestion) await context.streamMessage(followUpQuestion)
   const expected = expectedReplies.map(({ pattern, acceptsAnything, respond }) => ({
     pattern,
     acceptsAnything,
-    run(then: ReplyContext) {
-      const { text, language } = then.question
-      return sendReply(then, workshop, respond(stripReplyFiller(text), language))
+    run(next: ReplyContext) {
+      const { text, language } = next.question
+      return sendReply(next, state, respond(stripReplyFiller(text), language))
     },
   }))
-  workshop.expectedReplies.expect(scene.question, expected, currentTopic, isTopicImplied)
+  state.expectedReplies.expect(context.question, expected, currentTopic, isTopicImplied)
 }

@@ -5,14 +5,17 @@ import { parseIntent } from './parseIntent'
 const punctuation = '[,.!?、，。！？]'
 
 /**
- * What is said to somebody by that name, without it. Undefined when it only occurs: a comma has to set it off, or it comes
- * first. "Will" may be a word there, too, unless an order follows at once.
+ * Removes the assistant's name, or returns undefined if the text isn't addressed to it. The name has to come first or
+ * stand between punctuation, and a name like "Will" also needs a request after it.
  */
 export function stripAssistantName(name: string, text: string, language: Language): string | undefined {
-  const letters = name.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
-  const greeted = stripGreeting(text)
-  const setOff = new RegExp(`(?<=^|${punctuation}\\s*)${letters}\\s*(?:${punctuation}\\s*|$)`, 'iu')
-  if (setOff.test(greeted)) return greeted.replace(setOff, '')
-  const rest = new RegExp(`^${letters}(?!\\p{Script=Latin})\\s*(.*)`, 'isu').exec(greeted)?.[1]
+  const escapedName = name.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
+  const withoutGreeting = stripGreeting(text)
+  const separatedName = new RegExp(
+    `(?<=^|${punctuation}\\s*)${escapedName}\\s*(?:${punctuation}\\s*|$)`,
+    'iu',
+  )
+  if (separatedName.test(withoutGreeting)) return withoutGreeting.replace(separatedName, '')
+  const rest = new RegExp(`^${escapedName}(?!\\p{Script=Latin})\\s*(.*)`, 'isu').exec(withoutGreeting)?.[1]
   return rest && (!isStopWord(name) || parseIntent(rest, language)) ? rest : undefined
 }

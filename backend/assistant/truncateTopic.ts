@@ -1,11 +1,11 @@
 const maxLength = 80
 
-/** Of a long request the beginning, up to a whole word. */
+/** Shortens a long request to its first line, and cuts that after a whole word. */
 export function truncateTopic(topic: string): string {
   const [line = ''] = topic.split('\n')
-  const letters = [...line]
-  if (letters.length <= maxLength) return line
-  return `${letters
+  const characters = [...line]
+  if (characters.length <= maxLength) return line
+  return `${characters
     .slice(0, maxLength)
     .join('')
     .replace(/\s+\S*$/, '')}…`

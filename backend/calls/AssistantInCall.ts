@@ -55,8 +55,8 @@ export class AssistantInCall {
     if (isOverheard && !isAnswer && !isAloneWithAssistant) return
     this.languages.set(group.id, language)
     const request = { group, asker: person, text: question }
-    const { expectation, isOpen, ...previousTopic } = this.expectations.matchAndClear(request)
-    const reply = this.answerTo(question, language, expectation, previousTopic, isOverheard || isOpen)
+    const { expectation, acceptsAnyText, ...previousTopic } = this.expectations.matchAndClear(request)
+    const reply = this.answerTo(question, language, expectation, previousTopic, isOverheard || acceptsAnyText)
     const transcriptPosted = this.delay(transcriptDelay)
     await this.delay(700)
     if ('kind' in reply) {
