@@ -17,18 +17,18 @@ type AskedQuestion = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 
 
 interface AnswerRule {
   pattern: RegExp
-  /** Also when somebody only tells: "I’m so tired". */
+  /** Also matches statements such as "I’m so tired". */
   matchesStatements?: true
-  /** Texts are taken in turn, so that asking again brings something new. `{name}` is who asks. */
+  /** Texts are used in turn, so that asking again brings a new one. `{name}` stands for the asker's name. */
   answers: string[] | ((question: string, turn: number) => AssistantReply)
 }
 
-/** Of two things that somebody can't decide between. */
+/** Captures two options that the user can't decide between. */
 const comparisonPattern =
   /(?:which (?:one )?is better,?|compare|between|better[,:]?|should (?:i|we) (?:take|get|buy|choose|go to|go for)|^)\s*(?:the |a |an )?(.{2,40}?),? (?:and|or|vs\.?|versus|with) (?:the |a |an )?(.{2,40}?)(?: for (?:me|us))?[?.!]*$/i
 
-function compareOptions(asked: string): AssistantReply {
-  const [, one = 'the first', other = 'the second'] = comparisonPattern.exec(asked) ?? []
+function compareOptions(question: string): AssistantReply {
+  const [, one = 'the first', other = 'the second'] = comparisonPattern.exec(question) ?? []
   const text = `**${one.charAt(0).toUpperCase() + one.slice(1)}** or **${other}**? Ask three questions about each:\n\n| | Ask |\n|---|---|\n| **Money** | What does it cost over a year, not just today? |\n| **Time** | Which one is easier on an ordinary Tuesday? |\n| **Regret** | Which one would you miss? |\n\nStill a tie? Go with the one that’s easier to undo.`
   const followUpQuestion = `Want me to write a report comparing **${one}** and **${other}**?`
   return {
@@ -38,7 +38,7 @@ function compareOptions(asked: string): AssistantReply {
   }
 }
 
-/** The first that fits. */
+/** The first match is used. */
 const answerRules: AnswerRule[] = [
   {
     pattern:
@@ -228,13 +228,13 @@ const answerRules: AnswerRule[] = [
   },
 ]
 
-/** "Slides", after the assistant has said what it can do: it asks what about. */
+/** After the assistant has said what it can make, a bare "slides" makes it ask for the topic. */
 const expectProductNames = (language: Language): ExpectedReply[] =>
   intentKinds.map((kind) => ({
     pattern: {
       test(reply) {
-        const wish = isOneOrTwoWords(reply) ? parseIntent(reply, language) : undefined
-        return wish?.kind === kind && wish.topic === ''
+        const intent = isOneOrTwoWords(reply) ? parseIntent(reply, language) : undefined
+        return intent?.kind === kind && intent.topic === ''
       },
     },
     respond: () => askForTopic(kind, language),
@@ -244,7 +244,7 @@ const expectProductNames = (language: Language): ExpectedReply[] =>
 const statementPattern =
   /^(?!(?:i|we)(?: (?:need|want|would)\b|[’']d ))(?:(?:i|we|he|she|they)[\s’']|.*\b(?:was|were|did|had|went|is|are|has|have|will)\b)/i
 
-/** Words that fit the question, other ones when it is asked again. */
+/** Scripted answers. Asking again brings a different one. */
 export class CannedAnswers {
   private readonly timesAnswered = new Map<object, number>()
 
@@ -259,24 +259,26 @@ export class CannedAnswers {
       }
     }
     if (file !== undefined) return { text: answers.file, expectedReplies: [expectTopicFor('search')] }
-    const said = maskLinks(text)
-    const talk = detectSmallTalk(said)
-    if (talk) {
-      const answer = answers[talk]
+    const textWithoutLinks = maskLinks(text)
+    const smallTalk = detectSmallTalk(textWithoutLinks)
+    if (smallTalk) {
+      const answer = answers[smallTalk]
       return typeof answer === 'string' ? { text: answer } : this.nextVariant(answer)
     }
-    const bare = said.replace(/[\s?!.]+$/, '')
-    // Whoever tells something asks for no advice.
-    const isOnlyTold = statementPattern.test(bare) && !isQuestion(bare, 'en')
-    const topic =
+    const trimmedText = textWithoutLinks.replace(/[\s?!.]+$/, '')
+    // Statements don't ask for advice.
+    const isStatement = statementPattern.test(trimmedText) && !isQuestion(trimmedText, 'en')
+    const rule =
       language === 'en'
-        ? answerRules.find((each) => (each.matchesStatements || !isOnlyTold) && each.pattern.test(bare))
+        ? answerRules.find(
+            (rule) => (rule.matchesStatements || !isStatement) && rule.pattern.test(trimmedText),
+          )
         : undefined
-    if (typeof topic?.answers === 'function') return topic.answers(text, this.countAnswer(topic))
-    if (topic) return this.nextVariant(topic.answers)
-    // "Is this true?"
+    if (typeof rule?.answers === 'function') return rule.answers(text, this.countAnswer(rule))
+    if (rule) return this.nextVariant(rule.answers)
+    // "Is this true?" is about the quoted message.
     const currentTopic = extractTopic(quoted || text)
-    if (!isQuestion(said, language)) {
+    if (!isQuestion(textWithoutLinks, language)) {
       return {
         text: this.nextVariant(answers.remark).text,
         expectedReplies: expectProductNames(language),

@@ -42,7 +42,7 @@ export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
   userId: string
 }
 
-/** The question was cancelled while the assistant was working on it. */
+/** The question was canceled while the assistant was working on it. */
 export class QuestionCanceled extends Error {}
 
 /** Marks a message as complete. Until then, the app treats 「…」 at its start as markup. */

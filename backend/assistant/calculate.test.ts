@@ -15,6 +15,6 @@ test.each([
   ['24/7', undefined],
   ['2026', undefined],
   ['', undefined],
-])('"%s" makes %s', (question, sum) => {
-  expect(calculate(question)).toBe(sum)
+])('%j → %s', (question, result) => {
+  expect(calculate(question)).toBe(result)
 })

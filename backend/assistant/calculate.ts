@@ -8,15 +8,15 @@ function isCalculation(question: string): boolean {
   return Number(first) > Number(second) || !phoneNumberOrDate.test(question)
 }
 
-/** "15% of 80", "3 x (4 + 2.5)", "split 96 by 4": undefined for whatever is no sum. */
+/** Calculates "15% of 80", "3 x (4 + 2.5)" and "split 96 by 4". Undefined if the text is something else. */
 export function calculate(question: string): string | undefined {
   if (!isCalculation(question)) return undefined
-  const share =
+  const split =
     /(?:split|share|divide)\s+(?:the bill of\s+|a bill of\s+)?([\d.,]+)\D{0,12}?\s(?:by|between|among|in|for|with)\s+(\d+)/i.exec(
       question,
     )
-  const text = share
-    ? `${share[1]}/${share[2]}`
+  const text = split
+    ? `${split[1]}/${split[2]}`
     : question
         .replace(
           /^[^\w(]*(?:(?:what(?:['’]?s| is| are)|how much (?:is|are)|calculate|cuánto (?:es|son)|quanto é|combien font|(?:was|wie ?viel) (?:ist|sind|macht)|berapa)\s+)?/i,
@@ -24,7 +24,7 @@ export function calculate(question: string): string | undefined {
         )
         .replace(/%\s*(?:of|de|von|dari)\b/gi, '/100*')
         .replace(/[=?!.\s]+$/, '')
-  const sum = text
+  const expression = text
     .replace(/(\d)\s*[x×]\s*(?=[\d(])/gi, '$1*')
     .replace(/÷|divided by/gi, '/')
     .replace(/\btimes\b/gi, '*')
@@ -32,12 +32,12 @@ export function calculate(question: string): string | undefined {
     .replace(/\bminus\b/gi, '-')
     .replace(/(\d),(?=\d{3}\b)/g, '$1')
     .replace(/\s|[€$£]/g, '')
-  if (!/^[\d.+*/()-]+$/.test(sum) || !/\d[+*/-]+\(?[\d(]/.test(sum)) return undefined
-  const value = new ExpressionParser(sum).evaluate()
+  if (!/^[\d.+*/()-]+$/.test(expression) || !/\d[+*/-]+\(?[\d(]/.test(expression)) return undefined
+  const value = new ExpressionParser(expression).evaluate()
   return value === undefined ? undefined : value.toLocaleString('en', { maximumFractionDigits: 2 })
 }
 
-/** Reads a sum from left to right; products first. */
+/** Recursive descent parser for the four basic operations and parentheses. */
 class ExpressionParser {
   private position = 0
 
@@ -50,16 +50,16 @@ class ExpressionParser {
 
   private parseSum(): number {
     let value = this.parseProduct()
-    for (let sign = this.consume('+-'); sign; sign = this.consume('+-')) {
-      value += sign === '+' ? this.parseProduct() : -this.parseProduct()
+    for (let operator = this.consume('+-'); operator; operator = this.consume('+-')) {
+      value += operator === '+' ? this.parseProduct() : -this.parseProduct()
     }
     return value
   }
 
   private parseProduct(): number {
     let value = this.parseValue()
-    for (let sign = this.consume('*/'); sign; sign = this.consume('*/')) {
-      value = sign === '*' ? value * this.parseValue() : value / this.parseValue()
+    for (let operator = this.consume('*/'); operator; operator = this.consume('*/')) {
+      value = operator === '*' ? value * this.parseValue() : value / this.parseValue()
     }
     return value
   }
@@ -75,10 +75,10 @@ class ExpressionParser {
     return number ? Number(number) : Number.NaN
   }
 
-  private consume(signs: string): string | undefined {
-    const sign = this.text[this.position]
-    if (!sign || !signs.includes(sign)) return undefined
+  private consume(operators: string): string | undefined {
+    const operator = this.text[this.position]
+    if (!operator || !operators.includes(operator)) return undefined
     this.position++
-    return sign
+    return operator
   }
 }

@@ -26,14 +26,14 @@ import { buildTemplateProgress, type SimulatedProblem, sourceLinks } from './str
 import { truncateTopic } from './truncateTopic'
 
 export interface Command {
-  /** Tried on the question without the mention; what it captures goes to `play`. */
+  /** Matched with the message, without the mention. Its capturing groups are passed to `run`. */
   pattern: RegExp
-  run(scene: ReplyContext, ...captured: string[]): Promise<void> | void
+  run(context: ReplyContext, ...captured: string[]): Promise<void> | void
 }
 
-const imageAttachment = (scene: ReplyContext, name: string, size = 40_000) => ({
-  attachment_url: scene.absoluteUrl(`/files/assistant/${name}`),
-  attachment_thumbail_url: scene.absoluteUrl(`/files/assistant/${name}`),
+const imageAttachment = (context: ReplyContext, name: string, size = 40_000) => ({
+  attachment_url: context.absoluteUrl(`/files/assistant/${name}`),
+  attachment_thumbail_url: context.absoluteUrl(`/files/assistant/${name}`),
   attachment_type: 1,
   file_name: name,
   size,
@@ -43,18 +43,19 @@ const imageAttachment = (scene: ReplyContext, name: string, size = 40_000) => ({
 const politeOpeners =
   "(?:(?:please|(?:can|could) (?:you|we)|let[’']?s|(?:i|we) want(?: to)?|start|begin|play|do|make|give|ask|have|me|us|an?|some|another) )*"
 
-/** What the assistant does on simple words; README.md lists them. The first that fits is played. */
-export function createCommands(workshop: AssistantState): Command[] {
+/** The commands of the assistant, which README.md lists. The first match runs. */
+export function createCommands(state: AssistantState): Command[] {
   return [
     {
       pattern: /^notice\s*(\w*)$/i,
-      run(scene, key) {
-        const { asker } = scene.question
-        const known: Partial<Record<NoticeKey, Record<string, unknown>>> = sampleNoticeVariables(asker)
-        // Also one that the app doesn't know, if somebody asks for it.
-        for (const name of (key ? [key] : Object.keys(known)) as NoticeKey[]) {
-          const { payload, ...variables } = known[name] ?? {}
-          scene.postNotice(
+      run(context, key) {
+        const { asker } = context.question
+        const sampleVariables: Partial<Record<NoticeKey, Record<string, unknown>>> =
+          sampleNoticeVariables(asker)
+        // Also posts a notice that the app doesn't know, if somebody asks for it by its key.
+        for (const name of (key ? [key] : Object.keys(sampleVariables)) as NoticeKey[]) {
+          const { payload, ...variables } = sampleVariables[name] ?? {}
+          context.postNotice(
             name,
             variables,
             payload ? { payload: payload as Record<string, unknown> } : undefined,
@@ -64,68 +65,68 @@ export function createCommands(workshop: AssistantState): Command[] {
     },
     {
       pattern: /^limit (daily|monthly|credits)$/i,
-      run: (scene, limit) => postLimitReached(scene, limit!.toLowerCase() as PlanLimit),
+      run: (context, limit) => postLimitReached(context, limit!.toLowerCase() as PlanLimit),
     },
     {
       pattern: /^limit (research|slides|design)$/i,
-      run: (scene, kind) =>
-        scene.postNotice(`${kind!.toLowerCase() as 'research' | 'slides' | 'design'}_task_limit_reached`),
+      run: (context, kind) =>
+        context.postNotice(`${kind!.toLowerCase() as 'research' | 'slides' | 'design'}_task_limit_reached`),
     },
-    { pattern: /^tasks$/i, run: (scene) => proposeTasks(scene, workshop) },
+    { pattern: /^tasks$/i, run: (context) => proposeTasks(context, state) },
     { pattern: listTasksPattern, run: listTasks },
-    { pattern: stopPattern, run: (scene) => handleStopCommand(scene, workshop) },
-    { pattern: /^confirm$/i, run: (scene) => startTasks(scene, workshop) },
+    { pattern: stopPattern, run: (context) => handleStopCommand(context, state) },
+    { pattern: /^confirm$/i, run: (context) => startTasks(context, state) },
     { pattern: /^no permission$/i, run: postNoPermission },
-    { pattern: /^welcome$/i, run: (scene) => void scene.postMessage(welcomeMessage) },
+    { pattern: /^welcome$/i, run: (context) => void context.postMessage(welcomeMessage) },
     {
       pattern: /^(?:filter|template)(?: (golden hour))?$/i,
-      run: (scene, name) => applyTemplate(scene, workshop, name || 'Golden hour'),
+      run: (context, name) => applyTemplate(context, state, name || 'Golden hour'),
     },
     {
       pattern: new RegExp(`^${politeOpeners}(?:quiz|trivia)\\b(.*)$`, 'is'),
-      run: (scene, topic) => startQuiz(scene, workshop, topic!),
+      run: (context, topic) => startQuiz(context, state, topic!),
     },
-    // What “Remix” writes.
-    { pattern: /^golden hour$/i, run: (scene) => applyTemplate(scene, workshop, 'Golden hour') },
+    // The message that “Remix” sends.
+    { pattern: /^golden hour$/i, run: (context) => applyTemplate(context, state, 'Golden hour') },
     { pattern: /^(photo|photos|file|clip)$/i, run: sendSampleFiles },
     {
       pattern: /^share (news|report|slides|template)$/i,
-      run: (scene, kind) => shareSample(scene, workshop, kind!.toLowerCase()),
+      run: (context, kind) => shareSample(context, state, kind!.toLowerCase()),
     },
     {
       pattern: new RegExp(`^${politeOpeners}(?:story )?games?(?: please)?[.!?]*$`, 'i'),
-      run(scene) {
-        const { asker, group } = scene.question
-        const shortage = scene.backend.startGame(asker, group, scene.absoluteUrl(''))
-        if (shortage) postLimitReached(scene, shortage.limit, {}, shortage.cost)
+      run(context) {
+        const { asker, group } = context.question
+        const shortage = context.backend.startGame(asker, group, context.absoluteUrl(''))
+        if (shortage) postLimitReached(context, shortage.limit, {}, shortage.cost)
       },
     },
     {
       pattern: /^recall$/i,
-      async run(scene) {
-        const { id } = scene.postMessage({ content: 'Forget I said that.' })
-        await scene.delay(2500)
-        const { groupMessages, messageNotifications, messaging } = scene.backend
+      async run(context) {
+        const { id } = context.postMessage({ content: 'Forget I said that.' })
+        await context.delay(2500)
+        const { groupMessages, messageNotifications, messaging } = context.backend
         const message = messaging.message(id)!
-        groupMessages.recall(scene.question.group, message)
+        groupMessages.recall(context.question.group, message)
         messageNotifications.recall(message)
       },
     },
     {
       pattern: /^rename (?:the group )?(?:to )?(.{1,100})$/iu,
-      run(scene, name) {
-        const { asker, group } = scene.question
-        if (!canEditGroup(scene)) return postNoPermission(scene)
-        scene.backend.groups.update(group.id, { name: name!, isUnnamed: false })
+      run(context, name) {
+        const { asker, group } = context.question
+        if (!canEditGroup(context)) return postNoPermission(context)
+        context.backend.groups.update(group.id, { name: name!, isUnnamed: false })
         const variables = { dto_user_id: asker.id, username: asker.username, new_name: name }
-        scene.postNotice('group_renamed', variables)
+        context.postNotice('group_renamed', variables)
       },
     },
     {
       pattern: /^your name is (.{1,100})$/iu,
-      run(scene, nickname) {
-        const { backend, question } = scene
-        if (!canEditGroup(scene)) return postNoPermission(scene)
+      run(context, nickname) {
+        const { backend, question } = context
+        if (!canEditGroup(context)) return postNoPermission(context)
         const group = backend.groups.byId(question.group.id)!
         backend.groupMessages.renameAssistant(group, { ...group.assistant, nickname: nickname! })
       },
@@ -133,25 +134,29 @@ export function createCommands(workshop: AssistantState): Command[] {
   ]
 }
 
-/** What people may not do by themselves, the assistant doesn't do for them. */
+/** The assistant doesn't do for users what they aren't allowed to do themselves. */
 function canEditGroup({ backend, question }: ReplyContext): boolean {
   const group = backend.groups.byId(question.group.id)
   return group !== undefined && roleIn(group, question.asker.id) !== 'viewer'
 }
 
-function postNoPermission(scene: ReplyContext): void {
-  scene.postMessage({ assistant_action_type: 7, content: '', translation: { key: 'no_permission_message' } })
+function postNoPermission(context: ReplyContext): void {
+  context.postMessage({
+    assistant_action_type: 7,
+    content: '',
+    translation: { key: 'no_permission_message' },
+  })
 }
 
-/** Makes what somebody wishes for. At the end of its topic may stand how it goes, in brackets. */
+/** Carries out an intent. The topic may end with a problem to simulate in brackets: "tea (fail)". */
 export function fulfillIntent(
-  scene: ReplyContext,
-  workshop: AssistantState,
+  context: ReplyContext,
+  state: AssistantState,
   { kind, topic }: Intent,
 ): Promise<void> {
-  const [, subject = topic, turn] = /^(.+?)\s*\((fail|limit|cut|slow)\)$/is.exec(topic) ?? []
-  if (kind === 'search') return searchTopic(scene, workshop, subject)
-  return makeProduct(scene, workshop, kind, subject, turn?.toLowerCase() as SimulatedProblem | undefined)
+  const [, subject = topic, problem] = /^(.+?)\s*\((fail|limit|cut|slow)\)$/is.exec(topic) ?? []
+  if (kind === 'search') return searchTopic(context, state, subject)
+  return makeProduct(context, state, kind, subject, problem?.toLowerCase() as SimulatedProblem | undefined)
 }
 
 /** "What are our open tasks?" */
@@ -170,59 +175,57 @@ const demoTasks = [
   { title: 'Collect the best moments', content: 'A few slides for the evening', mode: 3 },
 ].map((task, i) => ({ id: randomUUID(), item_index: i + 1, ...task }))
 
-async function proposeTasks(scene: ReplyContext, workshop: AssistantState): Promise<void> {
-  await scene.showThinking()
+async function proposeTasks(context: ReplyContext, state: AssistantState): Promise<void> {
+  await context.showThinking()
   const content = JSON.stringify({
     add_task_items: demoTasks.slice(0, 2),
     update_task_items: demoTasks.slice(2),
   })
-  scene.postMessage({ assistant_action_type: 3, content })
-  workshop.expectedReplies.expect(scene.question, [
-    { pattern: yes, run: (next) => startTasks(next, workshop) },
-  ])
+  context.postMessage({ assistant_action_type: 3, content })
+  state.expectedReplies.expect(context.question, [{ pattern: yes, run: (next) => startTasks(next, state) }])
 }
 
-async function listTasks(scene: ReplyContext): Promise<void> {
-  await scene.showThinking()
+async function listTasks(context: ReplyContext): Promise<void> {
+  await context.showThinking()
   const variables = { total: String(demoTasks.length), task_items: JSON.stringify(demoTasks) }
-  scene.postMessage({
+  context.postMessage({
     assistant_action_type: 12,
     content: '',
     translation: { key: 'view_pending_tasks', variables },
   })
 }
 
-function startTasks(scene: ReplyContext, workshop: AssistantState): Promise<void> {
-  // The app hides this: it only closes the question that came before.
-  scene.postMessage({ assistant_action_type: 41, content: 'confirm' })
-  return makeProduct(scene, workshop, 'research', demoTasks[0]!.title)
+function startTasks(context: ReplyContext, state: AssistantState): Promise<void> {
+  // Hidden in the app, where it only closes the previous question.
+  context.postMessage({ assistant_action_type: 41, content: 'confirm' })
+  return makeProduct(context, state, 'research', demoTasks[0]!.title)
 }
 
-async function searchTopic(scene: ReplyContext, workshop: AssistantState, topic: string): Promise<void> {
-  const { language } = scene.question
-  await scene.showThinking(2200, { kind: 'search', topic })
-  const found = new ProductContent(
-    workshop.products.create(randomUUID(), 'research', topic, {
+async function searchTopic(context: ReplyContext, state: AssistantState, topic: string): Promise<void> {
+  const { language } = context.question
+  await context.showThinking(2200, { kind: 'search', topic })
+  const content = new ProductContent(
+    state.products.create(randomUUID(), 'research', topic, {
       language,
       cast: { people: 0, things: findDrawableThings(topic, language) },
     }),
-    scene.absoluteUrl(''),
+    context.absoluteUrl(''),
   )
-  const findings = found.findings.slice(0, 3).map((finding) => `- ${finding}`)
-  await scene.streamMessage(`${scene.translate('foundAbout', { topic })}\n\n${findings.join('\n')}`, {
+  const findings = content.findings.slice(0, 3).map((finding) => `- ${finding}`)
+  await context.streamMessage(`${context.translate('foundAbout', { topic })}\n\n${findings.join('\n')}`, {
     assistant_action_type: 10,
     payload: {
-      image_links: found.allImages.slice(0, 3).map(toImageLink),
-      web_links: sourceLinks(found),
+      image_links: content.allImages.slice(0, 3).map(toImageLink),
+      web_links: sourceLinks(content),
     },
   })
-  await scene.streamMessage(scene.translate('offerResearch', { topic: truncateTopic(topic) }))
-  const report = { pattern: yes, run: (next: ReplyContext) => makeProduct(next, workshop, 'research', topic) }
-  workshop.expectedReplies.expect(scene.question, [report], topic)
+  await context.streamMessage(context.translate('offerResearch', { topic: truncateTopic(topic) }))
+  const report = { pattern: yes, run: (next: ReplyContext) => makeProduct(next, state, 'research', topic) }
+  state.expectedReplies.expect(context.question, [report], topic)
 }
 
-const buildTemplate = (scene: ReplyContext, name: string) => {
-  const uri = scene.absoluteUrl('/files/assistant/mountains.webp')
+const buildTemplate = (context: ReplyContext, name: string) => {
+  const uri = context.absoluteUrl('/files/assistant/mountains.webp')
   return {
     id: 'golden-hour',
     code: 'golden-hour',
@@ -233,82 +236,82 @@ const buildTemplate = (scene: ReplyContext, name: string) => {
   }
 }
 
-/** Of the photo that came with the question; without one it shows what it can do. */
-async function applyTemplate(scene: ReplyContext, workshop: AssistantState, name: string): Promise<void> {
+/** Edits the photo that came with the question, or a sample photo. */
+async function applyTemplate(context: ReplyContext, state: AssistantState, name: string): Promise<void> {
   const taskId = randomUUID()
-  const start = scene.readPayload(
-    scene.postMessage({
+  const start = context.readPayload(
+    context.postMessage({
       assistant_action_type: 18,
       content: '',
       task_id: taskId,
       payload: { template_name: name },
     }),
   )
-  const [photo = scene.absoluteUrl(samplePhotoPath)] = scene.question.photos
-  workshop.progressStreams.start(
+  const [photo = context.absoluteUrl(samplePhotoPath)] = context.question.photos
+  state.progressStreams.start(
     taskId,
-    scene.group.id,
-    buildTemplateProgress(name, photo, scene.question.language),
+    context.group.id,
+    buildTemplateProgress(name, photo, context.question.language),
   )
-  const task = workshop.tasks.start({
-    ...scene.taskDetails(),
+  const task = state.tasks.start({
+    ...context.taskDetails(),
     ...{ kind: 'template', title: name, mode: 4, conversationId: taskId, startMessageId: start.id!, photo },
   })
-  await finishTemplate(scene, workshop, task)
+  await finishTemplate(context, state, task)
 }
 
-/** A photo that comes without a wish. */
-export async function commentOnPhoto(scene: ReplyContext, workshop: AssistantState): Promise<void> {
-  const { photos } = scene.question
-  await scene.showThinking()
-  await scene.streamMessage(scene.translate('lovelyPhoto'))
-  const improve = (next: ReplyContext) => {
+/** For a photo without a request. */
+export async function commentOnPhoto(context: ReplyContext, state: AssistantState): Promise<void> {
+  const { photos } = context.question
+  await context.showThinking()
+  await context.streamMessage(context.translate('lovelyPhoto'))
+  const applyToPhoto = (next: ReplyContext) => {
     next.question.photos = photos
-    return applyTemplate(next, workshop, 'Golden hour')
+    return applyTemplate(next, state, 'Golden hour')
   }
-  workshop.expectedReplies.expect(scene.question, [{ pattern: yes, run: improve }])
+  state.expectedReplies.expect(context.question, [{ pattern: yes, run: applyToPhoto }])
 }
 
 const samplePhotoPath = '/files/assistant/mountains.webp'
-/** In bytes. While it is developed, it lies in the memory several times. */
+/** In bytes. Editing a photo takes several times as much memory. */
 const maxPhotoSize = 64_000_000
 
-/** Delivers the picture when it is done. A restart begins here. */
+/** Posts the edited photo when it is done. After a restart, unfinished tasks continue here. */
 export async function finishTemplate(
-  scene: ReplyContext,
-  workshop: AssistantState,
+  context: ReplyContext,
+  state: AssistantState,
   task: Task,
 ): Promise<void> {
-  const { tasks, progressStreams } = workshop
+  const { tasks, progressStreams } = state
   const [result] = await Promise.all([
-    createFilteredPhoto(scene.backend, task),
+    createFilteredPhoto(context.backend, task),
     progressStreams.waitUntilDone(task.conversationId),
   ])
   if (!tasks.isRunning(task)) return
-  scene.backend.store.transaction(() => {
+  context.backend.store.transaction(() => {
     tasks.end(task)
     if (!result) {
-      failTask(scene, workshop, task, (next) => {
+      failTask(context, state, task, (next) => {
         next.question.photos = task.photo ? [task.photo] : []
-        return applyTemplate(next, workshop, task.title)
+        return applyTemplate(next, state, task.title)
       })
       return
     }
-    scene.postMessage({
+    context.postMessage({
       assistant_action_type: 19,
       content: '',
       task_id: task.conversationId,
       time: taskDuration(task),
       payload: {
         template_name: task.title,
-        template_dict: buildTemplate(scene, task.title),
+        template_dict: buildTemplate(context, task.title),
         output_params: { generated_images: [{ result, status: 'success', prompt_index: 0 }] },
       },
     })
   })
 }
 
-/** Undefined for a photo that can't be read. */
+/** Returns undefined if the photo can't be read. */
 async function createFilteredPhoto(
   { app, files }: Backend,
   { origin, photo = origin + samplePhotoPath, title, userId }: Task,
@@ -320,9 +323,9 @@ async function createFilteredPhoto(
   }
   const isPhoto = path.startsWith('/files/') && (files.byPath(path)?.size ?? 0) <= maxPhotoSize
   const original = isPhoto ? await app.inject(path) : undefined
-  const made = original?.statusCode === 200 ? await applyGoldenHour(original.rawPayload) : undefined
-  if (!made) return undefined
-  const { jpeg, width, height } = made
+  const filteredPhoto = original?.statusCode === 200 ? await applyGoldenHour(original.rawPayload) : undefined
+  if (!filteredPhoto) return undefined
+  const { jpeg, width, height } = filteredPhoto
   const file = await files.add(jpeg, { name: `${title}.jpg`, type: 'image/jpeg', ownerId: userId })
   const thumbnail = files.get(file.thumbnailId ?? '') ?? file
   return {
@@ -331,34 +334,38 @@ async function createFilteredPhoto(
   }
 }
 
-function sendSampleFiles(scene: ReplyContext, kind?: string): void {
-  const film = {
-    ...imageAttachment(scene, 'film.mp4', 100_208),
+function sendSampleFiles(context: ReplyContext, kind?: string): void {
+  const video = {
+    ...imageAttachment(context, 'film.mp4', 100_208),
     attachment_type: 101,
     duration_in_seconds: 3,
   }
   const attachments = {
-    photo: [imageAttachment(scene, 'lighthouse.webp')],
-    photos: ['mountains.webp', 'city.webp', 'lighthouse.webp'].map((name) => imageAttachment(scene, name)),
+    photo: [imageAttachment(context, 'lighthouse.webp')],
+    photos: ['mountains.webp', 'city.webp', 'lighthouse.webp'].map((name) => imageAttachment(context, name)),
     file: [
       {
-        ...imageAttachment(scene, 'figures.pdf', 18_598),
+        ...imageAttachment(context, 'figures.pdf', 18_598),
         attachment_type: 3,
         file_name: 'Night trains by the numbers.pdf',
       },
     ],
-    clip: [film],
+    clip: [video],
   }[kind!.toLowerCase()]!
-  const isAlone = kind === 'photo'
-  const content = isAlone ? '' : 'Here you go!'
-  scene.postMessage({
-    content_type: isAlone ? ContentType.file : ContentType.textAndFile,
+  const isSinglePhoto = kind === 'photo'
+  const content = isSinglePhoto ? '' : 'Here you go!'
+  context.postMessage({
+    content_type: isSinglePhoto ? ContentType.file : ContentType.textAndFile,
     content,
     attachments,
   })
 }
 
-function shareSample(scene: ReplyContext, { products, progressStreams }: AssistantState, name: string): void {
+function shareSample(
+  context: ReplyContext,
+  { products, progressStreams }: AssistantState,
+  name: string,
+): void {
   const id = randomUUID()
   const title = {
     news: 'More night trains starting this summer',
@@ -368,17 +375,17 @@ function shareSample(scene: ReplyContext, { products, progressStreams }: Assista
   }[name]!
   const { coverImage, sectionImages, pageUrl } = new ProductContent(
     products.create(id, name === 'slides' ? 'slides' : 'research', title),
-    scene.absoluteUrl(''),
+    context.absoluteUrl(''),
   )
-  // Those to whom it is shown may read it.
-  progressStreams.start(id, scene.question.group.id, { events: [] })
+  // Gives the members of the group access.
+  progressStreams.start(id, context.question.group.id, { events: [] })
   const payload = {
     shareUrl: pageUrl,
     shareUniqueId: id,
     shareSumary: 'The city is adding more night trains, and the first ones run this summer.',
     imgs_url: sectionImages.map(toImageLink),
   }
-  scene.postMessage({
+  context.postMessage({
     message_type: MessageType.share,
     content_type: { news: 5, report: 6, slides: 7, template: 8 }[name]!,
     content: title,
@@ -387,7 +394,7 @@ function shareSample(scene: ReplyContext, { products, progressStreams }: Assista
     ],
     payload:
       name === 'template'
-        ? { template_name: 'Golden hour', template_dict: buildTemplate(scene, 'Golden hour') }
+        ? { template_name: 'Golden hour', template_dict: buildTemplate(context, 'Golden hour') }
         : payload,
     ...(name === 'template' && { notification_type: 'user_share_filters' }),
   })

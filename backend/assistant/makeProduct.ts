@@ -15,7 +15,7 @@ import { buildProductProgress, type SimulatedProblem } from './stream/buildProdu
 import type { ProgressStreams } from './stream/ProgressStreams'
 import { truncateTopic } from './truncateTopic'
 
-/** Where the assistant keeps what it has in hand. */
+/** The assistant's stored tasks and products, and its open questions. */
 export interface AssistantState {
   tasks: RunningTasks
   products: ProductStore
@@ -36,71 +36,75 @@ const productKindInfo: Record<ProductKind, ProductKindInfo> = {
   film: { mode: 4, taskType: 'design', startPhrase: 'promiseFilm' },
 }
 
-/** Takes what a product costs, and promises it; see `finishProduct` for the rest. */
+/** Charges the credits for a product and confirms the request. `finishProduct` makes the product. */
 export async function makeProduct(
-  scene: ReplyContext,
-  workshop: AssistantState,
+  context: ReplyContext,
+  state: AssistantState,
   kind: ProductKind,
   topic: string,
-  turn?: SimulatedProblem,
+  problem?: SimulatedProblem,
 ): Promise<void> {
-  const { tasks, products } = workshop
+  const { tasks, products } = state
   const { mode, startPhrase } = productKindInfo[kind]
-  const { group, asker, language } = scene.question
-  const { credits, store } = scene.backend
+  const { group, asker, language } = context.question
+  const { credits, store } = context.backend
   const name = truncateTopic(topic)
   const title = name.charAt(0).toUpperCase() + name.slice(1)
   const conversationId = randomUUID()
-  workshop.expectedReplies.expect(scene.question, [], title)
-  await scene.showThinking(undefined, { kind, topic: turn ? `${topic} (${turn})` : topic })
-  const begun = store.transaction(() => {
-    const isFree = turn === 'fail' || turn === 'limit'
+  state.expectedReplies.expect(context.question, [], title)
+  await context.showThinking(undefined, { kind, topic: problem ? `${topic} (${problem})` : topic })
+  const started = store.transaction(() => {
+    const isFree = problem === 'fail' || problem === 'limit'
     const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
     if (shortage) {
-      postLimitReached(scene, shortage.limit, {}, shortage.cost)
+      postLimitReached(context, shortage.limit, {}, shortage.cost)
       return undefined
     }
     const cast = {
       ...parseFigures(topic, language, group.members.length),
-      // "A birthday card with balloons, she likes dogs": what stands around the topic counts as well.
-      things: findDrawableThings(`${topic} ${scene.question.text}`, language),
+      // Also look for things outside the topic: "a birthday card with balloons, she likes dogs".
+      things: findDrawableThings(`${topic} ${context.question.text}`, language),
     }
     products.create(conversationId, kind, title, { language, cast })
     const task = tasks.start({
-      ...scene.taskDetails(),
-      ...{ kind: 'product', title, mode, conversationId, ...(turn && { turn }) },
+      ...context.taskDetails(),
+      ...{ kind: 'product', title, mode, conversationId, ...(problem && { turn: problem }) },
     })
-    return { task, promised: scene.streamMessage(scene.translate(startPhrase)) }
+    return { task, confirmation: context.streamMessage(context.translate(startPhrase)) }
   })
-  if (!begun) return
-  await begun.promised
-  await finishProduct(scene, workshop, begun.task)
+  if (!started) return
+  await started.confirmation
+  await finishProduct(context, state, started.task)
 }
 
-/** What people see of a task that begins. */
+/** Posts the start of a task, and starts its progress stream. */
 function announceTask(
-  scene: ReplyContext,
+  context: ReplyContext,
   { tasks, products, progressStreams }: AssistantState,
   task: Task,
 ): Task {
-  const { conversationId, groupId, mode, origin, title, turn, userId } = task
-  return scene.backend.store.transaction(() => {
-    const start = scene.readPayload(
-      scene.postMessage({
+  const { conversationId, groupId, mode, origin, title, turn: problem, userId } = task
+  return context.backend.store.transaction(() => {
+    const start = context.readPayload(
+      context.postMessage({
         assistant_action_type: 9,
         content: JSON.stringify({ conversation_id: conversationId, mode, title }),
         payload: { title },
         executor_id: userId,
       }),
     )
-    const material = new ProductContent(products.get(conversationId)!, origin)
-    progressStreams.start(conversationId, groupId, buildProductProgress(material, userId, turn))
-    scene.postNotice('executing_task', { username: scene.question.asker.username }, { executor_id: userId })
+    const content = new ProductContent(products.get(conversationId)!, origin)
+    progressStreams.start(conversationId, groupId, buildProductProgress(content, userId, problem))
+    context.postNotice(
+      'executing_task',
+      { username: context.question.asker.username },
+      { executor_id: userId },
+    )
     return tasks.markAnnounced(task, start.id!)
   })
 }
 
-/** What the group has in hand, or is about to have, ends without a result; what it has cost comes back. */
+/** Cancels all questions and tasks in a group that the assistant is working on, and refunds their credits. */
 export function cancelTasks(
   { credits, store }: Backend,
   { tasks, products, progressStreams }: AssistantState,
@@ -108,85 +112,88 @@ export function cancelTasks(
 ): Task[] {
   const questions = store.collection<OpenQuestion>('assistant.questions')
   for (const [id, question] of questions.entries()) if (question.groupId === groupId) questions.delete(id)
-  const begun = tasks.inGroup(groupId)
-  for (const task of begun) {
+  const canceledTasks = tasks.inGroup(groupId)
+  for (const task of canceledTasks) {
     tasks.end(task)
     progressStreams.stop(task.conversationId)
     products.remove(task.conversationId)
     credits.refund(task.userId, task.conversationId)
   }
-  return begun
+  return canceledTasks
 }
 
-/** Somebody has asked for it, and is told. */
-export async function handleStopCommand(scene: ReplyContext, workshop: AssistantState): Promise<void> {
-  const stopped = cancelTasks(scene.backend, workshop, scene.group.id)
+/** Cancels the group's tasks and says so. */
+export async function handleStopCommand(context: ReplyContext, state: AssistantState): Promise<void> {
+  const stopped = cancelTasks(context.backend, state, context.group.id)
   for (const task of stopped) {
-    scene.postMessage({
+    context.postMessage({
       assistant_action_type: 11,
-      content: scene.translate('stopped'),
+      content: context.translate('stopped'),
       payload: { start_message_id: task.startMessageId },
       executor_id: task.userId,
     })
   }
   if (stopped.length > 0) return
-  scene.postMessage({ assistant_action_type: 42, content: 'cancel' })
-  await scene.streamMessage(scene.translate('stopped'))
+  context.postMessage({ assistant_action_type: 42, content: 'cancel' })
+  await context.streamMessage(context.translate('stopped'))
 }
 
-/** Announces what was promised, works on it for a while, and delivers it. A restart begins here. */
+/**
+ * Announces the task, waits until its progress stream ends, and delivers the product. After a restart, unfinished tasks
+ * continue here.
+ */
 export async function finishProduct(
-  scene: ReplyContext,
-  workshop: AssistantState,
-  promised: Task,
+  context: ReplyContext,
+  state: AssistantState,
+  startedTask: Task,
 ): Promise<void> {
-  const { tasks, progressStreams } = workshop
-  if (!tasks.isRunning(promised)) return
-  const task = promised.startMessageId ? promised : announceTask(scene, workshop, promised)
+  const { tasks, progressStreams } = state
+  if (!tasks.isRunning(startedTask)) return
+  const task = startedTask.startMessageId ? startedTask : announceTask(context, state, startedTask)
   await progressStreams.waitUntilDone(task.conversationId)
-  if (tasks.isRunning(task)) scene.backend.store.transaction(() => deliverProduct(scene, workshop, task))
+  if (tasks.isRunning(task)) context.backend.store.transaction(() => deliverProduct(context, state, task))
 }
 
-function deliverProduct(scene: ReplyContext, workshop: AssistantState, task: Task): void {
-  const { tasks, products } = workshop
-  const { conversationId, startMessageId, turn } = task
-  const { asker } = scene.question
+function deliverProduct(context: ReplyContext, state: AssistantState, task: Task): void {
+  const { tasks, products } = state
+  const { conversationId, startMessageId, turn: problem } = task
+  const { asker } = context.question
   tasks.end(task)
-  if (turn === 'fail') failTask(scene, workshop, task)
-  else if (turn === 'limit') postLimitReached(scene, 'credits', { start_message_id: startMessageId })
+  if (problem === 'fail') failTask(context, state, task)
+  else if (problem === 'limit') postLimitReached(context, 'credits', { start_message_id: startMessageId })
   else {
     const product = products.get(conversationId)!
-    scene.postMessage({
+    context.postMessage({
       ...productCard(product, task.origin, startMessageId),
       executor_id: asker.id,
       time: taskDuration(task),
     })
     const variables = { username: asker.username, task_type: productKindInfo[product.kind].taskType }
-    scene.postNotice('complete_task', variables, { executor_id: asker.id })
+    context.postNotice('complete_task', variables, { executor_id: asker.id })
   }
 }
 
-/** Something has gone wrong. Whoever waits for an answer or a task is told so, and what it has cost comes back. */
-export function failAndRefund(scene: ReplyContext, workshop: AssistantState): void {
-  const { tasks } = workshop
-  const { credits, store } = scene.backend
-  const begun = tasks.all().filter(({ questionId }) => questionId === scene.question.messageId)
+/** After an unexpected error: tells the user, and refunds the tasks that their question started. */
+export function failAndRefund(context: ReplyContext, state: AssistantState): void {
+  const { tasks } = state
+  const { credits, store } = context.backend
+  const startedTasks = tasks.all().filter(({ questionId }) => questionId === context.question.messageId)
   store.transaction(() => {
-    scene.postFailure()
-    for (const task of begun) {
+    context.postFailure()
+    for (const task of startedTasks) {
       tasks.end(task)
       credits.refund(task.userId, task.conversationId)
-      failTask(scene, workshop, task)
+      failTask(context, state, task)
     }
   })
 }
 
-/** The message in which people see what was made for them. */
+/** The message that presents a finished product. */
 export function productCard(product: Product, origin: string, startMessageId?: string): MessagePayload {
   const { id, kind, title } = product
   const { coverImage, video, sectionImages, pageUrl } = new ProductContent(product, origin)
-  const link = { research: pageUrl, slides: pageUrl, picture: coverImage.url, film: video.url }[kind]
-  const still = kind === 'film' ? video.still : coverImage.url
+  const url = { research: pageUrl, slides: pageUrl, picture: coverImage.url, film: video.url }[kind]
+  const previewUrl = kind === 'film' ? video.still : coverImage.url
   const size =
     kind === 'film' ? { width: 960, height: 540, duration: 6, ratio: '16:9' } : { width: 1200, height: 675 }
   return {
@@ -196,25 +203,25 @@ export function productCard(product: Product, origin: string, startMessageId?: s
       conversation_id: id,
       mode: productKindInfo[kind].mode,
       link_content: title,
-      link_url: link,
+      link_url: url,
       vtype: { research: 'file', slides: 'file', picture: 'image', film: 'video' }[kind],
       title,
-      cover: still,
-      dimensions: JSON.stringify({ ...size, first_frame: still, cover: still }),
+      cover: previewUrl,
+      dimensions: JSON.stringify({ ...size, first_frame: previewUrl, cover: previewUrl }),
     }),
     payload: { start_message_id: startMessageId, title, imgs_url: sectionImages.map(toImageLink) },
   }
 }
 
-/** Tells them so. "Try again" makes it once more. */
+/** Posts that the task has failed. "Try again" restarts it. */
 export function failTask(
-  scene: ReplyContext,
-  workshop: AssistantState,
+  context: ReplyContext,
+  state: AssistantState,
   task: Task,
-  again = createRetry(workshop, task),
+  retry = createRetry(state, task),
 ): void {
   const { conversationId, mode, startMessageId, title, userId } = task
-  scene.postNotice(
+  context.postNotice(
     'task_execution_failed',
     {},
     {
@@ -225,29 +232,29 @@ export function failTask(
       time: taskDuration(task),
     },
   )
-  const expected = again ? [{ pattern: retryPattern, run: again }] : []
-  workshop.expectedReplies.expect(scene.question, expected, title, false)
+  const expected = retry ? [{ pattern: retryPattern, run: retry }] : []
+  state.expectedReplies.expect(context.question, expected, title, false)
 }
 
-function createRetry(workshop: AssistantState, { conversationId, title }: Task) {
-  const kind = workshop.products.get(conversationId)?.kind
-  return kind && ((next: ReplyContext) => makeProduct(next, workshop, kind, title))
+function createRetry(state: AssistantState, { conversationId, title }: Task) {
+  const kind = state.products.get(conversationId)?.kind
+  return kind && ((next: ReplyContext) => makeProduct(next, state, kind, title))
 }
 
 export type PlanLimit = 'daily' | 'monthly' | 'credits'
 
-/** Only the person who asked sees the sheet that offers more. */
+/** Only the user who asked sees the offer to upgrade. */
 export function postLimitReached(
-  scene: ReplyContext,
+  context: ReplyContext,
   limit: PlanLimit,
   payload: Record<string, unknown> = {},
   cost = 120,
 ): void {
-  scene.postMessage({
+  context.postMessage({
     assistant_action_type: 11,
-    content: scene.translate(limit),
+    content: context.translate(limit),
     translation: { limit_type: limit, estimated_credits: String(cost) },
-    executor_id: scene.question.asker.id,
+    executor_id: context.question.asker.id,
     payload,
   })
 }

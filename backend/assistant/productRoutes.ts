@@ -34,7 +34,7 @@ const contentTypes: Record<string, string> = {
 
 type ParamsRequest = FastifyRequest<{ Params: Record<string, string> }>
 
-export function productRoutes(backend: Backend, products: ProductStore, readers: ProductAccess): void {
+export function productRoutes(backend: Backend, products: ProductStore, productAccess: ProductAccess): void {
   const { app } = backend
   app.addHook('onClose', async () => products.close())
   const names = readdirSync(mediaFolder, { recursive: true, encoding: 'utf8' }).filter((name) =>
@@ -47,61 +47,65 @@ export function productRoutes(backend: Backend, products: ProductStore, readers:
     media.set(`fonts/${file}-${weight}.woff2`, readFontFile(file, weight, 'woff2'))
   }
 
-  const found = <T>(thing: T | undefined): T => {
-    if (thing === undefined) throw new Refusal(404, 'This is no longer available.')
-    return thing
+  const requireFound = <T>(value: T | undefined): T => {
+    if (value === undefined) throw new Refusal(404, 'This is no longer available.')
+    return value
   }
-  const forReader = ({ id }: Account, productId: string, kind: Product['kind']) =>
-    readers.canRead(id, productId) ? products.get(productId, kind) : undefined
-  const materialOf = (product: Product, request: FastifyRequest) =>
+  const findReadableProduct = ({ id }: Account, productId: string, kind: Product['kind']) =>
+    productAccess.canRead(id, productId) ? products.get(productId, kind) : undefined
+  const contentOf = (product: Product, request: FastifyRequest) =>
     new ProductContent(product, backend.originOf(request))
 
   app.get('/files/assistant/*', ({ params }: ParamsRequest, reply) => {
     const name = params['*']!
-    return sendFile(reply, name, found(media.get(name)))
+    return sendFile(reply, name, requireFound(media.get(name)))
   })
 
   app.get('/files/assistant/pictures/:scene/:words.jpg', async ({ params }: ParamsRequest, reply) =>
-    sendFile(reply, '.jpg', await found(products.renderImage(params.scene!, params.words!))),
+    sendFile(reply, '.jpg', await requireFound(products.renderImage(params.scene!, params.words!))),
   )
 
   app.get('/files/assistant/decks/:name.pdf', async ({ params }: ParamsRequest, reply) =>
-    sendFile(reply, '.pdf', await products.renderPdf(found(products.byUrlName(params.name!, 'slides')))),
+    sendFile(
+      reply,
+      '.pdf',
+      await products.renderPdf(requireFound(products.byUrlName(params.name!, 'slides'))),
+    ),
   )
 
   app.get('/files/assistant/product/:name', (request: ParamsRequest, reply) => {
-    const product = found(products.byUrlName(request.params.name!))
-    const material = materialOf(product, request)
+    const product = requireFound(products.byUrlName(request.params.name!))
+    const content = contentOf(product, request)
     return sendSandboxedPage(
       reply,
-      product.kind === 'slides' ? renderSlidesPage(designDeck(material), material) : reportToHtml(material),
+      product.kind === 'slides' ? renderSlidesPage(designDeck(content), content) : reportToHtml(content),
     )
   })
 
   app.get('/files/assistant/sources/:name/:number', (request: ParamsRequest, reply) => {
     const { name, number } = request.params
-    const material = materialOf(found(products.byUrlName(name!, 'research')), request)
-    return sendSandboxedPage(reply, found(sourceToHtml(material, Number(number))))
+    const content = contentOf(requireFound(products.byUrlName(name!, 'research')), request)
+    return sendSandboxedPage(reply, requireFound(sourceToHtml(content, Number(number))))
   })
 
-  serve(backend, getReportContent, ({ conversation_id }, person, { request }) => {
-    const material = materialOf(found(forReader(person, conversation_id, 'research')), request)
+  serve(backend, getReportContent, ({ conversation_id }, user, { request }) => {
+    const content = contentOf(requireFound(findReadableProduct(user, conversation_id, 'research')), request)
     return {
-      title: material.product.title,
-      content: writeReport(material),
-      imgs_url: material.sectionImages.map(toImageLink),
+      title: content.product.title,
+      content: writeReport(content),
+      imgs_url: content.sectionImages.map(toImageLink),
     }
   })
 
-  serve(backend, getSlidePages, ({ conversation_id }, person, { request }) => {
-    const material = materialOf(found(forReader(person, conversation_id, 'slides')), request)
-    const slides = designDeck(material)
-    return { success: true, message: slides.map((slide) => ({ code: renderSlidesPage([slide], material) })) }
+  serve(backend, getSlidePages, ({ conversation_id }, user, { request }) => {
+    const content = contentOf(requireFound(findReadableProduct(user, conversation_id, 'slides')), request)
+    const slides = designDeck(content)
+    return { success: true, message: slides.map((slide) => ({ code: renderSlidesPage([slide], content) })) }
   })
 
-  serve(backend, exportSlides, async ({ conversation_id, format }, person, { request }) => {
+  serve(backend, exportSlides, async ({ conversation_id, format }, user, { request }) => {
     if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
-    const product = found(forReader(person, conversation_id, 'slides'))
+    const product = requireFound(findReadableProduct(user, conversation_id, 'slides'))
     await products.renderPdf(product)
     return {
       success: true,
@@ -109,14 +113,14 @@ export function productRoutes(backend: Backend, products: ProductStore, readers:
     }
   })
 
-  serve(backend, getFileUrl, ({ conversation_id }, person, { request }) => {
-    const product = forReader(person, conversation_id, 'slides')
+  serve(backend, getFileUrl, ({ conversation_id }, user, { request }) => {
+    const product = findReadableProduct(user, conversation_id, 'slides')
     if (!product) return { file_url: null, cover: null, imgs_url: null }
-    const material = materialOf(product, request)
+    const content = contentOf(product, request)
     return {
-      file_url: material.pageUrl,
-      cover: material.coverImage.url,
-      imgs_url: material.allImages.map(toImageLink),
+      file_url: content.pageUrl,
+      cover: content.coverImage.url,
+      imgs_url: content.allImages.map(toImageLink),
     }
   })
 
@@ -127,23 +131,23 @@ export function productRoutes(backend: Backend, products: ProductStore, readers:
       kind: 'research',
       madeAt: 0,
     } as const
-    const material = materialOf(news, request)
+    const content = contentOf(news, request)
     return {
       data: {
         news_id,
         title: news.title,
-        description: material.leadText,
-        cover: material.coverImage.url,
+        description: content.leadText,
+        cover: content.coverImage.url,
         cover_width: 1200,
         cover_height: 675,
-        content: writeReport(material),
-        citations: material.sources.map(({ title, quote, url }) => ({
+        content: writeReport(content),
+        citations: content.sources.map(({ title, quote, url }) => ({
           type: 'web',
           title,
           content: quote,
           url,
         })),
-        images: material.sections.map(({ picture: { url, caption } }) => ({
+        images: content.sections.map(({ picture: { url, caption } }) => ({
           image_url: url,
           title: caption,
         })),
@@ -160,7 +164,7 @@ function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyR
   return sendMedia(reply, file, contentTypes[extname(name) || name]!)
 }
 
-/** It lies at the app's own origin, but it may do nothing there. */
+/** The page has the same origin as the app, so the sandbox keeps it from accessing the app's data. */
 function sendSandboxedPage(reply: FastifyReply, page: string): FastifyReply {
   const policy =
     "sandbox allow-popups; default-src 'none'; style-src 'unsafe-inline'; img-src *; font-src *; media-src *"

@@ -6,11 +6,11 @@ import { calculate } from './calculate'
 import { yes } from './languages/yesNo'
 import type { ReplyContext } from './ReplyContext'
 
-type Answer = (scene: ReplyContext, ...captured: string[]) => string | AssistantReply | undefined
+type Answer = (context: ReplyContext, ...captured: string[]) => string | AssistantReply | undefined
 
 const randomItem = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)]!
 
-/** What can be answered without knowing the world. */
+/** Answers that take no knowledge of the world. */
 const quickAnswers: [words: RegExp, answer: Answer][] = [
   [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${randomItem(['Heads', 'Tails'])}!**`],
   [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
@@ -22,8 +22,8 @@ const quickAnswers: [words: RegExp, answer: Answer][] = [
   [
     /^who (?:should |has to |must |gets to )?(?:pays?|cooks?|drives?|starts?|begins?|cleans?|goes? first|washes up|wash up)\b/i,
     ({ group, backend }) => {
-      const people = backend.groups.membersWithoutAssistant(group)
-      const names = people.map(({ userId }) => backend.groupMessages.userIn(group, userId))
+      const members = backend.groups.membersWithoutAssistant(group)
+      const names = members.map(({ userId }) => backend.groupMessages.userIn(group, userId))
       const { usernick, username } = randomItem(names)
       return `I pulled a name out of my hat: **${usernick ?? username}**! 🎩`
     },
@@ -31,11 +31,11 @@ const quickAnswers: [words: RegExp, answer: Answer][] = [
   [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => formatTimeIn(place!)],
   [
     /^what(?:[’']?s| is)? (?:the )?time\b/i,
-    (scene) => `It’s **${formatNow(scene, { timeStyle: 'short' })}**.`,
+    (context) => `It’s **${formatNow(context, { timeStyle: 'short' })}**.`,
   ],
   [
     /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)\b/i,
-    (scene) => `Today is **${formatNow(scene, { dateStyle: 'full' })}**.`,
+    (context) => `Today is **${formatNow(context, { dateStyle: 'full' })}**.`,
   ],
   [
     /^(?:what(?:[’']?s| is) my name|who am i)\b/i,
@@ -44,7 +44,7 @@ const quickAnswers: [words: RegExp, answer: Answer][] = [
   [/^(?:summari[sz]e|sum up|catch me up|what did i miss|tl;?dr|what[’']?s the plan)/i, summarizeChat],
   [
     /^what (?:did|does|has) (\p{L}+) (?:just )?(?:say|said|write|written|think)/iu,
-    (scene, name) => lastMessageOf(scene, name!),
+    (context, name) => lastMessageOf(context, name!),
   ],
   [/^(?:where|when|is|does|did|has|will|can|what)\b/i, suggestAskingMember],
   [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => writePoem(about)],
@@ -88,20 +88,20 @@ function suggestAskingMember({
   return name && `Only **${name}** can answer that. Write *@${name}* to ask.`
 }
 
-export function quickAnswer(scene: ReplyContext): AssistantReply | undefined {
-  const { text, language } = scene.question
-  const sum = calculate(text)
-  if (sum) return { text: language === 'en' ? `That’s **${sum}**.` : `= **${sum}**` }
+export function quickAnswer(context: ReplyContext): AssistantReply | undefined {
+  const { text, language } = context.question
+  const result = calculate(text)
+  if (result) return { text: language === 'en' ? `That’s **${result}**.` : `= **${result}**` }
   if (language !== 'en') return undefined
-  for (const [words, answer] of quickAnswers) {
-    const match = text.match(words)
-    const said = match && answer(scene, ...match.slice(1))
-    if (said) return typeof said === 'string' ? { text: said } : said
+  for (const [pattern, answer] of quickAnswers) {
+    const match = text.match(pattern)
+    const reply = match && answer(context, ...match.slice(1))
+    if (reply) return typeof reply === 'string' ? { text: reply } : reply
   }
   return undefined
 }
 
-/** On the clock of whoever asks. */
+/** Formats the current time in the asker's time zone. */
 function formatNow({ backend, question }: ReplyContext, options: Intl.DateTimeFormatOptions): string {
   const timeZone = backend.accounts.byId(question.asker.id)?.timezone
   return new Date().toLocaleString('en-US', { ...options, timeZone })
@@ -120,7 +120,9 @@ function formatTimeIn(place: string): string | undefined {
   return `In ${place.trim()}, it’s **${time}**.`
 }
 
-/** What each of them has written last, by name, and how much was said. */
+/**
+ * The latest message of each member by name, and the number of messages. Leaves out conversations with the assistant.
+ */
 function lastMessages({ backend, group }: ReplyContext): { last: Map<string, string>; count: number } {
   const last = new Map<string, string>()
   let count = 0
@@ -145,16 +147,16 @@ function lastMessages({ backend, group }: ReplyContext): { last: Map<string, str
   return { last, count }
 }
 
-function summarizeChat(scene: ReplyContext): string {
-  const { last, count } = lastMessages(scene)
+function summarizeChat(context: ReplyContext): string {
+  const { last, count } = lastMessages(context)
   if (last.size === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
   const lines = [...last].map(([name, text]) => `- **${name}**: ${text}`)
   return `${count === 1 ? 'One message' : `${count} messages`} so far. Here’s where everybody stands:\n\n${lines.join('\n')}`
 }
 
-function lastMessageOf(scene: ReplyContext, asked: string): string | undefined {
-  const { last } = lastMessages(scene)
-  const name = [...last.keys()].find((name) => name.toLowerCase().startsWith(asked.toLowerCase()))
+function lastMessageOf(context: ReplyContext, nameStart: string): string | undefined {
+  const { last } = lastMessages(context)
+  const name = [...last.keys()].find((name) => name.toLowerCase().startsWith(nameStart.toLowerCase()))
   return name && `The last thing **${name}** said: “${last.get(name)}”`
 }
 

@@ -1,13 +1,13 @@
 import type { NoticeWithText } from '../../src/model/message/noticeText'
 import type { User } from '../groups/MessagePayload'
 
-/** Every notice that the app words by itself, with what it needs for it. */
+/** Sample variables for every notice whose text is in the app. */
 export function sampleNoticeVariables({
   id,
   username,
 }: User): Record<NoticeWithText, Record<string, unknown>> {
-  const person = { dto_user_id: id, username, user_name: username }
-  const nobody = { dto_user_id: '', username: 'Ben', user_name: 'Ben' }
+  const asker = { dto_user_id: id, username, user_name: username }
+  const otherUser = { dto_user_id: '', username: 'Ben', user_name: 'Ben' }
   return {
     task_completed_successfully: {},
     voice_call_started: { username },
@@ -17,25 +17,25 @@ export function sampleNoticeVariables({
     design_task_limit_reached: {},
     no_permission_message: {},
     group_rename: { username },
-    group_renamed: { ...nobody, new_name: 'Lisbon in May' },
+    group_renamed: { ...otherUser, new_name: 'Lisbon in May' },
     task_execution_failed: {},
     view_pending_tasks: { total: '3' },
     delete_pending_tasks: { remaining_count: '2' },
     createdGroup: {},
     game_start: {},
     game_finished: {},
-    official_group: nobody,
+    official_group: otherUser,
     zorvi_updated: {},
-    create_group_success: person,
+    create_group_success: asker,
     new_filters_delivered: {},
     game_transition: {},
-    add_members_self: { ...nobody, jointype: 'qr_code' },
+    add_members_self: { ...otherUser, jointype: 'qr_code' },
     joinedGroup: {},
     executing_task: { username },
     complete_task: { username, task_type: 'research' },
-    add_members: { ...nobody, user_names: ['Chloe', 'Dan'] },
-    transfer_group_owner: person,
-    message_recall: nobody,
+    add_members: { ...otherUser, user_names: ['Chloe', 'Dan'] },
+    transfer_group_owner: asker,
+    message_recall: otherUser,
     pending_tasks_empty: {},
     welcome_to_zorvi: {},
     error_message: {},

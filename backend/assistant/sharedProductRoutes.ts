@@ -5,31 +5,32 @@ import { serve } from '../serve'
 import { type AssistantState, productCard } from './makeProduct'
 import type { ProductAccess } from './products/ProductAccess'
 
-/** Links to what the assistant has made. */
+/** Opens links to products that the assistant has made. */
 export function sharedProductRoutes(
   backend: Backend,
   { products }: AssistantState,
-  readers: ProductAccess,
+  productAccess: ProductAccess,
 ): void {
   const { accounts, groups, groupMessages } = backend
 
   /**
-   * Who has seen the product before comes to it. Others need the name that its address has, which only readers know,
-   * and get it in a new group. The person who has sent the link is in it if the two know each other: any page can lead
-   * its visitors to a link, and members see each other's addresses.
+   * Leads users with access to their group with the product. Others need a link with the product's secret URL name, and
+   * get a new group.
    */
-  serve(backend, recordShare, (question, person, { request }) => {
-    const { conversation_id: name, sharer_user_id: sharerId } = question
-    const product = products.byUrlName(name) ?? products.get(name)
-    const known = product && readers.groupWithAccess(person.id, product.id)
-    if (known) return { success: true, data: { group_id: known.id } }
+  serve(backend, recordShare, (question, user, { request }) => {
+    const { conversation_id: nameOrId, sharer_user_id: sharerId } = question
+    const product = products.byUrlName(nameOrId) ?? products.get(nameOrId)
+    const existingGroup = product && productAccess.groupWithAccess(user.id, product.id)
+    if (existingGroup) return { success: true, data: { group_id: existingGroup.id } }
     const sharer = accounts.byId(sharerId)
-    const mayShow =
-      sharer && product === products.byUrlName(name) && readers.canRead(sharerId, product?.id ?? '')
-    if (!product || !mayShow) throw new Refusal(404, 'This is gone, or was never shared with you.')
-    const members = groups.usersWithVisibleContact(person.id).has(sharerId) ? [sharerId] : []
-    const group = groups.create(person.id, product.title, { members })
-    readers.grantAccess(product.id, group)
+    const isValidShare =
+      sharer && product === products.byUrlName(nameOrId) && productAccess.canRead(sharerId, product?.id ?? '')
+    if (!product || !isValidShare) throw new Refusal(404, 'This is gone, or was never shared with you.')
+    // Only add the sharer if the user already sees their contact details: any website can open such a link, and members
+    // of a group see each other's email addresses.
+    const members = groups.usersWithVisibleContact(user.id).has(sharerId) ? [sharerId] : []
+    const group = groups.create(user.id, product.title, { members })
+    productAccess.grantAccess(product.id, group)
     groupMessages.post(group, productCard(product, backend.originOf(request)))
     return { success: true, data: { group_id: group.id } }
   })

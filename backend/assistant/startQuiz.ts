@@ -4,7 +4,7 @@ import type { ReplyContext } from './ReplyContext'
 
 interface QuizQuestion {
   question: string
-  /** The right one first. */
+  /** The correct answer comes first. */
   options: [string, string, string, string]
 }
 
@@ -121,44 +121,46 @@ const quizCategories: QuizCategory[] = [
 
 const optionLetters = 'abcd'
 
-/** Five questions to everybody. Whoever replies with letters hears how many were right. */
+/** Posts five questions for the whole group. Anyone who replies with five letters is told how many are correct. */
 export async function startQuiz(
-  scene: ReplyContext,
+  context: ReplyContext,
   { expectedReplies }: AssistantState,
   topic: string,
 ): Promise<void> {
   const { questions } = quizCategories.find(({ pattern }) => pattern.test(topic || 'anything'))!
-  const asked = shuffle(questions, Math.random).map(({ question, options }) => {
+  const shuffledQuestions = shuffle(questions, Math.random).map(({ question, options }) => {
     const order = shuffle(options, Math.random)
-    return { question, order, right: optionLetters[order.indexOf(options[0])]! }
+    return { question, order, correctLetter: optionLetters[order.indexOf(options[0])]! }
   })
-  const solution = asked.map(({ right }) => right).join('')
-  const check = {
+  const solution = shuffledQuestions.map(({ correctLetter }) => correctLetter).join('')
+  const answerMatcher = {
     anyoneCanAnswer: true as const,
     pattern:
       /^(?:(?:\d\s*[.):]?\s*)?[a-d](?![a-z])[\s,;]*){5}$|^[a-d]{5}$|^(?:answers?|solution|we give up)[.!?]*$/i,
     async run(next: ReplyContext) {
-      // The others may still want to try.
-      expectedReplies.expect(scene.question, [check])
-      const given = next.question.text.toLowerCase().replace(/[^a-d]/g, '')
-      const isTry = given.length === 5 && !/[a-d]{2}[^a-d\s]/i.test(next.question.text)
-      const count = [...given].filter((letter, i) => letter === solution[i]).length
-      const list = asked.map(({ order, right }, i) => `${i + 1}. **${order[optionLetters.indexOf(right)]}**`)
+      // Keep the quiz open for the other members.
+      expectedReplies.expect(context.question, [answerMatcher])
+      const letters = next.question.text.toLowerCase().replace(/[^a-d]/g, '')
+      const isAttempt = letters.length === 5 && !/[a-d]{2}[^a-d\s]/i.test(next.question.text)
+      const correctCount = [...letters].filter((letter, i) => letter === solution[i]).length
+      const list = shuffledQuestions.map(
+        ({ order, correctLetter }, i) => `${i + 1}. **${order[optionLetters.indexOf(correctLetter)]}**`,
+      )
       await next.showThinking()
       await next.streamMessage(
-        isTry
-          ? `${count} out of 5${count > 3 ? '! 🎉' : '.'} ${count === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
+        isAttempt
+          ? `${correctCount} out of 5${correctCount > 3 ? '! 🎉' : '.'} ${correctCount === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
           : `Here they are:\n\n${list.join('\n')}`,
       )
     },
   }
-  const lines = asked.map(
+  const lines = shuffledQuestions.map(
     ({ question, order }, i) =>
-      `**${i + 1}. ${question}**  \n${order.map((option, at) => `${optionLetters[at]})\u00a0${option}`).join('\u00a0· ')}`,
+      `**${i + 1}. ${question}**  \n${order.map((option, index) => `${optionLetters[index]})\u00a0${option}`).join('\u00a0· ')}`,
   )
-  await scene.showThinking()
-  await scene.streamMessage(
+  await context.showThinking()
+  await context.streamMessage(
     `Five questions, no cheating! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, like *“a c b d a”*.`,
   )
-  expectedReplies.expect(scene.question, [check])
+  expectedReplies.expect(context.question, [answerMatcher])
 }

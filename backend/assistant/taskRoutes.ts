@@ -12,21 +12,21 @@ export function taskRoutes(backend: Backend, tasks: RunningTasks): void {
       throw new Refusal(404, 'You are not a member of this group.')
     }
     const running = tasks.inGroup(group.id).filter(({ startMessageId }) => startMessageId)
-    const listed = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toTaskRecord)
+    const recordsOf = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toTaskRecord)
     return {
       success: true,
       process_length: running.length,
       start_date: Math.floor(Math.min(Date.now(), ...running.map((task) => task.startedAt)) / 1000),
       timezone: 'UTC',
-      process_list: listed('product'),
-      stencil_list: listed('template'),
+      process_list: recordsOf('product'),
+      stencil_list: recordsOf('template'),
     }
   })
 }
 
 function toTaskRecord(task: Task, index: number) {
-  // Without a zone, as "timezone" says it.
-  const started = new Date(task.startedAt).toISOString().slice(0, -1)
+  // Without a time zone, which the response has in `timezone`.
+  const startedAt = new Date(task.startedAt).toISOString().slice(0, -1)
   return {
     id: task.id,
     task_id: task.id,
@@ -40,8 +40,8 @@ function toTaskRecord(task: Task, index: number) {
     remark: JSON.stringify({ mode: task.mode }),
     item_index: index + 1,
     status: 1,
-    updated_at: started,
+    updated_at: startedAt,
     is_expand: false,
-    ...(task.kind === 'product' ? { created_at: started } : { create_at: started }),
+    ...(task.kind === 'product' ? { created_at: startedAt } : { create_at: startedAt }),
   }
 }

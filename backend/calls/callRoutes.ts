@@ -115,7 +115,7 @@ export function callRoutes(backend: Backend): void {
       callStarterIds.add(user.id)
       if (groupIdsWithUnreportedCall.delete(group.id)) postCallStarted(group, user)
     }
-    // The call was cancelled before anybody joined, so its services would wait in vain.
+    // The call was canceled before anybody joined, so its services would wait in vain.
     if (operation_type === RtcOperation.cancelled && isCallEmpty(group)) {
       for (const userId of channels.userIds(group.id)) channels.removeService(group.id, userId)
     }

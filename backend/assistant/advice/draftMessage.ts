@@ -63,16 +63,16 @@ function parseDraftRequest(
     /^.*\b(?:e?mails?|letters?|notes?|messages?|invitations?|invites?|texts?|write|draft)\b/i,
     '',
   )
-  // One is invited to what it is about.
-  const [whole = '', to] = isInvitation ? [] : (recipientPattern.exec(rest) ?? [])
+  // In an invitation, the occasion follows "to", not the recipient.
+  const [recipientPart = '', to] = isInvitation ? [] : (recipientPattern.exec(rest) ?? [])
   const about = /\b(?:about|that|because of|regarding|saying|for|to) (.+?)[?.!]*$/i.exec(
-    rest.slice(whole.length),
+    rest.slice(recipientPart.length),
   )?.[1]
   return { to, about }
 }
 
-/** A text to send, to whom and about what somebody says. */
-export function draftMessage(question: string, manner: Tone = 'usual'): AssistantReply {
+/** Drafts a message, once the question tells what it is about. */
+export function draftMessage(question: string, tone: Tone = 'usual'): AssistantReply {
   const isInvitation = /\binvit/i.test(question)
   const { to, about } = parseDraftRequest(question, isInvitation)
   if (!about) {
@@ -80,19 +80,17 @@ export function draftMessage(question: string, manner: Tone = 'usual'): Assistan
     return {
       text,
       expectedReplies: [
-        { respond: (reply) => draftMessage(reply ? `${question} about ${reply}` : question, manner) },
+        { respond: (reply) => draftMessage(reply ? `${question} about ${reply}` : question, tone) },
       ],
     }
   }
-  const text = isInvitation
-    ? invitationTemplates[manner](about)
-    : letterTemplates[manner](to ?? 'there', about)
+  const text = isInvitation ? invitationTemplates[tone](about) : letterTemplates[tone](to ?? 'there', about)
   return {
     text,
     followUpQuestion: 'I can make it *shorter*, *more formal* or *funnier*.',
-    expectedReplies: tonePatterns.map(([other, pattern]) => ({
+    expectedReplies: tonePatterns.map(([newTone, pattern]) => ({
       pattern,
-      respond: () => draftMessage(question, other),
+      respond: () => draftMessage(question, newTone),
     })),
   }
 }

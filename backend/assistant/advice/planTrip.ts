@@ -40,7 +40,7 @@ function parseDestination(text: string): string | undefined {
   return [...places].map(([, place]) => place!).find((place) => !notAPlacePattern.test(place))
 }
 
-/** For the place and the time that somebody names. */
+/** Plans a trip to the destination and for the number of days in the question. */
 export function planTrip(question: string, place = parseDestination(question)): AssistantReply {
   if (!place) {
     return {
@@ -58,7 +58,7 @@ export function planTrip(question: string, place = parseDestination(question)): 
   const name = place.replace(/(?<![\p{L}’'])\p{Ll}(?=\p{L}{3})/gu, (letter) => letter.toUpperCase())
   const rows = dayPlans
     .slice(0, Math.max(1, parseDayCount(question)))
-    .map((parts, i) => `| **${i + 1}** | ${parts.join(' | ')} |`)
+    .map((activities, i) => `| **${i + 1}** | ${activities.join(' | ')} |`)
   return {
     text: `**${name}**, with room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}`,
     followUpQuestion: `Want me to write a report about **${name}**: when to go, how to get there and where to stay?`,

@@ -3,7 +3,7 @@ import type { AssistantReply } from '../AssistantReply'
 const paymentPattern =
   /([\p{L}][\p{L}’'-]*)(?: has| have)?(?: paid| spent|:|=)?\s*[€$£]?(\d+(?:[.,]\d{1,2})?)/giu
 
-/** "Ana 120, Ben 70": who gives how much to whom, so that all have paid the same. */
+/** Parses "Ana 120, Ben 70", and calculates who pays whom how much, so that all have paid the same. */
 function calculateDebts(text: string): string | undefined {
   const paid = new Map<string, number>()
   for (const [, name, amount] of text.matchAll(paymentPattern)) {
@@ -12,20 +12,20 @@ function calculateDebts(text: string): string | undefined {
   if (paid.size < 2) return undefined
   const total = [...paid.values()].reduce((sum, amount) => sum + amount, 0)
   const share = total / paid.size
-  const inMoney = (amount: number) => amount.toFixed(2).replace('.00', '')
-  const balances = [...paid].map(([name, amount]) => ({ name, left: amount - share }))
+  const formatAmount = (amount: number) => amount.toFixed(2).replace('.00', '')
+  const balances = [...paid].map(([name, amount]) => ({ name, balance: amount - share }))
   const lines: string[] = []
-  for (const debtor of balances.filter(({ left }) => left < 0)) {
-    for (const creditor of balances.filter(({ left }) => left > 0)) {
-      const amount = Math.min(-debtor.left, creditor.left)
+  for (const debtor of balances.filter(({ balance }) => balance < 0)) {
+    for (const creditor of balances.filter(({ balance }) => balance > 0)) {
+      const amount = Math.min(-debtor.balance, creditor.balance)
       if (amount < 0.005) continue
-      lines.push(`- **${debtor.name}** pays **${creditor.name}** ${inMoney(amount)}`)
-      debtor.left += amount
-      creditor.left -= amount
+      lines.push(`- **${debtor.name}** pays **${creditor.name}** ${formatAmount(amount)}`)
+      debtor.balance += amount
+      creditor.balance -= amount
     }
   }
   const result = lines.length > 0 ? lines.join('\n') : 'Nobody owes anybody anything. 🎉'
-  return `That’s ${inMoney(total)} in total, so ${inMoney(share)} each:\n\n${result}`
+  return `That’s ${formatAmount(total)} in total, so ${formatAmount(share)} each:\n\n${result}`
 }
 
 export function splitCosts(question: string): AssistantReply {

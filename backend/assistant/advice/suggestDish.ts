@@ -47,8 +47,8 @@ const vegetarianPattern = /\b(?:vegetarian|veggie|vegan|meatless|(?:without|no) 
 
 export function suggestDish(question: string, turn = 0): AssistantReply {
   const isMeatless = vegetarianPattern.test(question)
-  const fitting = isMeatless ? dishes.filter(({ hasMeat }) => !hasMeat) : dishes
-  const { text, shopping } = fitting[turn % fitting.length]!
+  const matchingDishes = isMeatless ? dishes.filter(({ hasMeat }) => !hasMeat) : dishes
+  const { text, shopping } = matchingDishes[turn % matchingDishes.length]!
   return {
     text,
     followUpQuestion: 'Want me to write the shopping list?',

@@ -1,7 +1,7 @@
 import { type AssistantReply, moreRequest } from '../AssistantReply'
 import { yes } from '../languages/yesNo'
 
-const moviesByMood: [words: RegExp, films: string[]][] = [
+const moviesByMood: [words: RegExp, movies: string[]][] = [
   [/funn|comed|laugh|light|happy/i, ['Some Like It Hot', 'Paddington 2', 'The Grand Budapest Hotel']],
   [/sad|cry|romantic|romance|love|feel/i, ['Before Sunrise', 'Amélie', 'Past Lives']],
   [/scar|horror|creepy|thrill|tense|suspense/i, ['Rear Window', 'Get Out', 'Alien']],
@@ -10,17 +10,17 @@ const moviesByMood: [words: RegExp, films: string[]][] = [
 ]
 
 export function suggestMovie(question: string): AssistantReply {
-  const at = moviesByMood.findIndex(([words]) => words.test(question))
-  const [, films] = moviesByMood[at]!
-  const choose = () => films[Math.floor(Math.random() * films.length)]!
+  const moodIndex = moviesByMood.findIndex(([pattern]) => pattern.test(question))
+  const [, movies] = moviesByMood[moodIndex]!
+  const pickRandom = () => movies[Math.floor(Math.random() * movies.length)]!
   return {
-    text: `Three you won’t regret:\n\n${films.map((film) => `- **${film}**`).join('\n')}\n\nWant me to pick one?`,
+    text: `Three you won’t regret:\n\n${movies.map((movie) => `- **${movie}**`).join('\n')}\n\nWant me to pick one?`,
     expectedReplies: [
-      { pattern: yes, respond: () => ({ text: `🎬 **${choose()}** it is. Somebody make popcorn!` }) },
+      { pattern: yes, respond: () => ({ text: `🎬 **${pickRandom()}** it is. Somebody make popcorn!` }) },
       ...moviesByMood.slice(0, -1).map(([pattern]) => ({ pattern, respond: suggestMovie })),
       {
         pattern: moreRequest,
-        respond: () => suggestMovie(['happy', 'sad', 'scary', 'family', ''][(at + 1) % 5]!),
+        respond: () => suggestMovie(['happy', 'sad', 'scary', 'family', ''][(moodIndex + 1) % 5]!),
       },
     ],
   }
