@@ -4,7 +4,7 @@ import { mixColors } from './Palette'
 import type { SvgCanvas } from './SvgCanvas'
 import { pickRandom } from './seededRandom'
 
-/** Who and what stands in the foreground of a scene. */
+/** People and things in the foreground of a scene. */
 export interface Figures {
   people: number
   things: string[]
@@ -13,14 +13,14 @@ export interface Figures {
 const numberWordPatterns =
   'two|dos|deux|zwei|dois|duas|dua|dalawa|hai|สอง|二人|2人|둘|两 three|tres|trois|drei|três|tiga|tatlo|ba|สาม|三人|3人|셋|三 four|cuatro|quatre|vier|quatro|empat|apat|bốn|สี่|四人|4人|넷|四 five|cinco|cinq|fünf|lima|năm|ห้า|五人|5人|다섯|五 six|seis|six|sechs|enam|anim|sáu|หก|六人|6人|여섯|六'
     .split(' ')
-    .map((words) => new RegExp(`(?<!\\p{Script=Latin})(?:${words})`, 'iu'))
+    .map((pattern) => new RegExp(`(?<!\\p{Script=Latin})(?:${pattern})`, 'iu'))
 const groupWordsPattern =
   /(?<!\p{L})(?:us|friends|everybody|everyone|our (?:group|gang|team)|nosotros|nosotras|(?:los|las) (?:dos|tres|cuatro|cinco|seis)|amigos|amigas|nous|ami(?:e)?s|uns|freunde|nós|kita|kami|teman-teman|tayo|natin|kaibigan|chúng (?:tôi|mình|ta)|bạn bè)(?!\p{L})|私たち|みんな|友達|우리|친구|我们|朋友|พวกเรา|เพื่อน/iu
 const maxPeople = 7
 
-/** "The four of us with a dog" are four people and a dog; "all of us" are as many as the group has. */
+/** Finds four people and a dog in "the four of us with a dog". "All of us" stands for all members of the group. */
 export function parseFigures(text: string, language: Language, groupSize: number): Figures {
-  const number = numberWordPatterns.findIndex((words) => words.test(text)) + 2
+  const number = numberWordPatterns.findIndex((pattern) => pattern.test(text)) + 2
   const digit = Number(/(?<!\d)([2-7])(?!\d)/.exec(text)?.[1])
   const people = groupWordsPattern.test(text)
     ? digit || (number > 1 ? number : Math.min(maxPeople, Math.max(2, groupSize)))
@@ -28,16 +28,16 @@ export function parseFigures(text: string, language: Language, groupSize: number
   return { people, things: findDrawableThings(text, language) }
 }
 
-/** As it stands in the address of a picture. */
+/** For the URL of an image. */
 export const encodeFigures = ({ people, things }: Figures) =>
   people || things.length ? ` @${[people, ...things].join('+')}` : ''
 
-export function decodeFigures(words: string): Figures {
-  const [people, ...things] = (/ @(\d(?:\+[\w-]+)*)$/.exec(words)?.[1] ?? '').split('+')
+export function decodeFigures(seed: string): Figures {
+  const [people, ...things] = (/ @(\d(?:\+[\w-]+)*)$/.exec(seed)?.[1] ?? '').split('+')
   return { people: Math.min(maxPeople, Number(people) || 0), things: things.slice(0, 3) }
 }
 
-/** Of these there is only a head: it looks over the rise. */
+/** Emoji that only show a head, so they look out from behind the hill. */
 const headOnlyThings = new Set(
   'fox wolf bear polar-bear panda koala lion frog hamster unicorn raccoon robot alien clown-face'.split(' '),
 )
@@ -55,10 +55,10 @@ const swimmingThings = new Set(
 )
 export const belongsInWater = (thing: string) => swimmingThings.has(thing)
 
-/** On a rise in front of the scene, looking at it; or in the air and in the water, if that is where they belong. */
+/** Puts figures on a hill in front of the scene, or in the air or in the water if they belong there. */
 export function drawFigures(c: SvgCanvas, { people, things }: Figures, scene: string): string {
-  const isInside = scene === 'studio'
-  const rise = c.terrainOutline(700, 12, 0.1)
+  const isIndoors = scene === 'studio'
+  const hill = c.terrainOutline(700, 12, 0.1)
   const layers = { far: '', near: '' }
   for (const [i, thing] of things.entries()) {
     const size = people ? 150 : things.length > 1 ? 250 : 330
@@ -68,54 +68,54 @@ export function drawFigures(c: SvgCanvas, { people, things }: Figures, scene: st
     const hop = Math.abs(Math.sin(c.time * 2.4 + i)) * size * 0.05
     const figure = (y: number) =>
       `<g transform="translate(${x - size / 2} ${y - hop - size * 0.97}) scale(${size / 32})">${thingAsSvg(thing)}</g>`
-    if (!isInside && flyingThings.has(thing)) {
+    if (!isIndoors && flyingThings.has(thing)) {
       layers.far += figure(people ? 330 : 480 - i * 60)
     } else if (scene === 'coast' && swimmingThings.has(thing)) {
       layers.far += drawInWater(c, x, people ? 600 : 650, size, figure(people ? 640 : 710))
-    } else if (!isInside && headOnlyThings.has(thing)) {
-      layers.far += figure(rise(x) + size * 0.2)
+    } else if (!isIndoors && headOnlyThings.has(thing)) {
+      layers.far += figure(hill(x) + size * 0.2)
     } else {
-      const y = rise(x) + 8
+      const y = hill(x) + 8
       layers.near += `<ellipse cx="${x}" cy="${y - 4}" rx="${size * 0.4}" ry="${size * 0.05}" fill="#0b0820" opacity=".3"/>${figure(y)}`
     }
   }
   const ground =
-    !isInside && (people || layers.near) ? c.fillBelow(rise, c.colorAtDistance(0.06), c.palette.land) : ''
-  return layers.far + ground + layers.near + (people ? drawPeople(c, people, rise) : '')
+    !isIndoors && (people || layers.near) ? c.fillBelow(hill, c.colorAtDistance(0.06), c.palette.land) : ''
+  return layers.far + ground + layers.near + (people ? drawPeople(c, people, hill) : '')
 }
 
-/** What is above the surface, and the rings around it. */
-function drawInWater(c: SvgCanvas, x: number, surface: number, size: number, figure: string): string {
+/** Cuts off a figure at the water surface, and draws ripples around it. */
+function drawInWater(c: SvgCanvas, x: number, waterline: number, size: number, figure: string): string {
   const id = `water${Math.round(x)}`
   const rings = c.repeat(
     3,
     (i) =>
-      `<ellipse cx="${x}" cy="${surface + i * 7}" rx="${size * (0.5 + i * 0.14)}" ry="${size * (0.035 + i * 0.012)}" fill="none" stroke="#fff" stroke-width="${4 - i}" opacity="${0.7 - i * 0.2}"/>`,
+      `<ellipse cx="${x}" cy="${waterline + i * 7}" rx="${size * (0.5 + i * 0.14)}" ry="${size * (0.035 + i * 0.012)}" fill="none" stroke="#fff" stroke-width="${4 - i}" opacity="${0.7 - i * 0.2}"/>`,
   )
-  return `<clipPath id="${id}"><path d="M0 0H1200V${surface}H0Z"/></clipPath><g clip-path="url(#${id})">${figure}</g>${rings.join('')}`
+  return `<clipPath id="${id}"><path d="M0 0H1200V${waterline}H0Z"/></clipPath><g clip-path="url(#${id})">${figure}</g>${rings.join('')}`
 }
 
 const coatColors = ['#e8573a', '#f2b134', '#3f8f8b', '#6c63d9', '#d9527f', '#4d7fc4', '#f3e3c7']
 const hairColors = ['#2a1a1c', '#6b3f26', '#c98a3f', '#1c1a26', '#8d4a2f', '#e0c08a']
 const skinColors = ['#f0c3a0', '#c98d66', '#8a5a3c', '#e3ab83', '#5f3c2a']
 
-/** People from behind, arm in arm. */
+/** Draws people from behind, arm in arm. */
 function drawPeople(c: SvgCanvas, count: number, ground: (x: number) => number): string {
   const gap = Math.min(104, 640 / count)
   const shade = (color: string) => mixColors(color, c.palette.land, c.palette.lamp ? 0.3 : 0.1)
-  const first = Math.floor(c.random() * coatColors.length)
-  const all = c.repeat(count, (i) => {
+  const firstCoat = Math.floor(c.random() * coatColors.length)
+  const people = c.repeat(count, (i) => {
     const x = 600 + (i - (count - 1) / 2) * gap
     return {
       ...{ x, y: ground(x) + 6, size: c.randomBetween(0.92, 1.1) },
-      coat: shade(coatColors[(first + i) % coatColors.length]!),
+      coat: shade(coatColors[(firstCoat + i) % coatColors.length]!),
       hair: shade(pickRandom(hairColors, c.random)),
       skin: shade(pickRandom(skinColors, c.random)),
       trousers: shade(pickRandom(['#26314f', '#3d2f4a', '#1f3a3d', '#4a4038'], c.random)),
       style: Math.floor(c.random() * 4),
     }
   })
-  const bodies = all.map(({ x, y, size, coat, hair, skin, trousers, style }) => {
+  const bodies = people.map(({ x, y, size, coat, hair, skin, trousers, style }) => {
     const heads = [
       `<circle cy="-229" r="26" fill="${hair}"/>`,
       `<path d="M-27-229a27 27 0 0 1 54 0q3 34 10 58-37 13-74 0 7-24 10-58Z" fill="${hair}"/>`,
@@ -126,8 +126,8 @@ function drawPeople(c: SvgCanvas, count: number, ground: (x: number) => number):
   })
   const arm = (from: string, to: string, coat: string, hand: [number, number], skin: string) =>
     `<path d="M${from}${to}" stroke="${coat}" stroke-width="21" stroke-linecap="round" fill="none"/><circle cx="${hand[0]}" cy="${hand[1]}" r="9" fill="${skin}"/>`
-  const arms = all.slice(1).map((right, i) => {
-    const { x, y, size, coat, skin } = all[i]!
+  const arms = people.slice(1).map((right, i) => {
+    const { x, y, size, coat, skin } = people[i]!
     const end: [number, number] = [right.x + 14, right.y - 170 * right.size]
     return arm(
       `${x + 27 * size} ${y - 178 * size}`,
@@ -137,9 +137,9 @@ function drawPeople(c: SvgCanvas, count: number, ground: (x: number) => number):
       skin,
     )
   })
-  // Those at the ends greet whatever there is to be seen.
+  // The people at both ends wave.
   const wave = Math.sin(c.time * 5) * 9
-  const ends = [all[0]!, all.at(-1)!].map(({ x, y, size, coat, skin }, i) => {
+  const wavingArms = [people[0]!, people.at(-1)!].map(({ x, y, size, coat, skin }, i) => {
     const side = i ? 1 : -1
     const hand: [number, number] = [x + side * (66 + wave) * size, y - 268 * size]
     return arm(
@@ -150,5 +150,5 @@ function drawPeople(c: SvgCanvas, count: number, ground: (x: number) => number):
       skin,
     )
   })
-  return [ends[0], ends[1], ...bodies, ...arms].join('')
+  return [wavingArms[0], wavingArms[1], ...bodies, ...arms].join('')
 }

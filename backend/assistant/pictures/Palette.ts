@@ -1,4 +1,4 @@
-/** The colours of a moment of the day. Things further away are nearer to the colour of the air. */
+/** Colors of a time of day. The farther away something is, the closer it gets to the color of `air`. */
 export interface Palette {
   sky: [top: string, middle: string, low: string]
   /** Or the moon. */
@@ -6,9 +6,9 @@ export interface Palette {
   air: string
   land: string
   water: string
-  /** Something small that catches the eye. */
+  /** For small eye-catchers. */
   accent: string
-  /** What shines from windows and lamps; without it they are dark. */
+  /** Light in windows and lamps, which are dark without it. */
   lamp?: string
   stars: number
 }
@@ -39,9 +39,11 @@ export const palettes: Palette[] = [
   },
 ]
 
-/** A colour on the way from one to another. */
-export function mixColors(from: string, to: string, way: number): string {
-  const part = (color: string, at: number) => Number.parseInt(color.slice(at, at + 2), 16)
-  const channels = [1, 3, 5].map((at) => Math.round(part(from, at) * (1 - way) + part(to, at) * way))
+/** Interpolates between two colors. `ratio` is 0 for `from` and 1 for `to`. */
+export function mixColors(from: string, to: string, ratio: number): string {
+  const channel = (color: string, index: number) => Number.parseInt(color.slice(index, index + 2), 16)
+  const channels = [1, 3, 5].map((index) =>
+    Math.round(channel(from, index) * (1 - ratio) + channel(to, index) * ratio),
+  )
   return `#${channels.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`
 }

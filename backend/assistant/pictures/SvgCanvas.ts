@@ -3,14 +3,14 @@ import { mixColors, type Palette } from './Palette'
 export const canvasWidth = 1200
 export const canvasHeight = 800
 
-/** Where a scene is painted: SVG, with what most scenes have in common. */
+/** Draws what most scenes have in common, as SVG. */
 export class SvgCanvas {
   private gradientCount = 0
 
   constructor(
     readonly palette: Palette,
     readonly random: () => number,
-    /** Seconds since the film began; a picture is its first moment. */
+    /** Position in a video, in seconds. Images show the first moment. */
     readonly time = 0,
   ) {}
 
@@ -18,29 +18,36 @@ export class SvgCanvas {
     return low + this.random() * (high - low)
   }
 
-  repeat<T>(count: number, make: (index: number) => T): T[] {
-    return Array.from({ length: count }, (_, index) => make(index))
+  repeat<T>(count: number, create: (index: number) => T): T[] {
+    return Array.from({ length: count }, (_, index) => create(index))
   }
 
-  /** Of something in the distance from 0, right here, to 1, as far as one can see. */
+  /** `distance` goes from 0 for the foreground to 1 for the horizon. */
   colorAtDistance(distance: number, color = this.palette.land): string {
     return mixColors(color, this.palette.air, distance)
   }
 
-  /** From top to bottom unless told otherwise; each stop is a colour with its opacity. */
+  /** Vertical by default. Each stop is a color with its opacity. */
   gradient(stops: [color: string, opacity?: number][], kind = 'linearGradient x1="0" x2="0" y1="0" y2="1"') {
     const id = `g${this.gradientCount++}`
     const tag = kind.split(' ')[0]
-    const drawn = stops.map(
+    const stopElements = stops.map(
       ([color, opacity = 1], i) =>
         `<stop offset="${i / (stops.length - 1)}" stop-color="${color}" stop-opacity="${opacity}"/>`,
     )
-    return { id: `url(#${id})`, svg: `<${kind} id="${id}">${drawn.join('')}</${tag}>` }
+    return { id: `url(#${id})`, svg: `<${kind} id="${id}">${stopElements.join('')}</${tag}>` }
   }
 
-  gradientRect(x: number, y: number, w: number, h: number, stops: [string, number?][], more = ''): string {
+  gradientRect(
+    x: number,
+    y: number,
+    w: number,
+    h: number,
+    stops: [string, number?][],
+    attributes = '',
+  ): string {
     const { id, svg } = this.gradient(stops)
-    return `${svg}<rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${id}" ${more}/>`
+    return `${svg}<rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${id}" ${attributes}/>`
   }
 
   glow(x: number, y: number, radius: number, color: string, strength = 0.9): string {
@@ -58,13 +65,13 @@ export class SvgCanvas {
   sky(horizon = canvasHeight): string {
     const { sky, stars } = this.palette
     const points = this.repeat(stars, () => {
-      const [x, y, size, phase] = [
+      const [x, y, minPhase, maxPhase] = [
         this.randomBetween(0, canvasWidth),
         this.random() ** 1.6 * horizon * 0.8,
         0,
         9,
       ]
-      const twinkle = 0.65 + 0.35 * Math.sin(this.time * 2.5 + this.randomBetween(size, phase))
+      const twinkle = 0.65 + 0.35 * Math.sin(this.time * 2.5 + this.randomBetween(minPhase, maxPhase))
       return `<circle cx="${x}" cy="${y}" r="${this.randomBetween(0.6, 1.9)}" opacity="${twinkle * this.randomBetween(0.4, 1)}"/>`
     })
     return `${this.gradientRect(
@@ -88,7 +95,7 @@ export class SvgCanvas {
         this.randomBetween(4, 14),
       ]
       const x = this.randomBetween(-100, canvasWidth) + this.time * speed
-      // One path, so that nothing shows where the puffs overlap.
+      // A single path, because overlapping shapes would show through.
       const puffs = this.repeat(5, (i) => {
         const r = (w / 9) * (1 + Math.sin((i + 1) * 0.9) * this.randomBetween(0.5, 1.1))
         return `M${x + (w * (i + 0.8)) / 6 - r} ${top}a${r} ${r} 0 0 1 ${r * 2} 0a${r} ${r} 0 0 1 ${-r * 2} 0Z`
@@ -106,17 +113,17 @@ export class SvgCanvas {
     }).join('')
   }
 
-  /** Hills and mountains: a height for each place, the rougher the more jagged. */
-  terrainOutline(y: number, rise: number, rough: number): (x: number) => number {
+  /** Returns the y coordinate of hills or mountains for each x. Higher values of `roughness` make them more jagged. */
+  terrainOutline(y: number, height: number, roughness: number): (x: number) => number {
     const waves = this.repeat(7, (octave) => ({
       length: (700 / 2 ** octave) * this.randomBetween(0.8, 1.25),
       phase: this.randomBetween(0, 9),
-      size: rise * 0.55 ** octave * (octave > 1 ? rough : 1),
+      size: height * 0.55 ** octave * (octave > 1 ? roughness : 1),
     }))
     return (x) =>
       waves.reduce((sum, { length, phase, size }, octave) => {
         const wave = Math.sin((x / length) * Math.PI + phase)
-        return sum - size * (octave < 5 && rough > 0.6 ? 1 - 1.6 * Math.abs(wave) : wave)
+        return sum - size * (octave < 5 && roughness > 0.6 ? 1 - 1.6 * Math.abs(wave) : wave)
       }, y)
   }
 
@@ -140,13 +147,13 @@ export class SvgCanvas {
     const bands = this.repeat(150, () => {
       const depth = this.random()
       const isLit = sunX !== undefined && this.random() < 0.6
-      const middle = isLit
+      const center = isLit
         ? sunX + this.randomBetween(-1, 1) * (20 + depth * 130)
         : this.randomBetween(0, canvasWidth)
-      const long = (10 + depth * 90) * this.randomBetween(0.5, 1.2)
+      const width = (10 + depth * 90) * this.randomBetween(0.5, 1.2)
       const sway = Math.sin(this.time * 1.6 + this.randomBetween(0, 9)) * (3 + depth * 14)
       const opacity = (isLit ? 0.5 : 0.13) * (0.7 + 0.3 * Math.sin(this.time * 3 + depth * 40))
-      return `<rect x="${middle - long / 2 + sway}" y="${y + 4 + depth ** 1.7 * (canvasHeight - y)}" width="${long}" height="${1 + depth * 3}" rx="2" opacity="${opacity}"/>`
+      return `<rect x="${center - width / 2 + sway}" y="${y + 4 + depth ** 1.7 * (canvasHeight - y)}" width="${width}" height="${1 + depth * 3}" rx="2" opacity="${opacity}"/>`
     })
     return `${this.gradientRect(0, y, canvasWidth, canvasHeight - y, [[mixColors(water, sky[2], 0.55)], [water], [mixColors(water, '#000014', 0.35)]])}<g fill="${sun}">${bands.join('')}</g>`
   }
@@ -158,22 +165,22 @@ export class SvgCanvas {
       const y = outline(x) + 6
       const sway = Math.sin(this.time + x) * h * 0.012
       const tiers = this.repeat(4, (i) => {
-        const [top, low, w] = [y - h + (i * h) / 5, y - h + ((i + 2) * h) / 5, (h / 9) * (1 + i * 0.75)]
-        return `M${x + sway * (4 - i)} ${top}L${x + w} ${low}H${x - w}Z`
+        const [top, bottom, w] = [y - h + (i * h) / 5, y - h + ((i + 2) * h) / 5, (h / 9) * (1 + i * 0.75)]
+        return `M${x + sway * (4 - i)} ${top}L${x + w} ${bottom}H${x - w}Z`
       })
       return `<path d="${tiers.join('')}M${x - 2} ${y}h4v-${h / 5}h-4Z" fill="${color}"/>`
     }).join('')
   }
 
-  /** A film comes slowly nearer. */
+  /** Videos slowly zoom in. */
   toSvg(content: string, ratio: number): string {
     const h = Math.min(canvasHeight, canvasWidth / ratio)
-    const near = this.time * 0.006
+    const zoom = this.time * 0.006
     const frame = [
-      near * canvasWidth,
-      (canvasHeight - h) * 0.55 + near * h,
-      canvasWidth * (1 - 2 * near),
-      h * (1 - 2 * near),
+      zoom * canvasWidth,
+      (canvasHeight - h) * 0.55 + zoom * h,
+      canvasWidth * (1 - 2 * zoom),
+      h * (1 - 2 * zoom),
     ]
     return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${frame.join(' ')}" width="${canvasWidth}" height="${h}">${content}</svg>`
   }

@@ -2,22 +2,22 @@ import { WorkerThread } from '../../WorkerThread'
 
 const maxCached = 200
 
-/** Makes JPEGs of SVGs. */
+/** Renders SVGs as JPEGs in a worker thread. */
 export class SvgRenderer {
   private readonly thread = new WorkerThread<{ svg: string; width: number }, Uint8Array>(
     new URL('./renderThread.mjs', import.meta.url),
   )
   private readonly cache = new Map<string, Promise<Uint8Array>>()
 
-  /** By its name a picture is known again; `draw` is only asked when it isn't. */
+  /** Only calls `draw` if no image with this name is cached. */
   renderJpeg(name: string, draw: () => string, width = 1200): Promise<Uint8Array> {
-    const known = this.cache.get(name)
-    if (known) return known
-    const picture = this.thread.run({ svg: draw(), width })
-    this.cache.set(name, picture)
-    picture.catch(() => this.cache.delete(name))
+    const cachedImage = this.cache.get(name)
+    if (cachedImage) return cachedImage
+    const image = this.thread.run({ svg: draw(), width })
+    this.cache.set(name, image)
+    image.catch(() => this.cache.delete(name))
     if (this.cache.size > maxCached) this.cache.delete(this.cache.keys().next().value!)
-    return picture
+    return image
   }
 
   close(): void {

@@ -6,6 +6,6 @@ export interface FilteredPhoto {
   height: number
 }
 
-/** A photo in the light of a late afternoon; undefined when it can't be read. */
+/** Gives a photo the light of a late afternoon. Returns undefined if it can't be read. */
 export const applyGoldenHour = (photo: Uint8Array): Promise<FilteredPhoto | undefined> =>
   runImageWorker(new URL('./developThread.mjs', import.meta.url), photo)

@@ -12,18 +12,23 @@ const [width, height] = [original.get_width(), original.get_height()].map((side)
 const photo = scale < 1 ? resize(original, width, height, SamplingFilter.Triangle) : original
 const pixels = new Uint8ClampedArray(photo.get_raw_pixels())
 
-/** Warm light from the upper right, a little blue in the shadows, and edges that leave the middle to shine. */
-for (let y = 0, at = 0; y < height; y++) {
-  for (let x = 0; x < width; x++, at += 4) {
-    const [across, down] = [x / width, y / height]
-    const sun = Math.max(0, 1 - Math.hypot(across - 0.82, (down - 0.12) * 0.8) / 0.95) ** 2
-    const edge = 1 - 0.42 * Math.max(0, Math.hypot(across - 0.5, down - 0.5) - 0.36)
-    const tone = (pixels[at] * 0.3 + pixels[at + 1] * 0.59 + pixels[at + 2] * 0.11) / 255
-    const contrast = 0.94 + 0.16 * tone
-    pixels[at] = (pixels[at] * 1.07 * contrast + 10 + sun * (255 - pixels[at]) * 0.62) * edge
-    pixels[at + 1] = (pixels[at + 1] * 1.0 * contrast + 3 + sun * (205 - pixels[at + 1]) * 0.48) * edge
-    pixels[at + 2] =
-      (pixels[at + 2] * (0.98 - 0.2 * tone) * contrast + 8 + sun * (120 - pixels[at + 2]) * 0.42) * edge
+/** Warm light from the upper right, slightly blue shadows, and darker edges. */
+for (let y = 0, index = 0; y < height; y++) {
+  for (let x = 0; x < width; x++, index += 4) {
+    const [relativeX, relativeY] = [x / width, y / height]
+    const sunlight = Math.max(0, 1 - Math.hypot(relativeX - 0.82, (relativeY - 0.12) * 0.8) / 0.95) ** 2
+    const vignette = 1 - 0.42 * Math.max(0, Math.hypot(relativeX - 0.5, relativeY - 0.5) - 0.36)
+    const brightness = (pixels[index] * 0.3 + pixels[index + 1] * 0.59 + pixels[index + 2] * 0.11) / 255
+    const contrast = 0.94 + 0.16 * brightness
+    pixels[index] =
+      (pixels[index] * 1.07 * contrast + 10 + sunlight * (255 - pixels[index]) * 0.62) * vignette
+    pixels[index + 1] =
+      (pixels[index + 1] * 1.0 * contrast + 3 + sunlight * (205 - pixels[index + 1]) * 0.48) * vignette
+    pixels[index + 2] =
+      (pixels[index + 2] * (0.98 - 0.2 * brightness) * contrast +
+        8 +
+        sunlight * (120 - pixels[index + 2]) * 0.42) *
+      vignette
   }
 }
 const jpeg = new PhotonImage(new Uint8Array(pixels.buffer), width, height).get_bytes_jpeg(90)

@@ -9,35 +9,35 @@ const thingsByWord = new Map(
 )
 const indoorThings = new Set(things.indoors)
 
-/** Animals, vehicles and buildings stand outside, food and what is smaller doesn't. */
+/** True for food and small objects. Animals, vehicles and buildings belong outdoors. */
 export const belongsIndoors = (thing: string) => indoorThings.has(thing)
 
 const maxThings = 3
 
-/** What a text speaks of and can be painted, in the order in which it comes. */
+/** Finds the things in a text that can be drawn, in the order of the text. */
 export function findDrawableThings(text: string, language: Language): string[] {
-  const known = thingsByWord.get(language)!
+  const thingsInLanguage = thingsByWord.get(language)!
   const words = [...new Intl.Segmenter(language, { granularity: 'word' }).segment(text.toLowerCase())]
     .filter(({ isWordLike }) => isWordLike)
     .map(({ segment }) => segment)
-  const space = ['ja', 'th', 'zh'].includes(language) ? '' : ' '
+  const separator = ['ja', 'th', 'zh'].includes(language) ? '' : ' '
   const found: string[] = []
-  for (let at = 0; at < words.length; at++) {
-    // "Polar bear" before "bear".
+  for (let index = 0; index < words.length; index++) {
+    // Try "polar bear" before "bear".
     for (const length of [3, 2, 1]) {
-      const thing = baseForms(words.slice(at, at + length).join(space), language)
-        .map((word) => known.get(word))
+      const thing = baseForms(words.slice(index, index + length).join(separator), language)
+        .map((word) => thingsInLanguage.get(word))
         .find(Boolean)
       if (!thing) continue
       found.push(thing)
-      at += length - 1
+      index += length - 1
       break
     }
   }
   return [...new Set(found)].slice(0, maxThings)
 }
 
-/** As it stands in a dictionary: several become one, and Korean words lose what is joined to them. */
+/** Possible dictionary forms: without plural endings, or without Korean particles. */
 function baseForms(word: string, language: Language): string[] {
   if (language === 'ko')
     return [word, word.replace(/(?:이랑|하고|에서|을|를|이|가|은|는|의|와|과|랑|도|에)$/, '')]
@@ -56,7 +56,7 @@ function baseForms(word: string, language: Language): string[] {
 
 let emojiIcons: Record<string, { body: string }> | undefined
 
-/** As SVG, 32 by 32. */
+/** An emoji as SVG, 32 × 32. */
 export function thingAsSvg(thing: string): string {
   emojiIcons ??= require('@iconify-json/fluent-emoji-flat/icons.json').icons as Record<
     string,

@@ -4,12 +4,15 @@ import { SvgCanvas } from './SvgCanvas'
 import { type SceneName, scenes } from './scenes'
 import { pickRandom, seededRandom } from './seededRandom'
 
-/** A picture as SVG, 1200 wide: the same each time for the same words, another one for others. */
-export function renderScene(scene: SceneName, words: string, { ratio = 16 / 9, time = 0 } = {}): string {
-  const chance = seededRandom(`${scene} ${words}`)
-  const canvas = new SvgCanvas(pickRandom(palettes, chance), chance, time)
-  const cast = decodeFigures(words)
-  const isEmpty = !cast.people && !cast.things.length
-  const foreground = isEmpty ? '' : drawFigures(canvas, cast, scene)
+/**
+ * Draws a scene as an SVG that is 1200 wide. The same seed always gives the same image, and may end with figures for
+ * the foreground.
+ */
+export function renderScene(scene: SceneName, seed: string, { ratio = 16 / 9, time = 0 } = {}): string {
+  const random = seededRandom(`${scene} ${seed}`)
+  const canvas = new SvgCanvas(pickRandom(palettes, random), random, time)
+  const figures = decodeFigures(seed)
+  const isEmpty = !figures.people && !figures.things.length
+  const foreground = isEmpty ? '' : drawFigures(canvas, figures, scene)
   return canvas.toSvg(scenes[scene](canvas) + foreground, ratio)
 }

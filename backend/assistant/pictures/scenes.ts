@@ -32,27 +32,27 @@ function coast(c: SvgCanvas): string {
   const towerX = 600 + side * 330
   const { lamp, accent, sun, land } = c.palette
   const cliff = (x: number) => {
-    const into = ((x - 600) * side - 120) / 480
-    return into < 0
+    const inland = ((x - 600) * side - 120) / 480
+    return inland < 0
       ? canvasHeight + 20
-      : canvasHeight - 250 * Math.sqrt(Math.min(1, into)) - 16 * Math.sin(x / 34)
+      : canvasHeight - 250 * Math.sqrt(Math.min(1, inland)) - 16 * Math.sin(x / 34)
   }
-  const foot = cliff(towerX) + 10
-  const top = foot - 260
+  const towerBottom = cliff(towerX) + 10
+  const towerTop = towerBottom - 260
   const stripes = c.repeat(5, (i) => {
-    const half = (y: number) => 22 + ((y - top) / 260) * 13
-    const [a, b] = [top + i * 52, top + i * 52 + 52]
+    const half = (y: number) => 22 + ((y - towerTop) / 260) * 13
+    const [a, b] = [towerTop + i * 52, towerTop + i * 52 + 52]
     const color = i % 2 ? '#fbf1e6' : accent
     return `<path d="M${towerX - half(a)} ${a}H${towerX + half(a)}L${towerX + half(b)} ${b}H${towerX - half(b)}Z" fill="${c.colorAtDistance(0.12, color)}"/>`
   })
-  const dark = c.gradient(
+  const shadowGradient = c.gradient(
     [
       ['#10103a', 0],
       ['#10103a', 0.35],
     ],
     'linearGradient',
   )
-  const shade = `${dark.svg}<path d="M${towerX - 22} ${top}h44l13 260h-70Z" fill="${dark.id}"/>`
+  const towerShadow = `${shadowGradient.svg}<path d="M${towerX - 22} ${towerTop}h44l13 260h-70Z" fill="${shadowGradient.id}"/>`
   const turn = Math.cos(c.time * 0.9)
   const beam = c.gradient(
     [
@@ -61,8 +61,8 @@ function coast(c: SvgCanvas): string {
     ],
     `linearGradient gradientUnits="userSpaceOnUse" x1="${towerX}" x2="${towerX - side * 760 * turn}" y1="0" y2="0"`,
   )
-  const light = lamp
-    ? `${beam.svg}<path d="M${towerX} ${top - 30}L${towerX - side * 760 * turn} ${top - 150}V${top + 50}Z" fill="${beam.id}"/>${c.glow(towerX, top - 28, 120, lamp, 0.8)}`
+  const lightBeam = lamp
+    ? `${beam.svg}<path d="M${towerX} ${towerTop - 30}L${towerX - side * 760 * turn} ${towerTop - 150}V${towerTop + 50}Z" fill="${beam.id}"/>${c.glow(towerX, towerTop - 28, 120, lamp, 0.8)}`
     : ''
   const boats = c.repeat(3, (i) => {
     const [x, s] = [600 - side * c.randomBetween(40, 520) + c.time * 9, 0.5 + i * 0.45]
@@ -76,10 +76,10 @@ function coast(c: SvgCanvas): string {
     c.fillBelow(c.terrainOutline(horizon - 14, 15, 0.3), c.colorAtDistance(0.75)),
     c.water(horizon, sunX),
     ...boats,
-    light,
+    lightBeam,
     ...stripes,
-    shade,
-    `<path d="M${towerX - 32} ${top}h64v-8h-64Z M${towerX - 19} ${top - 50}h38l-19-24Z" fill="${land}"/><rect x="${towerX - 15}" y="${top - 50}" width="30" height="42" fill="${lamp ?? '#dff2f4'}"/><path d="M${towerX - 15} ${top - 50}v42M${towerX} ${top - 50}v42M${towerX + 15} ${top - 50}v42" stroke="${land}" stroke-width="3"/>`,
+    towerShadow,
+    `<path d="M${towerX - 32} ${towerTop}h64v-8h-64Z M${towerX - 19} ${towerTop - 50}h38l-19-24Z" fill="${land}"/><rect x="${towerX - 15}" y="${towerTop - 50}" width="30" height="42" fill="${lamp ?? '#dff2f4'}"/><path d="M${towerX - 15} ${towerTop - 50}v42M${towerX} ${towerTop - 50}v42M${towerX + 15} ${towerTop - 50}v42" stroke="${land}" stroke-width="3"/>`,
     c.fillBelow(cliff, c.colorAtDistance(0.14), land),
   ].join('')
 }
@@ -89,7 +89,7 @@ function city(c: SvgCanvas): string {
   const sunX = c.randomBetween(250, 950)
   const skyline = c
     .repeat(3, (row) => {
-      const houses: string[] = []
+      const shapes: string[] = []
       const color = c.colorAtDistance(0.7 - row * 0.28)
       for (let x = c.randomBetween(-60, 0); x < canvasWidth; ) {
         const w = c.randomBetween(52, 116) - row * 8
@@ -104,24 +104,24 @@ function city(c: SvgCanvas): string {
           ],
           c.random,
         )
-        houses.push(`<path d="M${x} ${y}H${x + w}V${river}H${x}Z${roof}" fill="${color}"/>`)
+        shapes.push(`<path d="M${x} ${y}H${x + w}V${river}H${x}Z${roof}" fill="${color}"/>`)
         for (let wx = x + 9; wx < x + w - 12; wx += 15) {
           for (let wy = y + 14; wy < river - 16; wy += 21) {
             const isLit = c.random() < (c.palette.lamp ? 0.42 : 0.75)
             const shine = c.palette.lamp ?? '#ffffff'
             if (isLit)
-              houses.push(
+              shapes.push(
                 `<rect x="${wx}" y="${wy}" width="7" height="10" fill="${shine}" opacity="${(c.palette.lamp ? 0.35 : 0.12) + row * 0.25 * c.random()}"/>`,
               )
           }
         }
         x += w + c.randomBetween(-6, 10)
       }
-      return houses.join('') + c.mist(river - 130, 180, 0.25)
+      return shapes.join('') + c.mist(river - 130, 180, 0.25)
     })
     .join('')
-  const bridge = c.randomBetween(0.9, 1.1) * 240
-  const cables = c.repeat(24, (i) => `M${bridge} ${river - 195}L${bridge + (i - 11.5) * 34} ${river - 22}`)
+  const bridgeX = c.randomBetween(0.9, 1.1) * 240
+  const cables = c.repeat(24, (i) => `M${bridgeX} ${river - 195}L${bridgeX + (i - 11.5) * 34} ${river - 22}`)
   return [
     c.sky(),
     c.sun(sunX, c.randomBetween(130, 300), 44),
@@ -129,7 +129,7 @@ function city(c: SvgCanvas): string {
     skyline,
     c.water(river, sunX),
     `<g transform="translate(0 ${river * 2}) scale(1 -1)" opacity=".16">${skyline}</g>`,
-    `<path d="${cables.join('')}" stroke="${c.colorAtDistance(0.1)}" stroke-width="1.6" opacity=".7"/><path d="M0 ${river - 24}H${canvasWidth}v10H0ZM${bridge - 7} ${river + 40}V${river - 205}h14V${river + 40}Z" fill="${c.colorAtDistance(0.04)}"/>`,
+    `<path d="${cables.join('')}" stroke="${c.colorAtDistance(0.1)}" stroke-width="1.6" opacity=".7"/><path d="M0 ${river - 24}H${canvasWidth}v10H0ZM${bridgeX - 7} ${river + 40}V${river - 205}h14V${river + 40}Z" fill="${c.colorAtDistance(0.04)}"/>`,
     c.repeat(9, (i) => c.glow(i * 150 + 30, river - 30, 16, c.palette.lamp ?? '#ffffff', 0.8)).join(''),
   ].join('')
 }
@@ -175,7 +175,7 @@ function train(c: SvgCanvas): string {
   ].join('')
 }
 
-/** A laid table from above. */
+/** A set table from above. */
 function table(c: SvgCanvas): string {
   const cloth = pickRandom(['#f3d9c0', '#2f4a4f', '#e9e2d2', '#c8553d', '#34405c'], c.random)
   const isDark = cloth < '#9'
@@ -194,20 +194,20 @@ function table(c: SvgCanvas): string {
   const leaves = (count: number, spread: number) =>
     c
       .repeat(count, () => {
-        const [angle, far] = [c.randomBetween(0, 360), Math.sqrt(c.random()) * spread]
+        const [angle, distance] = [c.randomBetween(0, 360), Math.sqrt(c.random()) * spread]
         const green = pickRandom(['#4f8a4c', '#76a95a', '#2f6b4a', '#a3c46c'], c.random)
-        return `<path transform="rotate(${angle}) translate(${far} 0) rotate(${c.randomBetween(0, 360)})" d="M-26 0Q0-22 26 0Q0 22-26 0Z" fill="${green}"/>`
+        return `<path transform="rotate(${angle}) translate(${distance} 0) rotate(${c.randomBetween(0, 360)})" d="M-26 0Q0-22 26 0Q0 22-26 0Z" fill="${green}"/>`
       })
       .join('')
-  const balls = (count: number, spread: number, colors: string[]) =>
+  const berries = (count: number, spread: number, colors: string[]) =>
     c
       .repeat(count, () => {
-        const [angle, far, r] = [
+        const [angle, distance, r] = [
           c.randomBetween(0, 6.3),
           Math.sqrt(c.random()) * spread,
           c.randomBetween(11, 19),
         ]
-        const [x, y] = [Math.cos(angle) * far, Math.sin(angle) * far]
+        const [x, y] = [Math.cos(angle) * distance, Math.sin(angle) * distance]
         return `<circle cx="${x}" cy="${y}" r="${r}" fill="${pickRandom(colors, c.random)}"/><circle cx="${x - r / 3}" cy="${y - r / 3}" r="${r / 4}" fill="#fff" opacity=".6"/>`
       })
       .join('')
@@ -219,11 +219,11 @@ function table(c: SvgCanvas): string {
       })
       .join('')}</g>`
   const fillings = [
-    () => leaves(46, 84) + balls(11, 82, ['#d8432f', '#ef6a3a']) + slice(40, -34, 30, '#f0a826'),
-    () => noodles() + leaves(7, 46) + balls(6, 70, ['#d8432f']),
+    () => leaves(46, 84) + berries(11, 82, ['#d8432f', '#ef6a3a']) + slice(40, -34, 30, '#f0a826'),
+    () => noodles() + leaves(7, 46) + berries(6, 70, ['#d8432f']),
     () =>
-      `<circle r="106" fill="#e2843a"/><circle r="106" fill="#f6b25a" opacity=".4" cx="-8" cy="-8" transform="scale(.9)"/>${leaves(6, 34)}${balls(13, 72, ['#fbe7c0', '#7fa653'])}`,
-    () => balls(44, 86, ['#5a2d62', '#c8324a', '#3c4c94']) + leaves(5, 70),
+      `<circle r="106" fill="#e2843a"/><circle r="106" fill="#f6b25a" opacity=".4" cx="-8" cy="-8" transform="scale(.9)"/>${leaves(6, 34)}${berries(13, 72, ['#fbe7c0', '#7fa653'])}`,
+    () => berries(44, 86, ['#5a2d62', '#c8324a', '#3c4c94']) + leaves(5, 70),
   ]
   const [cupX, cupY] = [c.randomBetween(930, 1010), c.randomBetween(180, 260)]
   const steam = c.repeat(
@@ -232,10 +232,10 @@ function table(c: SvgCanvas): string {
       `<path d="M${cupX - 24 + i * 24} ${cupY - 6}q${16 * Math.sin(c.time * 2 + i)}-22 0-44t0-44" stroke="#fff" stroke-width="7" stroke-linecap="round" fill="none" opacity=".22"/>`,
   )
   const fork = 'M-3 150V-60M-3-60q-17-4-16-26V-140M-3-60q17-4 16-26V-140M-3-60V-140'
-  const line = isDark ? '#ffffff' : '#3b2418'
+  const lineColor = isDark ? '#ffffff' : '#3b2418'
   return [
     `<rect width="${canvasWidth}" height="${canvasHeight}" fill="${cloth}"/>`,
-    `<path d="${c.repeat(26, (i) => `M${i * 50} 0V${canvasHeight}M0 ${i * 50}H${canvasWidth}`).join('')}" stroke="${line}" stroke-width="13" opacity=".05"/>`,
+    `<path d="${c.repeat(26, (i) => `M${i * 50} 0V${canvasHeight}M0 ${i * 50}H${canvasWidth}`).join('')}" stroke="${lineColor}" stroke-width="13" opacity=".05"/>`,
     plate(560, 440, 252, pickRandom(fillings, c.random)()),
     plate(190, 190, 142, pickRandom(fillings, c.random)()),
     plate(1010, 640, 150, pickRandom(fillings, c.random)()),
@@ -254,7 +254,7 @@ function table(c: SvgCanvas): string {
 const plants = (c: SvgCanvas) => windowSill(c, false)
 const cat = (c: SvgCanvas) => windowSill(c, true)
 
-/** A window sill full of plants, among them perhaps somebody who looks out. */
+/** A window sill full of plants, and maybe a cat. */
 function windowSill(c: SvgCanvas, hasCat: boolean): string {
   const sill = 655
   const wall = mixColors(c.palette.air, '#fff2e2', c.palette.lamp ? 0.25 : 0.65)
@@ -269,7 +269,7 @@ function windowSill(c: SvgCanvas, hasCat: boolean): string {
     )
   const leaf = (angle: number, long: number, wide: number) =>
     `<g transform="rotate(${angle + Math.sin(c.time * 1.1 + angle) * 1.6})"><path d="M0 0Q${wide} ${-long * 0.55} 0 ${-long}Q${-wide} ${-long * 0.55} 0 0Z" fill="${green()}"/><path d="M0 0V${-long * 0.9}" stroke="#fff" opacity=".16" stroke-width="2"/></g>`
-  const kinds = [
+  const plantKinds = [
     () =>
       c.repeat(15, (i) => leaf(-70 + i * 10, c.randomBetween(190, 300), c.randomBetween(16, 28))).join(''),
     () =>
@@ -314,7 +314,7 @@ function windowSill(c: SvgCanvas, hasCat: boolean): string {
       c.palette.land,
       c.palette.lamp ? 0.3 : 0,
     )
-    return `<g transform="translate(${x} ${sill + 6 - h})">${kinds[(i + 1) % 4]!()}</g><ellipse cx="${x + 16}" cy="${sill + 8}" rx="${w + 18}" ry="9" fill="#1b1034" opacity=".2"/><path d="M${x - w} ${sill - h}h${w * 2}l${-w * 0.28} ${h + 6}h${-w * 1.44}Z" fill="${clay}"/><path d="M${x - w - 6} ${sill - h - 6}h${w * 2 + 12}v20h${-w * 2 - 12}Z" fill="${mixColors(clay, '#ffffff', 0.14)}"/>`
+    return `<g transform="translate(${x} ${sill + 6 - h})">${plantKinds[(i + 1) % 4]!()}</g><ellipse cx="${x + 16}" cy="${sill + 8}" rx="${w + 18}" ry="9" fill="#1b1034" opacity=".2"/><path d="M${x - w} ${sill - h}h${w * 2}l${-w * 0.28} ${h + 6}h${-w * 1.44}Z" fill="${clay}"/><path d="M${x - w - 6} ${sill - h - 6}h${w * 2 + 12}v20h${-w * 2 - 12}Z" fill="${mixColors(clay, '#ffffff', 0.14)}"/>`
   })
   return [
     c.gradientRect(0, 0, canvasWidth, canvasHeight, [[wall], [mixColors(wall, c.palette.land, 0.18)]]),
@@ -389,13 +389,13 @@ function desk(c: SvgCanvas): string {
 function road(c: SvgCanvas): string {
   const [horizon, sunX] = [400, c.randomBetween(430, 770)]
   const bend = c.randomBetween(50, 110) * (c.random() < 0.5 ? 1 : -1)
-  const way = (side: number) =>
+  const roadEdge = (side: number) =>
     c.repeat(60, (i) => {
       const near = (i / 59) ** 1.9
       const x = sunX + (600 - sunX) * near + Math.sin(i / 9.5) * bend * (0.3 + near * 1.5)
       return `${(x + side * (3 + near * 205)).toFixed(1)} ${(horizon + 8 + near * (canvasHeight - horizon)).toFixed(1)}`
     })
-  const dashes = way(0).flatMap((point, i, all) =>
+  const dashes = roadEdge(0).flatMap((point, i, all) =>
     i % 4 < 2 && all[i + 1]
       ? [`<path d="M${point}L${all[i + 1]}" stroke-width="${0.6 + (i / 59) ** 2 * 11}"/>`]
       : [],
@@ -416,12 +416,12 @@ function road(c: SvgCanvas): string {
     c.clouds(6, 190, 120),
     c.fillBelow(c.terrainOutline(horizon - 24, 44, 0.85), c.colorAtDistance(0.82)),
     ...fields,
-    `<path d="M${way(-1).join('L')}L${way(1).reverse().join('L')}Z" fill="${c.colorAtDistance(0.2)}"/><g stroke="#ffeec8" opacity=".85">${dashes.join('')}</g>`,
+    `<path d="M${roadEdge(-1).join('L')}L${roadEdge(1).reverse().join('L')}Z" fill="${c.colorAtDistance(0.2)}"/><g stroke="#ffeec8" opacity=".85">${dashes.join('')}</g>`,
     c.glow(sunX, horizon - 54, 520, c.palette.sun, 0.3),
   ].join('')
 }
 
-/** Plain forms in balance, for what nobody can paint. */
+/** Abstract shapes, for topics that no other scene fits. */
 function forms(c: SvgCanvas): string {
   const palette = pickRandom(
     [
@@ -434,12 +434,12 @@ function forms(c: SvgCanvas): string {
   )
   const [ground, ...colors] = palette
   const size = 200
-  const cells = c.repeat(24, (i) => {
+  const tiles = c.repeat(24, (i) => {
     const color = () => colors[Math.floor(c.random() * colors.length)]!
-    const way = Math.min(1, Math.max(0, c.time * 0.9 - ((i * 7) % 24) * 0.16))
-    const turn = (Math.floor(c.random() * 4) + way * way * (3 - 2 * way)) * 90
+    const progress = Math.min(1, Math.max(0, c.time * 0.9 - ((i * 7) % 24) * 0.16))
+    const rotation = (Math.floor(c.random() * 4) + progress * progress * (3 - 2 * progress)) * 90
     const half = size / 2
-    const figures = [
+    const shapes = [
       `<path d="M-${half}-${half}A${size} ${size} 0 0 1 ${half} ${half}H-${half}Z" fill="${color()}"/>`,
       `<circle r="${half}" fill="${color()}"/><circle r="${half * 0.5}" fill="${color()}"/>`,
       `<path d="M-${half}-${half}H${half}L-${half} ${half}Z" fill="${color()}"/>`,
@@ -454,12 +454,12 @@ function forms(c: SvgCanvas): string {
       `<rect x="-${half}" y="-${half}" width="${size}" height="${size}" fill="${color()}"/><circle cx="${half}" cy="${half}" r="${half}" fill="${ground}"/>`,
       '',
     ]
-    return `<g transform="translate(${(i % 6) * size + half} ${Math.floor(i / 6) * size + half})"><clipPath id="c${i}"><path d="M-${half}-${half}h${size}v${size}h-${size}Z"/></clipPath><g clip-path="url(#c${i})"><g transform="rotate(${turn})">${pickRandom(figures, c.random)}</g></g></g>`
+    return `<g transform="translate(${(i % 6) * size + half} ${Math.floor(i / 6) * size + half})"><clipPath id="c${i}"><path d="M-${half}-${half}h${size}v${size}h-${size}Z"/></clipPath><g clip-path="url(#c${i})"><g transform="rotate(${rotation})">${pickRandom(shapes, c.random)}</g></g></g>`
   })
-  return `<rect width="${canvasWidth}" height="${canvasHeight}" fill="${ground}"/>${cells.join('')}`
+  return `<rect width="${canvasWidth}" height="${canvasHeight}" fill="${ground}"/>${tiles.join('')}`
 }
 
-/** Soft hills and flowers under a large sky, for whoever stands before them. */
+/** Soft hills and flowers under a wide sky, as a background for figures. */
 function meadow(c: SvgCanvas): string {
   const sunX = c.randomBetween(330, 870)
   const hills = c.repeat(3, (i) => {
@@ -491,11 +491,11 @@ function meadow(c: SvgCanvas): string {
   ].join('')
 }
 
-/** A plain room in which one thing gets all the light. */
+/** A plain room with a spotlight for one thing. */
 function studio(c: SvgCanvas): string {
   const wall = mixColors(c.palette.air, '#fff4e6', c.palette.lamp ? 0.1 : 0.45)
   const floor = 610
-  const paper = c.repeat(34, () => {
+  const confetti = c.repeat(34, () => {
     const color = pickRandom(
       [c.palette.accent, '#ffffff', c.palette.sun, mixColors(c.palette.water, '#ffffff', 0.4)],
       c.random,
@@ -509,7 +509,7 @@ function studio(c: SvgCanvas): string {
   return [
     c.gradientRect(0, 0, canvasWidth, canvasHeight, [[mixColors(wall, c.palette.land, 0.12)], [wall]]),
     `<circle cx="600" cy="420" r="292" fill="${c.palette.sun}" opacity=".5"/><circle cx="600" cy="420" r="232" fill="${c.palette.sun}" opacity=".55"/>`,
-    ...paper,
+    ...confetti,
     c.gradientRect(0, floor, canvasWidth, canvasHeight - floor, [
       [mixColors(wall, c.palette.accent, 0.42)],
       [mixColors(wall, c.palette.land, 0.4)],

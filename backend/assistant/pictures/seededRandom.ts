@@ -1,7 +1,7 @@
-/** Numbers from 0 to 1 in an order that looks like chance, and is the same each time for the same text. */
-export function seededRandom(text: string): () => number {
+/** Returns a pseudorandom number generator, which always produces the same numbers from 0 to 1 for the same seed. */
+export function seededRandom(seed: string): () => number {
   let state = 2166136261
-  for (const char of text) state = Math.imul(state ^ char.codePointAt(0)!, 16777619)
+  for (const char of seed) state = Math.imul(state ^ char.codePointAt(0)!, 16777619)
   return () => {
     state = (state + 0x6d2b79f5) | 0
     let value = Math.imul(state ^ (state >>> 15), 1 | state)
@@ -10,10 +10,10 @@ export function seededRandom(text: string): () => number {
   }
 }
 
-export const pickRandom = <T>(list: readonly T[], chance: () => number): T =>
-  list[Math.floor(chance() * list.length)]!
+export const pickRandom = <T>(list: readonly T[], random: () => number): T =>
+  list[Math.floor(random() * list.length)]!
 
-export function shuffle<T>(list: readonly T[], chance: () => number): T[] {
-  const left = [...list]
-  return list.map(() => left.splice(Math.floor(chance() * left.length), 1)[0]!)
+export function shuffle<T>(list: readonly T[], random: () => number): T[] {
+  const remaining = [...list]
+  return list.map(() => remaining.splice(Math.floor(random() * remaining.length), 1)[0]!)
 }

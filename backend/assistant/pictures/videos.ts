@@ -5,14 +5,14 @@ interface VideoShot {
   seed: string
 }
 
-/** Films in which somebody stands before the scene. */
+/** Videos with people or things in the foreground. */
 const peopleVideos: Record<string, VideoShot> = {
   friends: { scene: 'meadow', seed: 'film @4' },
   party: { scene: 'studio', seed: 'film @0+birthday-cake+balloon+wrapped-gift' },
   dog: { scene: 'meadow', seed: 'film @0+dog' },
 }
 
-/** Those that are recorded, by their names; `scripts/renderSceneVideos.ts` does it. */
+/** All recorded videos by name. `scripts/renderSceneVideos.ts` records them. */
 export const recordedVideos: Record<string, VideoShot> = {
   ...Object.fromEntries(
     Object.keys(scenes).map((scene) => [scene, { scene: scene as SceneName, seed: 'film' }]),
@@ -20,7 +20,7 @@ export const recordedVideos: Record<string, VideoShot> = {
   ...peopleVideos,
 }
 
-const videoByThing: [thing: string, film: string][] = [
+const videoByThing: [thing: string, video: string][] = [
   ['birthday-cake', 'party'],
   ['wrapped-gift', 'party'],
   ['party-popper', 'party'],
@@ -28,6 +28,6 @@ const videoByThing: [thing: string, film: string][] = [
   ['dog', 'dog'],
 ]
 
-/** The one with these people or things in it, if there is one. */
-export const findVideoWith = ({ people, things: shown }: { people: number; things: string[] }) =>
-  people > 0 ? 'friends' : videoByThing.find(([thing]) => shown.includes(thing))?.[1]
+/** Finds a video with these people or things in it. */
+export const findVideoWith = ({ people, things: visibleThings }: { people: number; things: string[] }) =>
+  people > 0 ? 'friends' : videoByThing.find(([thing]) => visibleThings.includes(thing))?.[1]

@@ -8,25 +8,25 @@ import { findVideoWith, recordedVideos } from '../pictures/videos'
 import facts from './facts.json'
 import { findSubject, type Subject } from './subjects'
 
-/** What the assistant has been asked to make. All that it consists of follows from this. */
+/** A product that the assistant was asked to make. Its content is derived from these fields. */
 export interface Product {
   id: string
   title: string
   kind: 'research' | 'slides' | 'picture' | 'film'
   madeAt: number
-  /** In which it was asked for; English for early products. */
+  /** Language of the request. Undefined for old products, which are in English. */
   language?: Language
-  /** Who and what its cover shows. */
+  /** People and things on the cover. */
   cast?: Figures
-  /** Its pages are open to whoever has been given their address. Those of early products lack it. */
+  /** Secret part of the product's URLs, which anyone who has them can open. Undefined for old products. */
   key?: string
 }
 
-/** What the addresses of its pages call it: its id is known to more people than may read it. */
+/** The product's name in URLs. The id alone isn't enough, because users without access may know it. */
 export const urlName = ({ id, key }: Product) => (key ? `${id}_${key}` : id)
 
-/** Where a scene is what was asked for, with what it shows already. */
-const scenePatterns: [words: RegExp, scene: SceneName, shown: string[]][] = [
+/** Scenes for certain titles, with the things that the scene already shows. */
+const scenePatterns: [pattern: RegExp, scene: SceneName, shown: string[]][] = [
   [
     /lighthouse|\bsea\b|seaside|beach|boat|ship|ocean|islands?\b|sunset|sunrise|coast|faro|playa|\bmar\b|atardecer|phare|plage|\bmer\b|leuchtturm|strand|\bmeer\b|küste|farol|praia|pantai|mercusuar|\blaut\b|dagat|bãi biển|hải đăng|ทะเล|ชายหาด|ประภาคาร|海|灯台|灯塔|沙滩|바다|해변|등대/i,
     'coast',
@@ -68,24 +68,24 @@ interface CoverComposition {
   cast: Figures
 }
 
-const matchesScene = (title: string) => scenePatterns.some(([words]) => words.test(title))
+const matchesScene = (title: string) => scenePatterns.some(([pattern]) => pattern.test(title))
 
-/** What the cover shows: a scene, and before it those whom it doesn't show itself. */
+/** Chooses a scene for the cover, and puts people and things in front that the scene doesn't show itself. */
 function composeCover({ title, kind, language = 'en', cast = emptyFigures }: Product): CoverComposition {
-  const [, place, shown = []] = scenePatterns.find(([words]) => words.test(title)) ?? []
+  const [, matchingScene, shown = []] = scenePatterns.find(([pattern]) => pattern.test(title)) ?? []
   const things = cast.things.filter((thing) => !shown.includes(thing))
-  // The window sill has room for one.
-  if (place === 'cat' && kind === 'picture' && (cast.people || things.length))
+  // The window sill only has room for the cat.
+  if (matchingScene === 'cat' && kind === 'picture' && (cast.people || things.length))
     return { scene: 'meadow', cast }
   const [thing] = things
-  const usual = localizedSubject(language, title).scenes[0]!
-  // Films are recorded with whoever is in them.
-  if (kind === 'film') return { scene: place ?? usual, cast: emptyFigures }
-  if (kind === 'picture' && (place || cast.people)) {
-    return { scene: place ?? 'meadow', cast: { people: cast.people, things } }
+  const defaultScene = localizedSubject(language, title).scenes[0]!
+  // Videos are prerecorded, so nothing can be added to them.
+  if (kind === 'film') return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
+  if (kind === 'picture' && (matchingScene || cast.people)) {
+    return { scene: matchingScene ?? 'meadow', cast: { people: cast.people, things } }
   }
-  if (place || !thing || (kind !== 'picture' && usual !== 'forms')) {
-    return { scene: place ?? usual, cast: emptyFigures }
+  if (matchingScene || !thing || (kind !== 'picture' && defaultScene !== 'forms')) {
+    return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
   }
   return {
     scene: belongsIndoors(thing) ? 'studio' : belongsInWater(thing) ? 'coast' : 'meadow',
@@ -93,22 +93,22 @@ function composeCover({ title, kind, language = 'en', cast = emptyFigures }: Pro
   }
 }
 
-/** Where else the cover's thing may stand. */
+/** Scenes in which the thing on the cover can appear again. */
 function otherScenesFor({ things: [thing] }: Figures): SceneName[] {
   if (!thing) return []
   if (belongsInWater(thing)) return ['coast', 'coast']
   return belongsIndoors(thing) ? ['studio', 'studio'] : ['coast', 'mountains', 'northernLights', 'city']
 }
 
-/** English knows more about some fields, and true things about some things. */
+/** Only English has several subjects, and facts about some things. */
 function localizedSubject(language: Language, title: string): Subject {
   const subject = findSubject(title)
   if (language !== 'en') return { ...subject, ...translationsFor(language).subject }
-  const known = findDrawableThings(title, 'en').find((thing) => Object.hasOwn(facts, thing))
-  return known ? { ...subject, findings: facts[known as keyof typeof facts] } : subject
+  const thingWithFacts = findDrawableThings(title, 'en').find((thing) => Object.hasOwn(facts, thing))
+  return thingWithFacts ? { ...subject, findings: facts[thingWithFacts as keyof typeof facts] } : subject
 }
 
-/** To be named within a sentence. */
+/** Shortens a title for use within a sentence. */
 const truncateTitle = (title: string) =>
   truncateGraphemes(title, 50) !== title ? `${truncateGraphemes(title, 36).replace(/\s+\S*$/, '')}…` : title
 
@@ -117,7 +117,7 @@ export interface CaptionedImage {
   caption: string
 }
 
-/** As messages and replies carry it. */
+/** The format of images in messages and API responses. */
 export const toImageLink = ({ url, caption }: CaptionedImage) => ({
   url,
   title: caption,
@@ -131,7 +131,10 @@ const quotationMarks: Partial<Record<Language, [before: string, after: string]>>
   ja: ['「', '」'],
 }
 
-/** What goes into a product: the subject's words and pictures, chosen and put in order for this one alone. */
+/**
+ * The texts and images of a product. They are picked at random from its subject, but always the same for the same
+ * product.
+ */
 export class ProductContent {
   readonly subject: Subject
   readonly leadText: string
@@ -140,70 +143,76 @@ export class ProductContent {
   readonly sources: (Subject['sources'][number] & { url: string })[]
   readonly coverImage: CaptionedImage
   readonly video: CaptionedImage & { still: string }
-  /** Where it can be read outside the app. */
+  /** Page for reading the product outside the app. */
   readonly pageUrl: string
 
   constructor(
     readonly product: Product,
-    /** Where people reach the back end. */
+    /** Origin of the back end, for URLs. */
     readonly origin: string,
   ) {
     const { title, id, language = 'en' } = product
-    const chance = seededRandom(title + id)
+    const random = seededRandom(title + id)
     this.subject = localizedSubject(language, title)
     const { lead, findings, sections, sources, scenes } = this.subject
-    const { scene: first, cast } = composeCover(product)
-    const others = scenes.filter((scene) => scene !== first)
+    const { scene: coverScene, cast } = composeCover(product)
+    const otherScenes = scenes.filter((scene) => scene !== coverScene)
     const files = `${origin}/files/assistant`
     this.pageUrl = `${files}/product/${urlName(product)}`
     const name = `${[...title].slice(0, 60).join('')} ${[...id].slice(0, 4).join('')}`
-    const picture = (scene: string, part: string, caption: string): CaptionedImage => ({
-      url: `${files}/pictures/${scene}/${encodeURIComponent(name + part)}.jpg`,
+    const sceneImage = (scene: string, seedSuffix: string, caption: string): CaptionedImage => ({
+      url: `${files}/pictures/${scene}/${encodeURIComponent(name + seedSuffix)}.jpg`,
       caption,
     })
-    this.leadText = pickRandom(lead, chance).replace('{topic}', () =>
+    this.leadText = pickRandom(lead, random).replace('{topic}', () =>
       this.addQuotationMarks(truncateTitle(title)),
     )
-    this.findings = shuffle(findings, chance)
-    this.coverImage = picture(first, encodeFigures(cast), title)
-    const order = shuffle(others, chance)
-    const again = shuffle(otherScenesFor(cast), chance)
-    this.sections = shuffle(sections, chance).map((section, index) => {
-      // What it is about comes back on every second one.
-      const scenery = index % 2 ? undefined : again[index / 2]
-      const part = `${index}${scenery ? encodeFigures(cast) : ''}`
-      return { ...section, picture: picture(scenery ?? order[index % order.length]!, part, section.caption) }
+    this.findings = shuffle(findings, random)
+    this.coverImage = sceneImage(coverScene, encodeFigures(cast), title)
+    const shuffledScenes = shuffle(otherScenes, random)
+    const scenesWithThing = shuffle(otherScenesFor(cast), random)
+    this.sections = shuffle(sections, random).map((section, index) => {
+      // Every second section shows the thing on the cover again.
+      const sceneWithThing = index % 2 ? undefined : scenesWithThing[index / 2]
+      const seedSuffix = `${index}${sceneWithThing ? encodeFigures(cast) : ''}`
+      return {
+        ...section,
+        picture: sceneImage(
+          sceneWithThing ?? shuffledScenes[index % shuffledScenes.length]!,
+          seedSuffix,
+          section.caption,
+        ),
+      }
     })
     this.sources = sources.map((source, index) => ({
       ...source,
       url: `${files}/sources/${urlName(product)}/${index + 1}`,
     }))
-    const film = (!matchesScene(title) && product.cast && findVideoWith(product.cast)) || first
-    const shot = recordedVideos[film]!
+    const videoName = (!matchesScene(title) && product.cast && findVideoWith(product.cast)) || coverScene
+    const videoShot = recordedVideos[videoName]!
     this.video = {
-      url: `${files}/films/${film}.mp4`,
-      still: `${files}/pictures/${shot.scene}/${encodeURIComponent(shot.seed)}.jpg`,
+      url: `${files}/films/${videoName}.mp4`,
+      still: `${files}/pictures/${videoShot.scene}/${encodeURIComponent(videoShot.seed)}.jpg`,
       caption: translate(language, 'filmCaption'),
     }
   }
 
-  /** In the language of whoever has asked. */
+  /** In the product's language. */
   translate(phrase: PhraseKey, places: Record<string, string> = {}): string {
     return translate(this.product.language ?? 'en', phrase, places)
   }
 
-  /** In the quotation marks of its language. */
   addQuotationMarks(text: string): string {
     const [before, after] = quotationMarks[this.product.language ?? 'en'] ?? ['“', '”']
     return before + text + after
   }
 
   /** "46%", or "46 %" in some languages. */
-  formatPercent(part: number): string {
-    return (part / 100).toLocaleString(this.product.language ?? 'en', { style: 'percent' })
+  formatPercent(percent: number): string {
+    return (percent / 100).toLocaleString(this.product.language ?? 'en', { style: 'percent' })
   }
 
-  /** Those of the text, which phones show beside the cover. */
+  /** The images in the text, which the app shows next to the cover. */
   get sectionImages(): CaptionedImage[] {
     return this.sections.map(({ picture }) => picture)
   }

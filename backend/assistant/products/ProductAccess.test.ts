@@ -5,33 +5,33 @@ import { Store } from '../../Store'
 import { ProgressStreams } from '../stream/ProgressStreams'
 import { ProductAccess } from './ProductAccess'
 
-test('a report is read where it was made, and where one of its readers has shown it', () => {
+test('gives a group access to a report that was made there or shared by a reader', () => {
   const settings = { skipsDelays: true }
   const backend = new Backend(fastify(), new Store(), settings)
   const { accounts, groups, groupMessages, store } = backend
-  const works = new ProgressStreams(store, new AbortController().signal, settings)
-  const readers = new ProductAccess(backend, works)
+  const progressStreams = new ProgressStreams(store, new AbortController().signal, settings)
+  const productAccess = new ProductAccess(backend, progressStreams)
   const [ana, ben, chloe] = ['ana', 'ben', 'chloe'].map((name) => accounts.create(`${name}@a.b`, 'secret'))
-  const maysRead = () => [ana, ben, chloe].map((person) => readers.canRead(person!.id, 'report'))
-  const show = (sender: { id: string } | undefined, groupId: string, named: object) =>
+  const canRead = () => [ana, ben, chloe].map((user) => productAccess.canRead(user!.id, 'report'))
+  const share = (sender: { id: string } | undefined, groupId: string, product: object) =>
     groupMessages.post(groups.byId(groupId)!, {
       sender_user: { id: sender!.id, username: '', avatar_url: '' },
-      ...named,
+      ...product,
     })
 
   const own = groups.create(ana!.id, 'Ana')
   const bens = groups.create(ben!.id, 'Ben', { members: [chloe!.id] })
   const both = groups.create(ana!.id, 'Both', { members: [ben!.id] })
-  works.start('report', own.id, { events: [] })
-  expect(maysRead()).toEqual([true, false, false])
+  progressStreams.start('report', own.id, { events: [] })
+  expect(canRead()).toEqual([true, false, false])
 
   const card = { content: JSON.stringify({ conversation_id: 'report' }) }
-  // Ben has only heard of its id.
-  show(ben, bens.id, card)
-  show({ id: '0' }, bens.id, card)
-  expect(maysRead()).toEqual([true, false, false])
-  show(ana, both.id, card)
-  expect(maysRead()).toEqual([true, true, false])
-  show(ben, bens.id, { payload: { shareUniqueId: 'report' } })
-  expect(maysRead()).toEqual([true, true, true])
+  // Ben only knows the report's id.
+  share(ben, bens.id, card)
+  share({ id: '0' }, bens.id, card)
+  expect(canRead()).toEqual([true, false, false])
+  share(ana, both.id, card)
+  expect(canRead()).toEqual([true, true, false])
+  share(ben, bens.id, { payload: { shareUniqueId: 'report' } })
+  expect(canRead()).toEqual([true, true, true])
 })

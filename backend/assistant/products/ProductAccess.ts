@@ -7,11 +7,11 @@ import type { Collection } from '../../Store'
 import type { ProgressStreams } from '../stream/ProgressStreams'
 
 /**
- * Who may read what the assistant has made: the group it was made for, and those that one of its readers has shown it to.
- * Nobody may while it is being made, for whoever stops that has their credits back.
+ * Controls who can read a product: the group it was made for, and the groups that a reader has shared it with. Nobody
+ * can while it is being made, because stopping the task refunds its credits.
  */
 export class ProductAccess {
-  /** By the product's id, the back end's ids of the groups besides the first. */
+  /** Ids of the groups that each product was shared with. */
   private readonly sharedWithGroups: Collection<string[]>
 
   constructor(
@@ -22,12 +22,12 @@ export class ProductAccess {
     backend.messaging.onMessage((message) => this.grantAccessOnShare(message))
   }
 
-  canRead(personId: string, productId: string): boolean {
-    return this.groupWithAccess(personId, productId) !== undefined
+  canRead(userId: string, productId: string): boolean {
+    return this.groupWithAccess(userId, productId) !== undefined
   }
 
-  /** The first of this person's groups in which the product can be seen. */
-  groupWithAccess(personId: string, productId: string): Group | undefined {
+  /** The first of the user's groups that has access to the product. */
+  groupWithAccess(userId: string, productId: string): Group | undefined {
     if (!this.progressStreams.isDone(productId)) return undefined
     const groupIds = [
       this.progressStreams.get(productId)?.groupId,
@@ -35,18 +35,18 @@ export class ProductAccess {
     ]
     return groupIds
       .map((id) => this.backend.groups.byId(id ?? ''))
-      .find((group) => group !== undefined && isMember(group, personId))
+      .find((group) => group !== undefined && isMember(group, userId))
   }
 
-  /** Naming a product shows it to nobody: whoever sends it has to be a reader. */
+  /** Only shares a product if the sender can read it: users without access may know its id. */
   private grantAccessOnShare(message: WireMessage): void {
     const group = this.backend.groups.byImId(message.groupId)
     const { content, payload } = this.backend.groupMessages.parsePayload(message)
-    const named = parseJsonObject(content)?.conversation_id ?? payload?.shareUniqueId
+    const productId = parseJsonObject(content)?.conversation_id ?? payload?.shareUniqueId
     const senderId = accountIdFromIm(message.from)
-    // The assistant says what it is told to, and where it delivers is known.
-    if (!group || typeof named !== 'string' || senderId === assistantId) return
-    if (this.canRead(senderId, named)) this.grantAccess(named, group)
+    // Ignore the assistant, because users can make it repeat an id. Its own products are already linked to their group.
+    if (!group || typeof productId !== 'string' || senderId === assistantId) return
+    if (this.canRead(senderId, productId)) this.grantAccess(productId, group)
   }
 
   grantAccess(productId: string, { id }: Group): void {

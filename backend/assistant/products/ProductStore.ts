@@ -7,10 +7,10 @@ import { deckToPdf } from './deckToPdf'
 import { designDeck } from './designDeck'
 import { type Product, ProductContent, urlName } from './Product'
 
-/** A deck takes megabytes, and is wanted for minutes. */
+/** A PDF takes megabytes, but is only needed for a few minutes. */
 const maxCachedPdfs = 10
 
-/** What the assistant has made, by the conversation id that its cards carry. */
+/** The assistant's products by conversation id. */
 export class ProductStore {
   private readonly products: Collection<Product>
   private readonly imageRenderer = new SvgRenderer()
@@ -25,7 +25,7 @@ export class ProductStore {
     return kind && product?.kind !== kind ? undefined : product
   }
 
-  /** By what its addresses call it. */
+  /** Returns undefined if the secret key in the name is missing or wrong. */
   byUrlName(name: string, kind?: Product['kind']): Product | undefined {
     const product = this.get(name.split('_')[0]!, kind)
     return product && urlName(product) === name ? product : undefined
@@ -35,36 +35,35 @@ export class ProductStore {
     id: string,
     kind: Product['kind'],
     title: string,
-    more: Pick<Product, 'language' | 'cast'> = {},
+    options: Pick<Product, 'language' | 'cast'> = {},
   ): Product {
-    const product = { id, kind, title, madeAt: Date.now(), key: randomBytes(12).toString('hex'), ...more }
+    const product = { id, kind, title, madeAt: Date.now(), key: randomBytes(12).toString('hex'), ...options }
     this.products.put(id, product)
     return product
   }
 
-  /** Nobody has paid for it. */
   remove(id: string): void {
     this.products.delete(id)
   }
 
-  /** Undefined for a scene that nobody can paint. */
-  renderImage(scene: string, words: string): Promise<Uint8Array> | undefined {
+  /** Returns undefined for an unknown scene. */
+  renderImage(scene: string, seed: string): Promise<Uint8Array> | undefined {
     if (!Object.hasOwn(scenes, scene)) return undefined
-    return this.imageRenderer.renderJpeg(`${scene} ${words}`, () => renderScene(scene as SceneName, words))
+    return this.imageRenderer.renderJpeg(`${scene} ${seed}`, () => renderScene(scene as SceneName, seed))
   }
 
-  /** It is made when somebody wants it, which takes a moment. */
+  /** Renders the PDF on demand and caches it, because that takes a moment. */
   renderPdf(product: Product): Promise<Buffer> {
-    const known = this.pdfCache.get(product.id)
-    if (known) return known
-    const made = deckToPdf(product.title, designDeck(new ProductContent(product, '')), (address) => {
-      const [scene, words] = address.split('/').slice(-2)
-      return this.renderImage(scene!, decodeURIComponent(words!.replace(/\.jpg$/, '')))!
+    const cachedPdf = this.pdfCache.get(product.id)
+    if (cachedPdf) return cachedPdf
+    const pdf = deckToPdf(product.title, designDeck(new ProductContent(product, '')), (url) => {
+      const [scene, seed] = url.split('/').slice(-2)
+      return this.renderImage(scene!, decodeURIComponent(seed!.replace(/\.jpg$/, '')))!
     })
-    this.pdfCache.set(product.id, made)
-    made.catch(() => this.pdfCache.delete(product.id))
+    this.pdfCache.set(product.id, pdf)
+    pdf.catch(() => this.pdfCache.delete(product.id))
     if (this.pdfCache.size > maxCachedPdfs) this.pdfCache.delete(this.pdfCache.keys().next().value!)
-    return made
+    return pdf
   }
 
   close(): void {

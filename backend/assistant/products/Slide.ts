@@ -23,7 +23,7 @@ export interface TextBox extends Omit<Rect, 'h'> {
   leading?: number
   align?: 'left' | 'right' | 'center'
   isHeading?: boolean
-  /** Where it isn't that of the deck. */
+  /** Only set if the text isn't in the deck's language. */
   language?: string
 }
 
@@ -33,13 +33,13 @@ export interface Image extends Rect {
   radius?: number
 }
 
-/** One page, 1280 by 720, as a designer lays it out. It becomes HTML and a page of a PDF alike. */
+/** A slide of 1280 × 720 px, which can be rendered as HTML and as a PDF page. */
 export interface Slide {
   background: string
   elements: (Box | TextBox | Image)[]
 }
 
-/** Both forms are set in these, so that lines end at the same words. */
+/** HTML and PDF use the same fonts, so that lines break at the same words. */
 export const fonts = {
   serif: { family: 'DM Serif Display', weight: 400, file: 'dm-serif-display' },
   sans: { family: 'DM Sans', weight: 400, file: 'dm-sans' },

@@ -2,7 +2,7 @@ import { fonts, lineHeightOf, type Slide } from './Slide'
 
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
-/** A document with these slides below each other; the back end of the product sends the app one for each. */
+/** Renders slides below each other in one document. The app gets a separate document for each slide. */
 export function deckToHtml(slides: Slide[], origin: string, title: string, language = 'en'): string {
   const faces = Object.values(fonts).map(
     ({ family, weight, file }) =>
@@ -21,7 +21,7 @@ body{display:grid;gap:24px;justify-content:center;background:${slides[0]!.backgr
 section{position:relative;width:1280px;height:720px;overflow:hidden}
 h1,p,i,img{position:absolute}
 h1,p{overflow-wrap:break-word;white-space:pre-line}
-/* Only what is too long for a line of its own */
+/* Only hyphenates very long words */
 h1{hyphens:auto;hyphenate-limit-chars:20}
 img{object-fit:cover}
 </style>
@@ -38,18 +38,18 @@ for (const bar of document.querySelectorAll('.grows')) {
 }
 
 function renderSlide({ background, elements }: Slide): string {
-  const parts = elements.map((piece) => {
-    const place = `left:${piece.x}px;top:${piece.y}px;width:${piece.w}px`
-    if (piece.kind === 'words') {
-      const { family, weight } = fonts[piece.font ?? 'sans']
-      const type = `font:${weight} ${piece.size}px/${lineHeightOf(piece)} '${family}',${piece.font === 'serif' ? 'Georgia,serif' : 'system-ui,sans-serif'}`
-      const tag = piece.isHeading ? 'h1' : 'p'
-      const language = piece.language ? ` lang="${piece.language}"` : ''
-      return `<${tag}${language} style="${place};color:${piece.color};text-align:${piece.align ?? 'left'};${type}">${escapeHtml(piece.text)}</${tag}>`
+  const html = elements.map((element) => {
+    const position = `left:${element.x}px;top:${element.y}px;width:${element.w}px`
+    if (element.kind === 'words') {
+      const { family, weight } = fonts[element.font ?? 'sans']
+      const font = `font:${weight} ${element.size}px/${lineHeightOf(element)} '${family}',${element.font === 'serif' ? 'Georgia,serif' : 'system-ui,sans-serif'}`
+      const tag = element.isHeading ? 'h1' : 'p'
+      const language = element.language ? ` lang="${element.language}"` : ''
+      return `<${tag}${language} style="${position};color:${element.color};text-align:${element.align ?? 'left'};${font}">${escapeHtml(element.text)}</${tag}>`
     }
-    const shape = `${place};height:${piece.h}px;border-radius:${piece.radius ?? 0}px`
-    if (piece.kind === 'image') return `<img src="${escapeHtml(piece.url)}" alt="" style="${shape}">`
-    return `<i${piece.grows ? ' class="grows"' : ''} style="${shape};background:${piece.fill};opacity:${piece.opacity ?? 1}"></i>`
+    const shape = `${position};height:${element.h}px;border-radius:${element.radius ?? 0}px`
+    if (element.kind === 'image') return `<img src="${escapeHtml(element.url)}" alt="" style="${shape}">`
+    return `<i${element.grows ? ' class="grows"' : ''} style="${shape};background:${element.fill};opacity:${element.opacity ?? 1}"></i>`
   })
-  return `<section style="background:${background}">\n${parts.join('\n')}\n</section>`
+  return `<section style="background:${background}">\n${html.join('\n')}\n</section>`
 }

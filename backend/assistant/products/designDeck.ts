@@ -57,14 +57,14 @@ const textBox = (
   size: number,
   text: string,
   color: string,
-  more = {},
+  options = {},
 ): TextBox => ({
   ...{ kind: 'words', x, y, w, size, text: text.replaceAll('*', ''), color },
-  ...more,
+  ...options,
 })
-const box = (x: number, y: number, w: number, h: number, fill: string, more = {}): Box => ({
+const box = (x: number, y: number, w: number, h: number, fill: string, options = {}): Box => ({
   ...{ kind: 'box', x, y, w, h, fill },
-  ...more,
+  ...options,
 })
 const image = (x: number, y: number, w: number, h: number, url: string, radius = 0): Image => ({
   ...{ kind: 'image', x, y, w, h, url, radius },
@@ -73,24 +73,24 @@ const serif = { font: 'serif' }
 const bold = { font: 'bold' }
 const heading = { ...serif, isHeading: true }
 
-/** Ten pages that tell one story. */
-export function designDeck(material: ProductContent): Slide[] {
-  const { product, subject, leadText, findings, sections, sources, coverImage } = material
-  const style = pickRandom(deckColors, seededRandom(product.id))
-  const { background, foreground, mutedText, darkBackground, accent, secondAccent } = style
-  const [first, other, third] = sections as [Section, Section, Section]
-  const [quote] = sources as [ProductContent['sources'][number]]
+/** Designs a deck of ten slides. */
+export function designDeck(content: ProductContent): Slide[] {
+  const { product, subject, leadText, findings, sections, sources, coverImage } = content
+  const colors = pickRandom(deckColors, seededRandom(product.id))
+  const { background, foreground, mutedText, darkBackground, accent, secondAccent } = colors
+  const [firstSection, secondSection, thirdSection] = sections as [Section, Section, Section]
+  const [firstSource] = sources as [ProductContent['sources'][number]]
 
-  /** What stands on each page but the first: where we are. */
+  /** Title and page number. */
   const footer = (page: number, color = mutedText): TextBox[] => [
     textBox(80, 662, 700, 15, truncate(product.title, 60), color),
     textBox(1100, 662, 100, 15, `${page} / 10`, color, { align: 'right' }),
   ]
-  const size = fontSizeForTitle(product.title)
+  const titleSize = fontSizeForTitle(product.title)
   const idea = firstSentences(leadText, 2)
-  const long = Math.max(...subject.shares.answers.map(([, part]) => part))
+  const largestShare = Math.max(...subject.shares.answers.map(([, percent]) => percent))
   const columns = subject.options.head.length
-  const wide = (1120 - 260) / (columns - 1)
+  const columnWidth = (1120 - 260) / (columns - 1)
 
   return [
     {
@@ -99,10 +99,10 @@ export function designDeck(material: ProductContent): Slide[] {
         image(560, 0, 720, 720, coverImage.url),
         box(0, 0, 640, 720, darkBackground),
         box(80, 92, 56, 6, accent),
-        textBox(80, 124, 480, 18, material.translate('kicker'), secondAccent, bold),
-        textBox(80, 196, 520, size, truncate(product.title, 90), '#ffffff', {
+        textBox(80, 124, 480, 18, content.translate('kicker'), secondAccent, bold),
+        textBox(80, 196, 520, titleSize, truncate(product.title, 90), '#ffffff', {
           ...heading,
-          // People write about things in other languages, too, and words are divided as their own does.
+          // For hyphenation, because the title may be in another language than the deck.
           language: detectLanguage(product.title, product.language),
         }),
         textBox(
@@ -110,7 +110,7 @@ export function designDeck(material: ProductContent): Slide[] {
           610,
           460,
           20,
-          material.translate('madeBy', { date: formatLongDate(product.madeAt, product.language) }),
+          content.translate('madeBy', { date: formatLongDate(product.madeAt, product.language) }),
           '#ffffff',
           { leading: 1.4 },
         ),
@@ -119,7 +119,7 @@ export function designDeck(material: ProductContent): Slide[] {
     {
       background: accent,
       elements: [
-        textBox(80, 70, 300, 18, material.translate('theIdea'), '#ffffff', bold),
+        textBox(80, 70, 300, 18, content.translate('theIdea'), '#ffffff', bold),
         textBox(80, 190, 1090, textWidth(idea) > 150 ? 50 : 62, idea, '#ffffff', {
           ...heading,
           leading: 1.22,
@@ -130,7 +130,7 @@ export function designDeck(material: ProductContent): Slide[] {
     {
       background,
       elements: [
-        textBox(80, 70, 1000, 52, material.translate('found'), foreground, heading),
+        textBox(80, 70, 1000, 52, content.translate('found'), foreground, heading),
         ...findings.slice(0, 4).flatMap((finding, i) => {
           const [x, y] = [80 + (i % 2) * 572, 178 + Math.floor(i / 2) * 232]
           return [
@@ -142,18 +142,21 @@ export function designDeck(material: ProductContent): Slide[] {
         ...footer(3),
       ],
     },
-    beside(first, 4, 'left'),
+    sectionSlide(firstSection, 4, 'left'),
     {
       background: darkBackground,
       elements: [
         textBox(80, 70, 1100, 52, subject.shares.question, '#ffffff', heading),
-        ...subject.shares.answers.flatMap(([answer, part], i) => {
+        ...subject.shares.answers.flatMap(([answer, percent], i) => {
           const y = 196 + i * 108
           return [
             textBox(80, y - 2, 310, 30, answer, '#ffffff', { leading: 1.3 }),
             box(400, y - 4, 660, 44, '#ffffff', { radius: 22, opacity: 0.08 }),
-            box(400, y - 4, (660 * part) / long, 44, i ? secondAccent : accent, { radius: 22, grows: true }),
-            textBox(1080, y - 10, 120, 44, material.formatPercent(part), '#ffffff', {
+            box(400, y - 4, (660 * percent) / largestShare, 44, i ? secondAccent : accent, {
+              radius: 22,
+              grows: true,
+            }),
+            textBox(1080, y - 10, 120, 44, content.formatPercent(percent), '#ffffff', {
               ...serif,
               align: 'right',
             }),
@@ -165,9 +168,17 @@ export function designDeck(material: ProductContent): Slide[] {
     {
       background,
       elements: [
-        textBox(80, 70, 1000, 52, material.translate('ways'), foreground, heading),
+        textBox(80, 70, 1000, 52, content.translate('ways'), foreground, heading),
         ...subject.options.head.map((name, i) =>
-          textBox(i ? 340 + (i - 1) * wide : 80, 186, wide - 24, 17, name.toUpperCase(), mutedText, bold),
+          textBox(
+            i ? 340 + (i - 1) * columnWidth : 80,
+            186,
+            columnWidth - 24,
+            17,
+            name.toUpperCase(),
+            mutedText,
+            bold,
+          ),
         ),
         ...subject.options.rows.flatMap((row, i) => {
           const y = 226 + i * 102
@@ -177,9 +188,17 @@ export function designDeck(material: ProductContent): Slide[] {
             }),
             ...row.map((cell, column) =>
               column
-                ? textBox(340 + (column - 1) * wide, y + 14, wide - 20, 23, starsToNumber(cell), foreground, {
-                    leading: 1.28,
-                  })
+                ? textBox(
+                    340 + (column - 1) * columnWidth,
+                    y + 14,
+                    columnWidth - 20,
+                    23,
+                    starsToNumber(cell),
+                    foreground,
+                    {
+                      leading: 1.28,
+                    },
+                  )
                 : textBox(80, y + 14, 240, 25, cell, accent, { ...bold, leading: 1.2 }),
             ),
           ]
@@ -187,22 +206,22 @@ export function designDeck(material: ProductContent): Slide[] {
         ...footer(6),
       ],
     },
-    beside(other, 7, 'right'),
+    sectionSlide(secondSection, 7, 'right'),
     {
       background: darkBackground,
       elements: [
-        image(0, 0, 1280, 720, third.picture.url),
+        image(0, 0, 1280, 720, thirdSection.picture.url),
         box(0, 0, 1280, 720, darkBackground, { opacity: 0.72 }),
         textBox(80, 96, 200, 160, '“', accent, { ...serif, leading: 1 }),
-        textBox(80, 224, 1080, 52, quote.quote, '#ffffff', { ...heading, leading: 1.24 }),
-        textBox(80, 560, 900, 22, `${quote.title}, ${quote.site}`, '#ffffff'),
+        textBox(80, 224, 1080, 52, firstSource.quote, '#ffffff', { ...heading, leading: 1.24 }),
+        textBox(80, 560, 900, 22, `${firstSource.title}, ${firstSource.site}`, '#ffffff'),
         ...footer(8, '#ffffff'),
       ],
     },
     {
       background,
       elements: [
-        textBox(80, 70, 1000, 52, material.translate('next'), foreground, heading),
+        textBox(80, 70, 1000, 52, content.translate('next'), foreground, heading),
         box(80, 268, 1120, 4, mutedText, { opacity: 0.35 }),
         ...subject.steps.flatMap(([when, what], i) => {
           const x = 80 + i * 286
@@ -219,11 +238,11 @@ export function designDeck(material: ProductContent): Slide[] {
       background: accent,
       elements: [
         image(760, 0, 520, 720, sections[3]?.picture.url ?? coverImage.url),
-        textBox(80, 150, 620, 92, material.translate('shallWe'), '#ffffff', heading),
-        textBox(80, 290, 580, 28, material.translate('sayYes'), '#ffffff', {
+        textBox(80, 150, 620, 92, content.translate('shallWe'), '#ffffff', heading),
+        textBox(80, 290, 580, 28, content.translate('sayYes'), '#ffffff', {
           leading: 1.45,
         }),
-        textBox(80, 500, 600, 16, material.translate('sources').toUpperCase(), '#ffffff', bold),
+        textBox(80, 500, 600, 16, content.translate('sources').toUpperCase(), '#ffffff', bold),
         textBox(
           80,
           530,
@@ -239,7 +258,11 @@ export function designDeck(material: ProductContent): Slide[] {
     },
   ]
 
-  function beside({ heading: title, text, picture }: Section, page: number, side: 'left' | 'right'): Slide {
+  function sectionSlide(
+    { heading: title, text, picture }: Section,
+    page: number,
+    side: 'left' | 'right',
+  ): Slide {
     const isLeft = side === 'left'
     const x = isLeft ? 640 : 80
     return {
@@ -259,18 +282,18 @@ export function designDeck(material: ProductContent): Slide[] {
 type Section = ProductContent['sections'][number]
 
 function truncate(text: string, length: number): string {
-  const first = truncateGraphemes(text, length)
-  return first === text ? text : `${first.trimEnd()}…`
+  const truncated = truncateGraphemes(text, length)
+  return truncated === text ? text : `${truncated.trimEnd()}…`
 }
 
-/** The longer the title, the smaller its letters; the longest word has to fit as well. */
+/** Gets smaller for longer titles, and fits the longest word. */
 function fontSizeForTitle(title: string): number {
   const length = textWidth(title)
-  const longest = Math.max(...splitAtLineBreaks(title).map(textWidth))
-  return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.max(34, Math.floor(900 / longest)))
+  const longestWord = Math.max(...splitAtLineBreaks(title).map(textWidth))
+  return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.max(34, Math.floor(900 / longestWord)))
 }
 
-/** In letters. The signs of the Far East are twice as wide. */
+/** In Latin letters. CJK characters are twice as wide. */
 const textWidth = (text: string) =>
   text.trim().replace(/[\u1100-\u11ff\u2e80-\ud7ff\uff00-\uff60]/g, 'MM').length
 
@@ -282,7 +305,6 @@ const formatLongDate = (time: number, language = 'en') =>
     calendar: 'gregory',
   })
 
-/** The row with the most stars. */
 function rowWithMostStars(rows: string[][]): number {
   const stars = rows.map((row) => row.join('').split('★').length)
   return stars.indexOf(Math.max(...stars))

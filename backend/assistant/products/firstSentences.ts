@@ -1,4 +1,4 @@
-/** Not every language ends a sentence with a full stop, or puts a space after it. */
+/** Uses `Intl.Segmenter`, because not every language ends sentences with a period and a space. */
 export const firstSentences = (text: string, count = 1): string =>
   [...new Intl.Segmenter(undefined, { granularity: 'sentence' }).segment(text.replaceAll('\n\n', ' '))]
     .slice(0, count)

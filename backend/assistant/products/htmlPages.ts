@@ -4,33 +4,33 @@ import { removeOutline, writeReport } from './writeReport'
 
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
-/** For whoever opens a report's address in a browser. */
-export function reportToHtml(material: ProductContent): string {
-  const text = removeOutline(writeReport(material)).replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
-  const { title, language } = material.product
-  const cover = `<img class="cover" src="${escapeHtml(material.coverImage.url)}" alt="">`
+/** The page for reading a report in a browser. */
+export function reportToHtml(content: ProductContent): string {
+  const text = removeOutline(writeReport(content)).replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
+  const { title, language } = content.product
+  const cover = `<img class="cover" src="${escapeHtml(content.coverImage.url)}" alt="">`
   const body = `${cover}<h1>${escapeHtml(title)}</h1>${marked.parse(text.replaceAll('<', '&lt;'))}`
   return htmlPage(title, body, language)
 }
 
-/** A page of the web on which a report rests. */
-export function sourceToHtml(material: ProductContent, number: number): string | undefined {
-  const source = material.sources[number - 1]
+/** The page of a source that a report cites. Returns undefined if the report has no source with this number. */
+export function sourceToHtml(content: ProductContent, number: number): string | undefined {
+  const source = content.sources[number - 1]
   if (!source) return undefined
   const { title, site, quote } = source
-  const section = material.sections[number - 1]!
+  const section = content.sections[number - 1]!
   const text = section.text
     .split('\n\n')
-    .map((part) => `<p>${escapeHtml(part).replace(/\*\*(.+?)\*\*/g, '<strong>$1</strong>')}</p>`)
+    .map((paragraph) => `<p>${escapeHtml(paragraph).replace(/\*\*(.+?)\*\*/g, '<strong>$1</strong>')}</p>`)
   const picture = `<img src="${escapeHtml(section.picture.url)}" alt="">`
   return htmlPage(
     title,
     `<p class="site">${site}</p><h1>${title}</h1>${picture}<blockquote>${quote}</blockquote>${text.join('')}`,
-    material.product.language,
+    content.product.language,
   )
 }
 
-const htmlPage = (title: string, content: string, language = 'en') => `<!DOCTYPE html>
+const htmlPage = (title: string, body: string, language = 'en') => `<!DOCTYPE html>
 <html lang="${language}">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
@@ -43,4 +43,4 @@ blockquote{margin:1.6em 0;padding-left:1em;border-left:4px solid #e8573a;font-si
 .site{margin:0;color:#b3412a;font:600 .8rem system-ui;letter-spacing:.08em;text-transform:uppercase}
 table{display:block;overflow-x:auto;border-collapse:collapse;font:.92rem/1.4 system-ui}th,td{padding:.6em .8em;border-bottom:1px solid #ddd6ca;text-align:left}
 </style>
-<body>${content}`
+<body>${body}`

@@ -10,9 +10,9 @@ import { subjects } from './subjects'
 import { writeReport } from './writeReport'
 
 const product = (title: string, id = 'a'): Product => ({ id, title, kind: 'slides', madeAt: 0 })
-const material = (title: string, id?: string) => new ProductContent(product(title, id), 'http://here')
+const contentFor = (title: string, id?: string) => new ProductContent(product(title, id), 'http://here')
 
-test('each question gets a report of its own, with pictures, a film, a table and sources', () => {
+test('writes a different report for each subject, with images, a video, a table and sources', () => {
   const reports = [
     'Night trains',
     'Coffee',
@@ -22,7 +22,7 @@ test('each question gets a report of its own, with pictures, a film, a table and
     'Saving',
     'A birthday',
     'Why?',
-  ].map((title) => writeReport(material(title)))
+  ].map((title) => writeReport(contentFor(title)))
   expect(new Set(reports).size).toBe(subjects.length)
   for (const report of reports) {
     expect(report.match(/^## /gm)!.length).toBeGreaterThan(7)
@@ -31,15 +31,15 @@ test('each question gets a report of its own, with pictures, a film, a table and
     expect(report).toMatch(/^\| --- /m)
     expect(report).toMatch(/^> \[.+?\]\(http:\/\/here\/files\/assistant\/sources\/a\/1\)/m)
   }
-  expect(writeReport(material('Coffee'))).not.toBe(writeReport(material('Coffee', 'b')))
+  expect(writeReport(contentFor('Coffee'))).not.toBe(writeReport(contentFor('Coffee', 'b')))
 })
 
-test('what people ask for becomes no code in the slides', () => {
-  const slides = designDeck(material('<script>alert("1")</script>'))
+test('escapes HTML in the title of slides', () => {
+  const slides = designDeck(contentFor('<script>alert("1")</script>'))
   expect(deckToHtml(slides, 'http://here', '</title><script>')).not.toMatch(/<script>alert|<\/title><script>/)
 })
 
-test('a deck becomes a PDF with a page for each slide, and a scene a picture', async () => {
+test('renders a deck as a PDF with ten pages, and a scene as a JPEG', async () => {
   const products = new ProductStore(new Store())
   const pdf = (await products.renderPdf(product('Nachtzüge in 夜'))).toString('latin1')
   expect(pdf).toMatch(/^%PDF-/)
@@ -49,15 +49,15 @@ test('a deck becomes a PDF with a page for each slide, and a scene a picture', a
   products.close()
 }, 60_000)
 
-test('a picture can be had, however long the wish for it', async () => {
+test('serves the cover of a product with a very long title', async () => {
   const app = createApp(new Store(), { skipsDelays: true })
   const cast = { people: 4, things: ['polar-bear', 'tropical-fish', 'flying-saucer'] }
-  const wish = new ProductContent({ ...product('🐻‍❄️ with us '.repeat(20)), kind: 'picture', cast }, '')
-  expect((await app.inject(wish.coverImage.url)).statusCode).toBe(200)
+  const content = new ProductContent({ ...product('🐻‍❄️ with us '.repeat(20)), kind: 'picture', cast }, '')
+  expect((await app.inject(content.coverImage.url)).statusCode).toBe(200)
   await app.close()
 }, 60_000)
 
-test('lines are set in any script, where its readers would break them', () => {
+test('breaks lines in Japanese text before the bracket, and has glyphs for Korean, Vietnamese and Russian', () => {
   const widths = (text: string, width: number) =>
     layoutText(text, width, 100, 'serif').map(({ glyphs, width }) => [glyphs.length, Math.round(width)])
   expect(widths('寝台列車（夜行）', 480)).toEqual([

@@ -1,16 +1,16 @@
 import { translationsFor } from '../languages/translations'
 import type { SceneName } from '../pictures/scenes'
 
-/** What the assistant knows to say about a field. `{topic}` is what was asked for. */
+/** Texts about a subject. `{topic}` stands for the product's title. */
 export interface Subject {
   about: RegExp
-  /** What its pictures show; the first is the cover. */
+  /** Scenes for the images, the cover first. */
   scenes: SceneName[]
   lead: string[]
   findings: string[]
   sections: Section[]
   options: { head: string[]; rows: string[][] }
-  /** Parts of a hundred. */
+  /** Answers with their percentages. */
   shares: { question: string; answers: [string, number][] }
   steps: [when: string, what: string][]
   sources: Source[]
@@ -574,11 +574,11 @@ export const subjects: Subject[] = [
   { about: /./, scenes: ['forms', 'mountains', 'city', 'desk', 'coast'], ...translationsFor('en').subject },
 ]
 
-/** The field that most words of a question belong to, or else the first one; the last takes what no other knows about. */
+/** Returns the subject with the most matching words, or the one mentioned first. The last subject is the fallback. */
 export function findSubject(topic: string): Subject {
-  const weights = subjectPatterns.map(([subject, words]) => {
-    const found = [...topic.matchAll(words)]
-    return [subject, found.length - (found[0]?.index ?? 0) / 1000] as const
+  const weights = subjectPatterns.map(([subject, pattern]) => {
+    const matches = [...topic.matchAll(pattern)]
+    return [subject, matches.length - (matches[0]?.index ?? 0) / 1000] as const
   })
   const [subject, weight] = weights.reduce((best, next) => (next[1] > best[1] ? next : best))
   return weight > 0 ? subject : subjects.at(-1)!

@@ -1,9 +1,9 @@
 import { firstSentences } from './firstSentences'
 import type { ProductContent } from './Product'
 
-/** In Markdown. */
-export function writeReport(material: ProductContent): string {
-  const { leadText, findings, sections, sources, subject, video, product } = material
+/** Writes a report in Markdown. */
+export function writeReport(content: ProductContent): string {
+  const { leadText, findings, sections, sources, subject, video, product } = content
   const { options, shares, steps } = subject
   const parts = sections.map(
     ({ heading, text, picture }) =>
@@ -11,7 +11,7 @@ export function writeReport(material: ProductContent): string {
   )
   const quotes = sources.map(
     ({ quote, title, site, url }) =>
-      `> ${material.addQuotationMarks(quote)}\n>\n> [${title}](${url}), *${site}*`,
+      `> ${content.addQuotationMarks(quote)}\n>\n> [${title}](${url}), *${site}*`,
   )
   const outline = {
     slides: [
@@ -19,33 +19,33 @@ export function writeReport(material: ProductContent): string {
       ...sections.slice(0, 3).map(({ heading, text }, index) => ({
         index: index + 2,
         title: heading,
-        sections: text.split('\n\n').map((part) => firstSentences(part)),
+        sections: text.split('\n\n').map((paragraph) => firstSentences(paragraph)),
       })),
     ],
   }
   return [
-    `*${material.translate('sample')}*`,
+    `*${content.translate('sample')}*`,
     leadText,
-    `## ${material.translate('inShort')}\n\n${findings
+    `## ${content.translate('inShort')}\n\n${findings
       .slice(0, 3)
       .map((finding) => `- ${finding}`)
       .join('\n')}`,
     parts[0],
     quotes[0],
     parts[1],
-    `## ${material.translate('ways')}\n\n${markdownTable(options.head, options.rows)}`,
+    `## ${content.translate('ways')}\n\n${markdownTable(options.head, options.rows)}`,
     parts[2],
     quotes[1],
-    `## ${shares.question}\n\n${shares.answers.map(([answer, part]) => `- **${material.formatPercent(part)}** ${answer}`).join('\n')}`,
+    `## ${shares.question}\n\n${shares.answers.map(([answer, percent]) => `- **${content.formatPercent(percent)}** ${answer}`).join('\n')}`,
     `![Video](${video.url} "${video.caption}")`,
     parts[3],
-    `## ${material.translate('next')}\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
-    `## ${material.translate('fourSlides')}\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
-    `## ${material.translate('sources')}\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
+    `## ${content.translate('next')}\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
+    `## ${content.translate('fourSlides')}\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
+    `## ${content.translate('sources')}\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,
   ].join('\n\n')
 }
 
-/** For whoever can't show the outline of slides: without it, and without its heading. */
+/** Removes the outline of slides and its heading, for views that can't display it. */
 export const removeOutline = (report: string) => report.replace(/## [^\n]*\n\n```json.*?```\n\n/s, '')
 
 const markdownTable = (head: string[], rows: string[][]) =>

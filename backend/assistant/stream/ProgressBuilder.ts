@@ -1,12 +1,12 @@
 import type { ProgressEvent } from './ProgressStreams'
 
-/** In milliseconds: a person reads along. */
+/** In ms, so that users can read along. */
 const eventDelays = { event: 400, words: 90, fold: 1100 }
 const wordsPerEvent = 3
-/** Where a language puts no spaces, or an address comes, it has to go on as well. */
+/** Longer words, such as URLs or text without spaces, are streamed in several parts. */
 export const maxWordLength = 16
 
-/** Writes down what an answer stream tells, at a pace that people can follow. */
+/** Builds the events of a progress stream, with delays that users can follow. */
 export class ProgressBuilder {
   readonly events: ProgressEvent[] = []
 
@@ -15,12 +15,12 @@ export class ProgressBuilder {
     return this
   }
 
-  /** What the assistant is doing; opens a step if it is a step of its own. */
+  /** Shows what the assistant is doing. With `isStep`, this starts a new step. */
   addStatus(text: string, isStep = false): this {
     return this.addEvent('rainbow_fonts', { text, status: isStep ? 'start' : 'going_on' })
   }
 
-  /** Asks whether to go on. Whoever says so hears what comes next; the work itself goes on in any case. */
+  /** Shows a button to continue. The task continues anyway: the button only sends `answer` to the user who taps it. */
   addContinueButton(topic: string, answer: string): this {
     this.addEvent('go_button', { text: topic })
     this.events.push({
@@ -32,30 +32,30 @@ export class ProgressBuilder {
     return this
   }
 
-  /** One of the assistant's helpers at work. */
-  addAgent(name: string, work: () => void): this {
+  /** Wraps the events that `addEvents` adds in those of an agent. */
+  addAgent(name: string, addEvents: () => void): this {
     this.addEvent('start_of_agent', { agent_name: name, agent_id: `${name}_1` }).addEvent(
       'start_of_llm',
       {},
       0,
     )
-    work()
+    addEvents()
     return this.addEvent('end_of_llm', {}, 0).addEvent('end_of_agent', {}, 0)
   }
 
-  /** Words that come as they are written. */
+  /** Streams text in small chunks. */
   addText(text: string): this {
     for (const content of splitIntoChunks(text))
       this.addEvent('message', { delta: { content } }, eventDelays.words)
     return this
   }
 
-  /** A step with a content of its own kind. */
+  /** Adds a step with any type of content, such as images. */
   addContentStep(title: string, data: string, type = 'message_text'): this {
     return this.addEvent('message_fold', { title, data, type }, eventDelays.fold)
   }
 
-  /** Words in a step of their own. */
+  /** Streams text into a step of its own. */
   addTextStep(title: string, text: string): this {
     for (const data of splitIntoChunks(text)) {
       this.addEvent('message_fold', { title, data, type: 'message_text' }, eventDelays.words)

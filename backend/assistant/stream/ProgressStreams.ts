@@ -4,20 +4,20 @@ import type { Collection, Store } from '../../Store'
 export interface ProgressEvent {
   event: string
   data: unknown
-  /** In milliseconds after the one before it. */
+  /** Delay after the previous event, in ms. */
   after: number
-  /** Whoever is listening is cut off before it. */
+  /** Disconnects clients that are waiting for this event, to simulate a lost connection. */
   isCut?: boolean
-  /** Nobody else gets it. */
+  /** Id of the only user who gets this event. */
   onlyFor?: string
-  /** It is told to those only who have given the go-ahead, in answer to that. */
+  /** Only sent to users who tap the button to continue. */
   isAnswer?: boolean
 }
 
-/** What is written down before it happens. */
+/** The events of a task, which are planned before it starts. */
 export interface ProgressPlan {
   events: ProgressEvent[]
-  /** At a human pace also where everything else is hurried. */
+  /** Keeps the delays even if the settings skip them. */
   isSlow?: boolean
 }
 
@@ -28,12 +28,12 @@ interface ProgressStream {
 }
 
 /**
- * How the assistant works on its tasks, by conversation id. All of it is written down when a task begins and told as
- * time passes: to anybody, from the beginning, also after a restart.
+ * Progress of the assistant's tasks, by conversation id. All events are stored when a task starts and become due over
+ * time, so clients can stream them from the beginning, even after a restart.
  */
 export class ProgressStreams {
   private readonly streams: Collection<ProgressStream>
-  /** Wakes those who wait for what comes next in a work. */
+  /** Interrupt the wait for a task's next event when the task is stopped. */
   private readonly wakeUpSignals = new Map<string, AbortController>()
 
   constructor(
@@ -49,67 +49,71 @@ export class ProgressStreams {
   }
 
   start(id: string, groupId: string, { events, isSlow = false }: ProgressPlan): void {
-    const isHurried = this.settings.skipsDelays && !isSlow
-    const paced = isHurried ? events.map((event) => ({ ...event, after: 0 })) : events
-    this.streams.put(id, { groupId, startedAt: Date.now(), events: paced })
+    const skipsDelays = this.settings.skipsDelays && !isSlow
+    const timedEvents = skipsDelays ? events.map((event) => ({ ...event, after: 0 })) : events
+    this.streams.put(id, { groupId, startedAt: Date.now(), events: timedEvents })
   }
 
-  /** Nothing more happens: whoever listens hears the end. */
+  /** Drops the events that aren't due yet, and ends the stream. */
   stop(id: string): void {
-    const work = this.streams.get(id)
-    if (!work) return
-    let due = work.startedAt
-    const told = work.events.filter(({ after }) => {
-      due += after
-      return due <= Date.now()
+    const stream = this.streams.get(id)
+    if (!stream) return
+    let dueAt = stream.startedAt
+    const pastEvents = stream.events.filter(({ after }) => {
+      dueAt += after
+      return dueAt <= Date.now()
     })
-    this.streams.put(id, { ...work, events: [...told, { event: 'final_session_state', data: {}, after: 0 }] })
+    this.streams.put(id, {
+      ...stream,
+      events: [...pastEvents, { event: 'final_session_state', data: {}, after: 0 }],
+    })
     this.wakeUpSignals.get(id)?.abort()
     this.wakeUpSignals.delete(id)
   }
 
-  /** Resolves when the last event is told. */
+  /** Resolves when the last event is due. */
   async waitUntilDone(id: string): Promise<void> {
     while (!this.isDone(id)) await this.waitUntil(id, endTime(this.streams.get(id)!))
   }
 
   isDone(id: string): boolean {
-    const work = this.streams.get(id)
-    return work !== undefined && endTime(work) <= Date.now()
+    const stream = this.streams.get(id)
+    return stream !== undefined && endTime(stream) <= Date.now()
   }
 
-  /** The events as a stream for one person: what answers a go-ahead, or everything else. */
-  async *streamEvents(id: string, personId: string, toldAsAnswer = false): AsyncGenerator<string> {
-    let due = this.streams.get(id)?.startedAt ?? 0
-    let told = ''
-    let awaited = -1
+  /** Streams a task's events for a user: either the answer to the button to continue, or everything else. */
+  async *streamEvents(id: string, userId: string, isForAnswer = false): AsyncGenerator<string> {
+    let dueAt = this.streams.get(id)?.startedAt ?? 0
+    let pendingText = ''
+    let awaitedIndex = -1
     for (let index = 0; ; ) {
       const { events = [] } = this.streams.get(id) ?? {}
       const next = events[index]
       if (!next) break
-      const { event, data, after: wait, isCut, onlyFor = personId, isAnswer = false } = next
-      const isOver = isAnswer && hasNextStepStarted(events.slice(index + 1), due + wait)
-      const isHeard = isAnswer === toldAsAnswer && onlyFor === personId && !isOver
-      if (isHeard && due + wait > Date.now()) {
-        if (told) yield told
-        told = ''
-        awaited = index
-        await this.waitUntil(id, due + wait)
-        // It may have been stopped in the meantime.
+      const { event, data, after: delay, isCut, onlyFor = userId, isAnswer = false } = next
+      const isOutdated = isAnswer && hasNextStepStarted(events.slice(index + 1), dueAt + delay)
+      const isForUser = isAnswer === isForAnswer && onlyFor === userId && !isOutdated
+      if (isForUser && dueAt + delay > Date.now()) {
+        if (pendingText) yield pendingText
+        pendingText = ''
+        awaitedIndex = index
+        await this.waitUntil(id, dueAt + delay)
+        // Get the event again, because the task may have been stopped meanwhile.
         continue
       }
-      if (isHeard && isCut && awaited === index) throw new Error('Cut off, as it was asked for')
-      due += wait
+      if (isForUser && isCut && awaitedIndex === index)
+        throw new Error('Cut off to simulate a lost connection')
+      dueAt += delay
       index++
-      if (isHeard) told += `event: ${event}\ndata: ${JSON.stringify(data)}\n\n`
+      if (isForUser) pendingText += `event: ${event}\ndata: ${JSON.stringify(data)}\n\n`
     }
-    if (told) yield told
+    if (pendingText) yield pendingText
   }
 
   private async waitUntil(id: string, time: number): Promise<void> {
-    const stopping = this.wakeUpSignals.get(id) ?? new AbortController()
-    this.wakeUpSignals.set(id, stopping)
-    const signal = AbortSignal.any([this.closingSignal, stopping.signal])
+    const stopController = this.wakeUpSignals.get(id) ?? new AbortController()
+    this.wakeUpSignals.set(id, stopController)
+    const signal = AbortSignal.any([this.closingSignal, stopController.signal])
     await pause(Math.max(1, time - Date.now()), undefined, { signal }).catch(() => {})
     this.closingSignal.throwIfAborted()
   }
@@ -119,8 +123,8 @@ const endTime = ({ startedAt, events }: ProgressStream) => startedAt + totalDura
 
 const totalDuration = (events: readonly ProgressEvent[]) => events.reduce((sum, { after }) => sum + after, 0)
 
-/** Something else is being done by now than what came before these events. */
-function hasNextStepStarted(events: readonly ProgressEvent[], begunAt: number): boolean {
+/** True if the task has started its next step since these events. */
+function hasNextStepStarted(events: readonly ProgressEvent[], startedAt: number): boolean {
   const next = events.findIndex(({ event }) => event === 'rainbow_fonts')
-  return begunAt + totalDuration(next < 0 ? events : events.slice(0, next + 1)) <= Date.now()
+  return startedAt + totalDuration(next < 0 ? events : events.slice(0, next + 1)) <= Date.now()
 }

@@ -6,52 +6,52 @@ import { faviconUrl } from './eventsToHistory'
 import { ProgressBuilder } from './ProgressBuilder'
 import type { ProgressPlan } from './ProgressStreams'
 
-/** What may come between: it goes wrong, the credits don't last, the stream breaks off, or tests want to look on. */
+/** Problems to simulate: failure, too few credits, a lost connection, or real delays even if the settings skip them. */
 export type SimulatedProblem = 'fail' | 'limit' | 'cut' | 'slow'
 
-/** How the assistant goes about making a product, as its stream tells it. */
+/** Builds the progress events for making a product. */
 export function buildProductProgress(
-  material: ProductContent,
+  content: ProductContent,
   askerId: string,
-  turn?: SimulatedProblem,
+  problem?: SimulatedProblem,
 ): ProgressPlan {
-  const { kind, title } = material.product
-  const telling = new ProgressBuilder()
-  telling
+  const { kind, title } = content.product
+  const progress = new ProgressBuilder()
+  progress
     .addEvent('start_of_workflow', { workflow_name: kind }, 0)
     .addEvent('user_message', { content: title }, 0)
     .addAgent('coordinator', () =>
-      telling.addEvent('handoff', { message: `handoff_to_${handoffTargets[kind]}()` }),
+      progress.addEvent('handoff', { message: `handoff_to_${handoffTargets[kind]}()` }),
     )
-    .addStatus(material.translate('thinking'))
+    .addStatus(content.translate('thinking'))
     .addEvent('thinking_start')
-  progressByKind[kind](telling, material)
+  progressByKind[kind](progress, content)
 
-  const { events } = telling
+  const { events } = progress
   const middle = Math.floor(events.length / 2)
-  if (turn === 'cut') events[middle]!.isCut = true
-  if (turn === 'fail' || turn === 'limit') events.length = middle
-  if (turn === 'fail') telling.addEvent('error', { message: material.translate('failed') })
-  if (turn === 'limit') {
+  if (problem === 'cut') events[middle]!.isCut = true
+  if (problem === 'fail' || problem === 'limit') events.length = middle
+  if (problem === 'fail') progress.addEvent('error', { message: content.translate('failed') })
+  if (problem === 'limit') {
     const credits = { event: 'upgrade_membership', data: { estimated_credits: 120 }, after: 0 }
     events.push({ ...credits, onlyFor: askerId })
   }
-  telling.addEvent('final_session_state').addEvent('end_of_workflow', {}, 0)
-  return { events, isSlow: turn === 'cut' || turn === 'slow' }
+  progress.addEvent('final_session_state').addEvent('end_of_workflow', {}, 0)
+  return { events, isSlow: problem === 'cut' || problem === 'slow' }
 }
 
-/** The same for a picture that is made after a template. */
+/** Builds the progress events for editing a photo with a template. */
 export function buildTemplateProgress(name: string, photo: string, language: Language): ProgressPlan {
-  const telling = new ProgressBuilder()
-  const words = (phrase: PhraseKey) => translate(language, phrase)
-  telling
-    .addStatus(words('lookingAtPhoto'), true)
+  const progress = new ProgressBuilder()
+  const translatePhrase = (phrase: PhraseKey) => translate(language, phrase)
+  progress
+    .addStatus(translatePhrase('lookingAtPhoto'), true)
     .addContentStep(name, imagesAsMarkdown([{ caption: name, url: photo }]), 'search_image')
-    .addTextStep(words('colours'), words('coloursText'))
-    .addStatus(words('developing'), true)
+    .addTextStep(translatePhrase('colours'), translatePhrase('coloursText'))
+    .addStatus(translatePhrase('developing'), true)
     .addEvent('tool_call', { tool_name: 'filter', tool_input: { query: name } }, 2000)
     .addEvent('tool_call_result', { tool_name: 'filter' }, 0)
-  return { events: telling.addEvent('final_session_state').events }
+  return { events: progress.addEvent('final_session_state').events }
 }
 
 const handoffTargets = {
@@ -63,13 +63,13 @@ const handoffTargets = {
 
 const progressByKind: Record<
   keyof typeof handoffTargets,
-  (telling: ProgressBuilder, material: ProductContent) => void
+  (progress: ProgressBuilder, content: ProductContent) => void
 > = {
-  research(telling, material) {
-    const { product, sections, sources, findings, allImages } = material
+  research(progress, content) {
+    const { product, sections, sources, findings, allImages } = content
     const topic = product.title
     const plan = {
-      thought: material.translate('lookAround'),
+      thought: content.translate('lookAround'),
       title: topic,
       steps: sections.map(({ heading, text }) => ({
         agent_name: 'researcher',
@@ -78,40 +78,42 @@ const progressByKind: Record<
         note: '',
       })),
     }
-    telling
-      .addAgent('planner', () => telling.addText(`\`\`\`json\n${JSON.stringify(plan, undefined, 1)}\n\`\`\``))
-      .addContinueButton(topic, material.translate('thinking'))
+    progress
+      .addAgent('planner', () =>
+        progress.addText(`\`\`\`json\n${JSON.stringify(plan, undefined, 1)}\n\`\`\``),
+      )
+      .addContinueButton(topic, content.translate('thinking'))
       .addAgent('researcher', () => {
-        telling.addText(material.translate('lookAround'))
-        telling.addStatus(material.translate('searching', { topic }), true)
-        telling.addEvent('tool_call', { tool_name: 'web_search', tool_input: { query: topic } }, 1800)
-        telling
+        progress.addText(content.translate('lookAround'))
+        progress.addStatus(content.translate('searching', { topic }), true)
+        progress.addEvent('tool_call', { tool_name: 'web_search', tool_input: { query: topic } }, 1800)
+        progress
           .addEvent('tool_call_result', { tool_name: 'web_search' }, 0)
-          .addEvent('search_urls', sourceLinks(material))
+          .addEvent('search_urls', sourceLinks(content))
         for (const [index, { heading, text }] of sections.entries()) {
           const { title } = sources[index % sources.length]!
-          telling.addStatus(material.translate('reading', { title }))
-          telling
-            .addContentStep(heading, sourcesAsText(material, index), 'search_web')
+          progress.addStatus(content.translate('reading', { title }))
+          progress
+            .addContentStep(heading, sourcesAsText(content, index), 'search_web')
             .addTextStep(heading, firstSentences(text, 2))
         }
-        telling
-          .addStatus(material.translate('findingPictures'))
-          .addContentStep(material.translate('pictures'), imagesAsMarkdown(allImages), 'search_image')
-        const comparison = material.translate('comparing')
-        telling
+        progress
+          .addStatus(content.translate('findingPictures'))
+          .addContentStep(content.translate('pictures'), imagesAsMarkdown(allImages), 'search_image')
+        const comparison = content.translate('comparing')
+        progress
           .addEvent('tool_tag', { message: comparison })
           .addTextStep(comparison, bulletList(findings.slice(0, 3)))
           .addEvent('tool_tag', { message: comparison, type: 'fold_end' }, 0)
       })
-      .addStatus(material.translate('writing'))
-      .addAgent('reporter', () => telling.addText(removeOutline(writeReport(material))))
+      .addStatus(content.translate('writing'))
+      .addAgent('reporter', () => progress.addText(removeOutline(writeReport(content))))
   },
 
-  slides(telling, material) {
-    const { product, sections, allImages } = material
+  slides(progress, content) {
+    const { product, sections, allImages } = content
     const plan = {
-      thought: material.translate('storyThought'),
+      thought: content.translate('storyThought'),
       title: product.title,
       steps: sections.map(({ heading, caption }) => ({
         title: heading,
@@ -119,86 +121,86 @@ const progressByKind: Record<
         note: '',
       })),
     }
-    telling
+    progress
       .addAgent('planner', () => {
-        telling.addText(material.translate('talk'))
-        telling
-          .addStatus(material.translate('sketching'))
-          .addContentStep(material.translate('story'), JSON.stringify(plan), 'plan_schedule')
+        progress.addText(content.translate('talk'))
+        progress
+          .addStatus(content.translate('sketching'))
+          .addContentStep(content.translate('story'), JSON.stringify(plan), 'plan_schedule')
       })
-      .addContinueButton(product.title, material.translate('thinking'))
-      .addStatus(material.translate('findingPictures'), true)
-      .addContentStep(material.translate('pictures'), imagesAsMarkdown(allImages), 'search_image')
-      .addContentStep(material.translate('look'), material.translate('lookText'), 'slide_design')
+      .addContinueButton(product.title, content.translate('thinking'))
+      .addStatus(content.translate('findingPictures'), true)
+      .addContentStep(content.translate('pictures'), imagesAsMarkdown(allImages), 'search_image')
+      .addContentStep(content.translate('look'), content.translate('lookText'), 'slide_design')
     for (const [index, { heading, text }] of sections.entries()) {
-      telling
-        .addStatus(material.translate('page', { page: String(index * 2 + 2) }))
+      progress
+        .addStatus(content.translate('page', { page: String(index * 2 + 2) }))
         .addContentStep(heading, `### ${heading}\n\n${firstSentences(text)}`, 'slide_design')
     }
-    telling.addStatus(material.translate('ordering'), true)
+    progress.addStatus(content.translate('ordering'), true)
   },
 
-  picture(telling, material) {
-    const { product, coverImage } = material
-    telling
+  picture(progress, content) {
+    const { product, coverImage } = content
+    progress
       .addAgent('coordinator', () => {
-        telling
-          .addStatus(material.translate('imagining'))
-          .addTextStep(material.translate('idea'), material.translate('ideaText', { topic: product.title }))
+        progress
+          .addStatus(content.translate('imagining'))
+          .addTextStep(content.translate('idea'), content.translate('ideaText', { topic: product.title }))
       })
       .addContentStep(
-        material.translate('composition'),
-        material.translate('compositionText'),
+        content.translate('composition'),
+        content.translate('compositionText'),
         'visual_principles',
       )
-      .addContinueButton(product.title, material.translate('thinking'))
-      .addStatus(material.translate('painting'), true)
+      .addContinueButton(product.title, content.translate('thinking'))
+      .addStatus(content.translate('painting'), true)
       .addEvent('tool_call', { tool_name: 'paint', tool_input: { query: product.title } }, 1500)
       .addEvent('tool_call_result', { tool_name: 'paint' }, 0)
-      .addContentStep(material.translate('sketch'), imagesAsMarkdown([coverImage]), 'search_image')
-      .addTextStep(material.translate('finishing'), material.translate('finishingText'))
+      .addContentStep(content.translate('sketch'), imagesAsMarkdown([coverImage]), 'search_image')
+      .addTextStep(content.translate('finishing'), content.translate('finishingText'))
   },
 
-  film(telling, material) {
-    const { product, coverImage, video } = material
-    telling
+  film(progress, content) {
+    const { product, coverImage, video } = content
+    progress
       .addAgent('coordinator', () => {
-        telling
-          .addStatus(material.translate('scenes'))
-          .addTextStep(material.translate('storyboard'), material.translate('storyboardText'))
+        progress
+          .addStatus(content.translate('scenes'))
+          .addTextStep(content.translate('storyboard'), content.translate('storyboardText'))
       })
-      .addContinueButton(product.title, material.translate('thinking'))
-      .addStatus(material.translate('lighting'), true)
+      .addContinueButton(product.title, content.translate('thinking'))
+      .addStatus(content.translate('lighting'), true)
       .addContentStep(
-        material.translate('stills'),
+        content.translate('stills'),
         imagesAsMarkdown([coverImage, { ...coverImage, url: video.still }]),
         'search_image',
       )
-      .addStatus(material.translate('filming'), true)
+      .addStatus(content.translate('filming'), true)
       .addEvent('tool_call', { tool_name: 'film', tool_input: { query: product.title } }, 2500)
       .addEvent('tool_call_result', { tool_name: 'film' }, 0)
-      .addTextStep(material.translate('cutting'), material.translate('cuttingText'))
+      .addTextStep(content.translate('cutting'), content.translate('cuttingText'))
   },
 }
 
 const bulletList = (lines: readonly string[]) => lines.map((line) => `- ${line}`).join('\n')
 
-/** Begins with another page each time. */
+/** Starts with a different source each time. */
 const rotateSources = ({ sources }: ProductContent, first: number) =>
   sources.map((_, index) => {
     const source = sources[(first + index) % sources.length]!
     return { ...source, url: urlAtSite(source) }
   })
 
-export const sourceLinks = (material: ProductContent) =>
-  rotateSources(material, 0).map(({ title, url }) => ({ title, url, favicon: faviconUrl(url) }))
+export const sourceLinks = (content: ProductContent) =>
+  rotateSources(content, 0).map(({ title, url }) => ({ title, url, favicon: faviconUrl(url) }))
 
-const sourcesAsText = (material: ProductContent, first: number) =>
-  rotateSources(material, first)
+const sourcesAsText = (content: ProductContent, first: number) =>
+  rotateSources(content, first)
     .map(({ title, quote, url }) => `Title: ${title}\nContent: ${quote}\nURL: ${url}`)
     .join('\n')
 
-/** On one's own machine every site has a host of its own, which leads here all the same. */
+/** On localhost, each source gets its own subdomain, so that they look like different sites. */
 function urlAtSite({ site, url }: ProductContent['sources'][number]): string {
   const page = new URL(url)
   if (page.hostname === 'localhost')

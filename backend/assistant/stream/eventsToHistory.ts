@@ -13,44 +13,45 @@ const taskTypeByAgent: Record<string, string> = {
   reporter: 'report',
 }
 
-/** What is kept of a piece of work once it is done, the last message first. */
+/** Converts the events of a finished task to its message history, newest first. */
 export function eventsToHistory(events: readonly ProgressEvent[]): HistoryMessage[] {
-  const kept: [type: string, message: unknown][] = []
-  const folds = new Map<string, ContentStep>()
+  const history: [type: string, message: unknown][] = []
+  const stepsByTitle = new Map<string, ContentStep>()
   let agent = ''
-  /** What a helper has said stands before what came of it. */
-  let place = 0
-  let words = ''
-  const fold = (next: ContentStep) => {
-    const known = folds.get(next.title)
-    if (!known) {
-      folds.set(next.title, next)
-      kept.push(['message_fold', next])
-    } else if (known.type === next.type) {
-      known.data += next.data
+  /** Puts an agent's text before the results of its work. */
+  let insertIndex = 0
+  let agentText = ''
+  const addStep = (step: ContentStep) => {
+    const existing = stepsByTitle.get(step.title)
+    if (!existing) {
+      stepsByTitle.set(step.title, step)
+      history.push(['message_fold', step])
+    } else if (existing.type === step.type) {
+      existing.data += step.data
     } else {
-      // A step has one content. The pages that a text rests on are kept as its sources.
-      if (known.type === 'search_web') kept.push(['search_urls', parseWebPages(known.data)])
-      Object.assign(known, next)
+      // A step only has one content. Web pages that are replaced by text are kept as its sources.
+      if (existing.type === 'search_web') history.push(['search_urls', parseWebPages(existing.data)])
+      Object.assign(existing, step)
     }
   }
   for (const { event, data } of events) {
-    const told = data as Record<string, string> & { delta: { content: string } }
+    const fields = data as Record<string, string> & { delta: { content: string } }
     if (event === 'start_of_agent') {
-      agent = told.agent_name!
-      place = kept.length
+      agent = fields.agent_name!
+      insertIndex = history.length
     }
-    if (event === 'message') words += told.delta.content
-    if (event === 'message_fold') fold({ ...(data as ContentStep) })
-    if (event === 'search_urls') kept.push([event, data])
-    if (event === 'rainbow_fonts' && told.status === 'start') kept.push(['tag', { message: told.text }])
+    if (event === 'message') agentText += fields.delta.content
+    if (event === 'message_fold') addStep({ ...(data as ContentStep) })
+    if (event === 'search_urls') history.push([event, data])
+    if (event === 'rainbow_fonts' && fields.status === 'start')
+      history.push(['tag', { message: fields.text }])
     if (event !== 'end_of_agent') continue
     const type = taskTypeByAgent[agent]
-    const workflow = { steps: [{ agentName: agent, tasks: [{ type, payload: { text: words } }] }] }
-    if (type && words) kept.splice(place, 0, ['message', { workflow }])
-    words = ''
+    const workflow = { steps: [{ agentName: agent, tasks: [{ type, payload: { text: agentText } }] }] }
+    if (type && agentText) history.splice(insertIndex, 0, ['message', { workflow }])
+    agentText = ''
   }
-  return kept
+  return history
     .map(([type, message], idx) => ({
       id: String(idx + 1),
       idx,

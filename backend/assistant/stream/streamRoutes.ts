@@ -9,33 +9,36 @@ import { serve } from '../../serve'
 import { eventsToHistory } from './eventsToHistory'
 import type { ProgressStreams } from './ProgressStreams'
 
-/** How the assistant works, for the members of the group that it works for. */
-export function streamRoutes(backend: Backend, works: ProgressStreams): void {
-  const workFor = (person: Account, id: string) => {
-    const work = works.get(id)
-    const group = work && backend.groups.byId(work.groupId)
-    if (!group || !isMember(group, person.id)) throw new Refusal(404, 'There is no such task.')
-    return work
+/** Streams the progress of tasks to the members of their group. */
+export function streamRoutes(backend: Backend, progressStreams: ProgressStreams): void {
+  const requireStream = (user: Account, id: string) => {
+    const stream = progressStreams.get(id)
+    const group = stream && backend.groups.byId(stream.groupId)
+    if (!group || !isMember(group, user.id)) throw new Refusal(404, 'There is no such task.')
+    return stream
   }
-  const send = (reply: FastifyReply, events: AsyncIterable<string>) => {
+  const sendEvents = (reply: FastifyReply, events: AsyncIterable<string>) => {
     reply.type('text/event-stream').header('Cache-Control', 'no-store')
     return Readable.from(events)
   }
 
-  serve(backend, resumeTaskStream, ({ conversation_id }, person, { reply }) => {
-    workFor(person, conversation_id)
-    return send(reply, works.streamEvents(conversation_id, person.id))
+  serve(backend, resumeTaskStream, ({ conversation_id }, user, { reply }) => {
+    requireStream(user, conversation_id)
+    return sendEvents(reply, progressStreams.streamEvents(conversation_id, user.id))
   })
 
-  /** The work doesn't wait for the go-ahead: often nobody is looking. Given late or twice it changes nothing. */
-  serve(backend, sendTaskMessage, ({ conversation_id }, person, { reply }) => {
-    workFor(person, conversation_id)
-    return send(reply, works.streamEvents(conversation_id, person.id, true))
+  /**
+   * The button to continue. The task doesn't wait for it, because often nobody is watching, so tapping it late or twice
+   * is harmless.
+   */
+  serve(backend, sendTaskMessage, ({ conversation_id }, user, { reply }) => {
+    requireStream(user, conversation_id)
+    return sendEvents(reply, progressStreams.streamEvents(conversation_id, user.id, true))
   })
 
-  /** What is written down for later isn't told before. */
-  serve(backend, getTaskHistory, ({ conversation_id }, person) => {
-    const { events } = workFor(person, conversation_id)
-    return { messages: works.isDone(conversation_id) ? eventsToHistory(events) : [] }
+  /** Empty until the task is done, because the stored events include future ones. */
+  serve(backend, getTaskHistory, ({ conversation_id }, user) => {
+    const { events } = requireStream(user, conversation_id)
+    return { messages: progressStreams.isDone(conversation_id) ? eventsToHistory(events) : [] }
   })
 }
