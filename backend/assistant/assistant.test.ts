@@ -12,10 +12,10 @@ const device = new TestDevice(service)
 const { client } = device.openTab()
 let accessToken = ''
 let ownGroup: Record<string, unknown> | undefined
-/** What arrives in the person's own group with the assistant, from now on. */
+/** Messages in Ana's own chat with the assistant since the last `askAssistant`. */
 let receivedMessages: MessageFields[] = []
 let editCount = 0
-/** By which the messaging service knows the last one. */
+/** The messaging service's id of the latest message. */
 let latestMessageId = ''
 
 beforeAll(async () => {
@@ -24,9 +24,11 @@ beforeAll(async () => {
   const login = await service.post('/api/agora/generate_user_token', {}, accessToken)
   client.setHandlers('chat', 'test', {
     messagesReceived: (messages) => {
-      const here = messages.filter(({ conversationId }) => conversationId === ownGroup?.third_chat_group_id)
-      receivedMessages.push(...here.map((message) => parseMessageFields(message)!))
-      latestMessageId = here.at(-1)?.id ?? latestMessageId
+      const ownMessages = messages.filter(
+        ({ conversationId }) => conversationId === ownGroup?.third_chat_group_id,
+      )
+      receivedMessages.push(...ownMessages.map((message) => parseMessageFields(message)!))
+      latestMessageId = ownMessages.at(-1)?.id ?? latestMessageId
     },
     messageContentChanged(edited) {
       editCount++
@@ -57,11 +59,11 @@ const askAssistant = async (content: string, mentions: string[] = []) => {
 const assistantMessages = () =>
   receivedMessages.filter(({ sender_user: sender, content_type }) => sender?.id !== ana && content_type !== 9)
 
-test('thinks first, then answers in one message that grows', async () => {
+test('shows a loading indicator, then streams the answer into one message', async () => {
   editCount = 0
   await askAssistant('what shall we cook for dinner?')
-  const whole = { content: expect.stringMatching(/list\?$/), streaming_type: 1 }
-  await vi.waitFor(() => expect(assistantMessages().at(-1)).toMatchObject(whole))
+  const expectedAnswer = { content: expect.stringMatching(/list\?$/), streaming_type: 1 }
+  await vi.waitFor(() => expect(assistantMessages().at(-1)).toMatchObject(expectedAnswer))
 
   const [start, end, answer] = assistantMessages()
   expect([start?.loading_status, end?.loading_status]).toEqual([1, 2])
@@ -72,19 +74,19 @@ test('thinks first, then answers in one message that grows', async () => {
   expect(editCount).toBeGreaterThan(1)
 })
 
-test('hears no part of a name that begins with another one', async () => {
+test('removes the whole name of a mention that starts with another member’s name', async () => {
   await askAssistant('@Al @Alex what can you do for me?', ['Al', 'Alex'])
   await vi.waitFor(() => expect(assistantMessages().at(-1)?.content).toContain('**search** for things'))
 })
 
-test('a product is announced, listed while it is made, and delivered to its announcement', async () => {
+test('announces and delivers a report, which only members and users with a valid link can open', async () => {
   await fetch(`http://localhost:${service.port}/api/unknown`)
-  const room = String(ownGroup?.third_chat_group_id)
-  await client.markAllRead(room)
+  const groupId = String(ownGroup?.third_chat_group_id)
+  await client.markAllRead(groupId)
   await askAssistant('Could you write us a report about the best night trains?')
   await vi.waitFor(() => expect(assistantMessages().at(-1)?.translation?.key).toBe('complete_task'))
-  // The promise and the report; nobody sees how it begins.
-  expect((await client.conversation(room)).unreadCount).toBe(2)
+  // The confirmation and the report. The notices don't count as unread.
+  expect((await client.conversation(groupId)).unreadCount).toBe(2)
 
   const start = assistantMessages().find((message) => message.assistant_action_type === 9)
   const end = assistantMessages().find((message) => message.assistant_action_type === 8)
@@ -97,35 +99,35 @@ test('a product is announced, listed while it is made, and delivered to its anno
   )
   expect(report).toMatchObject({ title: 'The best night trains', content: expect.stringContaining('## ') })
   for (const path of ['get_report_content_from_conv_id', 'get_file_url']) {
-    const question = { conversation_id: product.conversation_id, mode: 3 }
-    const stranger = await service.signIn('ben@zorvi.test')
-    const reply = await service.post(`/api/group_chat/${path}`, question, stranger)
-    expect(reply.title ?? reply.file_url ?? undefined).toBeUndefined()
+    const request = { conversation_id: product.conversation_id, mode: 3 }
+    const ben = await service.signIn('ben@zorvi.test')
+    const response = await service.post(`/api/group_chat/${path}`, request, ben)
+    expect(response.title ?? response.file_url ?? undefined).toBeUndefined()
   }
-  // Its page is open to whoever has been given the address, which the id alone doesn't tell.
+  // Anyone with the URL can open the report's page, but the id alone isn't enough.
   const page = product.link_url!
   const statuses = [page, page.replace(/_\w+$/, '')].map(async (address) => (await fetch(address)).status)
   expect(await Promise.all(statuses)).toEqual([200, 404])
-  // A link that somebody made of what many know leads nowhere; one with the name of the page leads a friend to it.
+  // A share link with just the id is refused. One with the name from the page's URL gives access.
   const ben = await service.signIn('ben@zorvi.test')
-  const follow = (conversation_id: string, person: string) => {
+  const openShareLink = (conversation_id: string, accessToken: string) => {
     const link = { conversation_id, sharer_user_id: ana, mode: '99' }
-    return service.post('/api/group_chat/artifact/record_share', link, person)
+    return service.post('/api/group_chat/artifact/record_share', link, accessToken)
   }
-  expect(await follow(product.conversation_id!, ben)).toMatchObject({ detail: expect.any(String) })
-  const shared = await follow(page.split('/').at(-1)!, ben)
-  expect(await follow(product.conversation_id!, ben)).toEqual(shared)
-  expect(await follow(product.conversation_id!, accessToken)).toMatchObject({
+  expect(await openShareLink(product.conversation_id!, ben)).toMatchObject({ detail: expect.any(String) })
+  const shared = await openShareLink(page.split('/').at(-1)!, ben)
+  expect(await openShareLink(product.conversation_id!, ben)).toEqual(shared)
+  expect(await openShareLink(product.conversation_id!, accessToken)).toMatchObject({
     data: { group_id: ownGroup?.cooperation_group_id },
   })
-  // Any page can lead its visitors to such a link: they don't get into a group with whoever made it.
-  const chosen = await service.post('/dev/google/token', { email: 'visitor@zorvi.test' })
-  const login = await service.post('/api/auth/google/login', { token: chosen.access_token })
-  const alone = await follow(page.split('/').at(-1)!, String(login.access_token))
+  // Any website can open such a link, so a user who doesn't know Ana gets a group without her.
+  const googleAccount = await service.post('/dev/google/token', { email: 'visitor@zorvi.test' })
+  const login = await service.post('/api/auth/google/login', { token: googleAccount.access_token })
+  const newGroup = await openShareLink(page.split('/').at(-1)!, String(login.access_token))
   const isAnaIn = async ({ data }: Record<string, unknown>) =>
     (await service.post('/api/group_chat/get_group_info', data as object, accessToken)).success === true
-  expect([await isAnaIn(shared), await isAnaIn(alone)]).toEqual([true, false])
-  // Somebody else's address changes nothing for the pictures.
+  expect([await isAnaIn(shared), await isAnaIn(newGroup)]).toEqual([true, false])
+  // Requests by others to `localhost` don't change the origin of the image URLs.
   expect(product.cover).toContain(`http://127.0.0.1:${service.port}/`)
   const list = { group_id: ownGroup?.cooperation_group_id }
   expect(await service.post('/api/group_chat/get_process_list', list, accessToken)).toMatchObject({
@@ -136,18 +138,18 @@ test('a product is announced, listed while it is made, and delivered to its anno
   })
 })
 
-test('a wish of a few words is understood in an app of another language', async () => {
-  const speak = (language: string) =>
+test('understands a short request in English from an app in Japanese', async () => {
+  const setAppLanguage = (language: string) =>
     fetch(`http://localhost:${service.port}/api/unknown`, {
       headers: { Authorization: `Bearer ${accessToken}`, 'X-User-Language': language },
     })
-  await speak('ja')
+  await setAppLanguage('ja')
   await askAssistant('research tea')
   await vi.waitFor(() => expect(assistantMessages().at(-1)?.translation?.key).toBe('complete_task'))
-  await speak('en')
+  await setAppLanguage('en')
 })
 
-test('tells the time where the asker is', async () => {
+test('tells the time in the asker’s time zone', async () => {
   const timezone = 'Asia/Kathmandu'
   await service.post('/api/set_timezone', { timezone }, accessToken)
   const now = () => new Date().toLocaleTimeString('en-US', { timeStyle: 'short', timeZone: timezone })
@@ -157,46 +159,50 @@ test('tells the time where the asker is', async () => {
   await vi.waitFor(() => expect(times()).toContain(assistantMessages().at(-1)?.content))
 })
 
-test('a template that is passed on keeps its picture', async () => {
+test('keeps the image of a shared template when it is forwarded', async () => {
   await askAssistant('share template')
   const shared = () => receivedMessages.filter(({ notification_type: type }) => type === 'user_share_filters')
   await vi.waitFor(() => expect(shared()).toHaveLength(1))
-  const question = { message_ids: [latestMessageId], group_ids: [ownGroup?.third_chat_group_id] }
-  await service.post('/api/group_chat/forward_message', question, accessToken)
+  const request = { message_ids: [latestMessageId], group_ids: [ownGroup?.third_chat_group_id] }
+  await service.post('/api/group_chat/forward_message', request, accessToken)
   await vi.waitFor(() => expect(shared()).toHaveLength(2))
   expect(shared()[1]!.payload).toEqual(shared()[0]!.payload)
 })
 
-test('a game begins when somebody asks for one, and its card leads there', async () => {
+test('starts a game on request, with a card for joining it', async () => {
   await askAssistant('game')
   const card = await vi.waitFor(
     () => assistantMessages().find(({ game_info: game }) => game?.game_sub_group_id)!.game_info!,
   )
   const user_infos = [{ registration_credential: '', auth_type: '' }]
-  const question = { group_id: card.game_sub_group_id, user_infos }
-  expect(await service.post('/api/group_chat/join_game_group', question, accessToken)).toMatchObject({
+  const request = { group_id: card.game_sub_group_id, user_infos }
+  expect(await service.post('/api/group_chat/join_game_group', request, accessToken)).toMatchObject({
     success: true,
   })
 })
 
 const readme = readFileSync(new URL('./README.md', import.meta.url), 'utf8')
-const readmeCommands = [...readme.matchAll(/^\| `(.+?)` +\|/gm)].map(([, words]) => words!)
+const readmeCommands = [...readme.matchAll(/^\| `(.+?)` +\|/gm)].map(([, command]) => command!)
 
-test.each(readmeCommands)('"%s" brings messages that the app can read and show', async (words) => {
-  await askAssistant(words)
-  // The usual answer would mean that no script knows the words.
-  const isScripted = (message: MessageFields) =>
+test.each(readmeCommands)('answers "%s" with messages that the app can show', async (command) => {
+  await askAssistant(command)
+  // A default answer would mean that no command matches.
+  const isFromCommand = (message: MessageFields) =>
     message.translation ||
     message.message_type !== 4 ||
     message.attachments ||
     message.voice ||
     message.assistant_action_type !== 1
-  const shown = () =>
+  const visibleMessages = () =>
     receivedMessages.filter((message) => message.sender_user?.id !== ana && message.message_type)
-  await vi.waitFor(() => expect(words === 'recall' ? shown() : shown().filter(isScripted)).not.toEqual([]))
+  await vi.waitFor(() =>
+    expect(command === 'recall' ? visibleMessages() : visibleMessages().filter(isFromCommand)).not.toEqual(
+      [],
+    ),
+  )
 
   await new Promise((resolve) => setTimeout(resolve, 30))
-  for (const { message_type: type, content_type: contentType } of shown()) {
+  for (const { message_type: type, content_type: contentType } of visibleMessages()) {
     expect([type! <= 10, contentType! <= 9]).toEqual([true, true])
   }
 })

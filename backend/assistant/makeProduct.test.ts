@@ -29,13 +29,13 @@ test.each([
     { content: 'Who is coming?', mention_users: [{ id: ana, username: 'Ana', avatar_url: '' }] },
   ],
 ])(
-  'what Ana says after %s from Ben is no order, though the assistant had asked her something',
-  async (_, said) => {
+  'ignores what Ana says after %s from Ben, although the assistant has asked her for a topic',
+  async (_, message) => {
     const { store, backend, group } = startBackend()
     const { groupMessages, messaging } = backend
     const say = (id: string, payload: MessagePayload) =>
       groupMessages.post(group, { message_type: 1, sender_user: groupMessages.userIn(group, id), ...payload })
-    const order = async () => {
+    const requestProduct = async () => {
       say(ana, { message_type: 6, content: 'make slides' })
       await vi.waitFor(() =>
         expect(groupMessages.parsePayload(messaging.allMessages().at(-1)!)).toMatchObject({
@@ -43,24 +43,28 @@ test.each([
         }),
       )
     }
-    const inHand = () => store.collection('assistant.questions').all().length
+    const countOpenQuestions = () => store.collection('assistant.questions').all().length
 
-    await order()
-    // Nor is the same order once more an answer.
-    await order()
-    say(ben, said)
+    await requestProduct()
+    // Repeating the request doesn't answer it either.
+    await requestProduct()
+    say(ben, message)
     say(ana, { content: 'All of us, at the lake' })
-    expect(inHand()).toBe(0)
-    await order()
+    expect(countOpenQuestions()).toBe(0)
+    await requestProduct()
     say(ana, { content: 'Lakes' })
-    expect(inHand()).toBe(1)
+    expect(countOpenQuestions()).toBe(1)
   },
 )
 
 test.each([
-  ['said to a friend, right behind its question', 'make slides', { content: 'I need a picture of you' }],
   [
-    'that comes with a file',
+    'without a mention, right after the assistant’s question',
+    'make slides',
+    { content: 'I need a picture of you' },
+  ],
+  [
+    'with an attached file',
     'hello',
     {
       message_type: 6,
@@ -68,15 +72,15 @@ test.each([
       attachments: [{ attachment_type: 3, file_name: 'us.pdf' }],
     },
   ],
-])('an order %s is asked back before it costs', async (_, before, said: MessagePayload) => {
+])('asks before it carries out a request %s', async (_, firstMessage, message: MessagePayload) => {
   const { store, backend, group } = startBackend()
   const { groupMessages, messaging } = backend
   const sender_user = groupMessages.userIn(group, ana)
-  const newest = () => groupMessages.parsePayload(messaging.allMessages().at(-1)!)
-  groupMessages.post(group, { sender_user, message_type: 6, content: before })
-  await vi.waitFor(() => expect(newest()).toMatchObject({ streaming_type: 1 }))
-  groupMessages.post(group, { sender_user, message_type: 1, ...said })
-  await vi.waitFor(() => expect(newest().content).toContain('image of “**you**”?'))
+  const latestPayload = () => groupMessages.parsePayload(messaging.allMessages().at(-1)!)
+  groupMessages.post(group, { sender_user, message_type: 6, content: firstMessage })
+  await vi.waitFor(() => expect(latestPayload()).toMatchObject({ streaming_type: 1 }))
+  groupMessages.post(group, { sender_user, message_type: 1, ...message })
+  await vi.waitFor(() => expect(latestPayload().content).toContain('image of “**you**”?'))
   expect(store.collection('assistant.tasks').all()).toEqual([])
 })
 
@@ -90,55 +94,55 @@ test.each([
         content: 'stop',
       }),
   ],
-  ['the last person leaves', ({ groups }: Backend, id: string) => groups.removeMember(id, ana)],
-])('an order that is still thought about when %s is neither made nor paid', async (_, callOff) => {
+  ['the last member leaves', ({ groups }: Backend, id: string) => groups.removeMember(id, ana)],
+])('makes and charges nothing if %s while the assistant is still thinking', async (_, cancel) => {
   const { store, backend, group } = startBackend()
-  const purse = backend.credits.accountOf(ana)
+  const accountBefore = backend.credits.accountOf(ana)
 
   const asker = backend.groupMessages.userIn(group, ana)
   backend.startAssistantTask(group, asker, { kind: 'slides', topic: 'tea' }, 'en')
-  callOff(backend, group.id)
+  cancel(backend, group.id)
   await new Promise((resolve) => setTimeout(resolve, 50))
 
   expect(store.collection('assistant.products').all()).toEqual([])
-  expect(backend.credits.accountOf(ana)).toEqual(purse)
+  expect(backend.credits.accountOf(ana)).toEqual(accountBefore)
 })
 
-test('a report can be read once it is done, and not at all when it was stopped: that costs nothing', async () => {
+test('lets members read a report once it is done, and refunds a report that was stopped', async () => {
   const { store, backend, group } = startBackend()
   const authorization = `Bearer ${backend.accounts.signIn(backend.accounts.byId(ana)!)}`
   const headers = { authorization }
   const read = async (conversation_id: string) => {
     const payload = { conversation_id }
     const url = getTaskHistory.path.replace(':conversation_id', conversation_id)
-    const replies = [
+    const responses = [
       await backend.app.inject({ method: 'POST', url: getReportContent.path, headers, payload }),
       await backend.app.inject({ url, headers }),
     ]
-    return [replies[0]!.statusCode, replies[1]!.json().messages?.length > 0]
+    return [responses[0]!.statusCode, responses[1]!.json().messages?.length > 0]
   }
   const say = (content: string) => {
     const sender_user = backend.groupMessages.userIn(group, ana)
     backend.groupMessages.post(group, { sender_user, message_type: 6, content })
   }
-  const order = async (wish: string) => {
-    say(wish)
-    const works = store.collection('assistant.works')
-    const before = works.all().length
-    return vi.waitFor(() => works.entries()[before]![0])
+  const requestProduct = async (request: string) => {
+    say(request)
+    const streams = store.collection('assistant.works')
+    const streamCount = streams.all().length
+    return vi.waitFor(() => streams.entries()[streamCount]![0])
   }
   await read('')
 
-  expect(await read(await order('research tea'))).toEqual([200, true])
+  expect(await read(await requestProduct('research tea'))).toEqual([200, true])
   const balance = () => backend.credits.balance(ana).daily
-  const before = balance()
-  const stopped = await order('research coffee (slow)')
-  expect([balance() < before, ...(await read(stopped))]).toEqual([true, 404, false])
+  const balanceBefore = balance()
+  const stopped = await requestProduct('research coffee (slow)')
+  expect([balance() < balanceBefore, ...(await read(stopped))]).toEqual([true, 404, false])
   say('stop')
-  expect([balance(), (await read(stopped))[0]]).toEqual([before, 404])
+  expect([balance(), (await read(stopped))[0]]).toEqual([balanceBefore, 404])
 })
 
-test('a group that the assistant was asked to name keeps its name when somebody comes', async () => {
+test('keeps a group name that the assistant was asked to set when a member joins', async () => {
   const { backend, group } = startBackend()
   const { accounts, groupMessages, groups } = backend
   groups.update(group.id, { isUnnamed: true })

@@ -8,60 +8,66 @@ export const intentKinds = [...productKinds, 'search'] as const
 
 export type ProductKind = (typeof productKinds)[number]
 
-/** What somebody wants to have made, or looked up. */
+/** A user's request to make something or to look something up. */
 export interface Intent {
   kind: (typeof intentKinds)[number]
-  /** Empty when they don't say. */
+  /** Empty if the user didn't name one. */
   topic: string
-  /** They may mean something else: it asks before it costs them anything. */
+  /** The user may mean something else, so the assistant asks before it spends credits. */
   isGuess?: boolean | undefined
 }
 
 /** "Make a birthday video for Chloe" */
-const makeForPurposeTemplate = '{making}{some}*({adjectives}{thing}{purpose}.+)'
-/** "We need slides for school", but a picture for a passport is there already. */
-const needForPurposeTemplate = '{wants}{some}*{adjectives}{thing}{purpose}.+'
-/** How people order: in braces stand such words of their language, in brackets what it is to be about. */
+const makeForPurposeTemplate = '{makeVerb}{determiner}*({adjectives}{noun}{purpose}.+)'
+/** "We need slides for school". Not used for images, because "a picture for my passport" exists already. */
+const needForPurposeTemplate = '{wantPhrase}{determiner}*{adjectives}{noun}{purpose}.+'
+/**
+ * Sentences that are requests, by what comes last. Placeholders in braces stand for words of a language, see
+ * `compileTemplate`. The capturing group is the topic.
+ */
 const sentenceTemplates = {
-  first: [
+  topic: [
     // "Make us slides about Rome", "make a 10 page presentation for school about volcanoes"
-    '{making}{some}*{adjectives}{thing}{about}',
+    '{makeVerb}{determiner}*{adjectives}{noun}{aboutTopic}',
     makeForPurposeTemplate,
     // "We need a deck about Rome"
-    '{wants}{some}*{thing}{about}',
+    '{wantPhrase}{determiner}*{noun}{aboutTopic}',
     needForPurposeTemplate,
     // "Draw me a cat"
-    '{deed}(?:$|{object}(?:{some}(?={some}))*(.+))',
+    '{verb}(?:$|{objectStart}(?:{determiner}(?={determiner}))*(.+))',
   ],
   // "帮我做一个关于火山的幻灯片", "画一只猫"
-  thing: ['{making}(?:(?:{some}|{links})+(.*?))?的?{thing}$', '{deed}(?:$|{object}(.+))'],
+  noun: ['{makeVerb}(?:(?:{determiner}|{preposition})+(.*?))?的?{noun}$', '{verb}(?:$|{objectStart}(.+))'],
   // "火山についてのスライドを作って", "고양이 그려줘"
-  deed: ['{untold}{topic}{links}?{thing}{links}?{making}$', '{untold}{topic}{links}?{deed}$'],
+  verb: [
+    '{notStatement}{topic}{preposition}?{noun}{preposition}?{makeVerb}$',
+    '{notStatement}{topic}{preposition}?{verb}$',
+  ],
 }
-/** "Show me a picture of the baby": there may be one. */
-const showThingTemplate = '{shows}{some}*{thing}{about}'
+/** "Show me a picture of the baby", which may exist already. */
+const showThingTemplate = '{showVerb}{determiner}*{noun}{aboutTopic}'
 /** "Slides about Rome", "a picture of us", but not "thanks, the picture of us is great" */
-const bareThingTemplate = '{article}?{thing}(?:$|{subject}{untold}(.+))'
+const bareThingTemplate = '{article}?{noun}(?:$|{ofOrAbout}{notStatement}(.+))'
 
-/** Where words are written apart. */
+/** Letters of languages with spaces between words. */
 const latinLetter = '[a-z\\d\\u00c0-\\u024f\\u0300-\\u036f\\u1e00-\\u1eff]'
 const punctuationMark = '[\\s,:;…"\'’“”«»()¡¿、，-]'
-/** All of them: it can be read in one way only. */
+/** Always matches all punctuation marks, to avoid catastrophic backtracking. */
 const punctuationRun = `${punctuationMark}*(?!${punctuationMark})`
 const forPrepositions = 'for|para|pr[ao]s?|pour|für|untuk|cho'
 const optionalRecipient = `(?:(?:${forPrepositions})\\s.+?\\s)?`
 
-/** One of these words, whole, and the gap behind it. */
+/** Matches one of the words as a whole, with the spaces and punctuation after it. */
 const anyWordOf = (words = '(?!)') =>
   `(?:(?:${words})(?!(?<=${latinLetter})${latinLetter}|[.!?])${punctuationRun})`
 
 const patternCache = new Map<string, RegExp>()
 
-/** The shape in the words of a language. */
-function compileTemplate(shape: string, language: Language, kind: Intent['kind']): RegExp {
-  const key = `${language} ${kind} ${shape}`
-  const known = patternCache.get(key)
-  if (known) return known
+/** Replaces the placeholders of a template with the words of a language. */
+function compileTemplate(template: string, language: Language, kind: Intent['kind']): RegExp {
+  const key = `${language} ${kind} ${template}`
+  const cachedPattern = patternCache.get(key)
+  if (cachedPattern) return cachedPattern
   const {
     makeVerbs,
     wantPhrases,
@@ -73,45 +79,45 @@ function compileTemplate(shape: string, language: Language, kind: Intent['kind']
     objectStarts,
     statementWords,
   }: IntentGrammar = intentGrammars[language]
-  // "Draw my dog. He is brown", but "research in the U.S. shows…"
-  const untold = statementWords
+  // Rejects statements like "research in the U.S. shows…", but not "draw my dog. He is brown".
+  const notStatement = statementWords
     ? `(?!(?:[^.!?]|(?<=(?<!\\p{L})\\p{L})[.!?])*?(?<!${latinLetter})(?:${statementWords})(?!${latinLetter}))`
     : ''
-  const parts: Record<string, string> = {
-    making: anyWordOf(makeVerbs),
-    wants: anyWordOf(wantPhrases),
-    shows: anyWordOf(showVerbs),
-    some: anyWordOf(determiners),
-    links: anyWordOf(aboutPrepositions),
-    thing: anyWordOf(kind === 'search' ? undefined : nounsByKind[kind]),
-    deed: anyWordOf(verbsByKind[kind]),
+  const replacements: Record<string, string> = {
+    makeVerb: anyWordOf(makeVerbs),
+    wantPhrase: anyWordOf(wantPhrases),
+    showVerb: anyWordOf(showVerbs),
+    determiner: anyWordOf(determiners),
+    preposition: anyWordOf(aboutPrepositions),
+    noun: anyWordOf(kind === 'search' ? undefined : nounsByKind[kind]),
+    verb: anyWordOf(verbsByKind[kind]),
     adjectives: `(?:(?<=${anyWordOf(determiners)})(?:[^\\s,.!?]+\\s+){1,2}?)??`,
-    about: `(?:$|${optionalRecipient}${anyWordOf(aboutPrepositions)}(.+))`,
+    aboutTopic: `(?:$|${optionalRecipient}${anyWordOf(aboutPrepositions)}(.+))`,
     purpose: `(?:${forPrepositions})(?!${latinLetter})`,
     article: anyWordOf('an?'),
-    subject: optionalRecipient + anyWordOf('about(?: sa)?|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
-    // To look something up is free.
-    untold: kind === 'search' ? '' : untold,
-    object:
+    ofOrAbout: optionalRecipient + anyWordOf('about(?: sa)?|of|sobre|sur|über|tentang|tungkol sa|về|เรื่อง'),
+    // Searches are free, so statements don't matter.
+    notStatement: kind === 'search' ? '' : notStatement,
+    objectStart:
       kind === 'search'
         ? ''
         : objectStarts
           ? `(?=${anyWordOf(objectStarts)})`
-          : `(?:(?=${anyWordOf(determiners)})|${untold})`,
-    // "화산 (fail)" keeps its bracket.
+          : `(?:(?=${anyWordOf(determiners)})|${notStatement})`,
+    // Keeps the closing bracket of "화산 (fail)".
     topic: `(|.*?(?!${punctuationMark}).\\)?)${punctuationRun}`,
   }
-  const source = shape.replace(/\{(\w{2,})\}/g, (_, name) => parts[name]!)
+  const source = template.replace(/\{(\w{2,})\}/g, (_, name) => replacements[name]!)
   const pattern = new RegExp(`^${punctuationRun}${source}`, 'isu')
   patternCache.set(key, pattern)
   return pattern
 }
 
-const patternsByLanguage = (patternOf: (words: IntentGrammar) => string) =>
+const patternsByLanguage = (sourceFor: (grammar: IntentGrammar) => string) =>
   Object.fromEntries(
-    Object.entries(intentGrammars).map(([language, words]) => [
+    Object.entries(intentGrammars).map(([language, grammar]) => [
       language,
-      new RegExp(patternOf(words), 'isu'),
+      new RegExp(sourceFor(grammar), 'isu'),
     ]),
   ) as Record<Language, RegExp>
 
@@ -123,14 +129,14 @@ const ambiguityPatterns = patternsByLanguage(
   ({ ambiguousPhrases = '(?!)' }) => `(?<!${latinLetter})(?:${ambiguousPhrases})(?!${latinLetter})`,
 )
 
-/** German puts the deed last when it asks: "Kannst du eine Eule zeichnen?" */
+/** German questions end with the verb: "Kannst du eine Eule zeichnen?" */
 const germanVerbAtEnd = /^(?:kannst|könntest|würdest|magst) du (.+?) (\p{L}+e)n\P{L}*$/iu
 
 /** "Lovely! Now draw a cat" */
 const textBeforeNow =
   /^.{1,40}[,.!…！，。]\s*(?=(?:now|ahora|agora|maintenant|jetzt|sekarang|ngayon|bây giờ)(?!\p{L})|现在|次は|이제)/iu
 
-/** What is said out of politeness, and for when, at the end. */
+/** Polite phrases and deadlines at the end of a request. */
 const closingPhrases = [
   'please|thanks|instead|(?:for|by|until|on) (?:\\w+day|tomorrow|school|class|work|me|us)',
   'por favor|porfa|para (?:la (?:escuela|clase)|mañana|el (?:lunes|martes|miércoles|jueves|viernes)|nosotr[oa]s|mí)',
@@ -154,48 +160,50 @@ const closingPattern = new RegExp(
   'iu',
 )
 
-/** "Draw something", "みんなのためにスライド作って", "우리한테 슬라이드 만들어 줘": they don't say what about. */
+/** Text that doesn't name a topic: "draw something", "みんなのためにスライド作って", "우리한테 슬라이드 만들어 줘". */
 const placeholderTopic =
   /^(?:(?:something|anything)(?: for (?:us|me))?|(?:(?:私|僕|俺)(?:たち)?|みんな)のため|(?:우리|저희|나|저)(?:한테|에게|를 위해))$/i
-/** "우리 슬라이드 만들어 줘": a picture or video may be of them. */
+/** Not a topic for slides, as in "우리 슬라이드 만들어 줘" ("make us slides"). Images and videos may show the users. */
 const groupPronoun = /^(?:私たち|僕たち|みんな|우리|저희)$/
 
 /**
- * What somebody orders: a whole sentence in one of these shapes, with nothing before it but politeness and requests.
- * Whatever else is said is told in passing.
+ * Only recognizes a request if the whole text matches a sentence template, after any polite phrases. Users mention
+ * slides and videos in conversation, too.
  */
 export function parseIntent(text: string, language: Language): Intent | undefined {
-  const rest = text.replace(textBeforeNow, '')
-  const wishNow = rest === text ? undefined : parseIntent(rest, language)
-  if (wishNow) return wishNow
-  const { sentenceEnd = 'first' } = intentGrammars[language]
-  const said = text.replace(germanVerbAtEnd, '$2 $1').replace(closingPattern, '')
-  const asked = said.replace(openerPatterns[language], '')
-  const isAsked = /[?？]/.test(text)
-  for (const shape of [
+  const textAfterNow = text.replace(textBeforeNow, '')
+  const intentAfterNow = textAfterNow === text ? undefined : parseIntent(textAfterNow, language)
+  if (intentAfterNow) return intentAfterNow
+  const { sentenceEnd = 'topic' } = intentGrammars[language]
+  const sentence = text.replace(germanVerbAtEnd, '$2 $1').replace(closingPattern, '')
+  const request = sentence.replace(openerPatterns[language], '')
+  const hasQuestionMark = /[?？]/.test(text)
+  for (const template of [
     ...sentenceTemplates[sentenceEnd],
     showThingTemplate,
-    ...(isAsked ? [] : [bareThingTemplate]),
+    ...(hasQuestionMark ? [] : [bareThingTemplate]),
   ]) {
     for (const kind of intentKinds) {
-      const isText = kind === 'slides' || kind === 'research'
-      if (shape === needForPurposeTemplate && !isText) continue
-      const found = compileTemplate(shape, language, kind).exec(shape === bareThingTemplate ? said : asked)
-      if (!found) continue
-      // "Tell me about yourself", or "about credits": it knows that.
+      const isTextProduct = kind === 'slides' || kind === 'research'
+      if (template === needForPurposeTemplate && !isTextProduct) continue
+      const match = compileTemplate(template, language, kind).exec(
+        template === bareThingTemplate ? sentence : request,
+      )
+      if (!match) continue
+      // The assistant has its own answers to "tell me about yourself" and "tell me about credits".
       if (kind === 'search' && ['able', 'cost'].includes(detectSmallTalk(text, true) ?? '')) return undefined
       // "Tạo ảnh có tốn điểm không?" asks what an image costs.
-      if (kind !== 'search' && isAsked && detectSmallTalk(text) === 'cost') return undefined
-      const about = found.slice(1).find(Boolean) ?? ''
-      // "いいですね、スライドを作って" only says yes, but "draw Jo" names somebody.
-      // "Make slides for my class" doesn't say what about, nor does "slides for us".
-      const isOnlyPurpose = (shape === makeForPurposeTemplate && isText) || placeholderTopic.test(about)
-      const isMissing =
+      if (kind !== 'search' && hasQuestionMark && detectSmallTalk(text) === 'cost') return undefined
+      const topicText = match.slice(1).find(Boolean) ?? ''
+      // In "いいですね、スライドを作って", the text before the request is just a yes. "Draw Jo" names a person.
+      const isOnlyPurpose =
+        (template === makeForPurposeTemplate && isTextProduct) || placeholderTopic.test(topicText)
+      const hasNoTopic =
         isOnlyPurpose ||
-        (sentenceEnd === 'deed' && yes.test(about)) ||
-        (kind === 'slides' && groupPronoun.test(about))
-      const topic = isMissing ? '' : about
-      const isGuess = shape === showThingTemplate || ambiguityPatterns[language].test(text)
+        (sentenceEnd === 'verb' && yes.test(topicText)) ||
+        (kind === 'slides' && groupPronoun.test(topicText))
+      const topic = hasNoTopic ? '' : topicText
+      const isGuess = template === showThingTemplate || ambiguityPatterns[language].test(text)
       return { kind, topic, ...(isGuess && { isGuess }) }
     }
   }

@@ -14,8 +14,10 @@ const ana = '1000000001'
 type CallApi = (path: string, body: object) => Promise<Record<string, unknown>>
 type SendText = (groupId: unknown, content: string) => Promise<void>
 
-/** What a back end has written down at the end of all this. */
-async function recordJournal(use: (call: CallApi, say: SendText, lines: () => string[]) => Promise<void>) {
+/** Runs a back end and returns the lines in its journal. */
+async function recordJournal(
+  act: (callApi: CallApi, sendText: SendText, lines: () => string[]) => Promise<void>,
+) {
   const path = join(mkdtempSync(join(folder, 'whole-')), 'state')
   const service = new TestService(path)
   await service.start()
@@ -25,19 +27,19 @@ async function recordJournal(use: (call: CallApi, say: SendText, lines: () => st
   const { client } = device.openTab()
   client.startCallbacks()
   await client.login(String(login.agora_user_id), String(login.token))
-  const say: SendText = async (groupId, content) => {
+  const sendText: SendText = async (groupId, content) => {
     const payload = { sender_user: { id: ana }, content, content_type: 1, message_type: 1 }
     const params = { app_customexts: JSON.stringify(payload) }
     await client.send(client.createMessage(String(groupId), 'group_chat', params))
   }
   const lines = () => readFileSync(path, 'utf8').trimEnd().split('\n')
-  await use((path, body) => service.post(path, body, bearer), say, lines)
+  await act((path, body) => service.post(path, body, bearer), sendText, lines)
   device.close()
   await service.stop()
   return lines()
 }
 
-/** A back end that was killed when it had written this, once it has done what was left to do. */
+/** Starts a back end with the journal of one that was killed, and waits until it has done the remaining work. */
 async function restartFrom(journal: string[], isDone: (store: Store) => void) {
   const path = join(folder, 'killed')
   writeFileSync(path, journal.join('\n'))
@@ -46,70 +48,70 @@ async function restartFrom(journal: string[], isDone: (store: Store) => void) {
   await app.ready()
   await vi.waitFor(() => isDone(store))
   await app.close()
-  const said = store
+  const answers = store
     .collection<{ params: { app_data: string } }>('im.messages')
     .all()
     .map(({ params }) => JSON.parse(params.app_data))
     .filter(({ sender_user: sender, content_type: type }) => sender.id === '0' && type !== 9)
-  const purse = store.collection<{ movements: { title: string }[] }>('credits').get(ana)
-  return { said, paid: purse?.movements.map(({ title }) => title) }
+  const account = store.collection<{ movements: { title: string }[] }>('credits').get(ana)
+  return { answers, charges: account?.movements.map(({ title }) => title) }
 }
 
-test('killed at any moment, the back end ends each wish once, and takes its price once', async () => {
-  const journal = await recordJournal(async (call, say, lines) => {
-    const group = await call('/api/group_chat/create_group_zorvi', {})
-    for (const wish of ['6 * 7', 'draw a lighthouse']) await say(group.third_chat_group_id, wish)
+test('answers each request once and charges for it once, no matter when the back end is killed', async () => {
+  const journal = await recordJournal(async (callApi, sendText, lines) => {
+    const group = await callApi('/api/group_chat/create_group_zorvi', {})
+    for (const request of ['6 * 7', 'draw a lighthouse']) await sendText(group.third_chat_group_id, request)
     await vi.waitFor(() => expect(lines().at(-1)).toContain('complete_task'))
   })
-  const outcome = async (lines: string[]) => {
-    const { said, paid } = await restartFrom(lines, (store) => {
+  const restartAndSummarize = async (lines: string[]) => {
+    const { answers, charges } = await restartFrom(lines, (store) => {
       const open = ['questions', 'tasks', 'unfinished'].map((name) => store.collection(`assistant.${name}`))
       expect(open.flatMap((collection) => collection.all())).toEqual([])
     })
-    const actions = said.map(({ assistant_action_type: action }) => action).sort()
-    return { actions, sums: said.filter(({ content }) => content === 'That’s **42**.').length, paid }
+    const actions = answers.map(({ assistant_action_type: action }) => action).sort()
+    return { actions, sums: answers.filter(({ content }) => content === 'That’s **42**.').length, charges }
   }
-  const whole = await outcome(journal)
-  expect(whole).toMatchObject({ sums: 1, paid: expect.arrayContaining(['A lighthouse']) })
+  const expected = await restartAndSummarize(journal)
+  expect(expected).toMatchObject({ sums: 1, charges: expect.arrayContaining(['A lighthouse']) })
 
-  const asked = journal.findIndex((line) => line.includes('draw a lighthouse'))
-  for (let written = asked + 1; written < journal.length; written++) {
-    expect(await outcome(journal.slice(0, written)), journal[written]).toEqual(whole)
+  const requestIndex = journal.findIndex((line) => line.includes('draw a lighthouse'))
+  for (let lineCount = requestIndex + 1; lineCount < journal.length; lineCount++) {
+    expect(await restartAndSummarize(journal.slice(0, lineCount)), journal[lineCount]).toEqual(expected)
   }
 })
 
-test('a story goes on where it was killed, and leaves no player unanswered', async () => {
-  let answered = 0
-  const journal = await recordJournal(async (call, say, lines) => {
+test('continues a story and answers its player, no matter when the back end is killed', async () => {
+  let firstAnswerIndex = 0
+  const journal = await recordJournal(async (callApi, sendText, lines) => {
     const game = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
-    const { third_chat_group_id: room } = await call('/api/group_chat/create_game_group', game)
-    const isAsked = () => vi.waitFor(() => expect(lines().at(-1)).toContain('preset_replies'))
-    await isAsked()
-    answered = lines().length + 1
+    const { third_chat_group_id: groupId } = await callApi('/api/group_chat/create_game_group', game)
+    const waitForQuestion = () => vi.waitFor(() => expect(lines().at(-1)).toContain('preset_replies'))
+    await waitForQuestion()
+    firstAnswerIndex = lines().length + 1
     for (const answer of ['I sing a song to the sea', 'Take the storm lantern']) {
-      await say(room, answer)
-      await isAsked()
+      await sendText(groupId, answer)
+      await waitForQuestion()
     }
   })
-  const outcome = async (lines: string[]) => {
-    const { said, paid } = await restartFrom(lines, (store) => {
+  const restartAndSummarize = async (lines: string[]) => {
+    const { answers, charges } = await restartFrom(lines, (store) => {
       const [play] = store.collection<{ answers: unknown[]; due: unknown[] }>('games.plays').all()
       expect(play).toMatchObject({ answers: [], due: [] })
       const message = store.collection<{ params: { app_data: string } }>('im.messages').all().at(-1)!
       expect(message.params.app_data).toContain('preset_replies')
     })
-    return [...said.map(({ content }) => content), paid]
+    return [...answers.map(({ content }) => content), charges]
   }
-  const whole = await outcome(journal)
-  expect(whole.join()).toContain('The lantern hisses')
-  for (let written = answered; written < journal.length; written++) {
-    const texts = await outcome(journal.slice(0, written))
-    // The answer that the player hadn't sent yet is not there.
-    expect(texts, journal[written]).toEqual(whole.slice(0, texts.length - 1).concat(whole.slice(-1)))
+  const expected = await restartAndSummarize(journal)
+  expect(expected.join()).toContain('The lantern hisses')
+  for (let lineCount = firstAnswerIndex; lineCount < journal.length; lineCount++) {
+    const texts = await restartAndSummarize(journal.slice(0, lineCount))
+    // Leaves out the answer that the player hadn't sent yet.
+    expect(texts, journal[lineCount]).toEqual(expected.slice(0, texts.length - 1).concat(expected.slice(-1)))
   }
 })
 
-test('a question about a whole book keeps nobody waiting, also when the data file holds it', async () => {
+test('answers a stored question about a very long quote within 3 seconds', async () => {
   const store = new Store()
   const app = createApp(store, { skipsDelays: true })
   const [group] = store.collection<{ id: string }>('groups').all()

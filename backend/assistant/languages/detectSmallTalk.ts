@@ -1,7 +1,7 @@
 import { detectLanguage, type Language, languages, translationsFor } from './translations'
 import { no, type TextMatcher, yes } from './yesNo'
 
-/** What people say to anybody, by the answer that it gets. */
+/** Kinds of small talk. Each has its own answers in the language files. */
 export type SmallTalkKind =
   | 'hello'
   | 'heard'
@@ -17,8 +17,8 @@ export type SmallTalkKind =
   | 'congrats'
   | 'crisis'
 
-// One line for each language, in the order of `languages`; Indonesian and Malay share one. Whole messages and key
-// words can also stand in the language files, under `smallTalk`.
+// One line for each language, in the order of `languages`; Indonesian and Malay share one. Whole messages and key words
+// can also be added to the language files, under `smallTalk`.
 const greetingWords = [
   'hi+|hey+|hello|hiya|yo|good (?:morning|evening|afternoon)',
   'hola+|quiubo|buen(?:os)? d[ií]as?|buenas(?: tardes|(?! (?:tardes|noches)))',
@@ -33,7 +33,7 @@ const greetingWords = [
   '안[녕뇽](?:하세요)?|(?:ㅎㅇ)+|하이',
   '(?:[你您]好|大家好|嗨|嘿|(?:哈[喽啰])+|早安|早(?=[呀啊])|(?:你|还|有人)?在[吗么不]|(?:大家)?(?:早上|上午|中午|下午|晚上)好)[呀啊]?',
 ].join('|')
-/** Who is greeted. */
+/** The people that a greeting can address. */
 const addresseeWords = [
   'there|all|everybody|everyone|again|guys',
   'a tod[oa]s|chic[oa]s|amig[oa]s',
@@ -49,13 +49,13 @@ const addresseeWords = [
   '大家好?|各位',
 ].join('|')
 
-const wholeMessage = (...words: string[]) => new RegExp(`^(?:${words.join('|')})$`, 'iu')
+const wholeMessage = (...patterns: string[]) => new RegExp(`^(?:${patterns.join('|')})$`, 'iu')
 /** "Haha, ok" */
-const upToThreeOf = (...words: string[]) => wholeMessage(`(?:(?:${words.join('|')})(?: |$)){1,3}`)
-const anywhereIn = (...words: string[]) => new RegExp(words.join('|'), 'iu')
-const atEndOf = (...words: string[]) => new RegExp(`(?<!\\p{L})(?:${words.join('|')})$`, 'iu')
+const upToThreeOf = (...patterns: string[]) => wholeMessage(`(?:(?:${patterns.join('|')})(?: |$)){1,3}`)
+const anywhereIn = (...patterns: string[]) => new RegExp(patterns.join('|'), 'iu')
+const atEndOf = (...patterns: string[]) => new RegExp(`(?<!\\p{L})(?:${patterns.join('|')})$`, 'iu')
 
-/** The first that fits. */
+/** The first match is used. */
 const smallTalkPatterns: [SmallTalkKind, TextMatcher][] = [
   // Suicidal thoughts, in all languages.
   [
@@ -144,7 +144,7 @@ const smallTalkPatterns: [SmallTalkKind, TextMatcher][] = [
       '^(?!我).*介绍(?:一?下)?(?:你|自己|你自己|zorvi)吧?$',
     ),
   ],
-  // Where the name comes first, it has been taken off.
+  // At the start of a message, the name has already been removed.
   [
     'able',
     wholeMessage(
@@ -231,7 +231,7 @@ const smallTalkPatterns: [SmallTalkKind, TextMatcher][] = [
       '(?:はい|了解|わかった|ごめん|なんでもない)(?:しました|です|よ|ね)?|(?:うける|草|笑)+w*',
       '네|넵|응|(?:ㄹㅇ|ㅇㅈ|ㅇㅋ|ㅇㅇ|[ㅋㅎ])+|넹|오케이|(?:오키)+|알겠(?:어요?|습니다)|그렇구나|아하|헐|대박|미안(?:해요?)?',
       '(?:好[的吧滴嘞哒]?|嗯呢?|哦|哈|[太真]?(?:好笑|逗)了?|[太真很挺]好[了啊]?|不错|(?:可以|行|对)[的吧]?|没问题|没有|随便|都行|笑死(?:我了)?|没[事啥]|没什么|知道了|收到|明白了?|对不起|不好意思)+',
-      // Nothing but emoji or punctuation.
+      // Only emoji or punctuation.
       '',
     ),
   ],
@@ -258,7 +258,7 @@ const smallTalkPatterns: [SmallTalkKind, TextMatcher][] = [
     anywhereIn(
       '^(?:(?:can|could|will) you )?(?:please )?(?:remind \\w+|wake (?:me|us)|set (?:an?|the|my)\\b.*\\b(?:timer|alarm|reminder)|(?:call|phone|order|buy|book|reserve|pay|open|turn (?:on|off))\\b|(?:play|sing) (?:me |us )?(?:some|an?|the)\\b.*\\b(?:music|song)|send (?:an?|my|the) (?:e?mail|text|sms))',
       '\\b(?:(?:recu[eé]rda|record[aá])(?:me|nos)|reserva)\\b|^(?:pide|pon(?:me|nos))(?!\\p{L})',
-      // "Bora pra praia?" invites it along.
+      // "Bora pra praia?" invites the assistant to the beach.
       '\\b(?:me lembr[ae]|lembre-me)\\b|^bora (?:pr[ao]|sair|comer|tomar)\\b',
       "\\b(?:(?:rappelle|réveille)[- ](?:moi|nous)|(?:me|nous) (?:rappeler|réveiller)|réserve)\\b|^commande(?!\\p{L})|^tu viens(?! d(?:e |u |[’']))",
       '\\b(?:erinner[e]? (?:mich|uns)|weck[e]? (?:mich|uns)|kannst du (?:mich|uns) .*(?:wecken|erinnern)|stell[e]? .*(?:wecker|timer)|bestell[e]?|buch[e]? (?:mir|uns)|ruf[e]?)\\b',
@@ -288,7 +288,7 @@ const badNewsPattern = anywhereIn(
   '去世|难过|难受|伤心|生病|不舒服|头晕|拉肚子|心情不好|压力好?大|吵.{0,2}架|发烧|感冒|疼|痛(?!快)|失恋|分手|想哭|失眠|睡不着|委屈|好累|累死|过世|(?:爷爷|奶奶|外公|外婆|姥姥|姥爷|狗狗?|猫咪?)(?:昨天|今天|刚刚?)?走了|被(?:老板|领导|老师|我[爸妈])?骂了|被裁了|住院|挂科|没考[上过]|考砸|被甩|倒霉|emo了',
 )
 
-/** Good news about oneself, and what people wish each other. */
+/** Good news about the user, and congratulations. */
 const goodNewsPattern = anywhereIn(
   "\\b(?:congrat\\w*|happy (?:birthday|new year|easter)|merry christmas|it[’']?s my birthday)|^(?:i|we) (?:(?:just|finally) )?(?:won(?![’'])|graduated|passed(?: my|$)|got (?:the job|promoted|engaged|in$))\\b",
   '(?<!\\b(?:no|casi|ojal[aá]) )\\b(?:felicidades|(?:feliz|es mi) cumple(?:años)?|cumplo años|(?:pas[eé]|aprob[eé]) (?:el|mi) examen|me (?:recib[ií]|gradu[eé])|ganamos|consegu[ií] trabajo|me dieron el trabajo)(?!\\p{L})',
@@ -319,7 +319,7 @@ const thanksPattern = anywhereIn(
   '谢[谢啦了]|多谢|感谢|辛苦了|^哇?[太真好](?:牛|强|棒|好看|漂亮|可爱|厉害)[了啊呀吧]*\\P{L}*$',
 )
 
-/** Longer ones say more than thanks. */
+/** Longer messages say more than thanks. */
 const maxThanksLength = 50
 
 /** Strips punctuation, emoji with their variation selectors (U+FE0F), and the drawn-out ends of "またねー" and "มากกก". */
@@ -329,7 +329,7 @@ const stripPunctuation = (text: string) =>
     .replace(/[^\p{L}\p{M}\p{N}’'-]+/gu, ' ')
     .replace(/(\p{sc=Thai})(?<!\1\1)\1+(?![\p{L}\p{M}])/gu, '$1')
     .trim()
-/** Also without accents, which many people leave out. */
+/** Also removes accents, which many people leave out. */
 const normalizeText = (text: string) =>
   stripPunctuation(text)
     .toLowerCase()
@@ -346,41 +346,46 @@ const listedMessages = languages.flatMap((language) =>
 /** Whole messages from all language files, normalized. */
 const exactMessages = new Map(listedMessages.map(([message, kind]) => [normalizeText(message), kind]))
 
-/** Those with a `*`, which stands for other words: "*good night*". */
+/** Messages with a `*`, which stands for other words: "*good night*". */
 const wildcardMessages = listedMessages
   .filter(([message]) => message.includes('*'))
   .map(([message, kind, language]) => {
-    const words = message.split('*').map((part) => normalizeText(part))
+    const parts = message.split('*').map((part) => normalizeText(part))
     // Latin words have to be whole.
-    const whole = words.map((part) =>
+    const wholeWords = parts.map((part) =>
       part
         .replace(/^(?=\p{sc=Latin})/u, '(?<!\\p{sc=Latin})')
         .replace(/(?<=\p{sc=Latin})$/u, '(?!\\p{sc=Latin})'),
     )
-    return [new RegExp(`^${whole.join('.*')}$`, 'u'), kind, language] as const
+    return [new RegExp(`^${wholeWords.join('.*')}$`, 'u'), kind, language] as const
   })
 
-/** Whatever the language of somebody's app is. */
-const isEnglish = (text: string) => languages.every((usual) => detectLanguage(text, usual) === 'en')
+/** True if the text is English, no matter which language the app uses. */
+const isEnglish = (text: string) =>
+  languages.every((appLanguage) => detectLanguage(text, appLanguage) === 'en')
 
-/** "Which waterfalls are lovely" is no praise. */
+/** "Which waterfalls are lovely" isn't praise. */
 const neverQuestions: readonly SmallTalkKind[] = ['thanks', 'bye', 'fine', 'sorry', 'congrats']
-/** Longer messages are about something else as well. */
+/** Longer messages are about other things as well. */
 const maxWildcardLength = 60
 
-/** `isStrict` leaves out key words that only occur in the message. */
+/** `isStrict` ignores messages with wildcards. */
 export function detectSmallTalk(text: string, isStrict = false): SmallTalkKind | undefined {
-  const said = stripPunctuation(text)
-  // "What is Zorvi?" speaks of it, and "Thanks, Zorvi" to it.
-  const bare = stripPunctuation(said.replace(/(?<!\p{L})(?:zorvi|조르비)야?(?!\p{L})/giu, ' '))
-  const plain = normalizeText(bare)
+  const withoutPunctuation = stripPunctuation(text)
+  // "What is Zorvi?" is about the assistant, but "Thanks, Zorvi" only addresses it.
+  const withoutName = stripPunctuation(
+    withoutPunctuation.replace(/(?<!\p{L})(?:zorvi|조르비)야?(?!\p{L})/giu, ' '),
+  )
+  const normalized = normalizeText(withoutName)
   const kind =
-    exactMessages.get(plain) ??
-    smallTalkPatterns.find(([, words]) => words.test(bare) || words.test(said))?.[0]
+    exactMessages.get(normalized) ??
+    smallTalkPatterns.find(
+      ([, pattern]) => pattern.test(withoutName) || pattern.test(withoutPunctuation),
+    )?.[0]
   if (kind) return kind
   if (text.length <= maxThanksLength && thanksPattern.test(text) && !isQuestion(text, 'en')) return 'thanks'
   if (!/[?？]/.test(text)) {
-    // Nothing was asked.
+    // A yes, although the assistant hasn't asked anything.
     if (yes.test(text)) return 'fine'
     if (badNewsPattern.test(text)) return 'sorry'
     if (goodNewsPattern.test(text)) return 'congrats'
@@ -388,11 +393,15 @@ export function detectSmallTalk(text: string, isStrict = false): SmallTalkKind |
   if (isStrict || text.length > maxWildcardLength) return undefined
   // "Is it legal?" isn't the Portuguese "legal!"
   const isForeign = (language: Language) => language !== 'en' && isEnglish(text)
-  const found = wildcardMessages.find(([glob, , language]) => glob.test(plain) && !isForeign(language))?.[1]
-  return found && neverQuestions.includes(found) && isQuestion(text, detectLanguage(text)) ? undefined : found
+  const wildcardKind = wildcardMessages.find(
+    ([glob, , language]) => glob.test(normalized) && !isForeign(language),
+  )?.[1]
+  return wildcardKind && neverQuestions.includes(wildcardKind) && isQuestion(text, detectLanguage(text))
+    ? undefined
+    : wildcardKind
 }
 
-/** "Tell me who won" asks. */
+/** "Tell me who won" is a question. */
 const tellMePhrases =
   '(?:(?:can|could|would|will) you )?(?:please )?(?:(?:tell|show) (?:me|us)|explain(?: to (?:me|us))?)(?= (?:who|what|how|why)\\b)'
 
@@ -405,7 +414,7 @@ const fillerWords = [
   'u+y+',
   '(?:zorvi|조르비)야|조르비',
 ].join('|')
-/** "Ok nhé" is a yes as a whole. */
+/** Keeps messages like "Ok nhé", which is a yes. */
 const politeParticles = 'lah?|deh|dong|lang|nhé|nha|luôn|đi'
 
 const openingPattern = new RegExp(
@@ -413,7 +422,7 @@ const openingPattern = new RegExp(
   'iu',
 )
 
-/** "Hey Zorvi, what can you do?" is no greeting. */
+/** Removes the greeting from "Hey Zorvi, what can you do?", but keeps messages that only greet. */
 export const stripGreeting = (text: string) => text.replace(openingPattern, '')
 
 const questionPatterns: Partial<Record<Language, RegExp>> = {
@@ -432,6 +441,6 @@ const questionPatterns: Partial<Record<Language, RegExp>> = {
   zh: /[吗呢嘛么不没][。\s]*$|什么|啥|谁|哪|怎么|咋|多少|(?<!更)多[大高长远久]|(?<!好)几(?![分天乎])|有没有|是不是|能不能|会不会/,
 }
 
-/** With a question mark or without, as people type. */
+/** Also recognizes questions without a question mark. */
 export const isQuestion = (text: string, language: Language) =>
   /[?？]/.test(text) || questionPatterns[language]!.test(text.replace(/^[¿\s]+/, ''))

@@ -1,40 +1,40 @@
 import type { Intent, ProductKind } from '../parseIntent'
 import type { Language } from './translations'
 
-/** How people order something in a language. Each is a list for a regular expression. */
+/** How users phrase requests in a language. Each field lists alternatives for a regular expression. */
 export interface IntentGrammar {
-  /** What ends the sentence, where that isn't what it is about: "draw a cat". */
-  sentenceEnd?: 'deed' | 'thing'
-  /** Politeness and requests: with a name, all that may stand before the deed. */
+  /** The end of a request, if that isn't the topic as in "draw a cat". */
+  sentenceEnd?: 'verb' | 'noun'
+  /** Polite phrases that can come before the verb. */
   politeOpeners: string
-  /** Deeds that a thing follows: "make". */
+  /** Verbs that need a noun from `nounsByKind`: "make". */
   makeVerbs: string
-  /** What stands in their place: "I need". */
+  /** Used instead of `makeVerbs`: "I need". */
   wantPhrases?: string
-  /** What may ask for one that there is already, or only tell of one: "ich möchte einen Bericht schreiben". */
+  /** May ask for an existing product, or just mention one: "ich möchte einen Bericht schreiben". */
   showVerbs?: string
-  /** What may stand between the two: for whom, how many. */
+  /** Words between verb and noun: for whom, how many. */
   determiners?: string
   nounsByKind: Record<ProductKind, string>
-  /** Between a thing and what it is about. */
+  /** Words between noun and topic. */
   aboutPrepositions: string
-  /** Deeds that say all by themselves. */
+  /** Verbs that imply the kind of product: "draw". */
   verbsByKind: Partial<Record<Intent['kind'], string>>
-  /** How the object of a deed begins where the same word tells, too: "dibuja bien" is said of who draws well. */
-  objectStarts?: string
   /**
-   * Verbs and the like: "research was hard" orders none, nor does "slides about owls are fun"; and what asks, where that
-   * comes first: "무엇을 그려줄 수 있나요?"
+   * The words that have to follow a verb in `verbsByKind` if it may also be a statement: "dibuja bien" says that
+   * somebody draws well.
    */
+  objectStarts?: string
+  /** Words that rule out a request: "research was hard", "slides about owls are fun", "무엇을 그려줄 수 있나요?". */
   statementWords?: string
   /**
-   * Signs that a sentence may be no order, so the assistant asks before it spends credits: "I need a picture of your
-   * passport" wants an existing one, and "dibuja horas y horas" (draws for hours) tells what somebody does.
+   * Signs that a sentence may not be a request, so the assistant asks before it spends credits: "I need a picture of
+   * your passport" wants an existing one, and "dibuja horas y horas" says that somebody draws for hours.
    */
   ambiguousPhrases?: string
 }
 
-/** "Please", after the deed. */
+/** "Please" after the verb. */
 const japanesePlease =
   '(?:ください|下さい|ちょうだい|くれる|くれますか|くれませんか|もらえる|もらえますか|もらえませんか|いただけますか|(?:ほしい|欲しい)(?:です)?)?[ねよな]?(?:[、\\s]*お願い(?:します)?)?(?:\\s*[ー〜～！\\p{Extended_Pictographic}])*'
 const koreanPlease =
@@ -42,13 +42,13 @@ const koreanPlease =
 
 export const intentGrammars: Record<Language, IntentGrammar> = {
   en: {
-    // "Great research" praises.
+    // "Great research" is praise.
     politeOpeners:
       "please|pls|(?:can|could|would|will) (?:you|u)|(?:i|we) (?:need|want) you to|let[’']?s|don[’']?t forget to|remember to|help (?:me|us)|ok(?:ay)?|yes|(?:no|great|thanks|thank you|perfect|cool|nice|awesome)(?=[,.!]| (?:now|can|could|please)\\b)|now|then|and|so|just",
     makeVerbs: 'make|create|write|prepare|do|generate|design|build|draw|paint|put together',
     wantPhrases:
       "(?:i|we) (?:need|want)|(?:i|we)(?:[’']d| would) like|(?:can|could|may) (?:i|we) (?:have|get)",
-    // It knows films to watch.
+    // "Show me a movie" asks for one to watch, which the assistant can suggest.
     showVerbs: '(?:show|give)(?!.*\\b(?:film|movie)s?\\b)',
     determiners: 'me|us|an?|some|another|one|two|three|\\d+|short',
     nounsByKind: {
@@ -61,13 +61,13 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
     verbsByKind: {
       research:
         'research(?: (?:on|about|into)| and (?:compare|summari[sz]e|explain))?(?! and\\b)|investigate',
-      // Friends draw lots, too.
+      // "Draw lots" and "draw a line" don't ask for an image.
       picture:
         'draw(?! (?:(?:an?|the) )?(?:names?|winners?|straws|(?:lots?|numbers?|lines?)(?! of\\b| \\d))\\b)',
       search:
         'search(?: for)?|google|find(?: out)?|look (?:up|for)|tell (?:me|us) (?:more |something |a bit )?about|explain(?: to (?:me|us))?(?! to)',
     },
-    // But not in "why diets are bad".
+    // But not after question words, as in "research why diets are bad".
     statementWords:
       '(?<!\\b(?:why|how|what|which|who|where|when|whether|if|that)\\s.*)(?:is|are|was|were|has|have|had|will|went|shows?|takes?|suggests|says|proves|found that)',
     ambiguousPhrases:
@@ -99,7 +99,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       search:
         '(?:b[uú]sc(?:á|a(?:r?(?:me|nos)?|s|l[oa]s?))|busques|googlea|averigua)(?: en (?:internet|google))?(?: info(?:rmaci[oó]n)?(?: sobre| del?)?)?|(?:cu[eé]nta|cont[aá]|h[aá]bla|plat[ií]ca)(?:me|nos) (?:algo |m[aá]s )?(?:sobre|del?)|expl[ií]ca(?:me|nos|s)',
     },
-    // Most plurals, too: "dibuja gatos", but not "dibuja todos los días".
+    // Includes most plurals: "dibuja gatos", but not "dibuja todos los días".
     objectStarts:
       'un|una|unos|unas|el|la|los|las|al|algo|\\d+|(?<=(?:sobre|me|nos| a) )|(?!tod|antes|apenas)\\p{L}{3,}[aeo]s|qué|quién(?:es)?|cómo|cuándo|dónde|cuál(?:es)?|cuánt[oa]s?|por qué',
     statementWords: 'es|son|está|están|fue|era',
@@ -142,7 +142,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       'fais|faites|crée|créez|génère|générez|prépare|préparez|écris|écrivez|rédigez?|(?:faire|créer|générer|préparer|écrire|rédiger)|dessine|dessinez',
     wantPhrases:
       "il (?:me|nous) faut|j[’']ai besoin|j[’']aimerais|je (?:veux|voudrais)|on (?:veut|voudrait|aimerait)",
-    // "Un rapport sur le chocolat" may be an order, but "un film de Truffaut" is a topic.
+    // "Un rapport sur le chocolat" may be a request, but "un film de Truffaut" is a topic.
     showVerbs: 'montrez?|donnez?|(?:une?|des)(?! (?:film|photo|clip))',
     determiners: 'un|une|des|de|d|moi|nous|\\d+',
     nounsByKind: {
@@ -177,8 +177,8 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       research: 'bericht|recherche|report|aufsatz',
       picture: 'bild|zeichnung|gemälde|plakat|poster|logo|(?:geburtstags|einladungs)karte',
     },
-    // What it is about becomes a title: "über den Klimawandel" loses its "den", but "den Zweiten Weltkrieg" would be wrong
-    // without. "Bild einer Katze" has nothing between the two.
+    // The topic becomes a title: "über den Klimawandel" loses its "den", but "den Zweiten Weltkrieg" would be wrong
+    // without it. "Bild einer Katze" has no preposition.
     aboutPrepositions:
       'über den(?! \\S+en )|über|zum thema|(?:von|mit) (?:ei)?ne[mr](?! \\S+en )|zu[mr](?! \\S+en )|zu|von|vom|mit|auf dem|einer(?! \\S+en )|(?=(?:zu[mr]|eine[rs]) )',
     verbsByKind: {
@@ -209,12 +209,12 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       research: '(?:laporan|riset|makalah)(?: singkat)?',
       picture: 'gambar|lukisan|ilustrasi|poster|logo',
     },
-    // Mostly there is none: "buatkan gambar kucing". "Slide untuk rapat" is about all of it.
+    // Usually, there is no preposition: "buatkan gambar kucing". But "untuk" doesn't start a topic.
     aboutPrepositions:
       'tentang|soal|mengenai|dari|dengan|buat|seekor|seorang|(?<!\\suntuk\\s.*)(?=\\S)(?!untuk\\s)',
     verbsByKind: {
       research: 'teliti|riset(?:kan|in)',
-      // "Gambarnya bagus" and "gambar ini bagus" praise.
+      // "Gambarnya bagus" and "gambar ini bagus" are praise.
       picture:
         'gambar(?:kan|in)(?: dong)?|gambar(?! (?:itu|ini|apa(?:an)?|kamu|yang|tadi)(?!\\p{L})|.*(?:nya|bagus|keren|jelek)(?!\\p{L}))|lukis(?:kan|in)?',
       search:
@@ -230,7 +230,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       '(?:minta )?tolong|(?:(?:awak|kau) )?(?:boleh|bolehkah)(?: tak| ke)?(?: awak)?|sila|cuba|jom|jangan lupa|sekarang|dan|ya|ok(?:ey)?|terima kasih|we[hi]',
     makeVerbs: 'buat(?:kan|lah)?|tulis(?:kan)?|sediakan|siapkan|hasilkan|jana|cipta|lukis(?:kan)?',
     wantPhrases: '(?:saya|aku|kami|kita) (?:perlu|perlukan|nak|mahu)',
-    // "Saya kena buat laporan tentang teh" may be no order: ask first.
+    // "Saya kena buat laporan tentang teh" may not be a request, so the assistant asks first.
     showVerbs: 'tunjukkan|beri|bagi|(?:(?:saya|aku|kami|kita) )?(?:nak|mahu|kena|perlu)(?: buat)?',
     determiners: 'sebuah|satu|beberapa|sekeping|kami|saya|aku|\\d+',
     nounsByKind: {
@@ -242,7 +242,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
     aboutPrepositions: 'tentang|mengenai|pasal|dari|dengan|seekor|seorang',
     verbsByKind: {
       research: 'kaji|selidik',
-      // Nothing stands between the thing and what it shows: "buat video matahari terbenam".
+      // No preposition between noun and topic: "buat video matahari terbenam".
       slides: '(?:buat|buatkan|sediakan)(?: saya| kami| aku)? (?:slaid|slides?)|(?:slaid|slides?) pasal',
       film: '(?:buat|buatkan|hasilkan|jana)(?: saya| kami| aku)?(?: satu| sebuah)? (?:video|klip)',
       picture:
@@ -297,12 +297,12 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       research: 'báo cáo|tiểu luận',
       picture: 'tranh|hình ảnh|hình|ảnh|poster|logo',
     },
-    // "Video chúc mừng năm mới" needs none.
+    // "Video chúc mừng năm mới" has no preposition.
     aboutPrepositions:
       '(?:nói )?về(?: chủ đề| đề tài)?|chủ đề|đề tài|của|với|cho(?= môn )|(?=(?:chúc|sinh nhật|giới thiệu|quảng cáo|bài|môn) )',
     verbsByKind: {
       research: 'nghiên cứu(?: về)?',
-      // "Vẽ đẹp thế" praises, and "tạo ảnh tốn mấy điểm" asks the price.
+      // "Vẽ đẹp thế" is praise, and "tạo ảnh tốn mấy điểm" asks for the price.
       picture:
         '(?!.* (?:tốn|(?:nhiêu|mấy) điểm|miễn phí|free)(?!\\p{L}))(?:vẽ(?! (?:đẹp|xấu|giỏi|khéo))|(?:tạo|làm|thiết kế)(?: (?:giúp|giùm|dùm|hộ|cho|mình|tôi|tui|một|bức|tấm|cái))* (?:hình ảnh|hình|ảnh|poster|logo))',
       search:
@@ -341,7 +341,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       '^(?:ขอ|อยากได้)|(?:ทำ|สร้าง)ภาพ|ทำรูป|ก่อน|วิชา|เรื่อง(?:นี้|เดิม)|(?:วาด|รูป|ภาพ|คลิป|วิดีโอ|สไลด์|รายงาน|ค้นคว้า)(?:กับ|ทั้ง|ตั้งแต่|ตอน|ถึง|จน|ที่|บน|ไว้|เสร็จ|ลง|เล่น)',
   },
   ja: {
-    sentenceEnd: 'deed',
+    sentenceEnd: 'verb',
     politeOpeners:
       'ね[えぇ]|すみません|じゃあ|次は|今度は|やっぱり?|(?:[^\\s、。]{1,4}の)?(?:学校|授業|発表)(?:で使う|用[のに])|(?:学校|授業|発表)の(?=スライド|発表用)|(?:はい|うん|ありがとう(?:ございます)?)(?=[\\s、。！])',
     makeVerbs: `(?:作って|作成して|生成して|書いて|描いて|かいて|まとめて|(?<=に)して)${japanesePlease}|お願い(?:します|できますか)?|ちょうだい|ください|作りたい(?:です|んだけど)?|(?:作れ|描け)(?:る|ますか)`,
@@ -363,7 +363,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
       'に.*(?:もらえる|ほしい)|(?<!て)(?:ちょうだい|ください)|作りたい|作れ|描け|[がでともに](?:絵|似顔絵|イラスト|画像|動画|スライド|プレゼン|レポート|ポスター)',
   },
   ko: {
-    sentenceEnd: 'deed',
+    sentenceEnd: 'verb',
     politeOpeners:
       '(?:저기요?|혹시|그럼|이제|빨리|다시|하나만? 더|네|예|응|ㅇㅇ|좋아요?|고마워요?|감사합니다|(?:(?:학교|회사) )?(?:발표|과제|수업|학교)(?:용(?:으로)?|(?:에서?|할 때| ?때) 쓸))(?=[\\s,.!])',
     makeVerbs: `(?:만들어|써|그려|작성해|생성해|준비해|정리해|뽑아)${koreanPlease}|부탁(?:해요?|드려요|드립니다|합니다)[~ㅠㅜ^]*`,
@@ -388,7 +388,7 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
     ambiguousPhrases: '^(?:우리 )?\\S*(?:가|(?:동생|딸|아들|남편|형|님|[남여]친)이)(?= )|^[나너]도|사진|부탁',
   },
   zh: {
-    sentenceEnd: 'thing',
+    sentenceEnd: 'noun',
     politeOpeners:
       '请|麻烦你?|拜托你?|你?能不能|你?可不可以|你?可以|你?能|你会|你?帮(?:我们|我|忙)?|[给为](?:我们[班组]?|我|大家)|别忘了|现在|上网|那就?|再|好的?|行|嗯+|是的|(?:我们?)?(?:想要?|需?要)(?=[做画写])',
     makeVerbs:
@@ -407,7 +407,8 @@ export const intentGrammars: Record<Language, IntentGrammar> = {
     aboutPrepositions: '关于|介绍|有关|讲|(?:主题|题目|内容)是|：',
     verbsByKind: {
       research: '(?:研究|调研|调查)一?下',
-      // "画得真好" praises, "画重点" is said before what matters, and "画饼" of bosses. "画一张图要多少积分" asks the price.
+      // "画得真好" is praise, "画重点" means "here's the key point", and "画饼" means making empty promises. "画一张图要多少积分" asks
+      // for the price.
       picture:
         '(?!.*积分)(?:画一?[个张幅]$|画[只个张幅条座朵辆间棵匹]|画出|生成一?[张幅]|画一?下|画(?![得的画风面质廊展饼完过不]|重点|图：))',
       search:

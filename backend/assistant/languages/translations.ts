@@ -23,11 +23,11 @@ export type Language = (typeof languages)[number]
 
 export type PhraseKey = keyof (typeof en)['words']
 
-/** What the assistant can say in a language. Other words than English ones come to a question of any kind. */
+/** The assistant's texts in a language. English has many more answers, see `CannedAnswers`. */
 interface Translations {
-  /** With places such as `{topic}`. */
+  /** With placeholders such as `{topic}`. */
   words: Record<PhraseKey, string>
-  /** Lists are taken in turn; `{name}` is who asks. */
+  /** Lists are used in turn. `{name}` stands for the asker's name. */
   answers: (typeof en)['answers']
   subject: Omit<Subject, 'about' | 'scenes'>
   /** Whole messages, in addition to the patterns in `detectSmallTalk.ts`. In short ones, `*` stands for other words. */
@@ -46,15 +46,18 @@ export const translationsFor = (language: Language): Translations => translation
 export function translate(
   language: Language,
   phrase: PhraseKey,
-  places: Record<string, string> = {},
+  values: Record<string, string> = {},
 ): string {
-  return translationsFor(language).words[phrase].replace(/\{(\w+)\}/g, (place, name) => places[name] ?? place)
+  return translationsFor(language).words[phrase].replace(
+    /\{(\w+)\}/g,
+    (placeholder, name) => values[name] ?? placeholder,
+  )
 }
 
 export const parseLanguageCode = (code: unknown): Language =>
   languages.find((language) => language === String(code).split('-')[0]) ?? 'en'
 
-/** Scripts that only one of the languages has, the most telling first. */
+/** Letters that only one of the languages uses, the most specific first. */
 const uniqueScripts: [RegExp, Language][] = [
   [/[\u3040-\u30ff]/, 'ja'],
   [/[\u3131-\u318e\uac00-\ud7af]/, 'ko'],
@@ -63,7 +66,7 @@ const uniqueScripts: [RegExp, Language][] = [
   [/[ăđơưạảấầẩẫậắằẳẵặẹẻẽếềểễệỉịọỏốồổỗộớờởỡợụủứừửữựỳỵỷỹ]/i, 'vi'],
 ]
 
-/** Small words that no sentence does without. */
+/** Common words that nearly every sentence contains. */
 const stopWords: Partial<Record<Language, string>> = {
   en: 'a an the and of for with about on in at is are what how who where when which can could you me us we i please thanks make draw create find to my our your it this that does should would have there any some show tell give need want do u r im be go like up out get know speak whats lets dont cant one two who’s research search will may',
   es: 'el la los las un una unos de del en para por con sobre que qué cómo cuál dónde puedes podrías haz hazme haznos nos me hola gracias quiero dibuja busca investiga es está son tu mi nuestro nuestra nuestras nuestros muestra muéstrame cuando cuándo hacer hoy mañana eres estás estoy soy tengo a al y te voy va como lo',
@@ -83,20 +86,23 @@ export const isStopWord = (word: string) => stopWordSets.some(([, words]) => wor
 
 const linkPattern = /(?:https?:\/\/|www\.)\S+|(?<![\w.@-])[\w.@-]+\.(?:com|org|net|[a-z]{2})(?!\w)\S*/gi
 
-/** Addresses are made of words, too, but nobody has said those. */
+/** Hides URLs, because the words in them don't tell anything about the message. */
 export const maskLinks = (text: string) => text.replace(linkPattern, 'URL')
 
-/** In which language somebody writes. `usual` is that of their app, for what is too short to tell. */
-export function detectLanguage(written: string, usual: Language = 'en'): Language {
-  const text = maskLinks(written)
+/**
+ * Detects the language of a message. `fallback` is the language of the user's app, for messages that are too short to
+ * tell.
+ */
+export function detectLanguage(message: string, fallback: Language = 'en'): Language {
+  const text = maskLinks(message)
   const script = uniqueScripts.find(([letters]) => letters.test(text))
-  // A word or two of Japanese may be without kana.
-  if (script) return script[1] === 'zh' && usual === 'ja' && text.length < 9 ? usual : script[1]
+  // A few words of Japanese may contain no kana.
+  if (script) return script[1] === 'zh' && fallback === 'ja' && text.length < 9 ? fallback : script[1]
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
-  const counts = stopWordSets.map(([language, small]) => {
-    const count = words.filter((word) => small.has(word)).length
-    return [language, count + (language === usual && count ? 0.5 : 0)] as const
+  const counts = stopWordSets.map(([language, stopWords]) => {
+    const count = words.filter((word) => stopWords.has(word)).length
+    return [language, count + (language === fallback && count ? 0.5 : 0)] as const
   })
   const [language, count] = counts.reduce((best, next) => (next[1] > best[1] ? next : best))
-  return count ? language : usual
+  return count ? language : fallback
 }

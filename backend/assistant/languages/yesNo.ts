@@ -1,20 +1,22 @@
-/** Words that a whole message can consist of. */
+/** Tests a whole message. */
 export interface TextMatcher {
   test(text: string): boolean
 }
 
-/** Whole words, where words are written apart. */
+/** Matches whole words in languages with Latin letters. */
 const wholeWords = (lists: string[], flags: string) =>
   new RegExp(`(?<!\\p{sc=Latin})(?:${lists.join('|')})(?!\\p{sc=Latin})`, `${flags}isu`)
 
 /**
- * Nothing but such words and those that may stand beside them, however many, and no question: "Bitte?". Each is taken out
- * where it stands: a long row of them can be read in one way only.
+ * Matches texts with at least one of `words`, and nothing else but `optionalWords`. Not a question like "Bitte?".
+ * Removes word by word, because a single pattern for all of them would backtrack catastrophically on long texts.
  */
-function onlyWords(words: string[], besides: string[]): TextMatcher {
-  const own = wholeWords(words, '')
-  const all = wholeWords([...words, ...besides], 'g')
-  return { test: (text) => own.test(text) && !/[\p{L}\p{N}?？]/u.test(text.replace(all, '')) }
+function onlyWords(words: string[], optionalWords: string[]): TextMatcher {
+  const requiredPattern = wholeWords(words, '')
+  const allPattern = wholeWords([...words, ...optionalWords], 'g')
+  return {
+    test: (text) => requiredPattern.test(text) && !/[\p{L}\p{N}?？]/u.test(text.replace(allPattern, '')),
+  }
 }
 
 // One line for each language, in the order of `languages`; Indonesian and Malay share one.
@@ -50,10 +52,10 @@ const thanksWords = [
 const thatWouldBeNicePhrases =
   "that(?:[’']d| would) be (?:great|lovely|nice|perfect)|sería genial|seria ótimo|ce serait (?:super|génial)|(?:das )?wäre? (?:toll|super|schön|cool|nett|klasse)"
 
-/** A yes says nothing else: what comes after it may cost. */
+/** Only matches if the text says nothing else, because a yes may spend credits. */
 export const yes = onlyWords(
   [
-    // Behind a plain yes only: "thanks 👍" and "vale, gracias" end the matter.
+    // Only after a plain yes: "thanks 👍" and "vale, gracias" end the topic.
     `(?:${thanksWords})(?<=(?<!\\p{L})(?:yes|yeah|yep|sure|sí|sim|oui|ja|iya|boleh|nak|oo|opo|có|vâng|đồng ý|はい|うん|네|예|응|是的|好的?|ใช่|be (?:great|lovely|nice|perfect))(?!\\p{sc=Latin}).{1,40})`,
     '(?:why not|por qué no|por que não|pourquoi pas|warum nicht)[\\s?]*',
     "yes|yeah|yep|yup|sure|ok(?:ay|ey?)?|please|begin|do(?: it| that)?|go (?:ahead|for it)|of course|absolutely|definitely|sounds (?:good|great)|(?:good|great) idea|let[’']?s do it|make (?:it|them)",
@@ -63,15 +65,15 @@ export const yes = onlyWords(
     'ja(?<!ja\\P{L}+ja)|jo|jup|jep|(?:sehr |total )?gerne?|(?:na )?klar|natürlich|unbedingt|auf jeden(?: fall)?|bitte|mach(?: (?:das|mal|nur|sie))?|(?:schau|guck|sieh)(?: (?:gerne|bitte|mal))* nach|fang an|leg los|los|gute idee',
     'ya(?:(?<=^\\P{L}*ya)\\P{L}+(?:makasih|terima kasih))?|iya+|(?<=(?:ya|boleh|mau) )cari(?:in|kan)|yoi|siap|oke{2,}|mau(?: (?:banget|bgt))?|gas(?:s+|kan|keun)|mulai?|lanjut(?:in)?|tentu(?: s?aja)?|baik(?:lah)?|buat(?:kan|lah|in)?|bikinin',
     "(?:saya )?nak|mahu|sila(?:h?kan)?|teruskan|jom|mestilah|ye|ha[’' ]?ah|ok[ae]y+|(?<=(?:ya|ye|boleh) )cari(?:kan)?|cari(?:kan)? lah?|boleh(?: (?:je|s?aja|jugak?|banget|bgt))?",
-    // "Oo nga" only agrees.
+    // "Oo nga" just agrees with somebody.
     'oo(?! nga)|opo|(?:si|c)?ge(?: (?:na|lang))?|go(?: na)?|game na|gusto ko|(?:simulan|gawin|gawan)(?: mo)?(?: na)?|(?:hanapin|(?:i-?)?search) mo|s(?:iy|y)empre',
-    // "Muốn đi" wants to go there.
+    // "Muốn đi" means that they want to go there.
     '(?:có|(?:cũng )?được|đc|muốn)(?! đi)|vâng|dạ|ừa?|ok(?:ie?|ê|ela)|làm|(?:tìm|viết|tạo) (?:thử|gi(?:úp|ùm) mình|đi|luôn|nhé|nha)|bắt đầu|đồng ý|tất nhiên',
-    // "ทำได้ดี" praises, and "ดีครับ" may greet.
+    // "ทำได้ดี" is praise, and "ดีครับ" may be a greeting.
     'ใช่|(?:ก็)?ได้(?!ดี)|เอา(?:มาเลย)?|เริ่ม|ดี(?:เหมือนกัน|(?!จ้า|คร?ับ|ค่[ะา]))|ตกลง|โอเค|แน่นอน|ทำ(?:มา|ให้)?(?:เลย|หน่อย|สิ|ดิ)|จัด(?:ไป|มา|เลย)|ลอง(?:ค้น)?(?:หา)?ดู|อยากได้|อื้[มอ]|อือ|(?<!\\p{sc=Thai})(?:ครับ|ค่ะ)',
-    // "作ってます" is what they do themselves, and "いいよね" praises.
+    // "作ってます" says that they are making it themselves, and "いいよね" is praise.
     'はー?い|うん|ええ|ぜひ|是非|もちろん|(?:それで)?(?:お願い|おねがい)し?|頼[むみ]|(?:作って|始めて|やって)(?!ま|です)|オッケー|おっけー|おけ|よろしく|いい(?!ま|(?:です)?よね|です(?![ねよ]))',
-    // "좋아해요" likes the thing itself.
+    // "좋아해요" says that they like the thing itself.
     '네|(?<=[네예응] )(?:검색해|(?:찾|알)아 ?봐?)|넵|넹|예|응|웅|ㅇㅇ+|ㅇㅋ|ㄱㄱ|그래|좋아(?!해)|좋[지죠]|좋습니다|좋은 생각이에|물론(?:이죠)?|당연하지|만들어|써 ?줘|해 ?(?:줘|주세요)|시작|부탁(?:합니다)?|그렇게 해|오케이|오키|콜',
     '好|可以|行|需?要|[是对](?!吧)|嗯|当然|开始|来吧|[做写]吧|安排|没问题',
     '👍|👌',
@@ -80,7 +82,7 @@ export const yes = onlyWords(
   politeWords,
 )
 
-/** "That would be nice" is a yes to whom it is said: without a mention, it may be about a friend’s idea. */
+/** Without a mention of the assistant, "that would be nice" may be about a friend's idea. */
 export const thatWouldBeNice = onlyWords([thatWouldBeNicePhrases], [thanksWords])
 
 export const no = onlyWords(
