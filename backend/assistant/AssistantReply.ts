@@ -107,7 +107,7 @@ const morePhrases = [
   'isa pa',
   'nữa',
 ].join('|')
-/** Where words are written together. */
+/** For languages without spaces between words. */
 const unspacedMorePhrases = [
   '(?:เอา|ขอ|มี|เล่า)?อีก',
   // But not "もう寝る", "또 봐" or "再见", which say goodbye.

@@ -8,7 +8,7 @@ interface ReplyMatcher extends Pick<ExpectedReply, 'pattern' | 'acceptsAnything'
 }
 
 interface ReplyHandler extends ReplyMatcher {
-  run(scene: ReplyContext): Promise<void> | void
+  run(context: ReplyContext): Promise<void> | void
 }
 
 interface AskedQuestion<E> {
@@ -24,7 +24,7 @@ interface AskedQuestion<E> {
 
 /** Small talk and questions no longer count as answers. */
 const withoutCatchAll = <E extends ReplyMatcher>(expected: E[]) =>
-  expected.map((each) => ({ ...each, acceptsAnything: false }))
+  expected.map((reply) => ({ ...reply, acceptsAnything: false }))
 
 type UserMessage = Pick<Question, 'group' | 'asker' | 'text' | 'quotedId'>
 

@@ -36,7 +36,7 @@ export interface Question {
   wish?: Intent | undefined
 }
 
-/** A question that the assistant is working on. After a restart, it starts over. */
+/** Stored while the assistant is working on a question, so that a restarted back end can still answer it. */
 export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
   groupId: string
   userId: string

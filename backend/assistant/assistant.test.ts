@@ -106,7 +106,7 @@ test('announces and delivers a report, which only members and users with a valid
   }
   // Anyone with the URL can open the report's page, but the id alone isn't enough.
   const page = product.link_url!
-  const statuses = [page, page.replace(/_\w+$/, '')].map(async (address) => (await fetch(address)).status)
+  const statuses = [page, page.replace(/_\w+$/, '')].map(async (url) => (await fetch(url)).status)
   expect(await Promise.all(statuses)).toEqual([200, 404])
   // A share link with just the id is refused. One with the name from the page's URL gives access.
   const ben = await service.signIn('ben@zorvi.test')

@@ -196,7 +196,7 @@ async function listTasks(context: ReplyContext): Promise<void> {
 }
 
 function startTasks(context: ReplyContext, state: AssistantState): Promise<void> {
-  // Hidden in the app, where it only closes the previous question.
+  // The app hides this message, which only closes the previous question.
   context.postMessage({ assistant_action_type: 41, content: 'confirm' })
   return makeProduct(context, state, 'research', demoTasks[0]!.title)
 }

@@ -42,14 +42,14 @@ export class AssistantInCall {
     private readonly speak: (group: Group, text: string, isFinal: boolean, language: Language) => void,
   ) {}
 
-  async handleSpeech({ group, person, text: heard, isAloneWithAssistant }: Utterance): Promise<void> {
-    const text = heard.slice(0, maxTextLength)
+  async handleSpeech({ group, person, text: utterance, isAloneWithAssistant }: Utterance): Promise<void> {
+    const text = utterance.slice(0, maxTextLength)
     const language = detectLanguage(text, this.languages.get(group.id))
     const addressedText = wakeWord.test(text)
       ? text.replace(wakeWord, '')
       : stripAssistantName(group.assistant.nickname, text, language)
     const question = stripGreeting(addressedText ?? text) || text
-    // Has to see every remark, because only the first one after a question can be its answer.
+    // `isUnmentionedAnswer` has to see every remark, because only the first one after a question can be its answer.
     const isAnswer = this.expectations.isUnmentionedAnswer(group.id, person.id, question)
     const isOverheard = addressedText === undefined
     if (isOverheard && !isAnswer && !isAloneWithAssistant) return

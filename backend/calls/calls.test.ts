@@ -88,7 +88,7 @@ test('posts who started a call, but nothing if somebody answers after it has end
   createDemoAccounts(backend)
   createDemoGroups(backend)
   let connect!: (connection: ClientConnection) => ConnectionHandler
-  backend.sockets.serve = (_address, _options, onConnection) => {
+  backend.sockets.serve = (_path, _options, onConnection) => {
     connect = onConnection
   }
   callRoutes(backend)
