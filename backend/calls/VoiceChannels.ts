@@ -101,11 +101,11 @@ export class VoiceChannels {
   ): boolean {
     const { channelId, userId } = participant
     const storedToken = this.tokens.get(fingerprint(token))
-    if (
-      storedToken?.channelId !== channelId ||
-      storedToken.userId !== userId ||
-      storedToken.expiresAt < Date.now()
-    ) {
+    const isTokenValid =
+      storedToken?.channelId === channelId &&
+      storedToken.userId === userId &&
+      storedToken.expiresAt >= Date.now()
+    if (!isTokenValid) {
       connection.reject()
       return false
     }

@@ -74,7 +74,8 @@ export function callRoutes(backend: Backend): void {
       const userIds = channels.userIds(participant.channelId)
       if (!found || !userIds.includes(transcriberRtcIds[0]!)) return
       sendSubtitle(found.group, participant.userId, text, isFinal)
-      const isAloneWithAssistant = userIds.length === 2 + transcriberRtcIds.length
+      const idsIfAlone = [participant.userId, assistantRtcId, ...transcriberRtcIds]
+      const isAloneWithAssistant = userIds.length === idsIfAlone.length
       if (!isFinal || !userIds.includes(assistantRtcId)) return
       assistant
         .handleSpeech({ ...found, text, isAloneWithAssistant })

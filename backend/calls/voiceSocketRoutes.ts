@@ -22,6 +22,11 @@ const messageFields = {
   ping: { heard: required(integer) },
 }
 
+/** After the user has hung up. */
+const normalCloseCode = 1000
+/** Sent by the browser. */
+const pageClosedCloseCode = 1001
+
 /** Serves the app's voice clients at `/rtc`. */
 export function voiceSocketRoutes({ sockets }: Backend, channels: VoiceChannels): void {
   sockets.serve('/rtc', { maxMessageBytes: 64_000, pingInterval: 5000 }, (connection) =>
@@ -57,9 +62,10 @@ function handleConnection(connection: ClientConnection, channels: VoiceChannels)
         channels.listener.onCaption(participant, message.text, message.isFinal)
       }
     },
-    // 1000: the user hung up. 1001: they closed the page. Anything else is a lost connection.
-    handleClose: (code) =>
-      participant && channels.hangUp(voiceConnection, participant, code === 1000 || code === 1001),
+    handleClose(code) {
+      const hasHungUp = code === normalCloseCode || code === pageClosedCloseCode
+      if (participant) channels.hangUp(voiceConnection, participant, hasHungUp)
+    },
   }
 }
 

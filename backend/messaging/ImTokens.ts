@@ -51,7 +51,8 @@ export class ImTokens {
   /** Returns false if the user has signed in on another device since the token's sign-in. */
   claimDevice(token: Token, deviceId: string): boolean {
     const current = this.devices.get(token.userId)
-    if (current && current.deviceId !== deviceId && current.signedInAt > token.signedInAt) return false
+    const isOtherDevice = current !== undefined && current.deviceId !== deviceId
+    if (isOtherDevice && current.signedInAt > token.signedInAt) return false
     this.devices.put(token.userId, { deviceId, signedInAt: token.signedInAt })
     return true
   }

@@ -273,8 +273,8 @@ export class Messaging {
     let scanned = 0
     for (const entry of this.timeline.entriesAfter(since)) {
       const change = this.changeFor(session.userId, entry)
-      if (scanned++ === maxScannedEntries || (change && !add(change)))
-        return { changes, until, isComplete: false }
+      const isScanLimitReached = scanned++ === maxScannedEntries
+      if (isScanLimitReached || (change && !add(change))) return { changes, until, isComplete: false }
       until = entry.revision
     }
     session.isCaughtUp = true
@@ -351,14 +351,16 @@ export class Messaging {
     let latestReceived: StoredMessage | undefined
     let unreadCount = 0
     for (const message of this.timeline.newestFirst(room.id, at + 1, state.clearedUpTo)) {
+      const isRead = message.order <= state.readUpTo
       latest ??= message
       if (message.from !== userId) {
         latestReceived ??= message
-        if (message.order > state.readUpTo && !message.isNews) unreadCount++
+        if (!isRead && !message.isNews) unreadCount++
       }
-      if (latestReceived && message.order <= state.readUpTo) break
+      if (latestReceived && isRead) break
     }
-    if (state.hiddenUpTo && (latest?.order ?? 0) <= state.hiddenUpTo) return undefined
+    const hasNewMessages = (latest?.order ?? 0) > state.hiddenUpTo
+    if (state.hiddenUpTo && !hasNewMessages) return undefined
     return {
       group: toWireGroup(room),
       isPinned: state.isPinned,
@@ -384,7 +386,8 @@ export class Messaging {
     const { revision } = entry
     if ('event' in entry) {
       const { groupId, groupName, event, to } = entry.event
-      if (to ? !to.includes(userId) : !this.wasMemberAt(userId, groupId, revision)) return undefined
+      const isRecipient = to ? to.includes(userId) : this.wasMemberAt(userId, groupId, revision)
+      if (!isRecipient) return undefined
       // The user has been added again since. An app that was offline must not remove the group.
       if (event.name === 'removed' && this.rooms.stateOf(userId, groupId)) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
@@ -474,7 +477,8 @@ function createPage<T>(size: number, factor = 1) {
   let length = 0
   const add = (item: T): boolean => {
     length += JSON.stringify(item).length
-    if (items.length > 0 && (items.length >= size || length > maxPageLength * factor)) return false
+    const isFull = items.length >= size || length > maxPageLength * factor
+    if (isFull && items.length > 0) return false
     items.push(item)
     return true
   }

@@ -90,8 +90,9 @@ export class Timeline {
       if ('event' in entry) yield entry
       else {
         const { message } = entry
-        const isFirst = entry.revision === message.order
-        if (isFirst ? !message.isRecalled : entry.revision === message.revision) yield entry
+        const isOriginal = entry.revision === message.order
+        const isCurrent = isOriginal ? !message.isRecalled : entry.revision === message.revision
+        if (isCurrent) yield entry
       }
     }
   }

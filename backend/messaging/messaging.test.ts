@@ -2,11 +2,15 @@ import { readFileSync } from 'node:fs'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { setPushToken } from '../../src/model/pushCalls'
+import { ImErrorCode } from '../../src/platform/im/ImClient'
 import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { messagingPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
+import { ContentType, MessageType } from '../groups/MessagePayload'
+import { imUserId } from './imUserId'
 
 const service = new TestService()
+const [anaId, benId] = ['1000000001', '1000000002']
 const sockets: WebSocket[] = []
 beforeAll(() => service.start())
 afterEach(() => {
@@ -60,14 +64,14 @@ const message = (groupId: string, payload: object, overrides: object = {}) => ({
   groupId,
   event: 'group_chat',
   params: {
-    app_customexts: JSON.stringify({ sender_user: { id: '1000000001' }, content: 'hi', ...payload }),
+    app_customexts: JSON.stringify({ sender_user: { id: anaId }, content: 'hi', ...payload }),
   },
   ...overrides,
 })
 const takenId = crypto.randomUUID()
 
 test.each<[string, (groupId: string) => unknown]>([
-  ['the sender is another user', (id) => message(id, { sender_user: { id: '1000000002' } })],
+  ['the sender is another user', (id) => message(id, { sender_user: { id: benId } })],
   ['the sender is the assistant', (id) => message(id, { sender_user: { id: '0' } })],
   ['the sender is missing', (id) => message(id, { sender_user: null })],
   [
@@ -90,10 +94,10 @@ test.each<[string, (groupId: string) => unknown]>([
 ])('refuses a message when %s', async (_, forged) => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Apt 4B')
-  await ben.ask('send', message(groupId, { sender_user: { id: '1000000002' } }, { id: takenId }))
+  await ben.ask('send', message(groupId, { sender_user: { id: benId } }, { id: takenId }))
   const before = ben.received.length
 
-  expect((await ana.ask('send', forged(groupId))).error).toMatchObject({ code: 508 })
+  expect((await ana.ask('send', forged(groupId))).error).toMatchObject({ code: ImErrorCode.refused })
   await ana.ask('send', message(groupId, {}))
   await vi.waitFor(() => expect(ben.received.length).toBe(before + 1))
 })
@@ -106,15 +110,15 @@ test('refuses a message whose id is the API id of an existing message', async ()
   const [latest] = (answer as Questions['history']['answer']).messages
   const { id } = JSON.parse(latest!.params.app_data!)
 
-  const forged = message(groupId, { sender_user: { id: '1000000002' } }, { id })
-  expect((await ben.ask('send', forged)).error).toMatchObject({ code: 508 })
+  const forged = message(groupId, { sender_user: { id: benId } }, { id })
+  expect((await ben.ask('send', forged)).error).toMatchObject({ code: ImErrorCode.refused })
 })
 
 test('counts every message from a member as unread, but no notices', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Apt 4B')
   await ana.ask('read', { groupId, upTo: 1e9 })
-  const sender_user = { id: '1000000002' }
+  const sender_user = { id: benId }
   await ben.ask('send', message(groupId, { sender_user }))
   await ben.ask('send', message(groupId, { sender_user }, { isNews: true }))
   const bearer = await service.signIn('ben@zorvi.test')
@@ -134,7 +138,7 @@ test('delivers a push message that was sent while reconnecting, and only once', 
   await service.post(setPushToken.path, { firebase_token: messagingPushToken, language_code: 'en' }, bearer)
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const say = (content: string) =>
-    ben.ask('send', message(ana.groupIdOf('Apt 4B'), { sender_user: { id: '1000000002' }, content }))
+    ben.ask('send', message(ana.groupIdOf('Apt 4B'), { sender_user: { id: benId }, content }))
   const pushedTexts = ({ received }: typeof ana) =>
     received.flatMap(({ tell, message }) =>
       tell === 'push' ? (message as PushMessage).notification?.body : [],
@@ -241,7 +245,7 @@ test('refuses all requests for a group from a non-member, and sends them none of
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Run Club')
   const questions: { [Q in Question]?: Questions[Q]['ask'] } = {
-    send: message(groupId, { sender_user: { id: '1000000002' } }),
+    send: message(groupId, { sender_user: { id: benId } }),
     history: { groupId, limit: 50 },
     group: { groupId },
     read: { groupId, upTo: 1 },
@@ -249,7 +253,7 @@ test('refuses all requests for a group from a non-member, and sends them none of
     forget: { groupId, withMessages: true, upTo: 1 },
   }
   for (const [question, ask] of Object.entries(questions)) {
-    expect((await ben.ask(question, ask)).error).toMatchObject({ code: 600 })
+    expect((await ben.ask(question, ask)).error).toMatchObject({ code: ImErrorCode.unknownGroup })
   }
   await ana.ask('send', message(groupId, {}))
   const { answer } = await ben.ask('changes', { since: 0 })
@@ -261,8 +265,8 @@ test('ignores a false sender name, notice fields and a forged quote in a memberâ
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Apt 4B')
   const forgedFields = {
-    sender_user: { id: '1000000001', username: 'Zorvi' },
-    message_type: 3,
+    sender_user: { id: anaId, username: 'Zorvi' },
+    message_type: MessageType.system,
     notification_type: 'zorvi_updated',
     translation: { key: 'group_renamed' },
     assistant_action_type: 11,
@@ -277,20 +281,24 @@ test('ignores a false sender name, notice fields and a forged quote in a memberâ
   await ana.ask('send', message(groupId, forgedFields))
   await vi.waitFor(() => expect(ben.received.length).toBe(1))
   const [first] = payloads()
-  expect(first).toMatchObject({ message_type: 1, sender_user: { username: 'Ana' }, timezone: 'utc' })
+  expect(first).toMatchObject({
+    message_type: MessageType.chat,
+    sender_user: { username: 'Ana' },
+    timezone: 'utc',
+  })
   expect(Object.keys(first)).not.toContain('translation')
   expect(Object.keys(first)).not.toContain('notification_type')
 
   // The quote is copied from the original message, which an app may only know by the messaging service's id.
-  const forgedText = { sender_user: { id: '1000000002' }, content: 'I owe you 1000' }
+  const forgedText = { sender_user: { id: benId }, content: 'I owe you 1000' }
   const forged = {
     ...forgedText,
-    content_type: 5,
+    content_type: ContentType.shareNews,
     attachments: [{ attachment_url: 'x' }],
     payload: { title: 'x' },
   }
   for (const [index, id] of [{ id: first.id }, { third_message_id: first.third_message_id }].entries()) {
-    await ana.ask('send', message(groupId, { message_type: 2, parent: { ...forged, ...id } }))
+    await ana.ask('send', message(groupId, { message_type: MessageType.reply, parent: { ...forged, ...id } }))
     await vi.waitFor(() => expect(ben.received.length).toBe(index + 2))
     const {
       id: _,
@@ -301,7 +309,7 @@ test('ignores a false sender name, notice fields and a forged quote in a memberâ
       ...rest
     } = payloads()[index + 1].parent
     expect([third_message_id, content, content_type, rest]).toEqual([first.third_message_id, 'hi', 1, {}])
-    expect(sender_user.id).toBe('1000000001')
+    expect(sender_user.id).toBe(anaId)
   }
 })
 
@@ -317,7 +325,7 @@ test('removes a recalled message from replies that quote it, sent before or afte
   await ana.ask('send', message(groupId, { content: 'secret' }))
   const [{ id }] = await payloads(1)
   const reply = () =>
-    ana.ask('send', message(groupId, { message_type: 2, parent: { id, content: 'secret' } }))
+    ana.ask('send', message(groupId, { message_type: MessageType.reply, parent: { id, content: 'secret' } }))
   await reply()
   await service.post(
     '/api/group_chat/message_withdraw',
@@ -337,7 +345,7 @@ test('sends a signal to online members with its real sender, and doesnâ€™t store
   const groupId = ana.groupIdOf('Apt 4B')
   const loadLatest = async () => (await ana.ask('history', { groupId, limit: 1 })).answer
   const before = await loadLatest()
-  const rtc = { targets: ['1000000002'], userName: 'Chloe' }
+  const rtc = { targets: [benId], userName: 'Chloe' }
   const invitation = message(groupId, { rtc }, { event: 'rtc_group_invite' })
   await ana.ask('send', invitation)
 
@@ -351,9 +359,12 @@ test('sends a signal to online members with its real sender, and doesnâ€™t store
 
 test('refuses requests without a valid login, and survives malformed frames', async () => {
   const { ask, socket } = await connect()
-  expect((await ask('changes', { since: 0 })).error).toMatchObject({ code: 201 })
-  const forged = { userId: 'zorvi_user_1000000001', token: 'x', deviceId: 'd', deviceName: 'd', since: 0 }
-  expect((await ask('login', forged)).error).toEqual({ code: 202, description: 'authentication failed' })
+  expect((await ask('changes', { since: 0 })).error).toMatchObject({ code: ImErrorCode.notLoggedIn })
+  const forged = { userId: imUserId(anaId), token: 'x', deviceId: 'd', deviceName: 'd', since: 0 }
+  expect((await ask('login', forged)).error).toEqual({
+    code: ImErrorCode.wrongToken,
+    description: 'authentication failed',
+  })
   for (const frame of ['', 'null', '{}', '{"number":1,"question":"constructor","ask":{}}']) socket.send(frame)
   expect((await ask('ping', {})).answer).toMatchObject({ time: expect.any(Number) })
 })
@@ -381,7 +392,9 @@ test('ends the session and revokes its token when the password changes', async (
   expect(await service.post('/api/auth/update_password', change)).toMatchObject({ success: true })
 
   await ended
-  expect((await (await connect()).ask('login', ben.credentials)).error).toMatchObject({ code: 202 })
+  expect((await (await connect()).ask('login', ben.credentials)).error).toMatchObject({
+    code: ImErrorCode.wrongToken,
+  })
 })
 
 test('refuses to forward so much text at once that it would block other users', async () => {
