@@ -80,9 +80,12 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
     const question = this.latestByGroup.get(groupId)
     // "That would be nice" may be meant for a friend, so wait for a plain "yes".
     if (!question || thatWouldBeNice.test(text) || !this.awaitingFirstMessage.delete(question)) return false
-    if (!text || text.length > maxAnswerLength || /[?？]/.test(text)) return false
+    const canBeAnswer = text && text.length <= maxAnswerLength && !/[?？]/.test(text)
+    if (!canBeAnswer) return false
     const expectedReply = matchExpectedReply(text, withoutCatchAll(question.expected))
-    if (!expectedReply || (userId !== question.askedUserId && !expectedReply.anyoneCanAnswer)) return false
+    if (!expectedReply) return false
+    const wasAsked = userId === question.askedUserId || expectedReply.anyoneCanAnswer
+    if (!wasAsked) return false
     const isSpecificAnswer = expectedReply.pattern !== undefined && expectedReply.pattern !== yes
     return isSpecificAnswer || Date.now() - question.askedAt < answerTimeout
   }

@@ -11,7 +11,7 @@ export interface Task {
   questionId?: string
   title: string
   kind: 'product' | 'template'
-  /** 3: slides, 4: design, 6: research. */
+  /** A `SearchType`: slides, design or research. */
   mode: number
   conversationId: string
   /** `MessagePayload.id` of the message that announced the task. Undefined before that. */

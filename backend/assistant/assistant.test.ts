@@ -1,11 +1,14 @@
 import 'fake-indexeddb/auto'
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import type { MessageFields } from '../../src/model/message/MessageFields'
 import { parseMessageFields } from '../../src/model/message/parseMessage'
 import { GroupCreateMessageModel } from '../../src/model/product/GroupCreateMessageModel'
+import { SearchType } from '../../src/model/product/SearchType'
 import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
+import { ContentType, MessageType } from '../groups/MessagePayload'
 
 const service = new TestService()
 const device = new TestDevice(service)
@@ -50,14 +53,17 @@ const ana = '1000000001'
 const askAssistant = async (content: string, mentions: string[] = []) => {
   receivedMessages = []
   const payload = {
-    ...{ sender_user: { id: ana }, content, content_type: 1, message_type: 6 },
+    ...{ sender_user: { id: ana }, content, content_type: 1, message_type: MessageType.atAssistant },
     mention_users: mentions.map((username, index) => ({ id: String(index + 1), username })),
   }
   const params = { app_customexts: JSON.stringify(payload) }
   await client.send(client.createMessage(String(ownGroup?.third_chat_group_id), 'group_chat', params))
 }
 const assistantMessages = () =>
-  receivedMessages.filter(({ sender_user: sender, content_type }) => sender?.id !== ana && content_type !== 9)
+  receivedMessages.filter(
+    ({ sender_user: sender, content_type }) =>
+      sender?.id !== ana && content_type !== ContentType.welcomeToZorvi,
+  )
 
 test('shows a loading indicator, then streams the answer into one message', async () => {
   editCount = 0
@@ -70,7 +76,10 @@ test('shows a loading indicator, then streams the answer into one message', asyn
   expect(start?.start_message_id).toBe(
     receivedMessages.find(({ sender_user: sender }) => sender?.id === ana)?.id,
   )
-  expect(answer).toMatchObject({ message_type: 4, content: expect.stringContaining('**') })
+  expect(answer).toMatchObject({
+    message_type: MessageType.assistantReply,
+    content: expect.stringContaining('**'),
+  })
   expect(editCount).toBeGreaterThan(1)
 })
 
@@ -88,8 +97,12 @@ test('announces and delivers a report, which only members and users with a valid
   // The confirmation and the report. The notices don't count as unread.
   expect((await client.conversation(groupId)).unreadCount).toBe(2)
 
-  const start = assistantMessages().find((message) => message.assistant_action_type === 9)
-  const end = assistantMessages().find((message) => message.assistant_action_type === 8)
+  const start = assistantMessages().find(
+    (message) => message.assistant_action_type === GroupAssistantActionType.generateThingStart,
+  )
+  const end = assistantMessages().find(
+    (message) => message.assistant_action_type === GroupAssistantActionType.generateThingEnd,
+  )
   expect(end?.payload).toMatchObject({ start_message_id: start?.id, title: 'The best night trains' })
   const product = GroupCreateMessageModel.read(JSON.parse(end!.content!))!
   const report = await service.post(
@@ -99,7 +112,7 @@ test('announces and delivers a report, which only members and users with a valid
   )
   expect(report).toMatchObject({ title: 'The best night trains', content: expect.stringContaining('## ') })
   for (const path of ['get_report_content_from_conv_id', 'get_file_url']) {
-    const request = { conversation_id: product.conversation_id, mode: 3 }
+    const request = { conversation_id: product.conversation_id, mode: SearchType.aiSlides }
     const ben = await service.signIn('ben@zorvi.test')
     const response = await service.post(`/api/group_chat/${path}`, request, ben)
     expect(response.title ?? response.file_url ?? undefined).toBeUndefined()
@@ -189,10 +202,10 @@ test.each(readmeCommands)('answers "%s" with messages that the app can show', as
   // A default answer would mean that no command matches.
   const isFromCommand = (message: MessageFields) =>
     message.translation ||
-    message.message_type !== 4 ||
+    message.message_type !== MessageType.assistantReply ||
     message.attachments ||
     message.voice ||
-    message.assistant_action_type !== 1
+    message.assistant_action_type !== GroupAssistantActionType.chat
   const visibleMessages = () =>
     receivedMessages.filter((message) => message.sender_user?.id !== ana && message.message_type)
   await vi.waitFor(() =>

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { parseJsonObject } from '../../src/core/json/Codec'
+import { GroupType } from '../../src/model/group/GroupExtension'
+import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import type { Backend } from '../Backend'
 import { assistantId, type Group } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
@@ -83,11 +85,11 @@ export function assistantRoutes(backend: Backend): void {
     if (!group) return
     const isFromUser = askerId !== assistantId && payload.message_type !== MessageType.system
     const isAddressed = isAddressedToAssistant(group, askerId, payload)
-    if (
+    const isUnmentionedAnswer =
       !isAddressed &&
-      !(isFromUser && state.expectedReplies.isUnmentionedAnswer(group.id, askerId, textToWholeGroup(payload)))
-    )
-      return
+      isFromUser &&
+      state.expectedReplies.isUnmentionedAnswer(group.id, askerId, textToWholeGroup(payload))
+    if (!isAddressed && !isUnmentionedAnswer) return
     const messageText = stripGreeting(removeMentions(payload))
     const { parent } = payload
     const language = detectLanguage(messageText, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
@@ -149,7 +151,8 @@ export function assistantRoutes(backend: Backend): void {
     const intent = parseIntent(text, language)
     const isAboutPhoto =
       photos.length > 0 && intent?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(intent.topic)
-    if (intent && !isAboutPhoto && !(expectation && couldBeAnswer(intent, text))) {
+    const isAnswer = intent && expectation && couldBeAnswer(intent, text)
+    if (intent && !isAboutPhoto && !isAnswer) {
       const references = { quoted, subject: resolveReferredTopic(intent, text, previousTopic) }
       const isGuess = intent.isGuess || isOverheard || acceptsAnyText
       return sendReply(context, state, resolveIntent({ ...intent, isGuess }, language, references))
@@ -232,14 +235,16 @@ const sharedContentTypes: unknown[] = [
 /** The title of shared content, or the name of an attached file that isn't a photo. */
 function sharedTitleOrFileName({ attachments = [], content = '', content_type: type }: MessagePayload) {
   if (sharedContentTypes.includes(type)) return { shared: content }
-  const file = attachments.find(({ attachment_type: type }) => type !== 1)
+  const file = attachments.find(({ attachment_type: type }) => type !== AttachmentCode.image)
   return file && { file: String(file.file_name ?? '') }
 }
 
 /** Leaves out the covers of shared content. */
 function photoUrls({ attachments = [], content, content_type: contentType }: MessagePayload): string[] {
   if (sharedContentTypes.includes(contentType)) return []
-  const attached = attachments.map(({ attachment_type: type, attachment_url: url }) => type === 1 && url)
+  const attached = attachments.map(
+    ({ attachment_type: type, attachment_url: url }) => type === AttachmentCode.image && url,
+  )
   const { vtype, link_url: generatedUrl } = parseJsonObject(content) ?? {}
   return [...attached, vtype === 'image' && generatedUrl].filter((url) => typeof url === 'string')
 }
@@ -253,5 +258,5 @@ function isAddressedToAssistant(group: Group, askerId: string, payload: MessageP
   const { message_type: type, mention_users: mentions = [], parent } = payload
   if (askerId === assistantId || type === MessageType.system || type === MessageType.retweet) return false
   const isMentioned = mentions.some(({ id }) => id === assistantId) || parent?.sender_user?.id === assistantId
-  return isMentioned || type === MessageType.atAssistant || group.type === 0
+  return isMentioned || type === MessageType.atAssistant || group.type === GroupType.assistant
 }

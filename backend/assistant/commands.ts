@@ -1,5 +1,8 @@
 import { randomUUID } from 'node:crypto'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
+import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
+import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
@@ -34,7 +37,7 @@ export interface Command {
 const imageAttachment = (context: ReplyContext, name: string, size = 40_000) => ({
   attachment_url: context.absoluteUrl(`/files/assistant/${name}`),
   attachment_thumbail_url: context.absoluteUrl(`/files/assistant/${name}`),
-  attachment_type: 1,
+  attachment_type: AttachmentCode.image,
   file_name: name,
   size,
 })
@@ -142,7 +145,7 @@ function canEditGroup({ backend, question }: ReplyContext): boolean {
 
 function postNoPermission(context: ReplyContext): void {
   context.postMessage({
-    assistant_action_type: 7,
+    assistant_action_type: GroupAssistantActionType.noPermission,
     content: '',
     translation: { key: 'no_permission_message' },
   })
@@ -170,9 +173,13 @@ const welcomeMessage: MessagePayload = {
 }
 
 const demoTasks = [
-  { title: 'Find a table for Saturday', content: 'For everybody who said yes, at 7 PM', mode: 6 },
-  { title: 'Make the invitation', content: 'One image with the time on it', mode: 4 },
-  { title: 'Collect the best moments', content: 'A few slides for the evening', mode: 3 },
+  {
+    title: 'Find a table for Saturday',
+    content: 'For everybody who said yes, at 7 PM',
+    mode: SearchType.research,
+  },
+  { title: 'Make the invitation', content: 'One image with the time on it', mode: SearchType.aiDesign },
+  { title: 'Collect the best moments', content: 'A few slides for the evening', mode: SearchType.aiSlides },
 ].map((task, i) => ({ id: randomUUID(), item_index: i + 1, ...task }))
 
 async function proposeTasks(context: ReplyContext, state: AssistantState): Promise<void> {
@@ -181,7 +188,7 @@ async function proposeTasks(context: ReplyContext, state: AssistantState): Promi
     add_task_items: demoTasks.slice(0, 2),
     update_task_items: demoTasks.slice(2),
   })
-  context.postMessage({ assistant_action_type: 3, content })
+  context.postMessage({ assistant_action_type: GroupAssistantActionType.pendingTasks, content })
   state.expectedReplies.expect(context.question, [{ pattern: yes, run: (next) => startTasks(next, state) }])
 }
 
@@ -189,7 +196,7 @@ async function listTasks(context: ReplyContext): Promise<void> {
   await context.showThinking()
   const variables = { total: String(demoTasks.length), task_items: JSON.stringify(demoTasks) }
   context.postMessage({
-    assistant_action_type: 12,
+    assistant_action_type: GroupAssistantActionType.viewPendingTasks,
     content: '',
     translation: { key: 'view_pending_tasks', variables },
   })
@@ -197,7 +204,7 @@ async function listTasks(context: ReplyContext): Promise<void> {
 
 function startTasks(context: ReplyContext, state: AssistantState): Promise<void> {
   // The app hides this message, which only closes the previous question.
-  context.postMessage({ assistant_action_type: 41, content: 'confirm' })
+  context.postMessage({ assistant_action_type: GroupAssistantActionType.confirmed, content: 'confirm' })
   return makeProduct(context, state, 'research', demoTasks[0]!.title)
 }
 
@@ -213,7 +220,7 @@ async function searchTopic(context: ReplyContext, state: AssistantState, topic: 
   )
   const findings = content.findings.slice(0, 3).map((finding) => `- ${finding}`)
   await context.streamMessage(`${context.translate('foundAbout', { topic })}\n\n${findings.join('\n')}`, {
-    assistant_action_type: 10,
+    assistant_action_type: GroupAssistantActionType.search,
     payload: {
       image_links: content.allImages.slice(0, 3).map(toImageLink),
       web_links: sourceLinks(content),
@@ -241,7 +248,7 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
   const taskId = randomUUID()
   const start = context.readPayload(
     context.postMessage({
-      assistant_action_type: 18,
+      assistant_action_type: GroupAssistantActionType.templateStart,
       content: '',
       task_id: taskId,
       payload: { template_name: name },
@@ -255,7 +262,14 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
   )
   const task = state.tasks.start({
     ...context.taskDetails(),
-    ...{ kind: 'template', title: name, mode: 4, conversationId: taskId, startMessageId: start.id!, photo },
+    ...{
+      kind: 'template',
+      title: name,
+      mode: SearchType.aiDesign,
+      conversationId: taskId,
+      startMessageId: start.id!,
+      photo,
+    },
   })
   await finishTemplate(context, state, task)
 }
@@ -298,7 +312,7 @@ export async function finishTemplate(
       return
     }
     context.postMessage({
-      assistant_action_type: 19,
+      assistant_action_type: GroupAssistantActionType.templateEnd,
       content: '',
       task_id: task.conversationId,
       time: taskDuration(task),
@@ -337,7 +351,7 @@ async function createFilteredPhoto(
 function sendSampleFiles(context: ReplyContext, kind?: string): void {
   const video = {
     ...imageAttachment(context, 'film.mp4', 100_208),
-    attachment_type: 101,
+    attachment_type: AttachmentCode.video,
     duration_in_seconds: 3,
   }
   const attachments = {
@@ -346,7 +360,7 @@ function sendSampleFiles(context: ReplyContext, kind?: string): void {
     file: [
       {
         ...imageAttachment(context, 'figures.pdf', 18_598),
-        attachment_type: 3,
+        attachment_type: AttachmentCode.file,
         file_name: 'Night trains by the numbers.pdf',
       },
     ],
@@ -387,10 +401,19 @@ function shareSample(
   }
   context.postMessage({
     message_type: MessageType.share,
-    content_type: { news: 5, report: 6, slides: 7, template: 8 }[name]!,
+    content_type: {
+      news: ContentType.shareNews,
+      report: ContentType.shareReport,
+      slides: ContentType.shareSlides,
+      template: ContentType.shareTemplate,
+    }[name]!,
     content: title,
     attachments: [
-      { attachment_url: coverImage.url, attachment_thumbail_url: coverImage.url, attachment_type: 1 },
+      {
+        attachment_url: coverImage.url,
+        attachment_thumbail_url: coverImage.url,
+        attachment_type: AttachmentCode.image,
+      },
     ],
     payload:
       name === 'template'

@@ -1,11 +1,14 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { parseJsonObject } from '../../src/core/json/Codec'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import type { MessageFields } from '../../src/model/message/MessageFields'
 import { parseMessageFields } from '../../src/model/message/parseMessage'
+import { SearchType } from '../../src/model/product/SearchType'
 import type { ImMessage } from '../../src/platform/im/ImClient'
 import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
+import { MessageType } from '../groups/MessagePayload'
 import { languages, translationsFor } from './languages/translations'
 
 const refusals = [
@@ -445,14 +448,15 @@ function describeOutcome({
   content = '',
   translation,
 }: MessageFields): string {
-  if (action === 10) return `search: ${/\*\*(.*?)\*\*/.exec(content)?.[1]}\n${content}`
+  if (action === GroupAssistantActionType.search)
+    return `search: ${/\*\*(.*?)\*\*/.exec(content)?.[1]}\n${content}`
   if (remarkReplies.includes(content.replace('Ana', '{name}'))) return 'no request'
   if (searchOffers.includes(content.replace('Ana', '{name}'))) return `offers a search\n${content}`
   if (acknowledgements.includes(content)) return `nothing\n${content}`
-  if (action === 11) return 'task stopped'
-  if (action !== 8) return translation?.key ?? content
+  if (action === GroupAssistantActionType.updateVip) return 'task stopped'
+  if (action !== GroupAssistantActionType.generateThingEnd) return translation?.key ?? content
   const { mode, title, vtype } = parseJsonObject(content)!
-  return `${vtype === 'file' ? { 3: 'slides', 6: 'report' }[Number(mode)] : vtype}: ${title}`
+  return `${vtype === 'file' ? { [SearchType.aiSlides]: 'slides', [SearchType.research]: 'report' }[Number(mode)] : vtype}: ${title}`
 }
 
 for (const conversation of conversations) {
@@ -463,12 +467,11 @@ for (const conversation of conversations) {
     for (let index = 0; index < conversation.length; index += 2) {
       const answers = new Map<string, MessageFields>()
       answersByGroup.set(groupId, answers)
-      // Type 6 is a message to the assistant.
       const payload = {
         sender_user: { id: ana },
         content: conversation[index],
         content_type: 1,
-        message_type: 6,
+        message_type: MessageType.atAssistant,
       }
       const params = { app_customexts: JSON.stringify(payload) }
       await client.send(client.createMessage(groupId, 'group_chat', params))

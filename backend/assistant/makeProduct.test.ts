@@ -1,11 +1,12 @@
 import fastify from 'fastify'
 import { expect, test, vi } from 'vitest'
+import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import { getReportContent } from '../../src/model/product/productCalls'
 import { getTaskHistory } from '../../src/model/task/taskCalls'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { GroupMembership } from '../groups/GroupMembership'
-import type { MessagePayload } from '../groups/MessagePayload'
+import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { Store } from '../Store'
 import { assistantRoutes } from './assistantRoutes'
 
@@ -22,7 +23,10 @@ function startBackend() {
 test.each([
   [
     'a photo',
-    { content: '', attachments: [{ attachment_type: 1, attachment_url: 'http://localhost/lake' }] },
+    {
+      content: '',
+      attachments: [{ attachment_type: AttachmentCode.image, attachment_url: 'http://localhost/lake' }],
+    },
   ],
   [
     'a question to Ana',
@@ -34,9 +38,13 @@ test.each([
     const { store, backend, group } = startBackend()
     const { groupMessages, messaging } = backend
     const say = (id: string, payload: MessagePayload) =>
-      groupMessages.post(group, { message_type: 1, sender_user: groupMessages.userIn(group, id), ...payload })
+      groupMessages.post(group, {
+        message_type: MessageType.chat,
+        sender_user: groupMessages.userIn(group, id),
+        ...payload,
+      })
     const requestProduct = async () => {
-      say(ana, { message_type: 6, content: 'make slides' })
+      say(ana, { message_type: MessageType.atAssistant, content: 'make slides' })
       await vi.waitFor(() =>
         expect(groupMessages.parsePayload(messaging.allMessages().at(-1)!)).toMatchObject({
           streaming_type: 1,
@@ -67,9 +75,9 @@ test.each([
     'with an attached file',
     'hello',
     {
-      message_type: 6,
+      message_type: MessageType.atAssistant,
       content: 'A picture of you',
-      attachments: [{ attachment_type: 3, file_name: 'us.pdf' }],
+      attachments: [{ attachment_type: AttachmentCode.file, file_name: 'us.pdf' }],
     },
   ],
 ])('asks before it carries out a request %s', async (_, firstMessage, message: MessagePayload) => {
@@ -77,9 +85,9 @@ test.each([
   const { groupMessages, messaging } = backend
   const sender_user = groupMessages.userIn(group, ana)
   const latestPayload = () => groupMessages.parsePayload(messaging.allMessages().at(-1)!)
-  groupMessages.post(group, { sender_user, message_type: 6, content: firstMessage })
+  groupMessages.post(group, { sender_user, message_type: MessageType.atAssistant, content: firstMessage })
   await vi.waitFor(() => expect(latestPayload()).toMatchObject({ streaming_type: 1 }))
-  groupMessages.post(group, { sender_user, message_type: 1, ...message })
+  groupMessages.post(group, { sender_user, message_type: MessageType.chat, ...message })
   await vi.waitFor(() => expect(latestPayload().content).toContain('image of “**you**”?'))
   expect(store.collection('assistant.tasks').all()).toEqual([])
 })
@@ -90,7 +98,7 @@ test.each([
     ({ groupMessages, groups }: Backend, id: string) =>
       groupMessages.post(groups.byId(id)!, {
         sender_user: groupMessages.userIn(groups.byId(id)!, ana),
-        message_type: 6,
+        message_type: MessageType.atAssistant,
         content: 'stop',
       }),
   ],
@@ -123,7 +131,7 @@ test('lets members read a report once it is done, and refunds a report that was 
   }
   const say = (content: string) => {
     const sender_user = backend.groupMessages.userIn(group, ana)
-    backend.groupMessages.post(group, { sender_user, message_type: 6, content })
+    backend.groupMessages.post(group, { sender_user, message_type: MessageType.atAssistant, content })
   }
   const requestProduct = async (request: string) => {
     say(request)
@@ -147,7 +155,11 @@ test('keeps a group name that the assistant was asked to set when a member joins
   const { accounts, groupMessages, groups } = backend
   groups.update(group.id, { isUnnamed: true })
   const sender_user = groupMessages.userIn(group, ana)
-  groupMessages.post(group, { sender_user, message_type: 6, content: 'rename to Picnic' })
+  groupMessages.post(group, {
+    sender_user,
+    message_type: MessageType.atAssistant,
+    content: 'rename to Picnic',
+  })
   await vi.waitFor(() => expect(groups.byId(group.id)!.name).toBe('Picnic'))
   new GroupMembership(backend).join(groups.byId(group.id)!, accounts.byId(ben)!, 'share_code')
   expect(groups.byId(group.id)!.name).toBe('Picnic')

@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
+import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
 import { retryPattern } from './AssistantReply'
@@ -30,10 +32,10 @@ interface ProductKindInfo {
 }
 
 const productKindInfo: Record<ProductKind, ProductKindInfo> = {
-  research: { mode: 6, taskType: 'research', startPhrase: 'promiseResearch' },
-  slides: { mode: 3, taskType: 'slides', startPhrase: 'promiseSlides' },
-  picture: { mode: 4, taskType: 'design', startPhrase: 'promisePicture' },
-  film: { mode: 4, taskType: 'design', startPhrase: 'promiseFilm' },
+  research: { mode: SearchType.research, taskType: 'research', startPhrase: 'promiseResearch' },
+  slides: { mode: SearchType.aiSlides, taskType: 'slides', startPhrase: 'promiseSlides' },
+  picture: { mode: SearchType.aiDesign, taskType: 'design', startPhrase: 'promisePicture' },
+  film: { mode: SearchType.aiDesign, taskType: 'design', startPhrase: 'promiseFilm' },
 }
 
 /** Charges the credits for a product and confirms the request. `finishProduct` makes the product. */
@@ -87,7 +89,7 @@ function announceTask(
   return context.backend.store.transaction(() => {
     const start = context.readPayload(
       context.postMessage({
-        assistant_action_type: 9,
+        assistant_action_type: GroupAssistantActionType.generateThingStart,
         content: JSON.stringify({ conversation_id: conversationId, mode, title }),
         payload: { title },
         executor_id: userId,
@@ -127,14 +129,15 @@ export async function handleStopCommand(context: ReplyContext, state: AssistantS
   const stopped = cancelTasks(context.backend, state, context.group.id)
   for (const task of stopped) {
     context.postMessage({
-      assistant_action_type: 11,
+      // Makes the app refresh its list of tasks. Without a `limit_type`, it doesn't offer an upgrade.
+      assistant_action_type: GroupAssistantActionType.updateVip,
       content: context.translate('stopped'),
       payload: { start_message_id: task.startMessageId },
       executor_id: task.userId,
     })
   }
   if (stopped.length > 0) return
-  context.postMessage({ assistant_action_type: 42, content: 'cancel' })
+  context.postMessage({ assistant_action_type: GroupAssistantActionType.canceled, content: 'cancel' })
   await context.streamMessage(context.translate('stopped'))
 }
 
@@ -197,7 +200,7 @@ export function productCard(product: Product, origin: string, startMessageId?: s
   const size =
     kind === 'film' ? { width: 960, height: 540, duration: 6, ratio: '16:9' } : { width: 1200, height: 675 }
   return {
-    assistant_action_type: 8,
+    assistant_action_type: GroupAssistantActionType.generateThingEnd,
     content_type: ContentType.file,
     content: JSON.stringify({
       conversation_id: id,
@@ -225,7 +228,7 @@ export function failTask(
     'task_execution_failed',
     {},
     {
-      assistant_action_type: 14,
+      assistant_action_type: GroupAssistantActionType.generateThingError,
       content: JSON.stringify({ conversation_id: conversationId, mode, title }),
       payload: { start_message_id: startMessageId, title },
       executor_id: userId,
@@ -251,7 +254,7 @@ export function postLimitReached(
   cost = 120,
 ): void {
   context.postMessage({
-    assistant_action_type: 11,
+    assistant_action_type: GroupAssistantActionType.updateVip,
     content: context.translate(limit),
     translation: { limit_type: limit, estimated_credits: String(cost) },
     executor_id: context.question.asker.id,

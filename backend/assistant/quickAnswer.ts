@@ -1,3 +1,4 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { accountIdFromIm } from '../messaging/imUserId'
@@ -135,7 +136,9 @@ function lastMessages({ backend, group }: ReplyContext): { last: Map<string, str
     } = backend.groupMessages.parsePayload(message)
     const sender = accountIdFromIm(message.from)
     const isForAssistant =
-      group.type === 0 || sender === assistantId || mentions?.some(({ id }) => id === assistantId)
+      group.type === GroupType.assistant ||
+      sender === assistantId ||
+      mentions?.some(({ id }) => id === assistantId)
     if (type === MessageType.system || isForAssistant || !content || content.startsWith('{')) continue
     count++
     const { usernick, username } = backend.groupMessages.userIn(group, sender)

@@ -6,6 +6,8 @@ import { expect, test, vi } from 'vitest'
 import { TestDevice } from '../../src/platform/im/testing/TestDevice'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { createApp } from '../createApp'
+import { assistantId } from '../groups/Groups'
+import { ContentType } from '../groups/MessagePayload'
 import { Store } from '../Store'
 
 const folder = mkdtempSync(join(tmpdir(), 'zorvi-restarts-'))
@@ -52,7 +54,10 @@ async function restartFrom(journal: string[], isDone: (store: Store) => void) {
     .collection<{ params: { app_data: string } }>('im.messages')
     .all()
     .map(({ params }) => JSON.parse(params.app_data))
-    .filter(({ sender_user: sender, content_type: type }) => sender.id === '0' && type !== 9)
+    .filter(
+      ({ sender_user: sender, content_type: type }) =>
+        sender.id === assistantId && type !== ContentType.welcomeToZorvi,
+    )
   const account = store.collection<{ movements: { title: string }[] }>('credits').get(ana)
   return { answers, charges: account?.movements.map(({ title }) => title) }
 }

@@ -17,5 +17,7 @@ export function stripAssistantName(name: string, text: string, language: Languag
   )
   if (separatedName.test(withoutGreeting)) return withoutGreeting.replace(separatedName, '')
   const rest = new RegExp(`^${escapedName}(?!\\p{Script=Latin})\\s*(.*)`, 'isu').exec(withoutGreeting)?.[1]
-  return rest && (!isStopWord(name) || parseIntent(rest, language)) ? rest : undefined
+  if (!rest) return undefined
+  const isAddressed = !isStopWord(name) || parseIntent(rest, language)
+  return isAddressed ? rest : undefined
 }

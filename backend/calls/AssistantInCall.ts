@@ -86,7 +86,8 @@ export class AssistantInCall {
     isGuess: boolean,
   ): AssistantReply | Intent {
     const intent = parseIntent(question, language)
-    if (intent && !(expectedReply && couldBeAnswer(intent, question))) {
+    const isAnswer = intent && expectedReply && couldBeAnswer(intent, question)
+    if (intent && !isAnswer) {
       const subject = resolveReferredTopic(intent, question, previousTopic)
       return resolveIntent({ ...intent, isGuess: intent.isGuess || isGuess }, language, { subject })
     }

@@ -396,9 +396,9 @@ export function detectSmallTalk(text: string, isStrict = false): SmallTalkKind |
   const wildcardKind = wildcardMessages.find(
     ([glob, , language]) => glob.test(normalized) && !isForeign(language),
   )?.[1]
-  return wildcardKind && neverQuestions.includes(wildcardKind) && isQuestion(text, detectLanguage(text))
-    ? undefined
-    : wildcardKind
+  const isOtherQuestion =
+    wildcardKind && neverQuestions.includes(wildcardKind) && isQuestion(text, detectLanguage(text))
+  return isOtherQuestion ? undefined : wildcardKind
 }
 
 /** "Tell me who won" is a question. */

@@ -96,8 +96,11 @@ export const maskLinks = (text: string) => text.replace(linkPattern, 'URL')
 export function detectLanguage(message: string, fallback: Language = 'en'): Language {
   const text = maskLinks(message)
   const script = uniqueScripts.find(([letters]) => letters.test(text))
-  // A few words of Japanese may contain no kana.
-  if (script) return script[1] === 'zh' && fallback === 'ja' && text.length < 9 ? fallback : script[1]
+  if (script) {
+    // A few words of Japanese may contain no kana.
+    const mayBeJapanese = script[1] === 'zh' && fallback === 'ja' && text.length < 9
+    return mayBeJapanese ? 'ja' : script[1]
+  }
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
   const counts = stopWordSets.map(([language, stopWords]) => {
     const count = words.filter((word) => stopWords.has(word)).length

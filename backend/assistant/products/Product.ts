@@ -84,9 +84,8 @@ function composeCover({ title, kind, language = 'en', cast = emptyFigures }: Pro
   if (kind === 'picture' && (matchingScene || cast.people)) {
     return { scene: matchingScene ?? 'meadow', cast: { people: cast.people, things } }
   }
-  if (matchingScene || !thing || (kind !== 'picture' && defaultScene !== 'forms')) {
-    return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
-  }
+  const hasFreeChoice = !matchingScene && (kind === 'picture' || defaultScene === 'forms')
+  if (!thing || !hasFreeChoice) return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
   return {
     scene: belongsIndoors(thing) ? 'studio' : belongsInWater(thing) ? 'coast' : 'meadow',
     cast: { people: 0, things: kind === 'picture' ? things : [thing] },

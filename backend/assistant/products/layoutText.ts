@@ -53,7 +53,9 @@ export function splitAtLineBreaks(text: string): string[] {
   const words: string[] = []
   for (const { segment } of new Intl.Segmenter(undefined, { granularity: 'word' }).segment(text)) {
     const previous = words.at(-1)
-    if (previous && (/^[\p{Pe}\p{Pf}\p{Po}\p{Pd}]/u.test(segment) || /[\p{Ps}\p{Pi}]$/u.test(previous))) {
+    const isClosing = /^[\p{Pe}\p{Pf}\p{Po}\p{Pd}]/u.test(segment)
+    const isAfterOpening = previous && /[\p{Ps}\p{Pi}]$/u.test(previous)
+    if (previous && (isClosing || isAfterOpening)) {
       words[words.length - 1] = previous + segment
     } else words.push(segment)
   }
