@@ -304,6 +304,7 @@ const conversations = [
     ...['yes please', '- '],
   ],
   ['split the bill', 'I’ll do the math.', 'Ana 120, Ben 60', '**Ben** pays **Ana** 30'],
+  ['split the bill', 'I’ll do the math.', 'Ana 1,200.50, Ben €70,50, Cem 0.5', '**Ben** pays **Ana** 353.33'],
   ['what are our open tasks?', 'view_pending_tasks', 'no thanks', 'I’m here if you need me'],
 
   // Small talk, and questions that the assistant can answer.

@@ -17,8 +17,11 @@ const quickAnswers: [words: RegExp, answer: Answer][] = [
   [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
   [
     /\bnumber (?:between|from) (\d+) (?:and|to) (\d+)/i,
-    (_, low, high) =>
-      `**${Number(low) + Math.floor(Math.random() * (Math.abs(Number(high) - Number(low)) + 1))}**`,
+    (_, from, to) => {
+      const low = Math.min(Number(from), Number(to))
+      const high = Math.max(Number(from), Number(to))
+      return `**${low + Math.floor(Math.random() * (high - low + 1))}**`
+    },
   ],
   [
     /^who (?:should |has to |must |gets to )?(?:pays?|cooks?|drives?|starts?|begins?|cleans?|goes? first|washes up|wash up)\b/i,

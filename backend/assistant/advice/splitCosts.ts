@@ -1,13 +1,14 @@
 import type { AssistantReply } from '../AssistantReply'
 
 const paymentPattern =
-  /([\p{L}][\p{L}’'-]*)(?: has| have)?(?: paid| spent|:|=)?\s*[€$£]?(\d+(?:[.,]\d{1,2})?)/giu
+  /([\p{L}][\p{L}’'-]*)(?: has| have)?(?: paid| spent|:|=)?\s*[€$£]?(\d{1,3}(?:[.,]\d{3})+(?!\d)|\d+)([.,]\d{1,2}(?!\d))?/giu
 
 /** Parses "Ana 120, Ben 70", and calculates who pays whom how much, so that all have paid the same. */
 function calculateDebts(text: string): string | undefined {
   const paid = new Map<string, number>()
-  for (const [, name, amount] of text.matchAll(paymentPattern)) {
-    paid.set(name!, (paid.get(name!) ?? 0) + Number(amount!.replace(',', '.')))
+  for (const [, name, whole, cents = ''] of text.matchAll(paymentPattern)) {
+    const amount = Number(whole!.replace(/[.,]/g, '') + cents.replace(',', '.'))
+    paid.set(name!, (paid.get(name!) ?? 0) + amount)
   }
   if (paid.size < 2) return undefined
   const total = [...paid.values()].reduce((sum, amount) => sum + amount, 0)
