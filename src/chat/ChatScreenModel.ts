@@ -14,7 +14,7 @@ import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
 import { nextPaint } from '../ui/screen/nextPaint'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
-/** One open conversation, from the moment its page is built until it is closed. */
+/** State and logic of a chat page. The page may only be prerendered, so side effects start with `open`. */
 export class ChatScreenModel extends ConversationScreenModel<MessageInputController> {
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())
@@ -28,7 +28,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
     this.games = new GameJoinLogic(group)
   }
 
-  /** Lists what was read while the finger lay on the group's row. The page may never be opened. */
+  /** Lists the messages that were prefetched on touchstart. */
   async showPrefetchedMessages(): Promise<void> {
     const messages = await this.agora?.getPrefetchedMessages(this.group.imGroupId)
     if (messages) this.controller.history.showPrefetched(messages)
@@ -38,14 +38,14 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
     this.addDisposers(
       trackVisibleTime(this.page, reportPageUsage('group_message')),
       () => this.voice.stopPolling(),
-      // The voices of a game beneath go on with it.
+      // A game below this page keeps playing its voices.
       () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
     )
     this.subscribeToUpdates()
     void this.load()
   }
 
-  /** Lets the user pick whom to call; one call is enough. */
+  /** Lets the user pick the members to call, unless they are already in a call. */
   openCallPicker(): void {
     if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
   }
@@ -59,7 +59,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
 
   private async load(): Promise<void> {
     const messages = this.controller.history.getHistoryMessage()
-    // Their bar moves the messages: the sooner, the fewer fingers are there.
+    // The task bar shifts the messages when it appears. Load it early, before the user taps one of them.
     void nextPaint().then(() => this.loadTasks())
     await this.waitForFirstMessages(messages)
     if (this.isClosed) return
@@ -72,7 +72,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
   private loadGroup(): void {
     const { agora, group } = this
     this.loadMembers()
-    // The phone has messages of it, and lost the connection before it knew whose they are.
+    // The connection broke after the group's messages had arrived, but before its details did.
     if (group.memberCount === 0) agora?.refreshTargetAvatar(group.imGroupId).catch(() => {})
     void agora?.getZorviGroupPersona(group.imGroupId)
   }

@@ -8,8 +8,12 @@ import { TapHigh } from '../ui/widgets/TapHigh'
 import type { ChatScreenModel } from './ChatScreenModel'
 import styles from './ConversationHeader.module.css'
 
-/** Who the conversation is with, and the way to the group's settings. */
-export const ConversationHeader = observer(function ConversationBar({ screen }: { screen: ChatScreenModel }) {
+/** Title bar of a chat, with buttons for a voice call and the group's settings. */
+export const ConversationHeader = observer(function ConversationHeader({
+  screen,
+}: {
+  screen: ChatScreenModel
+}) {
   const { group } = screen
   const { name, memberCount, isZorviGroup, assistant } = group
   const { MBTI, Gender, Zodiac } = group.zorviPersona?.dataKey ?? {}

@@ -29,20 +29,20 @@ vi.mock('../conversation/list/MessageListView', () => ({
 }))
 
 beforeEach(() => {
-  // The last test's would go on writing there.
+  // The previous test's instances would keep writing to the storage.
   locator.delete(AgoraLogic)
   locator.delete(StorageService)
 })
 
-test('a prepared page shows what was said last, and nothing else comes of it before it is open', async () => {
+test('a prerendered chat shows its newest messages, but marks them as read only once it is open', async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(2))
-  const say = (content: string, to: string) =>
+  const receive = (content: string, to: string) =>
     client.receiveMessage(testMessage({ content, sender_user: { id: 'ben' } }, { to, conversationId: to }))
-  for (const content of '123456789') say(content, '1')
-  say('one of many that the service has', '2')
+  for (const content of '123456789') receive(content, '1')
+  receive('the only one of many messages on this device', '2')
   const group = agora.getGroup('1')
   await vi.waitFor(() => expect(group.unreadCount).toBe(9))
 
@@ -64,7 +64,7 @@ test('a prepared page shows what was said last, and nothing else comes of it bef
   expect(group.isOpen).toBe(false)
 })
 
-test('a group of which the phone has only messages has its name once it is open', async () => {
+test('opening a chat loads the name and member count of its group if they are missing', async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
@@ -76,41 +76,43 @@ test('a group of which the phone has only messages has its name once it is open'
   unmount()
 })
 
-test('the members are asked for once when many leave, and never for those of another group', async () => {
+test('refetches the members once when many leave in a row, and not when members leave another group', async () => {
   await S.load('en')
   const { agora, client, requests } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
-  const asked = () => requests.filter(([path]) => path === getGroupUsers.path).length
+  const countMemberRequests = () => requests.filter(([path]) => path === getGroupUsers.path).length
   const { unmount } = render(<GroupChatMessagePage group={agora.getGroup('1')} />)
-  await vi.waitFor(() => expect(asked()).toBeGreaterThan(0))
-  const leave = async (imGroupId: string) => {
-    const before = asked()
+  await vi.waitFor(() => expect(countMemberRequests()).toBeGreaterThan(0))
+  const countRequestsAfterLeaving = async (imGroupId: string) => {
+    const before = countMemberRequests()
     for (let i = 0; i < 20; i++) client.emit('group', 'memberExited', imGroupId, `zorvi_user_${i}`)
+    // Requests are debounced by 500 ms.
     await new Promise((resolve) => setTimeout(resolve, 700))
-    return asked() - before
+    return countMemberRequests() - before
   }
-  expect([await leave('2'), await leave('1')]).toEqual([0, 1])
+  expect([await countRequestsAfterLeaving('2'), await countRequestsAfterLeaving('1')]).toEqual([0, 1])
   unmount()
 })
 
-test('what comes while nobody looks at the conversation is told, and stays unread until somebody has', async () => {
+test('messages stay unread while the chat is covered or the app is hidden', async () => {
   await S.load('en')
   const { agora, client } = await openTestAgora([testConversation('1')])
   client.goOnline()
   await vi.waitFor(() => expect(agora.conversationList).toHaveLength(1))
   const group = agora.getGroup('1')
-  const say = () =>
+  const receive = () =>
     client.receiveMessage(
       testMessage({ content: 'Hi', sender_user: { id: 'ben' } }, { to: '1', conversationId: '1' }),
     )
-  const look = (state: DocumentVisibilityState) => {
+  const setVisibility = (state: DocumentVisibilityState) => {
     vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
     document.dispatchEvent(new Event('visibilitychange'))
   }
-  const isRead = () => vi.waitFor(() => expect(group.unreadCount).toBe(0))
-  const othersKnow = () => vi.waitFor(() => expect(client.calledMethods).toContain('sendReadReceipt'))
+  const becomesRead = () => vi.waitFor(() => expect(group.unreadCount).toBe(0))
+  const sendsReadReceipt = () => vi.waitFor(() => expect(client.calledMethods).toContain('sendReadReceipt'))
   const staysUnread = async (count: number) => {
+    // A visible chat is marked as read after 500 ms.
     await new Promise((resolve) => setTimeout(resolve, 800))
     expect(group.unreadCount).toBe(count)
   }
@@ -126,41 +128,41 @@ test('what comes while nobody looks at the conversation is told, and stays unrea
       unmount()
     }
   }
-  look('visible')
+  setVisibility('visible')
   page('/MainTabPage', () => () => null).openReplacingAll()
-  say()
+  receive()
   await vi.waitFor(() => expect(group.unreadCount).toBe(1))
   const close = open()
-  await isRead()
+  await becomesRead()
 
   void page('/GroupChatGamePage', () => () => null).open()
   expect(group.isVisible).toBe(false)
-  await othersKnow()
-  say()
+  await sendsReadReceipt()
+  receive()
   await staysUnread(1)
   navigator.pop()
   expect(group.isVisible).toBe(true)
-  await isRead()
+  await becomesRead()
 
-  // Again, above itself.
+  // The same chat opens and closes above itself.
   client.calledMethods.length = 0
   open()()
   expect(group.isVisible).toBe(true)
-  await othersKnow()
+  await sendsReadReceipt()
 
-  look('hidden')
+  setVisibility('hidden')
   expect(group.isVisible).toBe(false)
-  say()
-  say()
-  look('visible')
-  // By the notification of another conversation, to which a phone that wakes up takes its time.
+  receive()
+  receive()
+  setVisibility('visible')
+  // The user returns by tapping another chat's notification, which takes 700 ms to leave this chat.
   pushService.tapHandled = new Promise((resolve) => setTimeout(resolve, 700)).then(close)
   await pushService.tapHandled
   await staysUnread(2)
   expect(group.isOpen).toBe(false)
 })
 
-test('the voices of a game outlast a chat that was opened above it', async () => {
+test('closing a chat stops all voices, unless a game is open below it', async () => {
   const { agora } = await openTestAgora([testConversation('1')])
   const stop = vi.spyOn(VoicePlayerManagerMulti.instance, 'stop')
   page('/MainTabPage', () => () => null).openReplacingAll()

@@ -15,7 +15,7 @@ import { ConversationHeader } from './ConversationHeader'
 import styles from './GroupChatMessagePage.module.css'
 import { TaskBar } from './TaskBar'
 
-/** People and the assistant talk. */
+/** A chat between the members of a group and the assistant. */
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
   const page = useOwnRoute()
   const [screen] = useState(() => new ChatScreenModel(group, page))
@@ -29,14 +29,14 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage({ gro
   return <ConversationView screen={screen} />
 })
 
-/** All of the page that is seen. */
+/** The page without its life cycle. `warmUpConversation` also renders it off-screen. */
 export const ConversationView = observer(function ConversationView({ screen }: { screen: ChatScreenModel }) {
   const { group } = screen
   return (
     <ConversationContext value={screen}>
       <div className={styles.page}>
-        {/* Puts away what the composer has opened; photos and cards keep their taps to themselves */}
-        <div className={styles.talk} onClickCapture={() => screen.composer.dismiss()}>
+        {/* Closes the composer's menu and the keyboard. Capture, because photos and cards stop propagation. */}
+        <div className={styles.aboveComposer} onClickCapture={() => screen.composer.dismiss()}>
           <CommonErrorWidget resetKey={group}>
             <ConversationHeader screen={screen} />
           </CommonErrorWidget>

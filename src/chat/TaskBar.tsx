@@ -3,7 +3,7 @@ import { useConversation } from '../conversation/Conversation'
 import { taskSourcePage } from '../routes/pages'
 import { TaskSourceWidget } from '../tasks/TaskSourceWidget'
 
-/** Above the composer, while the assistant is at work for the group. */
+/** Shown above the composer while the assistant is working on tasks for the group. */
 export const TaskBar = observer(function TaskBar() {
   const { controller, group } = useConversation()
   const { processLength, processList } = controller.tasks

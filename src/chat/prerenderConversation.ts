@@ -5,25 +5,25 @@ import { groupChatMessagePage } from '../routes/pages'
 import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
 
 /*
- * Whoever taps a group sees its newest messages at once. The way there, in order:
+ * Makes a chat show its newest messages the moment its row is tapped:
  *
- * 1. The app has started and the phone rests: `prepareFirstConversation`.
- * 2. A finger lies on a group's row: `prepareConversation` has as many messages read as fill the screen, and then the
- *    page drawn beside it. `ConversationScreen.prepare` takes them from `AgoraLogic` and lists them there;
- *    nothing else comes of it yet.
- * 3. The finger is lifted: the row opens the page as always. The navigator takes the one that is drawn, and `useIsOpen`
- *    tells it so: `ConversationScreen.open` follows the group from here on. `History` reads the first page of messages,
- *    and takes away what is no longer as it was listed.
- *    Or the finger has scrolled: the drawing is put away when the phone rests.
- * 4. The page is closed, and nothing of it is kept.
+ * 1. When the app is idle after startup, `warmUpWhenIdle` renders a chat off-screen, which makes the browser compile
+ *    the code.
+ * 2. On touchstart, `prerenderConversation` prefetches enough messages to fill the screen, then prerenders the page.
+ *    `ChatScreenModel.showPrefetchedMessages` lists them there. The page has no other side effects yet.
+ * 3. When the finger is lifted, the row opens the page as usual. The navigator reuses the prerendered one, where
+ *    `useIsOpen` becomes true: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the first page
+ *    of messages and removes prefetched ones that are outdated.
+ *    If the user scrolled instead, the prerendered page is discarded as soon as the app is idle.
+ * 4. Once the page is closed, nothing of it is kept.
  */
 
-/** A quick swipe is over by then, in milliseconds; what a slower one has had drawn is put away. */
+/** In ms. Most quick swipes are over by then. After a slower one, the prerendered page is discarded. */
 const prerenderDelay = 24
 
 /**
- * Fetches the code, and draws a conversation of what was said last in these groups where nobody sees it: the browser
- * compiles most of the code only then. Returns the way to stop waiting for a moment of rest.
+ * Preloads the chat page's code, then renders the latest messages of these groups off-screen: the browser compiles most
+ * of the code only when it runs. Returns a cancel function.
  */
 export function warmUpWhenIdle(groups: () => readonly GroupChat[]): () => void {
   return whenIdleAndNotScrolling(async () => {
@@ -34,7 +34,7 @@ export function warmUpWhenIdle(groups: () => readonly GroupChat[]): () => void {
         groups().flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))),
       )
     } catch {
-      // Without a network the code may be missing; the first opening asks for it again.
+      // The code may fail to load while offline. Opening a chat retries that.
     }
   })
 }
@@ -45,25 +45,25 @@ export function prerenderConversation(
   { pointerType, timeStamp }: PointerEvent,
 ): void {
   if (!group.imGroupId || group.isGame || pointerType !== 'touch') return
-  let isRead = false
+  let isPrefetched = false
   void agora.prefetchMessages(group.imGroupId).then(() => {
-    isRead = true
+    isPrefetched = true
   })
-  let putAway = () => {}
-  // The browser holds timers back while it waits for what the finger does.
-  const wait = (now: number) => {
-    if (now - timeStamp < prerenderDelay || !isRead) frame = requestAnimationFrame(wait)
-    else putAway = groupChatMessagePage.prerender({ group })
+  let discard = () => {}
+  // Polls with animation frames, because the browser delays timers until it knows whether the touch is a scroll.
+  const prerenderWhenReady = (now: number) => {
+    if (now - timeStamp < prerenderDelay || !isPrefetched) frame = requestAnimationFrame(prerenderWhenReady)
+    else discard = groupChatMessagePage.prerender({ group })
   }
-  let frame = requestAnimationFrame(wait)
-  const ends = new AbortController()
-  const lifted = () => {
-    ends.abort()
+  let frame = requestAnimationFrame(prerenderWhenReady)
+  const listeners = new AbortController()
+  const handlePointerEnd = () => {
+    listeners.abort()
     cancelAnimationFrame(frame)
-    // That takes time, too.
-    whenIdleAndNotScrolling(() => putAway())
+    // Discarding the page takes time as well.
+    whenIdleAndNotScrolling(() => discard())
   }
-  for (const end of ['pointerup', 'pointercancel']) {
-    addEventListener(end, lifted, { capture: true, signal: ends.signal })
+  for (const eventName of ['pointerup', 'pointercancel']) {
+    addEventListener(eventName, handlePointerEnd, { capture: true, signal: listeners.signal })
   }
 }

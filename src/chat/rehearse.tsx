@@ -9,12 +9,12 @@ import { ConversationView } from './GroupChatMessagePage'
 import styles from './rehearse.module.css'
 
 /**
- * Draws a conversation of these messages once where nobody sees it. The browser compiles most of the code for it only
- * then, which would keep whoever opens the first conversation waiting.
+ * Renders a chat with these messages off-screen once. The browser compiles most of the code only when it first runs,
+ * which would delay the first chat that the user opens.
  */
 export async function warmUpConversation(messages: readonly ImMessage[]): Promise<void> {
   if (groupChatMessagePage.isOpen) return
-  // A group that isn't there: nothing happens to the real one's draft.
+  // A group without an id, so that no real draft gets changed.
   const screen = new ChatScreenModel(Object.assign(new GroupChat(''), { name: ' ', memberCount: 3 }))
   screen.controller.history.addMessages(messages.slice(0, messagesPerScreen))
 
@@ -23,15 +23,16 @@ export async function warmUpConversation(messages: readonly ImMessage[]): Promis
   document.getElementById('phone')!.append(stage)
   const root = createRoot(stage)
   await new Promise<void>((resolve) => {
-    const leave = () => {
+    const finish = () => {
+      // Forces a layout, to warm that up as well.
       stage.getBoundingClientRect()
       stage.remove()
       resolve()
     }
-    // In small steps, between which the phone answers to fingers.
+    // A transition renders in small steps, so the app stays responsive.
     startTransition(() =>
       root.render(
-        <NotifyAfterLayout done={leave}>
+        <NotifyAfterLayout onLayout={finish}>
           <ConversationView screen={screen} />
         </NotifyAfterLayout>,
       ),
@@ -40,7 +41,7 @@ export async function warmUpConversation(messages: readonly ImMessage[]): Promis
   root.unmount()
 }
 
-function NotifyAfterLayout({ done: onLayout, children }: { done: () => void; children: ReactNode }) {
+function NotifyAfterLayout({ onLayout, children }: { onLayout: () => void; children: ReactNode }) {
   useLayoutEffect(onLayout, [onLayout])
   return children
 }
