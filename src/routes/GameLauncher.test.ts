@@ -19,7 +19,7 @@ import { JumpUtils } from './JumpUtils'
 import { groupChatGamePage, teenModeDialog } from './pages'
 
 const openRoom = vi.spyOn(groupChatGamePage, 'open').mockResolvedValue()
-const refuse = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
+const openTeenModeDialog = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
 const game = { gameId: 'chess' }
 
 beforeEach(() => {
@@ -30,49 +30,58 @@ beforeEach(() => {
   signInTestUser('ana')
 })
 
+/** Returns the id of the group that opens, or an empty string for a new game. */
 const openCard = () => {
   GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, game)
   return openRoom.mock.lastCall?.[0].groupId
 }
 
-test('in teen mode no way leads into a game that is withheld', async () => {
-  const asked = fakeBackend([joinGameGroup, () => ({})])
-  const withheld = { ...game, gameIsTeenMode: true }
-  const extension = { group_type: 10, game_info: withheld }
-  const ways = [
-    () => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, withheld),
-    // The list of chats, links, scanned codes and notifications.
+test('teen mode prevents opening, joining and restoring a restricted game', async () => {
+  const requests = fakeBackend([joinGameGroup, () => ({})])
+  const restrictedGame = { ...game, gameIsTeenMode: true }
+  const extension = { group_type: 10, game_info: restrictedGame }
+  const attempts = [
+    () => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, restrictedGame),
+    // Used by the list of chats, links, scanned codes and notifications.
     () => JumpUtils.jumpToGroupChat(Object.assign(new GroupChat('7'), { extension })),
-    () => GameLauncher.join({ game: withheld, groupId: '7', status: 1, joinTarget: { group_id: 'g7' } }),
+    () =>
+      GameLauncher.join({ game: restrictedGame, groupId: '7', status: 1, joinTarget: { group_id: 'g7' } }),
   ]
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   teenMode.setIsOpenTeenMode(true, '1234')
-  for (const way of ways) await way()
-  expect([openRoom.mock.calls.length, refuse.mock.calls.length, asked]).toEqual([0, ways.length, []])
-  expect(await GameLauncher.loadRoomView({ game: withheld, groupId: '7' })).toBeUndefined()
+  for (const attempt of attempts) await attempt()
+  expect([openRoom.mock.calls.length, openTeenModeDialog.mock.calls.length, requests]).toEqual([
+    0,
+    attempts.length,
+    [],
+  ])
+  expect(await GameLauncher.loadRoomView({ game: restrictedGame, groupId: '7' })).toBeUndefined()
 
   teenMode.setIsOpenTeenMode(false, '1234')
-  for (const way of ways) await way()
-  expect([openRoom.mock.calls.length, refuse.mock.calls.length]).toEqual([ways.length, ways.length])
+  for (const attempt of attempts) await attempt()
+  expect([openRoom.mock.calls.length, openTeenModeDialog.mock.calls.length]).toEqual([
+    attempts.length,
+    attempts.length,
+  ])
 })
 
-test('whoever goes back while joining a game stays where they are', async () => {
-  const places: ((answer: object) => void)[] = []
-  fakeBackend([joinGameGroup, () => new Promise<object>((resolve) => places.push(resolve))])
+test('doesn’t open a joined game if the user has gone back meanwhile', async () => {
+  const pendingResponses: ((response: object) => void)[] = []
+  fakeBackend([joinGameGroup, () => new Promise<object>((resolve) => pendingResponses.push(resolve))])
   for (const name of ['/Home', '/Games']) void navigator.push({ name, kind: 'page', render: () => null })
   const join = (groupId: string) =>
     GameLauncher.join({ game, groupId, status: 1, joinTarget: { group_id: groupId } })
-  const joining = [join('8'), join('9')]
-  places.pop()!({})
-  await joining.pop()
+  const pendingJoins = [join('8'), join('9')]
+  pendingResponses.pop()!({})
+  await pendingJoins.pop()
   expect(openRoom.mock.calls).toEqual([[{ game, groupId: '9' }]])
   navigator.pop()
-  places.pop()!({})
-  await joining.pop()
+  pendingResponses.pop()!({})
+  await pendingJoins.pop()
   expect(openRoom).toHaveBeenCalledOnce()
 })
 
-test('what the catalogue says of teen mode now counts more than an old card', () => {
+test('the catalogue overrides what an older card says about teen mode', () => {
   locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
   for (const gameIsTeenMode of [true, false]) {
     gamesInPlay().updateFromServer([{ gameId: 'chess', gameIsTeenMode }])
@@ -83,10 +92,10 @@ test('what the catalogue says of teen mode now counts more than an old card', ()
   expect(GameLauncher.isBlockedByTeenMode({ gameId: 'unlisted', gameIsTeenMode: true })).toBe(true)
 })
 
-test('the card of a game leads to where it goes on, also after a restart', async () => {
-  let made = 0
-  const answer = () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })
-  fakeBackend([createGameGroup, answer])
+test('a game’s card resumes the solo game, also after a restart', async () => {
+  let gameCount = 0
+  const respond = () => ({ third_chat_group_id: `${++gameCount}`, payment_type: 'play_now' })
+  fakeBackend([createGameGroup, respond])
   expect(openCard()).toBe('')
   await GameLauncher.createOrResumeGame({ gameId: 'chess' })
   expect(openCard()).toBe('1')
@@ -100,95 +109,101 @@ test('the card of a game leads to where it goes on, also after a restart', async
   expect(openCard()).toBe('')
 })
 
-test('whoever leaves while their game is made, and comes back, pays for one', async () => {
-  let made = 0
-  fakeBackend([createGameGroup, () => ({ third_chat_group_id: `${++made}`, payment_type: 'play_now' })])
-  const make = () => GameLauncher.createOrResumeGame({ gameId: 'chess' })
-  const games = [...(await Promise.all([make(), make()])), await make()]
+test('creates only one game if it is requested again while it is being created', async () => {
+  let gameCount = 0
+  fakeBackend([createGameGroup, () => ({ third_chat_group_id: `${++gameCount}`, payment_type: 'play_now' })])
+  const createGame = () => GameLauncher.createOrResumeGame({ gameId: 'chess' })
+  const games = [...(await Promise.all([createGame(), createGame()])), await createGame()]
   expect(games.map((game) => game?.third_chat_group_id)).toEqual(['1', '1', '2'])
 })
 
 test.each(['', 'friends'])(
-  'a game of which no answer came is found, and not paid again, in "%s"',
+  'finds a game whose response got lost instead of paying for another, in parent group "%s"',
   async (parentGroupId) => {
-    const nth = (count: number) => `game ${count} ${parentGroupId}`
-    const there = ['old']
-    let line: 'good' | 'breaks once' | 'breaks' | 'broken' = 'good'
-    const whenReached = (answer: () => object) => () => (line === 'broken' ? new ErrorResponse() : answer())
+    const nthGame = (count: number) => `game ${count} ${parentGroupId}`
+    const groupIds = ['old']
+    // 'breaks once' only loses the response, 'breaks' also makes all later requests fail.
+    let connection: 'good' | 'breaks once' | 'breaks' | 'broken' = 'good'
+    const ifReachable = (respond: () => object) => () =>
+      connection === 'broken' ? new ErrorResponse() : respond()
     const info = (id: string) => ({ game_id: 'chess', is_in_game: true, game_agora_group_id: id })
     fakeBackend(
-      [getGameInfo, whenReached(() => ({ success: true, data: info(there.at(-1)!) }))],
-      [getGroupGameInfo, whenReached(() => ({ data: there.map((id) => ({ game_group_info: info(id) })) }))],
+      [getGameInfo, ifReachable(() => ({ success: true, data: info(groupIds.at(-1)!) }))],
+      [
+        getGroupGameInfo,
+        ifReachable(() => ({ data: groupIds.map((id) => ({ game_group_info: info(id) })) })),
+      ],
       [
         createGameGroup,
         () => {
-          const third_chat_group_id = nth(there.length)
-          there.push(third_chat_group_id)
-          if (line === 'good') return { third_chat_group_id, payment_type: 'play_now' }
-          if (line === 'breaks') line = 'broken'
+          const third_chat_group_id = nthGame(groupIds.length)
+          groupIds.push(third_chat_group_id)
+          if (connection === 'good') return { third_chat_group_id, payment_type: 'play_now' }
+          if (connection === 'breaks') connection = 'broken'
           return new ErrorResponse()
         },
       ],
     )
     const request = vi.spyOn(locator.find(ApiProvider), 'request')
-    const make = async (isForInviting = false) =>
+    const createGame = async (isForInviting = false) =>
       (await GameLauncher.createOrResumeGame({ gameId: 'chess', parentGroupId, isForInviting }))
         ?.third_chat_group_id
-    line = 'breaks once'
-    expect(await make()).toBe(nth(1))
-    line = 'breaks'
-    expect([await make(), await make()]).toEqual([undefined, undefined])
-    line = 'good'
-    expect([await make(), await make()]).toEqual([nth(2), nth(3)])
-    line = 'breaks'
-    expect(await make()).toBeUndefined()
-    line = 'good'
-    // The user has found it, and plays it to its end.
-    await GameLauncher.open({ game, groupId: nth(4) })
-    expect(await make()).toBe(nth(5))
-    line = 'breaks'
-    expect(await make(true)).toBeUndefined()
-    line = 'good'
-    // Alone, the user has played another one since, and wants friends for the next.
-    expect([await make(), await make(true)]).toEqual([nth(7), nth(parentGroupId ? 6 : 8)])
-    // By its name the back end would tell of the one before.
-    const names = request.mock.calls.flatMap(([, , , options]) => options?.idempotencyKey ?? [])
-    expect(new Set(names).size).toBe(there.length - 1)
+    connection = 'breaks once'
+    expect(await createGame()).toBe(nthGame(1))
+    connection = 'breaks'
+    expect([await createGame(), await createGame()]).toEqual([undefined, undefined])
+    connection = 'good'
+    expect([await createGame(), await createGame()]).toEqual([nthGame(2), nthGame(3)])
+    connection = 'breaks'
+    expect(await createGame()).toBeUndefined()
+    connection = 'good'
+    // The user has found the missed game and plays it to the end.
+    await GameLauncher.open({ game, groupId: nthGame(4) })
+    expect(await createGame()).toBe(nthGame(5))
+    connection = 'breaks'
+    expect(await createGame(true)).toBeUndefined()
+    connection = 'good'
+    // The back end only returns the latest solo game, so the missed one can't be found after another was played.
+    expect([await createGame(), await createGame(true)]).toEqual([nthGame(7), nthGame(parentGroupId ? 6 : 8)])
+    // With a reused idempotency key, the back end would return the previous game.
+    const keys = request.mock.calls.flatMap(([, , , options]) => options?.idempotencyKey ?? [])
+    expect(new Set(keys).size).toBe(groupIds.length - 1)
   },
 )
 
-test('a game that was made while the app was stopped goes on, and is not paid again, unless it was left', async () => {
-  let made = 0
+test('resumes a game that was created while the app was stopped, unless the user deleted or left it', async () => {
+  let gameCount = 0
   let latest = 'paid'
   const { agora, client } = await openTestAgora(
     [testConversation('paid')],
     [
       [getGameInfo, () => ({ success: true, data: { game_agora_group_id: latest } })],
-      [createGameGroup, () => ({ third_chat_group_id: `new ${++made}`, payment_type: 'play_now' })],
+      [createGameGroup, () => ({ third_chat_group_id: `new ${++gameCount}`, payment_type: 'play_now' })],
     ],
   )
   client.goOnline()
-  const make = async (canResume: boolean) => {
+  const createGame = async (canResume: boolean) => {
     const game = await GameLauncher.createOrResumeGame({ gameId: 'chess', canResume })
     return [game?.third_chat_group_id, game?.isResumed === true]
   }
-  expect([await make(true), await make(false)]).toEqual([
+  expect([await createGame(true), await createGame(false)]).toEqual([
     ['paid', true],
     ['new 1', false],
   ])
   storedGroups.setDeleteConversation('paid')
-  expect(await make(true)).toEqual(['new 2', false])
+  expect(await createGame(true)).toEqual(['new 2', false])
   latest = 'left'
   gamesInPlay().updateFromServer([{ gameId: 'chess', gameContinueGroupId: 'left' }])
   expect([agora.listLoaded, openCard()]).toEqual([true, ''])
   vi.useFakeTimers()
-  const making = make(true)
+  const creation = createGame(true)
+  // Enough for `fetchNewGroup` to retry and give up.
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
-  expect(await making).toEqual(['new 3', false])
+  expect(await creation).toEqual(['new 3', false])
 })
 
-test('a game whose conversation was deleted begins anew, though the back end still has its group', () => {
+test('starts a new game if the old one’s conversation was deleted, though the back end still returns it', () => {
   storedGroups.setDeleteConversation('3')
   gamesInPlay().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '3' }])
   expect(openCard()).toBe('')

@@ -28,62 +28,61 @@ import { type GameRoomProps, groupChatGamePage, teenModeDialog } from './pages'
 type JoinTarget = Omit<EndpointRequest<typeof joinGameGroup.request>, 'user_infos'>
 
 interface RunningGame extends GameRoomProps {
-  /** 2 when it is over. */
+  /** See `gameStateFromStatus`. */
   status: number | undefined
   joinTarget: JoinTarget
 }
 
 interface CreateGameOptions {
   gameId: string
-  /** The game is announced in its conversation. */
+  /** The group in whose conversation the game is announced. */
   parentGroupId?: ImGroupId | undefined
-  /** Friends are about to be invited, and the user sees a spinner until there is something to send them. */
+  /** The user wants to invite friends to the game and sees a spinner until it exists. */
   isForInviting?: boolean
-  /** The user wants to play, and not to begin anew: what they play alone already goes on. */
+  /** Resumes the user's solo game, if there is one, instead of creating another. */
   canResume?: boolean
-  /** Before the user is led to the plans, for want of credits or of a plan. */
+  /** Called before the plans page opens because the user lacks credits or a plan. */
   beforeUpgradePrompt?: () => Promise<void> | void
-  /** In place of a notice: no answer has come, and whoever wants the game asks again with the network. */
+  /** Called instead of showing an error if no final response arrived, so that the caller can retry. */
   onNoResponse?: () => void
 }
 
 interface CreatedGame extends GameModel {
-  /** It was there before, and goes on. */
+  /** True if the game already existed. */
   isResumed?: boolean | undefined
 }
 
-/** A second tap comes easily before the first one shows. */
+/** Ignores a second tap on the same game before the first one has a visible effect. */
 const joinDebounceMs = 1000
-/** Nothing else can be done meanwhile. */
+/** In ms. Shorter than usual, because a loading overlay blocks the screen meanwhile. */
 const joinTimeout = 10_000
 const lastJoinTimes = new Map<string, number>()
 
-/** The one way into a game: whatever leads to a game opens, joins and makes it here, and teen mode is asked here. */
+/** Opens, joins and creates games. Everything that leads to a game goes through here, so that teen mode is enforced. */
 export const GameLauncher = {
-  /** Not every game is for teens. */
   isBlockedByTeenMode: (game: Game | undefined): boolean =>
     game !== undefined &&
     locator.maybeFind(TeenModeLogic)?.isOpen === true &&
     gamesInPlay().isRestrictedForTeens(game),
 
-  /** Says that teen mode is in the way, if it is. */
+  /** If teen mode blocks the game, tells the user and returns true. */
   showTeenModeBlock(game: Game | undefined): boolean {
-    const isWithheld = GameLauncher.isBlockedByTeenMode(game)
-    if (isWithheld) void teenModeDialog.open({ status: 'disable' })
-    return isWithheld
+    const isBlocked = GameLauncher.isBlockedByTeenMode(game)
+    if (isBlocked) void teenModeDialog.open({ status: 'disable' })
+    return isBlocked
   },
 
   filtrateGameListForTeenMode: <G extends Game>(games: readonly G[]): G[] =>
     games.filter((game) => !GameLauncher.isBlockedByTeenMode(game)),
 
-  /** The room of a group that plays a game. */
+  /** The room's props for a group that was created for a game. */
   getRoomProps: ({ imGroupId, name, gameInfo, extension }: GroupChat): GameRoomProps => ({
     groupId: imGroupId,
     parentGroupId: extension.parent_group_id,
     game: { gameName: name, ...gameInfo },
   }),
 
-  /** Opens the room; resolves when it is closed. */
+  /** Resolves when the room is closed. */
   async open(room: GameRoomProps): Promise<void> {
     if (GameLauncher.showTeenModeBlock(room.game)) return
     if (room.groupId) markGameOpened(room.groupId)
@@ -91,43 +90,45 @@ export const GameLauncher = {
     else await groupChatGamePage.open(room)
   },
 
-  /** The room for a page that is open already, as after a reload; undefined when teen mode is in the way. */
+  /** The room's view for a page that is already open, e.g. after a reload. Undefined if teen mode blocks the game. */
   async loadRoomView(room: GameRoomProps): Promise<ComponentType | undefined> {
     if (GameLauncher.isBlockedByTeenMode(room.game)) return undefined
     const { GroupChatGamePage } = await import('../games/room/GroupChatGamePage')
     return () => createElement(GroupChatGamePage, room)
   },
 
-  /** From the card of a game: to where the user plays it already. In a group one begins anew, with those who are there. */
+  /**
+   * Opens a game from the catalogue: the user's solo game if there is one. In a group, a new game starts every time.
+   */
   goToGameChat(event: AnalyticEvent, game: Game, parentGroupId: ImGroupId = ''): void {
     const { gameId = '' } = game
     void GameLauncher.open({ game, parentGroupId, groupId: parentGroupId ? '' : findSoloGameGroup(gameId) })
     locator.maybeFind(AnalyticsManager)?.event(event, { game_id: gameId })
   },
 
-  /** Takes the user into a game that others play; whether there is room for them is the back end's to say. */
+  /** Joins a running game, if the back end allows it. */
   async join({ status, joinTarget, ...room }: RunningGame): Promise<void> {
     if (status === 2) return showInfoToast(S.current.game + S.current.ended)
     if (GameLauncher.showTeenModeBlock(room.game)) return
     if (Math.abs(Date.now() - (lastJoinTimes.get(room.groupId) ?? 0)) < joinDebounceMs) return
     lastJoinTimes.set(room.groupId, Date.now())
     const page = navigator.top
-    const reply = await LoadingUtil.showWhile(GameLauncher.requestJoin(joinTarget), 3)
-    // Whoever has gone back meanwhile is elsewhere now.
+    const response = await LoadingUtil.showWhile(GameLauncher.requestJoin(joinTarget), 3)
+    // The user has left the page meanwhile.
     if (navigator.top !== page) return
-    if (isSuccessful(reply)) await GameLauncher.open(room)
-    else showFailToast(errorMessageFor(reply))
+    if (isSuccessful(response)) await GameLauncher.open(room)
+    else showFailToast(errorMessageFor(response))
   },
 
-  requestJoin(place: JoinTarget) {
+  requestJoin(joinTarget: JoinTarget) {
     const { registrationCredential, authType } = locator.find(StorageService).getUserInfoData()
     const user = { registration_credential: registrationCredential, auth_type: authType }
-    return ask({ ...joinGameGroup, timeout: joinTimeout }, { ...place, user_infos: [user] })
+    return ask({ ...joinGameGroup, timeout: joinTimeout }, { ...joinTarget, user_infos: [user] })
   },
 
   /**
-   * Makes the group in which a game is played, which can take more than a minute. Undefined when there is none: the
-   * user has been told why.
+   * Creates the group in which a game is played, which can take more than a minute. If that fails, tells the user why
+   * and returns undefined.
    */
   async createOrResumeGame({
     gameId,
@@ -137,7 +138,7 @@ export const GameLauncher = {
     beforeUpgradePrompt,
     onNoResponse,
   }: CreateGameOptions): Promise<CreatedGame | undefined> {
-    const making = createGameOnce(
+    const creation = createGameOnce(
       {
         ...(isForInviting ? { source: '2', group_type: GroupType.game } : { source: 2 }),
         is_pre_existing_artifact: false,
@@ -150,8 +151,8 @@ export const GameLauncher = {
       canResume && !parentGroupId,
     )
     const { status, data, body, isResumed } = await (isForInviting
-      ? LoadingUtil.showWhile(making, 3)
-      : making)
+      ? LoadingUtil.showWhile(creation, 3)
+      : creation)
     if (!data) {
       if (onNoResponse && !isFinalResponse({ status })) onNoResponse()
       else showFailToast(firstTextField(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
@@ -172,10 +173,13 @@ export const GameLauncher = {
   },
 }
 
-/** Where the user plays this game alone. Of a group that the list of chats lacks, `make` asks the messaging service. */
+/**
+ * The group of the user's solo game, or an empty string if it isn't in the list of chats: `createOrResumeGame` then
+ * asks the messaging service for it.
+ */
 function findSoloGameGroup(gameId: string): ImGroupId {
-  const place = gamesInPlay().getGroupId(gameId)
+  const groupId = gamesInPlay().getGroupId(gameId)
   const agora = locator.maybeFind(AgoraLogic)
-  const isListed = !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === place)
-  return isListed ? place : ''
+  const isListed = !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === groupId)
+  return isListed ? groupId : ''
 }

@@ -4,7 +4,7 @@ import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { subscribeMemberPage } from './subscribeMemberPage'
 
 export const GameUtil = {
-  /** What the back end says about paying for a game. Some of it leads to the membership page. */
+  /** Opens the plans page if the back end refused a game because the user lacks credits or a plan. */
   async navigateByCode(code: string, sence?: string): Promise<void> {
     if (code !== 'insufficient_grade' && code !== 'insufficient_points') return
     if (sence) locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSub, { sence })

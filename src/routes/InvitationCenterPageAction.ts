@@ -1,6 +1,6 @@
 /**
- * What the referral centre is to do as soon as it is open. One that is open already does it when it is fired on the
- * event bus.
+ * Something that the referral page does as soon as it is open. If it is already open, fire the action on the event bus
+ * instead.
  */
 export class InvitationCenterPageAction {
   static readonly showInvitationHistory = new InvitationCenterPageAction('showInvitationHistory')

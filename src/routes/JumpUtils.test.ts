@@ -4,7 +4,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { openTestAgora } from '../im/testing/openTestAgora'
 import { JumpUtils } from './JumpUtils'
 
-test('the conversation that the user is in isn’t opened above itself, but one that another lies over is', async () => {
+test('opens a conversation a second time only if another one covers it', async () => {
   const { agora } = await openTestAgora()
   void navigator.push({ name: '/', kind: 'page', render: () => null })
   for (const id of ['im1', 'im1', 'im2', 'im1']) void JumpUtils.jumpToGroupChat(agora.getGroup(id))

@@ -7,8 +7,8 @@ import { groupChatMessagePage } from './pages'
 
 export const JumpUtils = {
   /**
-   * Opens a group's conversation, or the room of its game; resolves when it is closed. Nothing happens for a group
-   * without an id, nor for a conversation that the user is in.
+   * Opens a group's conversation or game room. Resolves when it is closed. Does nothing for a group without an id, or
+   * if the user is already in that conversation.
    */
   async jumpToGroupChat(group: GroupChat): Promise<void> {
     const { imGroupId } = group
@@ -16,8 +16,8 @@ export const JumpUtils = {
     void pushService.clearNotification(imGroupId)
     if (group.isGame) return GameLauncher.open(GameLauncher.getRoomProps(group))
     if (navigator.page?.name === groupChatMessagePage.name && openConversations.isTopmost(imGroupId)) return
-    const closed = openConversations.add({ imGroupId, isGame: false })
+    const markClosed = openConversations.add({ imGroupId, isGame: false })
     await groupChatMessagePage.open({ group })
-    closed()
+    markClosed()
   },
 }

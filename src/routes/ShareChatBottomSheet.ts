@@ -10,12 +10,12 @@ const shareSheet = page<{ controller: ShareController }>(
 
 export const ShareChatBottomSheet = {
   /**
-   * Lets the user hand a message on: to groups, with words of their own, or to other apps. With `showShare` it is a
-   * card that was made for it, otherwise a message that stands in a conversation already.
+   * Lets the user share a message to groups, with a note, or to other apps. `showShare` is true for a card that was
+   * created for sharing, and false for forwarding a message from a conversation.
    */
   async show(message: GroupChatMessageModel, { showShare = true } = {}): Promise<void> {
     const { ShareController } = await import('../groups/sharing/ShareController')
-    // A quick finger has tapped twice.
+    // Ignores the second tap of a double tap.
     if (shareSheet.isOpen) return
     await shareSheet.open({ controller: new ShareController(message, showShare) })
   },

@@ -9,105 +9,106 @@ import type { ImGroupId } from '../model/group/ids'
 
 type CreateGameRequest = EndpointRequest<typeof createGameGroup.request>
 interface CreateGameResult extends Pick<EndpointResponse<GameModel>, 'status' | 'data' | 'body'> {
-  /** The user goes on with what they have. */
+  /** True if the game already existed. */
   isResumed?: boolean
 }
 
-/** The user has asked for it, and no answer has come. */
+/** A request to create a game that got no final response: the game may exist or not. */
 interface UnconfirmedGame {
-  /** Where they were playing already. */
+  /** The groups in which the user was playing this game before. */
   previousGroupIds: readonly ImGroupId[] | undefined
-  /** By this name the back end tells it from the next one. */
   idempotencyKey: string
 }
 
-/** Whoever leaves meanwhile and comes back waits for the same game: each costs something. */
+/** A user who leaves and comes back waits for the same game, because each game costs credits. */
 const pendingCreations = new Map<string, Promise<CreateGameResult>>()
 const unconfirmedGames = new Map<string, UnconfirmedGame>()
-/** Whatever the user has been led to since isn't lost. */
+/** Groups that the user has opened, so they can't be a game whose response got lost. */
 const openedGameGroups = new Set<ImGroupId>()
 
 export const markGameOpened = (imGroupId: ImGroupId): unknown => openedGameGroups.add(imGroupId)
 
 /**
- * Makes the group of a game. That takes long, and the connection may break meanwhile: the game is there then, and paid,
- * though nobody has said so. It is looked for at once, and again before another one is made. Whoever `mayGoOn` wants a new
- * one only when they have none.
+ * Creates the group of a game. Takes long enough for the connection to break meanwhile: the game then exists and is
+ * paid for, but the response got lost. Looks for such a game right away, and again before creating another one. With
+ * `canResume`, resumes the user's solo game if there is one.
  */
-export function createGameOnce(wish: CreateGameRequest, mayGoOn: boolean): Promise<CreateGameResult> {
-  const key = JSON.stringify([currentUserId(), wish])
-  const making =
+export function createGameOnce(request: CreateGameRequest, canResume: boolean): Promise<CreateGameResult> {
+  const key = JSON.stringify([currentUserId(), request])
+  const creation =
     pendingCreations.get(key) ??
-    resumeOrCreate(key, wish, mayGoOn).finally(() => pendingCreations.delete(key))
-  pendingCreations.set(key, making)
-  return making
+    resumeOrCreate(key, request, canResume).finally(() => pendingCreations.delete(key))
+  pendingCreations.set(key, creation)
+  return creation
 }
 
 async function resumeOrCreate(
   key: string,
-  wish: CreateGameRequest,
-  mayGoOn: boolean,
+  request: CreateGameRequest,
+  canResume: boolean,
 ): Promise<CreateGameResult> {
-  const places = await fetchGameGroupIds(wish)
-  // Nobody could tell later what was there before.
-  if (!isFinalResponse(places)) return {}
-  const there = places.data
-  if (mayGoOn && there) {
-    // The app may have been stopped while it was made.
-    gamesInPlay().updateFromServer([{ gameId: wish.game_id, gameContinueGroupId: there[0] }])
-    const present = gamesInPlay().getGroupId(wish.game_id)
-    // The back end may still name one that the user has left.
-    if (present && (await fetchNewGroup(present))) {
+  const response = await fetchGameGroupIds(request)
+  // Without the existing groups, a game whose response got lost couldn't be found later.
+  if (!isFinalResponse(response)) return {}
+  const existingIds = response.data
+  if (canResume && existingIds) {
+    // The app may have been killed while the game was being created.
+    gamesInPlay().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
+    const soloGroupId = gamesInPlay().getGroupId(request.game_id)
+    // The back end may still return a group that the user has left.
+    if (soloGroupId && (await fetchNewGroup(soloGroupId))) {
       unconfirmedGames.delete(key)
-      return { ...createResultFor(present), isResumed: true }
+      return { ...createResultFor(soloGroupId), isResumed: true }
     }
   }
-  const lost = unconfirmedGames.get(key)
-  const since = findNewGroups(there, lost?.previousGroupIds)
-  const missed = since.find((id) => !openedGameGroups.has(id))
-  // Whoever has found the lost one by themselves wants another.
-  const request =
-    lost && since.length === 0 ? lost : { previousGroupIds: there, idempotencyKey: crypto.randomUUID() }
-  const made = missed ? createResultFor(missed) : await requestNewGame(wish, request)
-  if (made.data) openedGameGroups.add(made.data.third_chat_group_id)
-  if (isFinalResponse(made)) unconfirmedGames.delete(key)
-  else unconfirmedGames.set(key, request)
-  return made
+  const unconfirmed = unconfirmedGames.get(key)
+  const newIds = findNewGroups(existingIds, unconfirmed?.previousGroupIds)
+  const missedId = newIds.find((id) => !openedGameGroups.has(id))
+  // Reuses the idempotency key for a retry. If the user has opened the missed game meanwhile, they want another one.
+  const attempt =
+    unconfirmed && newIds.length === 0
+      ? unconfirmed
+      : { previousGroupIds: existingIds, idempotencyKey: crypto.randomUUID() }
+  const result = missedId ? createResultFor(missedId) : await requestNewGame(request, attempt)
+  if (result.data) openedGameGroups.add(result.data.third_chat_group_id)
+  if (isFinalResponse(result)) unconfirmedGames.delete(key)
+  else unconfirmedGames.set(key, attempt)
+  return result
 }
 
 async function requestNewGame(
-  wish: CreateGameRequest,
+  request: CreateGameRequest,
   { previousGroupIds, idempotencyKey }: UnconfirmedGame,
 ): Promise<CreateGameResult> {
-  const made = await ask({ ...createGameGroup, idempotencyKey }, wish)
-  const [missed] = isFinalResponse(made)
+  const response = await ask({ ...createGameGroup, idempotencyKey }, request)
+  const [missedId] = isFinalResponse(response)
     ? []
-    : findNewGroups((await fetchGameGroupIds(wish)).data, previousGroupIds)
-  return missed ? createResultFor(missed) : made
+    : findNewGroups((await fetchGameGroupIds(request)).data, previousGroupIds)
+  return missedId ? createResultFor(missedId) : response
 }
 
-/** What wasn't there before is the game of which nobody has heard. */
-const findNewGroups = (there: readonly ImGroupId[] = [], before = there) =>
-  there.filter((id) => !before.includes(id))
+/** Groups that were created since `previousIds`: the game whose response got lost. */
+const findNewGroups = (ids: readonly ImGroupId[] = [], previousIds = ids) =>
+  ids.filter((id) => !previousIds.includes(id))
 
 function createResultFor(third_chat_group_id: ImGroupId): CreateGameResult {
-  const unsaid = { cooperation_game_group_id: '', game_group_share_code: '' }
-  return { status: 200, data: { ...unsaid, third_chat_group_id, payment_type: 'play_now' } }
+  const unknownFields = { cooperation_game_group_id: '', game_group_share_code: '' }
+  return { status: 200, data: { ...unknownFields, third_chat_group_id, payment_type: 'play_now' } }
 }
 
-/** Where the user plays this game: in a group all that run there, otherwise the latest. */
+/** Groups where the user plays this game: all that run in the parent group, or else the latest solo game. */
 async function fetchGameGroupIds({
   game_id,
   parent_agora_group_id: parent,
 }: CreateGameRequest): Promise<EndpointResponse<ImGroupId[]>> {
   if (!parent) {
-    const { data, ...reply } = await ask(getGameInfo, { game_id })
+    const { data, ...response } = await ask(getGameInfo, { game_id })
     const { game_agora_group_id: latest } = data?.data ?? {}
-    return { ...reply, ...(data && { data: latest ? [latest] : [] }) }
+    return { ...response, ...(data && { data: latest ? [latest] : [] }) }
   }
-  const { data, ...reply } = await ask(getGroupGameInfo, { agora_group_id: parent })
-  const own = data?.data.flatMap(({ game_group_info: info }) =>
+  const { data, ...response } = await ask(getGroupGameInfo, { agora_group_id: parent })
+  const joinedIds = data?.data.flatMap(({ game_group_info: info }) =>
     info?.is_in_game && info.game_id === game_id ? info.game_agora_group_id : [],
   )
-  return { ...reply, ...(own && { data: own }) }
+  return { ...response, ...(joinedIds && { data: joinedIds }) }
 }

@@ -3,20 +3,21 @@ import { getWebStorage } from '../platform/storage/getWebStorage'
 
 interface OpenConversationEntry {
   imGroupId: ImGroupId
-  /** It is the room of a game. */
   isGame: boolean
 }
 
-/** In this tab alone. */
+/** Stored per tab. */
 const key = 'zorvi.openConversation'
 const gamePrefix = 'game:'
 
-/** From the bottom to the top. */
+/** Bottom to top. */
 const openStack: OpenConversationEntry[] = []
 
-/** Which conversation the user is in, for when a reload stops the app, or a phone that needs the memory. */
+/**
+ * Remembers which conversation is open, to restore it after a reload or when the phone killed the app to free memory.
+ */
 export const openConversations = {
-  /** Returns what to do when it is closed. */
+  /** Returns a function to call when the conversation is closed. */
   add(conversation: OpenConversationEntry): () => void {
     openStack.push(conversation)
     saveTopmost()
@@ -26,15 +27,15 @@ export const openConversations = {
     }
   },
 
-  /** No other was opened later; pages that are none may lie above it. */
+  /** Ignores pages above it that aren't conversations. */
   isTopmost: (imGroupId: ImGroupId): boolean => openStack.at(-1)?.imGroupId === imGroupId,
 
-  /** The one that was open when the app was stopped; nobody is told of it twice. */
+  /** The conversation that was open when the app was stopped. Returned only once. */
   consumeInterrupted(): OpenConversationEntry | undefined {
-    const noted = getWebStorage('sessionStorage')?.getItem(key)
+    const saved = getWebStorage('sessionStorage')?.getItem(key)
     saveTopmost()
-    return noted
-      ? { imGroupId: noted.replace(gamePrefix, ''), isGame: noted.startsWith(gamePrefix) }
+    return saved
+      ? { imGroupId: saved.replace(gamePrefix, ''), isGame: saved.startsWith(gamePrefix) }
       : undefined
   },
 }

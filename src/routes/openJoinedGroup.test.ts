@@ -12,24 +12,24 @@ const page = (name: string): Route => ({ name, kind: 'page', render: () => null 
 
 test.each([
   ['waits', () => {}, '/Home /GroupChatMessagePage'],
-  ['has gone back to the first page', () => navigator.pop(), '/Home /GroupChatMessagePage'],
-  ['is in a call', () => void navigator.push(page('/Call')), '/Home /Report /Call'],
+  ['goes back to the first page', () => navigator.pop(), '/Home /GroupChatMessagePage'],
+  ['answers a call', () => void navigator.push(page('/Call')), '/Home /Report /Call'],
   [
-    'has signed out',
+    'signs out',
     () => {
       locator.delete(AgoraLogic)
       navigator.replaceAll(page('/LoginPage'))
     },
     '/LoginPage',
   ],
-])('whoever %s meanwhile is then at the right place', async (_, turn, places) => {
+])('a user who %s while a joined group loads ends up at $2', async (_, act, pages) => {
   const { client } = await openTestAgora([testConversation('1')])
   navigator.replaceAll(page('/Home'))
   void navigator.push(page('/Report'))
   const opened = openJoinedGroup({ third_chat_group_id: '1' })
-  turn()
+  act()
   client.goOnline()
   await opened
-  expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(places)
+  expect(navigator.stack.map(({ name }) => name).join(' ')).toBe(pages)
   expect(LoadingUtil.loadStayType).toBeUndefined()
 })

@@ -10,19 +10,20 @@ import type { GroupInfoModel } from '../model/group/memberCalls'
 import { JumpUtils } from './JumpUtils'
 
 /**
- * Above the first page: a game above the conversation from which it was started. For a group that the user isn't in, as
- * a link may name one, it only says so. Nothing happens when the user has turned to something else since `isAwaited` was noted.
+ * Opens a group on top of the first page, or a game on top of the conversation from which it was started. Shows an
+ * error if the user isn't a member, e.g. after following a link. Does nothing if `isStillHere` says that the user has
+ * moved on.
  */
 export async function openJoinedGroup(
   joined: GroupInfoModel,
-  isAwaited = navigator.createStillHereCheck(),
+  isStillHere = navigator.createStillHereCheck(),
 ): Promise<void> {
   const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
-  if (!imGroupId || !isAwaited()) return
-  const parentOfGame = joined.group_type === GroupType.game ? parentId : undefined
-  const fetching = Promise.all([fetchNewGroup(imGroupId), parentOfGame && fetchNewGroup(parentOfGame)])
-  const [group, parent] = await LoadingUtil.showWhile(fetching)
-  if (!isAwaited()) return
+  if (!imGroupId || !isStillHere()) return
+  const gameParentId = joined.group_type === GroupType.game ? parentId : undefined
+  const groupsLoading = Promise.all([fetchNewGroup(imGroupId), gameParentId && fetchNewGroup(gameParentId)])
+  const [group, parent] = await LoadingUtil.showWhile(groupsLoading)
+  if (!isStillHere()) return
   if (!group) {
     const { removalReason } = locator.find(AgoraLogic).getGroup(imGroupId)
     if (removalReason) showInfoToast(removalReason)

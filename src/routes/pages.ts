@@ -11,24 +11,23 @@ import type { GroupCreateMessageModel } from '../model/product/GroupCreateMessag
 import type { TaskList } from '../model/task/TaskList'
 import type { InvitationCenterPageAction } from './InvitationCenterPageAction'
 
-// The pages that others open than their own feature. What a feature opens alone stands in the `pages.ts` of its folder.
-// `subscribeMemberPage` and `ShareChatBottomSheet` do more than open, and have files of their own.
+// Pages that are opened by other features than their own. A page that only its own feature opens is declared in the
+// `pages.ts` of its folder. `subscribeMemberPage` and `ShareChatBottomSheet` contain logic and have their own files.
 
 // — Conversations and groups
 
-/** A group's conversation. */
 export const groupChatMessagePage = page<{ group: GroupChat }>(
   '/GroupChatMessagePage',
   async () => (await import('../chat/GroupChatMessagePage')).GroupChatMessagePage,
 )
 
-/** A group's settings. */
+/** Group settings. */
 export const groupSetPage = page<{ group: GroupChat }>(
   '/GroupSetPage',
   async () => (await import('../groups/settings/GroupSetPage')).GroupSetPage,
 )
 
-/** Lets the user pick people: for this group, or for a new one, with which the page closes then. */
+/** Invites people to this group. Without a group, creates one and resolves to it. */
 export const invitePeoplePage = page<{ group?: GroupChat }, GroupChat>(
   '/InvitePeople',
   async () => (await import('../groups/inviting/InvitePeople')).InvitePeople,
@@ -42,29 +41,29 @@ export const groupRtcSelectPeoplePage = page<{ group: GroupChat }>(
 
 // — People
 
-/** The card of a member of a group. */
+/** Profile of a group member. */
 export const personInfoPage = page<{ person: GroupChatMentionUserModel; group: GroupChat }>(
   '/PersonInfoPage',
   async () => (await import('../groups/profile/PersonInfoPage')).PersonInfoPage,
   { kind: 'sheet' },
 )
 
-/** Finds anybody by name, number or address, and closes with whom the user has made a contact. */
+/** Searches users by name, phone number or email address. Resolves to the user who was added as a contact. */
 export const newContactPage = page<object, SearchUserBean>(
   '/NewContactPage',
   async () => (await import('../groups/people/NewContactPage')).NewContactPage,
   { kind: 'sheet' },
 )
 
-/** The user's own code, for others to scan. */
+/** The user's own QR code, for others to scan. */
 export const mineQrcodePage = page(
   '/MineQrcodePage',
   async () => (await import('../account/profile/MineQrcodePage')).MineQrcodePage,
 )
 
 /**
- * Reads a code with the camera or from a picture, and goes where it leads. Whose code was scanned becomes a contact;
- * from anywhere else than the contacts, a chat with them opens.
+ * Scans a QR code with the camera or from an image and follows it. Scanning a user's code adds them as a contact, and
+ * opens a chat with them unless `isFromContacts` is true.
  */
 export const qrCodeScanPage = page<{ isFromContacts: boolean }>(
   '/QRCodeScanPage',
@@ -74,7 +73,7 @@ export const qrCodeScanPage = page<{ isFromContacts: boolean }>(
 // — Games
 
 interface GameCenterProps {
-  /** The group in whose conversation the game will be announced. It wants one half of the catalogue only. */
+  /** The group in whose conversation the game will be announced. Only one category is shown then. */
   parentGroupId?: ImGroupId
   title?: string
   category?: GameCategory
@@ -87,52 +86,52 @@ export const gameCenter = page<GameCenterProps>(
 )
 
 export interface GameRoomProps {
-  /** Empty when the room has to make the game's group first. */
+  /** Empty if the room has to create the game's group first. */
   groupId: ImGroupId
   /** The group in whose conversation the game is announced. */
   parentGroupId?: ImGroupId | undefined
-  /** What is known of it before its group can be asked. */
+  /** Known details of the game, until its group has been loaded. */
   game: Game | undefined
-  /** 1 when it takes the place of another room, whose music goes on. */
+  /** 1 if the room replaces another one. The music keeps playing then. */
   pushType?: 0 | 1
 }
 
-/** Where a game is played. `GameDoor` leads there. */
+/** The room where a game is played. Open it with `GameLauncher`. */
 export const groupChatGamePage = page<GameRoomProps>(
   '/GroupChatGamePage',
   async () => (await import('../games/room/GroupChatGamePage')).GroupChatGamePage,
 )
 
-/** Here people give the games a picture of themselves. */
+/** Lets users create the avatar that represents them in games. */
 export const createGameCharacterPage = page(
   '/CreateGameCharacterPage',
   async () => (await import('../games/character/CreateGameCharacterPage')).CreateGameCharacterPage,
 )
 
-// — What the assistant works on, and has made
+// — The assistant's tasks and results
 
-/** The assistant's tasks for a group, one by one, and how it works on them. */
+/** The assistant's tasks for a group, with the steps of each task. */
 export const taskSourcePage = page<{ groupId: GroupId; taskList: TaskList }>(
   '/TaskSourcePage',
   async () => (await import('../tasks/list/TaskSourcePage')).TaskSourcePage,
 )
 
 export interface ReportProps {
-  /** The card it was opened from, if it was one. */
+  /** The message whose card opened the report, if any. */
   message: Pick<GroupChatMessageModel, 'payload'>
-  /** What the card knows already; shown until the report is here. */
+  /** Details from the card, shown until the report has loaded. */
   product: GroupCreateMessageModel
-  /** How far it was read when the phone stopped the app, in pixels. */
+  /** Scroll position in pixels when the phone killed the app. */
   readTo?: number
 }
 
-/** A research report, to be read. */
+/** A research report. */
 export const reportDetailPage = page<ReportProps>(
   '/ReportDetailPage',
   async () => (await import('../results/report/ReportDetailPage')).ReportDetailPage,
 )
 
-/** A slide deck. It is known by its `conversation_id`; `link_url` is what is shared of it. */
+/** A slide deck, identified by its `conversation_id`. `link_url` is the link for sharing it. */
 export const chatAiSlidesPptPage = page<
   Pick<GroupCreateMessageModel, 'conversation_id' | 'link_url' | 'title' | 'cover'>
 >(
@@ -142,19 +141,19 @@ export const chatAiSlidesPptPage = page<
 
 // — The account
 
-/** What the credits were spent on, and where they came from. */
+/** History of earned and spent credits. */
 export const subscribeUsageLogPage = page<{ planInfo: PlanInfoModel }>(
   '/SubscribeUsageLogPage',
   async () => (await import('../membership/credits/SubscribeUsageLogPage')).SubscribeUsageLogPage,
 )
 
-/** The user's invitation code, what it has earned, and where a friend's code is redeemed. */
+/** Shows the user's referral code and its rewards, and lets them redeem a friend's code. */
 export const invitationCenterPage = page<{ action?: InvitationCenterPageAction }>(
   '/InvitationCenterPage',
   async () => (await import('../membership/referrals/InvitationCenterPage')).InvitationCenterPage,
 )
 
-/** "enable" offers teen mode, "disable" says that it stands in the way of what the user wanted to open. */
+/** "enable" offers to turn on teen mode, "disable" says that it blocks what the user wanted to open. */
 export type TeenModeStatus = 'enable' | 'disable'
 
 export const teenModeDialog = page<{ status: TeenModeStatus }>(

@@ -1,7 +1,6 @@
 import { page } from '../core/navigator/page'
 import { cancelPurchaseRetry, completePendingPurchases } from '../user/plan/completePendingPurchases'
 
-/** What the opened page tells while it is open. */
 export interface SubscribeMemberProps {
   onPurchaseHandled?: () => void
 }
@@ -12,9 +11,9 @@ const memberPage = page<SubscribeMemberProps>(
   { slidesUp: true },
 )
 
-/** Where plans are compared and bought. */
+/** The page where users compare and buy plans. */
 export const subscribeMemberPage = {
-  /** True when the store has delivered a purchase, whichever way the page was left afterwards. */
+  /** Resolves to true if the store delivered a purchase, however the page was closed afterwards. */
   async open(): Promise<boolean> {
     let isHandled = false
     cancelPurchaseRetry()
