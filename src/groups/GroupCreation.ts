@@ -22,46 +22,49 @@ import { GroupManageUtils } from './GroupManageUtils'
 import { leaveGroup } from './leaveGroup'
 import { storedRoles } from './storedRoles'
 
-/** How the back end finds an account. */
+/** Identifies an account to the back end. */
 export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_type'>
 
-/** A group on its way. It is made once, however often inviting its people has to be tried. */
+/** Creates a group and invites its first members. If inviting fails, a retry reuses the group. */
 export class GroupCreation {
   private createdGroup: GroupChat | undefined
-  /** The session may end while the group is made. */
+  /** Kept here, because the user may sign out while the group is being created. */
   private readonly agora = locator.find(AgoraLogic)
-  /** Until an answer comes, the group may have been made all the same: by this name the back end tells of it. */
+  /** Reused until a final response arrives, because the group may exist although the response got lost. */
   private idempotencyKey = crypto.randomUUID()
-  /** One after the other: whoever gives up leaves only once it is known who has come. */
+  /** Queue, so that `abandon` waits for pending invitations before it decides whether to leave the group. */
   private pendingWork: Promise<unknown> = Promise.resolve()
-  /** Of the last attempt. Giving up ends it. */
+  /** Number of the latest attempt. `abandon` increases it to cancel the attempt. */
   private latestAttempt = 0
 
-  /** Undefined when that fails; the user has been told why, and may try again. */
-  createWithMembers(people: readonly Invitee[]): Promise<GroupChat | undefined> {
-    const turn = ++this.latestAttempt
-    return LoadingUtil.showWhile(this.runInOrder(() => this.createAndInvite(people, turn)))
+  /** If that fails, shows an error and resolves to undefined. Can be called again to retry. */
+  createWithMembers(invitees: readonly Invitee[]): Promise<GroupChat | undefined> {
+    const attempt = ++this.latestAttempt
+    return LoadingUtil.showWhile(this.runInOrder(() => this.createAndInvite(invitees, attempt)))
   }
 
-  /** The user has given up. Nobody wants an empty group; one that somebody is in, or may be, stays. */
+  /** Call this when the user gives up. Leaves the group, unless somebody else has joined or may have. */
   abandon(): void {
     this.latestAttempt++
     void this.runInOrder(() => this.leaveIfEmpty())
   }
 
   private runInOrder<T>(act: () => Promise<T>): Promise<T> {
-    const done = this.pendingWork.then(act)
-    this.pendingWork = done.catch(() => {})
-    return done
+    const result = this.pendingWork.then(act)
+    this.pendingWork = result.catch(() => {})
+    return result
   }
 
-  private async createAndInvite(people: readonly Invitee[], turn: number): Promise<GroupChat | undefined> {
-    const making = this.createdGroup ? undefined : await this.createEmptyGroup()
-    // Nobody is invited into a group that the user has given up.
-    if (turn !== this.latestAttempt) return undefined
-    if (!this.createdGroup) return showFailure(making!)
-    const reply = await inviteMembers(this.createdGroup.groupId!, people)
-    if (!isSuccessful(reply)) return showFailure(reply)
+  private async createAndInvite(
+    invitees: readonly Invitee[],
+    attempt: number,
+  ): Promise<GroupChat | undefined> {
+    const creationResponse = this.createdGroup ? undefined : await this.createEmptyGroup()
+    // The user has given up meanwhile.
+    if (attempt !== this.latestAttempt) return undefined
+    if (!this.createdGroup) return showFailure(creationResponse!)
+    const response = await inviteMembers(this.createdGroup.groupId!, invitees)
+    if (!isSuccessful(response)) return showFailure(response)
     const group = await fetchNewGroup(this.createdGroup.imGroupId)
     if (!group) return void showFailToast(S.current.systemBusyPleaseTryAgain)
     this.createdGroup = undefined
@@ -70,18 +73,18 @@ export class GroupCreation {
   }
 
   private async createEmptyGroup(): Promise<ApiResponse> {
-    const call = { ...createGroup, idempotencyKey: this.idempotencyKey }
-    const created = await ask(call, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-    if (isFinalResponse(created)) this.idempotencyKey = crypto.randomUUID()
-    if (created.data) {
-      const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = created.data
+    const endpoint = { ...createGroup, idempotencyKey: this.idempotencyKey }
+    const response = await ask(endpoint, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
+    if (isFinalResponse(response)) this.idempotencyKey = crypto.randomUUID()
+    if (response.data) {
+      const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = response.data
       const group = this.agora.getGroup(imGroupId)
       runInAction(() => {
         group.groupId = groupId
       })
       this.createdGroup = group
     }
-    return created
+    return response
   }
 
   private async leaveIfEmpty(): Promise<void> {
@@ -89,29 +92,29 @@ export class GroupCreation {
     if (!group) return
     const members = await loadMembers(group)
     const isAlone = members.data && group.humanMembers.every(({ id }) => id === currentUserId())
-    // Who is refused has left already.
+    // If the back end refuses to list the members, the user has already left.
     if (isAlone || (!members.data && isFinalResponse(members))) this.createdGroup = undefined
     if (isAlone) await leaveGroup(group)
   }
 }
 
-/** False when that fails; the user has been told why. */
-export async function addMembersToGroup(group: GroupChat, people: readonly Invitee[]): Promise<boolean> {
-  const inviting = fetchGroupId(group).then((groupId) => inviteMembers(groupId, people))
-  const reply = await LoadingUtil.showWhile(inviting)
-  const areAdded = isSuccessful(reply)
-  if (areAdded) {
+/** If that fails, shows an error and resolves to false. */
+export async function addMembersToGroup(group: GroupChat, invitees: readonly Invitee[]): Promise<boolean> {
+  const invitation = fetchGroupId(group).then((groupId) => inviteMembers(groupId, invitees))
+  const response = await LoadingUtil.showWhile(invitation)
+  const isSuccess = isSuccessful(response)
+  if (isSuccess) {
     eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: group.imGroupId }))
     showSuccessAtTop(S.current.addedToGroupSuccessfully)
-  } else showFailure(reply)
-  return areAdded
+  } else showFailure(response)
+  return isSuccess
 }
 
-function inviteMembers(groupId: GroupId, people: readonly Invitee[]) {
+function inviteMembers(groupId: GroupId, invitees: readonly Invitee[]) {
   const role = GroupManageUtils.getDefaultRole(storedRoles.getRoleInfoData())
   return ask(addMembers, {
     group_id: groupId,
-    user_infos: people.map(({ registration_credential = '', auth_type = '' }) => ({
+    user_infos: invitees.map(({ registration_credential = '', auth_type = '' }) => ({
       registration_credential,
       auth_type,
       role_id: role?.role_id ?? '',
@@ -123,6 +126,6 @@ function showSuccessAtTop(text: string): void {
   showSuccessToast(text, { snackPosition: 'top' })
 }
 
-function showFailure(reply: ApiResponse): undefined {
-  showFailToast(errorMessageFor(reply))
+function showFailure(response: ApiResponse): undefined {
+  showFailToast(errorMessageFor(response))
 }

@@ -7,13 +7,13 @@ import { setTimezone } from '../model/person/ownCalls'
 import { storedRoles } from './storedRoles'
 
 export class InviteMemberController {
-  /** Learns which roles the members of a group can have. */
+  /** Loads the roles that group members can have. */
   async groupChat_roles(): Promise<void> {
     const { data } = await ask(getRoles, {})
     if (data?.group_chat) storedRoles.setRoleData(JSON.stringify(data.group_chat))
   }
 
-  /** The assistant speaks of times as they are where the user is. */
+  /** The assistant mentions times in the user's time zone. */
   async set_time_zone(): Promise<void> {
     await ask(setTimezone, { timezone: locator.find(ApiProvider).getTimezone() })
   }

@@ -3,13 +3,13 @@ import { StorageService } from '../core/StorageService'
 
 const storageKey = 'showContactListAlert'
 
-/** What the user answered when the app explained why it wants to see the phone's contacts. */
+/** The user's answer to the dialog that explains why the app asks for contacts. */
 export const contactsConsent = {
-  /** 1 accepted, or allowed already; 2 declined. */
+  /** 1 for accepted, 2 for declined. */
   setContactDialogShown: (answer: number): void =>
     locator.find(StorageService).storage.set(storageKey, answer),
 
-  /** 0 while the user has never answered. */
+  /** 0 if the user hasn't answered yet. */
   getContactDialogShown(): number {
     const answer = locator.find(StorageService).storage.get(storageKey)
     return typeof answer === 'number' ? answer : 0

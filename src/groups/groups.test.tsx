@@ -26,94 +26,99 @@ beforeEach(async () => {
   group = agora.getGroup('7')
 })
 
-test('open pages ask who is in the group as soon as somebody was added', async () => {
+test('tells open pages to refetch the members after some were added', async () => {
   fakeBackend([getGroupId, () => ({ group_id: 'g' })], [addMembers, () => ({})])
-  const told = vi.fn()
-  const stop = eventBus.on(GroupInfoEvent, told)
+  const listener = vi.fn()
+  const stop = eventBus.on(GroupInfoEvent, listener)
   await addMembersToGroup(group, [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }])
   stop()
-  expect(told).toHaveBeenCalledWith(expect.objectContaining({ refreshMembers: true }))
+  expect(listener).toHaveBeenCalledWith(expect.objectContaining({ refreshMembers: true }))
 })
 
-test('settings that could not be loaded say so once, and a group without a code invites nobody', async () => {
-  let answer: object = new ErrorResponse()
-  fakeBackend([getGroupInfo, () => answer])
+test('settings show a loading error only once, and "no invitations" for a group without a code', async () => {
+  let response: object = new ErrorResponse()
+  fakeBackend([getGroupInfo, () => response])
   const logic = new GroupChatSetLogic(group)
-  const card = () => renderToStaticMarkup(<ShareGroupPage logic={logic} />)
-  const show = vi.spyOn(snackBar, 'show')
+  const renderInvitation = () => renderToStaticMarkup(<ShareGroupPage logic={logic} />)
+  const showSnackBar = vi.spyOn(snackBar, 'show')
   await logic.load()
-  expect(show).toHaveBeenCalledWith(expect.objectContaining({ text: S.current.networkConnectionLost }))
-  show.mockClear()
+  expect(showSnackBar).toHaveBeenCalledWith(
+    expect.objectContaining({ text: S.current.networkConnectionLost }),
+  )
+  showSnackBar.mockClear()
   await logic.load({ isRepeated: true })
-  expect(show).not.toHaveBeenCalled()
-  expect(card()).not.toContain(S.current.noInvitations)
-  answer = { success: true, data: { name: 'Trip' } }
+  expect(showSnackBar).not.toHaveBeenCalled()
+  expect(renderInvitation()).not.toContain(S.current.noInvitations)
+  response = { success: true, data: { name: 'Trip' } }
   await logic.loadGroupInfo()
-  expect(card()).toContain(S.current.noInvitations)
-  // Who is in the group can still be what is missing.
+  expect(renderInvitation()).toContain(S.current.noInvitations)
+  // Loading the members still fails.
   await logic.load()
-  expect(show).toHaveBeenLastCalledWith(expect.objectContaining({ text: S.current.systemBusyPleaseTryAgain }))
+  expect(showSnackBar).toHaveBeenLastCalledWith(
+    expect.objectContaining({ text: S.current.systemBusyPleaseTryAgain }),
+  )
 })
 
-test('where it is known that there are no files, only their name stands', () => {
+test('shows only the heading of the files section if the group has no files', () => {
   const section = renderToStaticMarkup(<GroupFilesPreviewSection files={[]} onTap={() => {}} />)
   expect(section.replace(/<[^>]*>/g, '')).toBe(S.current.groupFiles)
 })
 
-test('a group is made once, however often inviting fails, and only an empty one is left with the attempt', async () => {
+test('creates a group only once if inviting fails, and leaves it on giving up only if it is empty', async () => {
   const ben = { id: '2', registration_credential: 'ben@zorvi.test' }
   const members = [{ id: '0' }, { id: testUserId }]
   const invitations = [new ErrorResponse(404), new ErrorResponse(), {}]
-  const asked = fakeBackend(
+  const requests = fakeBackend(
     [createGroup, () => ({ cooperation_group_id: 'g', third_chat_group_id: '7' })],
     [addMembers, () => invitations.shift()!],
     [getGroupUsers, () => ({ users: members })],
     [quitGroup, () => ({})],
   )
-  const times = (call: { path: string }) => asked.filter(([path]) => path === call.path).length
+  const countRequests = (endpoint: { path: string }) =>
+    requests.filter(([path]) => path === endpoint.path).length
   const newGroup = new GroupCreation()
   expect(await newGroup.createWithMembers([ben])).toBeUndefined()
   expect(await newGroup.createWithMembers([ben])).toBeUndefined()
-  // The answer was lost, but he has come.
+  // The response got lost, but Ben was added.
   members.push(ben)
   newGroup.abandon()
   expect(await newGroup.createWithMembers([ben])).toBe(group)
-  expect([times(createGroup), times(quitGroup)]).toEqual([1, 0])
+  expect([countRequests(createGroup), countRequests(quitGroup)]).toEqual([1, 0])
 
   members.pop()
   invitations.push(new ErrorResponse(404))
   await newGroup.createWithMembers([ben])
   newGroup.abandon()
-  await vi.waitFor(() => expect(times(quitGroup)).toBe(1))
+  await vi.waitFor(() => expect(countRequests(quitGroup)).toBe(1))
   expect(group.isLeaving).toBe(true)
 })
 
-test('a group of which no answer told is asked for under the same name, which is no other attempt’s', async () => {
-  const made = { cooperation_group_id: 'g', third_chat_group_id: '7' }
-  // Too busy, the back end says nothing about the first attempt.
-  const answers = [new ErrorResponse(), new ErrorResponse(429), made, made, made]
-  const asked = fakeBackend([createGroup, () => answers.shift()!], [addMembers, () => ({})])
+test('reuses the idempotency key until a final response arrives, but not for other groups', async () => {
+  const created = { cooperation_group_id: 'g', third_chat_group_id: '7' }
+  // 429 doesn't say whether the first request created the group.
+  const responses = [new ErrorResponse(), new ErrorResponse(429), created, created, created]
+  const requests = fakeBackend([createGroup, () => responses.shift()!], [addMembers, () => ({})])
   const request = vi.spyOn(locator.find(ApiProvider), 'request')
   const newGroup = new GroupCreation()
   for (let time = 0; time < 2; time++) expect(await newGroup.createWithMembers([])).toBeUndefined()
   newGroup.abandon()
   expect(await new GroupCreation().createWithMembers([])).toBe(group)
-  expect(asked.map(([path]) => path)).toEqual(
+  expect(requests.map(([path]) => path)).toEqual(
     [createGroup, createGroup, createGroup, addMembers].map(({ path }) => path),
   )
   for (let time = 0; time < 2; time++) expect(await newGroup.createWithMembers([])).toBe(group)
-  const asking = request.mock.calls.filter(([, path]) => path === createGroup.path)
-  const names = asking.map(([, , , options]) => options?.idempotencyKey)
-  expect(names.map((name) => names.indexOf(name))).toEqual([0, 0, 2, 0, 4])
+  const creations = request.mock.calls.filter(([, path]) => path === createGroup.path)
+  const keys = creations.map(([, , , options]) => options?.idempotencyKey)
+  expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 2, 0, 4])
 })
 
-test('a group that could not be left at first, and that the user has left since, makes room for a new one', async () => {
+test('creates a new group if the user is no longer a member of the one from the failed attempt', async () => {
   const groups = ['g', 'h'].map((id) => ({ cooperation_group_id: id, third_chat_group_id: '7' }))
-  const members = [new ErrorResponse(), new ErrorResponse(404)]
+  const memberResponses = [new ErrorResponse(), new ErrorResponse(404)]
   fakeBackend(
     [createGroup, () => groups.shift()!],
     [addMembers, ({ group_id }) => (group_id === 'h' ? {} : new ErrorResponse(404))],
-    [getGroupUsers, () => members.shift()!],
+    [getGroupUsers, () => memberResponses.shift()!],
   )
   const newGroup = new GroupCreation()
   for (let time = 0; time < 2; time++) {
@@ -123,14 +128,14 @@ test('a group that could not be left at first, and that the user has left since,
   expect(await newGroup.createWithMembers([])).toBe(group)
 })
 
-test('whoever leaves while a group is made invites nobody, unless they try again, and holds up no other', async () => {
-  let make = (_: object) => {}
-  const made = new Promise<object>((resolve) => {
-    make = resolve
+test('giving up during creation cancels the invitations, but blocks neither a retry nor another group', async () => {
+  let respondToFirst = (_: object) => {}
+  const firstResponse = new Promise<object>((resolve) => {
+    respondToFirst = resolve
   })
-  const answers = [made, { cooperation_group_id: 'h', third_chat_group_id: '7' }]
-  const asked = fakeBackend(
-    [createGroup, () => answers.shift()!],
+  const responses = [firstResponse, { cooperation_group_id: 'h', third_chat_group_id: '7' }]
+  const requests = fakeBackend(
+    [createGroup, () => responses.shift()!],
     [addMembers, () => ({})],
     [getGroupUsers, () => ({ users: [{ id: testUserId }] })],
     [quitGroup, () => ({})],
@@ -139,31 +144,31 @@ test('whoever leaves while a group is made invites nobody, unless they try again
   const first = newGroup.createWithMembers([])
   newGroup.abandon()
   expect(await new GroupCreation().createWithMembers([])).toBe(group)
-  expect(asked.at(-1)).toEqual([addMembers.path, { group_id: 'h', user_infos: [] }])
+  expect(requests.at(-1)).toEqual([addMembers.path, { group_id: 'h', user_infos: [] }])
 
-  make({ cooperation_group_id: 'g', third_chat_group_id: '7' })
+  respondToFirst({ cooperation_group_id: 'g', third_chat_group_id: '7' })
   expect(await first).toBeUndefined()
-  answers.push({ cooperation_group_id: 'i', third_chat_group_id: '7' })
+  responses.push({ cooperation_group_id: 'i', third_chat_group_id: '7' })
   expect(await newGroup.createWithMembers([])).toBe(group)
-  const invited = asked.filter(([path]) => path === addMembers.path)
-  expect(invited.map(([, question]) => question)).toMatchObject([{ group_id: 'h' }, { group_id: 'i' }])
+  const invitations = requests.filter(([path]) => path === addMembers.path)
+  expect(invitations.map(([, body]) => body)).toMatchObject([{ group_id: 'h' }, { group_id: 'i' }])
 })
 
 test.each([
-  ['was lost', new ErrorResponse(), true],
-  ['was lost on the way', new ErrorResponse(504), true],
-  ['was no', new ErrorResponse(403), false],
-  ['was that the back end is too busy', new ErrorResponse(429), false],
-  ['was lost, and then that the back end is too busy', [new ErrorResponse(), new ErrorResponse(429)], true],
-  ['was lost, and then that they aren’t in the group', [new ErrorResponse(), new ErrorResponse(404)], true],
-])('whoever leaves while the answer %s', async (_, answer, isBeingLeft) => {
-  const answers = [answer].flat()
-  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => answers.shift()!])
-  while (answers.length > 0) await new GroupChatSetLogic(group).exitGroup()
-  expect(group.isLeaving).toBe(isBeingLeft)
+  ['no response', new ErrorResponse(), true],
+  ['504', new ErrorResponse(504), true],
+  ['403', new ErrorResponse(403), false],
+  ['429', new ErrorResponse(429), false],
+  ['no response, then 429', [new ErrorResponse(), new ErrorResponse(429)], true],
+  ['no response, then 404', [new ErrorResponse(), new ErrorResponse(404)], true],
+])('if leaving a group returns %s, isLeaving becomes $2', async (_, response, isLeaving) => {
+  const responses = [response].flat()
+  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [quitGroup, () => responses.shift()!])
+  while (responses.length > 0) await new GroupChatSetLogic(group).exitGroup()
+  expect(group.isLeaving).toBe(isLeaving)
 })
 
-test('of two who rename a group at a time, the later one wins also with the other', async () => {
+test('keeps the name that another member gave the group while the user was renaming it', async () => {
   const rename = (newName: string) => () => {
     group.name = newName
     return {}
@@ -177,15 +182,15 @@ test('of two who rename a group at a time, the later one wins also with the othe
   expect(group.name).toBe('Last')
 })
 
-test('settings that are not known offer to try again, until they are', async () => {
+test('group settings have missing data until everything was loaded once', async () => {
   let isOnline = false
-  const answered = (answer: object) => () => (isOnline ? answer : new ErrorResponse())
+  const ifOnline = (response: object) => () => (isOnline ? response : new ErrorResponse())
   fakeBackend(
-    [getGroupId, answered({ group_id: 'g' })],
-    [getGroupUsers, answered({ users: [{ id: '0' }, { id: testUserId }] })],
-    [getGroupInfo, answered({ data: {} })],
-    [getGroupFiles, answered({ files: [] })],
-    [getPersonaOptions, answered({})],
+    [getGroupId, ifOnline({ group_id: 'g' })],
+    [getGroupUsers, ifOnline({ users: [{ id: '0' }, { id: testUserId }] })],
+    [getGroupInfo, ifOnline({ data: {} })],
+    [getGroupFiles, ifOnline({ files: [] })],
+    [getPersonaOptions, ifOnline({})],
   )
   const logic = new GroupChatSetLogic(group)
   const loading = logic.load()
@@ -195,9 +200,9 @@ test('settings that are not known offer to try again, until they are', async () 
   isOnline = true
   await logic.load()
   expect(logic.hasMissingData).toBe(false)
-  // The phone knows it all the next time.
+  // The group keeps the data for the next time.
   isOnline = false
-  const next = new GroupChatSetLogic(group)
-  await next.load()
-  expect(next.hasMissingData).toBe(false)
+  const nextLogic = new GroupChatSetLogic(group)
+  await nextLogic.load()
+  expect(nextLogic.hasMissingData).toBe(false)
 })

@@ -6,13 +6,13 @@ import { fetchGroupId } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
 
-/** The messaging service then tells that the user has left, and the group goes. That may take a while. */
+/** The group disappears once the messaging service reports that the user has left, which may take a while. */
 export async function leaveGroup(group: GroupChat): Promise<ApiResponse> {
   const group_id = await fetchGroupId(group)
-  const mayBeLeft = group.isLeaving
+  const wasLeaving = group.isLeaving
   group.isLeaving = group_id !== ''
-  const reply = await ask(quitGroup, { group_id })
-  // No refusal undoes an earlier attempt whose answer got lost: it may just say that the user has left.
-  if (!isOutcomeUnknown(reply) && !isSuccessful(reply)) group.isLeaving &&= mayBeLeft
-  return reply
+  const response = await ask(quitGroup, { group_id })
+  // If the response to an earlier attempt got lost, this error may just mean that the user has already left.
+  if (!isOutcomeUnknown(response) && !isSuccessful(response)) group.isLeaving &&= wasLeaving
+  return response
 }

@@ -28,35 +28,38 @@ test.each([
   [new ErrorResponse(410, { code: 'missing' }), '/GroupDisbandedDialog', undefined],
   [new ErrorResponse(404, { detail: 'Ask for a new one.' }), '/Home', 'Ask for a new one.'],
   [new ErrorResponse(), '/Home', expect.stringMatching(/network/i)],
-])('a code that is answered with %j leads to %s', async (answer, route, told) => {
-  fakeBackend([getGroupInfoByShareCode, () => answer])
+])('an invitation code with response %j opens %s', async (response, route, message) => {
+  fakeBackend([getGroupInfoByShareCode, () => response])
   locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
   void openInvitation(invitation)
   await vi.waitFor(() =>
-    expect([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text]).toEqual([route, told]),
+    expect([navigator.top?.name, showSnackBar.mock.lastCall?.[0].text]).toEqual([route, message]),
   )
 })
 
 test.each([
   [undefined, 'game_code'],
   [true, 'games_code'],
-])('the code of a game that was scanned is told apart: %s', async (isScanned, code_type) => {
-  const asked = fakeBackend([getGroupInfoByShareCode, () => new ErrorResponse()])
+])('looks up a game code with isScanned %s as %s', async (isScanned, code_type) => {
+  const requests = fakeBackend([getGroupInfoByShareCode, () => new ErrorResponse()])
   await openInvitation({ kind: 'gameShare', code: 'c', isScanned })
-  expect(asked).toEqual([[getGroupInfoByShareCode.path, { code: 'c', code_type }]])
+  expect(requests).toEqual([[getGroupInfoByShareCode.path, { code: 'c', code_type }]])
 })
 
 test.each([
   ['ordinaryShare', true],
   ['gameShare', false],
-] as const)('who can’t join by a %s may try again: %s', async (kind, mayTryAgain) => {
-  const full = () => new ErrorResponse(409, { detail: `No room in ${kind}` })
-  fakeBackend([joinGroupByShareCode, full], [joinGameGroup, full])
-  void navigator.push({ name: '/JoinGroupDialog', kind: 'dialog', render: () => null })
-  const joining = new JoinGroupLogic({ kind, code: 'c' }, {})
-  const joined = joining.join()
-  expect(joining.isJoining).toBe(true)
-  await joined
-  expect([joining.isJoining, navigator.stack.length > 1]).toEqual([false, mayTryAgain])
-  expect(showSnackBar.mock.lastCall?.[0].text).toBe(`No room in ${kind}`)
-})
+] as const)(
+  'if joining with a %s code fails, the dialog stays open for a retry: %s',
+  async (kind, canRetry) => {
+    const refuse = () => new ErrorResponse(409, { detail: `No room in ${kind}` })
+    fakeBackend([joinGroupByShareCode, refuse], [joinGameGroup, refuse])
+    void navigator.push({ name: '/JoinGroupDialog', kind: 'dialog', render: () => null })
+    const logic = new JoinGroupLogic({ kind, code: 'c' }, {})
+    const joinAttempt = logic.join()
+    expect(logic.isJoining).toBe(true)
+    await joinAttempt
+    expect([logic.isJoining, navigator.stack.length > 1]).toEqual([false, canRetry])
+    expect(showSnackBar.mock.lastCall?.[0].text).toBe(`No room in ${kind}`)
+  },
+)

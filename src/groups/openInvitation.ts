@@ -10,40 +10,40 @@ import { openJoinedGroup } from '../routes/openJoinedGroup'
 import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
 import { JoinGroupLogic } from './joining/JoinGroupLogic'
 
-/** What a code leads to: a group, the group of somebody's fans, or a game. */
+/** An invitation to a group (`ordinaryShare`), a fan group (`memberShare`) or a game. */
 export interface InvitationCode {
   kind: 'ordinaryShare' | 'memberShare' | 'gameShare'
   code: string
-  /** The code was read from a picture, and not from a link. */
+  /** True if the code comes from a QR code and not from a link. */
   isScanned?: boolean
 }
 
 const codeTypes = { ordinaryShare: 'share_code', memberShare: 'auth_code', gameShare: 'game_code' }
 
-const joinGroupDialog = page<{ joining: JoinGroupLogic }, GroupInfoModel>(
+const joinGroupDialog = page<{ logic: JoinGroupLogic }, GroupInfoModel>(
   '/JoinGroupDialog',
   async () => (await import('./joining/JoinGroupDialog')).JoinGroupDialog,
   { kind: 'dialog' },
 )
 
 /**
- * Leads the user into the group whose code was found in a link, in a picture or on the clipboard. A member comes there
- * at once, others are asked first. What leads nowhere says why, or calls `whenLost` when no answer came at all.
+ * Opens the group of an invitation from a link, a QR code or the clipboard. Asks first if the user isn't a member yet.
+ * If that fails, shows an error, or calls `onNoResponse` if no response arrived.
  */
-export async function openInvitation(invitation: InvitationCode, whenLost?: () => void): Promise<void> {
+export async function openInvitation(invitation: InvitationCode, onNoResponse?: () => void): Promise<void> {
   const { kind, code, isScanned } = invitation
-  const isAwaited = navigator.createStillHereCheck()
+  const isStillHere = navigator.createStillHereCheck()
   const code_type = kind === 'gameShare' && isScanned ? 'games_code' : codeTypes[kind]
-  const reply = await LoadingUtil.showWhile(ask(getGroupInfoByShareCode, { code, code_type }))
-  if (!reply.status && whenLost) return whenLost()
-  if (!isAwaited()) return
-  const { data: group, body } = reply
+  const response = await LoadingUtil.showWhile(ask(getGroupInfoByShareCode, { code, code_type }))
+  if (!response.status && onNoResponse) return onNoResponse()
+  if (!isStillHere()) return
+  const { data: group, body } = response
   if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()
-  if (!group) return showFailToast(errorMessageFor(reply))
-  // The others would wait for somebody who may not play.
+  if (!group) return showFailToast(errorMessageFor(response))
+  // Checked before joining, or the other players would wait for a user who isn't allowed to play.
   if (GameLauncher.showTeenModeBlock({ gameIsTeenMode: group.game_is_teen_mode })) return
   const joined = group.is_in_group
     ? group
-    : await joinGroupDialog.open({ joining: new JoinGroupLogic(invitation, group) })
-  if (joined) await openJoinedGroup(joined, isAwaited)
+    : await joinGroupDialog.open({ logic: new JoinGroupLogic(invitation, group) })
+  if (joined) await openJoinedGroup(joined, isStillHere)
 }

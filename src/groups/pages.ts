@@ -8,7 +8,8 @@ interface Props {
   logic: GroupChatSetLogic
 }
 
-/** What a group's settings lead to. */
+// — Opened from the group settings
+
 export const editGroupNamePage = page<Props>(
   '/GroupNameEditPage',
   async () => (await import('./settings/nameEditPages')).GroupNameEditPage,
@@ -30,25 +31,25 @@ export const shareGroupPage = page<Props>(
   async () => (await import('./sharing/ShareGroupPage')).ShareGroupPage,
 )
 
-/** Chooses one side of the assistant's character in a group. */
+/** Sets one trait of the assistant's persona in a group. */
 export const personaSelectPage = page<{ group: GroupChat; trait: PersonaTrait }>(
   '/ZorviPersonSelectListPage',
   async () => (await import('./persona/ZorviPersonSelectListPage')).ZorviPersonSelectListPage,
 )
 
-/** All sides of the assistant's character in a group, and the way back to none. */
+/** Lists all traits of the assistant's persona in a group and lets the user reset them. */
 export const zorviPersonaListPage = page<{ group: GroupChat }>(
   '/ZorviPersonaListPage',
   async () => (await import('./persona/ZorviPersonaListPage')).ZorviPersonaListPage,
 )
 
-/** Gives the assistant a name and a picture in a group. */
+/** Changes the assistant's name and avatar in a group. */
 export const zorviInfoEditPage = page<{ group: GroupChat }>(
   '/ZorviInfoEditPage',
   async () => (await import('./persona/ZorviInfoEditPage')).ZorviInfoEditPage,
 )
 
-/** All groups, to send a message to one after the other. */
+/** Lists all groups, each with a button to send the message there. */
 export const forwardToGroupsPage = page<{ controller: ShareController }>(
   '/ShareForwardPage',
   async () => (await import('./sharing/ShareForwardPage')).ShareForwardPage,

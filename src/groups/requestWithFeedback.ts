@@ -4,10 +4,10 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { errorMessageFor } from '../l10n/errorMessageFor'
 
-/** The user sees that it takes a moment. False when the back end refuses; the user has been told why. */
-export async function requestWithFeedback(asking: Promise<ApiResponse>): Promise<boolean> {
-  const reply = await LoadingUtil.showWhile(asking)
-  const isTaken = isSuccessful(reply)
-  if (!isTaken) showFailToast(errorMessageFor(reply))
-  return isTaken
+/** Shows a loading overlay during the request. If it fails, shows an error and resolves to false. */
+export async function requestWithFeedback(request: Promise<ApiResponse>): Promise<boolean> {
+  const response = await LoadingUtil.showWhile(request)
+  const isSuccess = isSuccessful(response)
+  if (!isSuccess) showFailToast(errorMessageFor(response))
+  return isSuccess
 }

@@ -5,7 +5,7 @@ import { defaultRoles, RoleInfoBean } from '../model/group/RoleInfoBean'
 
 const storageKey = 'roleData'
 
-/** The roles that members of a group can have, as the back end last told them. */
+/** The roles that group members can have, cached from the back end. */
 export const storedRoles = {
   setRoleData: (json: string): void => locator.find(StorageService).storage.set(storageKey, json),
 

@@ -4,7 +4,7 @@ import { ZorviInGroup } from '../database/ZorviInGroup'
 import { ZorviInGroupHelper } from '../database/ZorviInGroupHelper'
 import type { ImGroupId } from '../model/group/ids'
 
-/** Notes the name and the picture that a member has given the assistant in a group. */
+/** Saves the assistant's name and avatar in a group to the local database. */
 export async function updateZorviInGroupIntoIsar(
   zorviAvatar: string,
   zorviName: string,
@@ -18,6 +18,6 @@ export async function updateZorviInGroupIntoIsar(
       new ZorviInGroup({ ...stored, userId, groupId: imGroupId, zorviId: '0', zorviName, zorviAvatar }),
     )
   } catch (error) {
-    inAppLogUtil.logError(`The group is not stored: ${error}`)
+    inAppLogUtil.logError(`The assistant's name and avatar can't be saved: ${error}`)
   }
 }

@@ -31,18 +31,18 @@ export const getFileKind = ({ icon_type = FileKind.webPage }: GroupChatFile): nu
 interface Props {
   file: GroupChatFile
   size: number
-  /** A sheet with the kind's name stands in for the picture, rather than the kind's sign. */
+  /** Files without a preview image show a page labeled with the file type instead of the type's icon. */
   showLabel?: boolean
 }
 
-/** What a file looks like; where no picture of it can be had, of what kind it is. */
+/** A preview image of a file, or an icon for its type. */
 export function FileIcon({ file, size, showLabel = false }: Props) {
   const kind = getFileKind(file)
-  const look = fileKindStyles[kind] ?? unknownFileStyle
-  const standIn: ReactNode = showLabel ? (
-    <LabeledFileIcon {...look} />
+  const kindStyle = fileKindStyles[kind] ?? unknownFileStyle
+  const fallback: ReactNode = showLabel ? (
+    <LabeledFileIcon {...kindStyle} />
   ) : (
-    <SvgIcon name={look.icon} size={size} />
+    <SvgIcon name={kindStyle.icon} size={size} />
   )
   const radius = showLabel ? 8 : 4
   const { artifact_url: url = '', cover = '' } = file
@@ -55,22 +55,22 @@ export function FileIcon({ file, size, showLabel = false }: Props) {
           height={size}
           maxWidth={320}
           maxHeight={320}
-          placeholder={standIn}
-          errorWidget={standIn}
+          placeholder={fallback}
+          errorWidget={fallback}
         />
       </span>
     )
   }
-  const source = kind === FileKind.image ? url : cover
-  if (!source) return standIn
+  const imageUrl = kind === FileKind.image ? url : cover
+  if (!imageUrl) return fallback
   return (
     <NetworkImage
-      url={source}
+      url={imageUrl}
       width={size}
       height={size}
       radius={radius}
-      placeholder={standIn}
-      errorView={standIn}
+      placeholder={fallback}
+      errorView={fallback}
     />
   )
 }

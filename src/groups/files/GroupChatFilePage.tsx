@@ -15,7 +15,7 @@ import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
 import { FileIcon, getFileKind } from './FileIcon'
 import styles from './GroupChatFilePage.module.css'
 
-/** All that the assistant has made in the group. */
+/** Everything that the assistant has created in the group. */
 export const GroupChatFilePage = observer(function GroupChatFilePage({
   logic,
 }: {
@@ -51,8 +51,8 @@ function openGroupFile(file: GroupChatFile): void {
   const { artifact_url: url = '', title, object_id } = file
   if (!url) return
   const kind = getFileKind(file)
-  // Notes and sheets mostly have a page that shows them.
-  const [ending] = /\.(pdf|csv|xlsx?)(?=$|[?#])/i.exec(url) ?? []
+  // Markdown files and spreadsheets usually link to a web page that shows them.
+  const [extension] = /\.(pdf|csv|xlsx?)(?=$|[?#])/i.exec(url) ?? []
   if (kind === FileKind.slides) {
     void chatAiSlidesPptPage.open({ link_url: url, title, conversation_id: object_id })
   } else if (kind === FileKind.report) {
@@ -62,11 +62,10 @@ function openGroupFile(file: GroupChatFile): void {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })
-  } else if (ending) void openFile(url, title.endsWith(ending) ? title : title + ending)
+  } else if (extension) void openFile(url, title.endsWith(extension) ? title : title + extension)
   else openWebPage({ url, title })
 }
 
-/** The way the language in force writes a day and a time. */
 function formatDate(time: string): string {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ''

@@ -8,22 +8,22 @@ import { FileIcon } from './FileIcon'
 import styles from './GroupFilesPreviewSection.module.css'
 
 interface Props {
-  /** Undefined while they aren't known. */
+  /** Undefined until loaded. */
   files: readonly GroupChatFile[] | undefined
   onTap: () => void
 }
 
-/** The newest files, as a way to all of them. */
+/** Shows the newest files. A tap opens the list of all files. */
 export const GroupFilesPreviewSection = observer(function GroupFilesPreviewSection({ files, onTap }: Props) {
-  // Those that come late, or not at all, move nothing under the finger.
-  const [isPlaceKept] = useState(!files)
+  // Reserves space for files that load later, so that nothing shifts while the user taps.
+  const [isSpaceReserved] = useState(!files)
   return (
     <button type="button" className={styles.section} onClick={onTap}>
       <span className={styles.head}>
         {S.current.groupFiles}
         <SvgIcon name="go" size={16} />
       </span>
-      {(isPlaceKept || !!files?.length) && (
+      {(isSpaceReserved || !!files?.length) && (
         <span className={styles.files}>
           {!files?.length && <small>{files ? S.current.noMoreFiles : '…'}</small>}
           {files?.slice(0, 5).map((file) => (

@@ -4,12 +4,8 @@ import { S } from '../../l10n/S'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
 import type { JoinGroupLogic } from './JoinGroupLogic'
 
-/** Asks whether the user wants to come into a group. It stays while the user is on the way. */
-export const JoinGroupDialog = observer(function JoinGroupDialog({
-  joining: logic,
-}: {
-  joining: JoinGroupLogic
-}) {
+/** Asks whether the user wants to join a group. Stays open while joining. */
+export const JoinGroupDialog = observer(function JoinGroupDialog({ logic }: { logic: JoinGroupLogic }) {
   return (
     <ConfirmationDialog
       title={S.current.welcomeToJoin}

@@ -9,10 +9,10 @@ import { type GroupInfoModel, joinFanGroup, joinGroupByShareCode } from '../../m
 import { GameLauncher } from '../../routes/GameLauncher'
 import type { InvitationCode } from '../openInvitation'
 
-/** After that the user may try again, or leave it. */
+/** In ms. After that, the user can retry or close the dialog, even if the request is still pending. */
 const joinTimeout = 5000
 
-/** The user has been invited into a group, and decides. The dialog closes with the group that was joined. */
+/** Joins the group that the user was invited to. The dialog then closes with that group as its result. */
 export class JoinGroupLogic {
   isJoining = false
 
@@ -27,14 +27,14 @@ export class JoinGroupLogic {
     const dialog = navigator.top!
     this.setJoining(true)
     const timer = setTimeout(() => this.setJoining(false), joinTimeout)
-    const { refusal, ...joined } = await this.sendJoinRequest()
+    const { errorMessage, ...joined } = await this.sendJoinRequest()
     clearTimeout(timer)
     this.setJoining(false)
-    // Whoever has left the dialog meanwhile is elsewhere now.
+    // The user has closed the dialog meanwhile.
     if (!navigator.stack.includes(dialog)) return
-    if (refusal) showFailToast(refusal)
-    if (!refusal) navigator.remove(dialog, { ...this.group, ...joined })
-    // A game may have begun without the user; the invitation leads nowhere then.
+    if (errorMessage) showFailToast(errorMessage)
+    if (!errorMessage) navigator.remove(dialog, { ...this.group, ...joined })
+    // The game may have started without the user, so there is no point in retrying.
     else if (this.invitation.kind === 'gameShare') navigator.remove(dialog)
   }
 
@@ -44,22 +44,22 @@ export class JoinGroupLogic {
     })
   }
 
-  private async sendJoinRequest(): Promise<GroupInfoModel & { refusal?: string }> {
+  private async sendJoinRequest(): Promise<GroupInfoModel & { errorMessage?: string }> {
     const { kind, code } = this.invitation
     if (kind === 'gameShare') return this.joinGame(code)
-    const reply =
+    const response =
       kind === 'ordinaryShare'
         ? await ask(joinGroupByShareCode, { group_share_code: code })
         : await ask(joinFanGroup, { auth_code: code })
-    return isSuccessful(reply) ? { ...reply.data?.data } : refusalFromReply(reply)
+    return isSuccessful(response) ? { ...response.data?.data } : errorFromResponse(response)
   }
 
-  private async joinGame(code: string): Promise<GroupInfoModel & { refusal?: string }> {
-    const reply = await GameLauncher.requestJoin({ group_share_code: code })
-    if (!isSuccessful(reply)) return refusalFromReply(reply)
-    const parent = this.group.parent_third_chat_group_id ?? reply.data?.data?.parent_agora_group_id
+  private async joinGame(code: string): Promise<GroupInfoModel & { errorMessage?: string }> {
+    const response = await GameLauncher.requestJoin({ group_share_code: code })
+    if (!isSuccessful(response)) return errorFromResponse(response)
+    const parent = this.group.parent_third_chat_group_id ?? response.data?.data?.parent_agora_group_id
     return { parent_third_chat_group_id: parent }
   }
 }
 
-const refusalFromReply = (reply: ApiResponse) => ({ refusal: errorMessageFor(reply) })
+const errorFromResponse = (response: ApiResponse) => ({ errorMessage: errorMessageFor(response) })
