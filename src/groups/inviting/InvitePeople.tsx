@@ -20,11 +20,11 @@ import { InvitePeopleLogic } from './InvitePeopleLogic'
 import { openContactsAccessDialog } from './openContactsAccessDialog'
 import { SelectedMembersBar } from './SelectedMembersBar'
 
-/** Picks the people for a new group, or for the one that is given. */
+/** Lets the user pick members for a new group, or for `group` if it is given. */
 export const InvitePeople = observer(function InvitePeople({ group }: { group?: GroupChat }) {
   const [logic] = useState(() => new InvitePeopleLogic(group))
   const [newGroup] = useState(() => new GroupCreation())
-  const [endedSearches, setEndedSearches] = useState(0)
+  const [searchFieldKey, setSearchFieldKey] = useState(0)
   const { selectedMembers, contactList, isContactsLoaded } = logic
   useEffect(() => {
     void logic.loadContacts()
@@ -33,18 +33,18 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
   useEffect(() => () => newGroup.abandon(), [newGroup])
   useRetryWhenOnline(logic.errorMessage ? () => void logic.loadContacts() : undefined)
 
-  const done = async () => {
+  const submit = async () => {
     const page = navigator.top!
     if (!group) {
       const created = await newGroup.createWithMembers(selectedMembers)
       if (created) navigator.remove(page, created)
     } else if (await addMembersToGroup(group, selectedMembers)) navigator.remove(page)
   }
-  const addSomebodyElse = async () => {
+  const addNewContact = async () => {
     if (!(await newContactPage.open({}))) return
-    // It may not find the new contact.
+    // Clears the search, which may not match the new contact.
     logic.onTextChanged('')
-    setEndedSearches((count) => count + 1)
+    setSearchFieldKey((key) => key + 1)
     await logic.loadContacts()
   }
   const count = selectedMembers.length
@@ -54,21 +54,21 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
         title={group ? S.current.addPeopleToChat : S.current.createGroupChat}
         actions={
           count > 0 && (
-            <TapHigh className={styles.done} onTap={() => void done()}>
+            <TapHigh className={styles.done} onTap={() => void submit()}>
               {S.current.done}({count})
             </TapHigh>
           )
         }
       />
       <SearchGroupsField
-        key={endedSearches}
+        key={searchFieldKey}
         hintText={S.current.inviteByUsernameEmailOrPhoneNumber}
         onChanged={(text) => logic.onTextChanged(text)}
       />
       <SelectedMembersBar logic={logic} />
       <header className={styles.head}>
         <h2>{S.current.contact}</h2>
-        <TapHigh className={styles.newContact} onTap={() => void addSomebodyElse()}>
+        <TapHigh className={styles.newContact} onTap={() => void addNewContact()}>
           <SvgIcon name="add_newPeople" size={20} />
           {S.current.newContact}
         </TapHigh>
@@ -88,9 +88,9 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
           </VirtualList>
           {contactList.length === 0 &&
             (logic.searchText ? (
-              <p className={styles.nobody}>{S.current.noResult}</p>
+              <p className={styles.noResult}>{S.current.noResult}</p>
             ) : (
-              <div className={styles.first}>
+              <div className={styles.noContacts}>
                 <img src={svgUrl('invite_people')} alt="" />
                 <p>{logic.errorMessage || S.current.connectWithFriendsToStartAGroupChat}</p>
                 {logic.errorMessage && (
@@ -98,13 +98,13 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
                     {S.current.retry}
                   </CustomButton>
                 )}
-                <CustomButton type="primary" onPressed={() => void addSomebodyElse()}>
+                <CustomButton type="primary" onPressed={() => void addNewContact()}>
                   {S.current.newContact}
                 </CustomButton>
               </div>
             ))}
           {logic.canPickContacts && (
-            <div className={styles.offer}>
+            <div className={styles.contactsAccess}>
               {!logic.hasPermission && (
                 <p>
                   {

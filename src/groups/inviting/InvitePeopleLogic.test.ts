@@ -13,27 +13,27 @@ const cy = { user_id: '3', user_name: 'Cy', registration_credential: 'Cy@a.test'
 const createContact = (name: string, phone: string, email = '') => ({ name, phone, email })
 
 test.each([
-  ['the same number without its country', createContact('Benny', '7700900123'), ben, 'Benny'],
-  ['a longer one', createContact('Benny', '00447700900123'), ben, 'Benny'],
-  ['the number as it is dialled at home', createContact('Benny', '07700 900123'), ben, 'Benny'],
-  ['both ways in one', createContact('Benny', '+44 (0)7700 900123'), ben, 'Benny'],
-  ['a short number that it ends with', createContact('Taxi', '123'), ben, 'Ben'],
-  ['another number', createContact('Benny', '7700900124'), ben, 'Ben'],
-  ['no digits at all', createContact('Benny', '+'), ben, 'Ben'],
-  ['the same address', createContact('Cyrus', '', 'cy@A.test'), cy, 'Cyrus'],
-])('the phone book has %s', (_, known, person, name) => {
-  const [matched] = matchContacts([known], [{ user_name: 'nobody' }, person])
+  ['the same number without country code', createContact('Benny', '7700900123'), ben, 'Benny'],
+  ['the same number with an international prefix', createContact('Benny', '00447700900123'), ben, 'Benny'],
+  ['the national number', createContact('Benny', '07700 900123'), ben, 'Benny'],
+  ['the same number with an optional zero', createContact('Benny', '+44 (0)7700 900123'), ben, 'Benny'],
+  ['only the last digits', createContact('Taxi', '123'), ben, 'Ben'],
+  ['a different number', createContact('Benny', '7700900124'), ben, 'Ben'],
+  ['no digits', createContact('Benny', '+'), ben, 'Ben'],
+  ['the same email address in lower case', createContact('Cyrus', '', 'cy@A.test'), cy, 'Cyrus'],
+])('if the phone book has %s, the user is shown as $3', (_, contact, user, name) => {
+  const [matched] = matchContacts([contact], [{ user_name: 'nobody' }, user])
   expect(matched).toMatchObject({
-    user_id: person.user_id,
+    user_id: user.user_id,
     appUserName: name,
-    isLocal: name !== person.user_name,
+    isLocal: name !== user.user_name,
   })
 })
 
-const createPhoneContacts = (people: ReturnType<typeof createContact>[] | undefined) => ({
+const createPhoneContacts = (contacts: ReturnType<typeof createContact>[] | undefined) => ({
   isAvailable: true,
   pick: async () =>
-    people?.map(({ name, phone, email }) => ({ displayName: name, phones: [phone], emails: [email] })),
+    contacts?.map(({ name, phone, email }) => ({ displayName: name, phones: [phone], emails: [email] })),
 })
 
 beforeEach(() => {
@@ -42,8 +42,8 @@ beforeEach(() => {
   contacts.remarkNames = new Map([['3', 'Little brother 민수']])
 })
 
-test('whom the phone book has is known, now and the next time', async () => {
-  const asked = fakeBackend([
+test('lists users from the phone book, and shows them at once the next time', async () => {
+  const requests = fakeBackend([
     matchPhoneContacts,
     ({ address_book }) => (address_book.length ? [ben, cy] : [cy]),
   ])
@@ -56,31 +56,31 @@ test('whom the phone book has is known, now and the next time', async () => {
   const group = new GroupChat('1')
   group.groupId = 'g'
   group.members = [{ id: '3' }]
-  const next = new InvitePeopleLogic(group, createPhoneContacts(undefined))
-  const loading = next.loadContacts()
-  expect(next.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
-  expect(next.contactList.map((person) => next.isMember(person))).toEqual([false, true])
+  const nextLogic = new InvitePeopleLogic(group, createPhoneContacts(undefined))
+  const loading = nextLogic.loadContacts()
+  expect(nextLogic.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
+  expect(nextLogic.contactList.map((person) => nextLogic.isMember(person))).toEqual([false, true])
   await loading
-  expect(asked.at(-1)?.[1]).toEqual({ address_book: ['7700900123'], group_id: 'g' })
+  expect(requests.at(-1)?.[1]).toEqual({ address_book: ['7700900123'], group_id: 'g' })
 })
 
-test('whom the user picks while the first answer is on its way stays', async () => {
-  let answerFirst = (_: object) => {}
-  const first = new Promise<object>((resolve) => {
-    answerFirst = resolve
+test('keeps contacts that were picked before the first response arrived', async () => {
+  let respondToFirst = (_: object) => {}
+  const firstResponse = new Promise<object>((resolve) => {
+    respondToFirst = resolve
   })
-  fakeBackend([matchPhoneContacts, ({ address_book }) => (address_book.length ? [ben, cy] : first)])
+  fakeBackend([matchPhoneContacts, ({ address_book }) => (address_book.length ? [ben, cy] : firstResponse)])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts([createContact('Benny', '7700 900123')]))
   const loading = logic.loadContacts()
   await logic.pickContacts()
-  answerFirst([cy])
+  respondToFirst([cy])
   await loading
   expect(logic.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
 })
 
-test('nobody can be chosen while it is unknown who is a member', async () => {
-  const answers = [[ben, cy], new ErrorResponse(), [{ ...ben, is_member: true }, cy]]
-  fakeBackend([matchPhoneContacts, () => answers.shift()!])
+test('shows cached contacts only if the members are known, and deselects members', async () => {
+  const responses = [[ben, cy], new ErrorResponse(), [{ ...ben, is_member: true }, cy]]
+  fakeBackend([matchPhoneContacts, () => responses.shift()!])
   await new InvitePeopleLogic(undefined, createPhoneContacts(undefined)).loadContacts()
   const group = new GroupChat('1')
   group.groupId = 'g'
@@ -92,7 +92,7 @@ test('nobody can be chosen while it is unknown who is a member', async () => {
   expect(logic.selectedMembers).toEqual([cy])
 })
 
-test('who declines is not asked again unasked', async () => {
+test('doesn’t ask for contacts on its own after the user declined', async () => {
   fakeBackend([matchPhoneContacts, () => []])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts(undefined))
   await logic.pickContacts()
@@ -108,7 +108,7 @@ test.each([
   ['brother', ['Cy']],
   ['민', []],
   ['민ㅅ', ['Cy']],
-  // Chosen earlier, though not among the contacts.
+  // Selected earlier, but not a contact.
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {
   fakeBackend([matchPhoneContacts, () => [ben, cy]])

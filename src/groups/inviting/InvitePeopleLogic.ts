@@ -18,33 +18,33 @@ import { GroupManageUtils } from '../GroupManageUtils'
 import { matchContacts } from './matchContacts'
 
 const CachedContact = recordOf({ name: required(text), phone: required(text), email: required(text) })
-/** What the phone remembers between two invitations. */
+/** Persisted, so that the contacts show up immediately the next time. */
 const ContactsCache = recordOf({
   /** Picked from the phone book. */
   contacts: required(listOf(CachedContact)),
-  /** Whom the back end knew the last time. */
+  /** The users that the back end returned last. */
   people: required(listOf(SearchUserBean)),
 })
 
-/** Who can be invited into a group, and who is. */
+/** The users who can be invited to a group, and those who are selected. */
 export class InvitePeopleLogic {
-  /** In the order in which they were chosen. */
+  /** In the order of selection. */
   selectedMembers: readonly SearchUserBean[] = []
   isContactsLoaded = false
-  /** Why the back end could not say who can be invited. */
+  /** Why the contacts failed to load. */
   errorMessage = ''
   searchText = ''
-  /** The user has handed over people of the phone book, now or earlier. */
+  /** True if the user has ever picked contacts from the phone book. */
   hasPermission = false
   private readonly contactDatabase = locator.find(ContactPersonDatabaseController)
   private allContacts: readonly SearchUserBean[] = []
-  /** The last one counts: an earlier answer doesn't know whom the user has handed over since. */
+  /** Older responses are ignored, because they lack contacts that were picked since. */
   private latestRequestId = 0
-  /** The next user of this phone has friends of their own. */
+  /** Per user, because another one may sign in on this device. */
   private readonly cacheKey = `new_invite_people_contacts_cache-${currentUserId()}`
 
   constructor(
-    /** Missing while it is still to be made. */
+    /** Undefined for a new group. */
     private readonly group?: GroupChat,
     private readonly phoneContacts: PhoneContacts = browserContacts,
   ) {
@@ -61,14 +61,14 @@ export class InvitePeopleLogic {
     })
   }
 
-  /** With a search, also people who were chosen in an earlier one. */
+  /** Search results include selected users who aren't contacts. */
   get contactList(): readonly SearchUserBean[] {
     const text = this.searchText.replace(/\s/g, '')
     if (text === '') return this.allContacts
     if (!GroupManageUtils.isValidSearchInput(text)) return []
-    const words = normalizeForSearch(text)
-    const known = new Set(this.allContacts.map(({ user_id }) => user_id))
-    const others = this.selectedMembers.filter(({ user_id }) => !known.has(user_id))
+    const query = normalizeForSearch(text)
+    const contactIds = new Set(this.allContacts.map(({ user_id }) => user_id))
+    const others = this.selectedMembers.filter(({ user_id }) => !contactIds.has(user_id))
     return [...this.allContacts, ...others].filter(
       ({ user_id, appUserName, user_name, user_phone, registration_credential }) =>
         [
@@ -77,16 +77,16 @@ export class InvitePeopleLogic {
           user_name,
           user_phone,
           registration_credential,
-        ].some((value) => normalizeForSearch((value ?? '').replace(/\s/g, '')).includes(words)),
+        ].some((value) => normalizeForSearch((value ?? '').replace(/\s/g, '')).includes(query)),
     )
   }
 
-  /** The phone has a phone book: each time the user hands over people of their choice. */
+  /** True if the browser has a contact picker. It returns only the contacts that the user picks each time. */
   get canPickContacts(): boolean {
     return this.phoneContacts.isAvailable
   }
 
-  /** True the first time, when the user is to be told what the phone book is good for. */
+  /** True until the user has either picked contacts or declined. */
   get shouldExplainContactsAccess(): boolean {
     return this.canPickContacts && contactsConsent.getContactDialogShown() === 0
   }
@@ -95,7 +95,7 @@ export class InvitePeopleLogic {
     return this.selectedMembers.some(({ user_id }) => user_id === id)
   }
 
-  /** Nobody can be invited twice. */
+  /** Members can't be invited again. */
   isMember({ user_id, is_member = false }: SearchUserBean): boolean {
     return is_member || (this.group?.members.some(({ id }) => id === user_id) ?? false)
   }
@@ -110,9 +110,12 @@ export class InvitePeopleLogic {
       : [...this.selectedMembers, person]
   }
 
-  /** Those of the last time at once, if it is known who of them is a member; then whom the back end suggests and knows of the phone book. */
+  /**
+   * Shows cached contacts first, if the group's members are known. Then loads suggested users and those who match the
+   * picked contacts.
+   */
   async loadContacts(): Promise<void> {
-    const attempt = ++this.latestRequestId
+    const requestId = ++this.latestRequestId
     const { contacts, people } = this.cachedContacts
     const areMembersKnown = !this.group || this.group.members.length > 0
     runInAction(() => {
@@ -122,36 +125,38 @@ export class InvitePeopleLogic {
     })
     const address_book = contacts.flatMap(({ phone }) => phone || [])
     const group_id = this.group ? await fetchGroupId(this.group) : ''
-    const reply = await ask(matchPhoneContacts, { address_book, group_id })
-    if (attempt !== this.latestRequestId) return
-    const { data } = reply
+    const response = await ask(matchPhoneContacts, { address_book, group_id })
+    if (requestId !== this.latestRequestId) return
+    const { data } = response
     runInAction(() => {
-      this.errorMessage = data ? '' : errorMessageFor(reply)
+      this.errorMessage = data ? '' : errorMessageFor(response)
       if (data) this.allContacts = matchContacts(contacts, data)
-      const members = new Set(this.allContacts.filter((one) => this.isMember(one)).map((one) => one.user_id))
+      const members = new Set(
+        this.allContacts.filter((user) => this.isMember(user)).map((user) => user.user_id),
+      )
       this.selectedMembers = this.selectedMembers.filter(({ user_id }) => !members.has(user_id))
       this.isContactsLoaded = true
     })
     if (data) this.cacheContacts(contacts)
   }
 
-  /** The user declined to hand over anybody, and isn't asked again unasked. */
+  /** Remembers that the user declined, so that the app doesn't ask again on its own. */
   declineContacts(): void {
     contactsConsent.setContactDialogShown(2)
   }
 
-  /** Call it from a tap. */
+  /** Requires a user gesture. */
   async pickContacts(): Promise<void> {
     const picked = await this.phoneContacts.pick()
     contactsConsent.setContactDialogShown(picked ? 1 : 2)
     if (!picked) return
-    const known = new Map(
+    const contactsByAddress = new Map(
       this.cachedContacts.contacts.map((contact) => [contact.phone + contact.email, contact]),
     )
-    for (const contact of picked.map((one) => AppUserAddressBook.fromContact(one))) {
-      if (contact.phone || contact.email) known.set(contact.phone + contact.email, contact)
+    for (const contact of picked.map((entry) => AppUserAddressBook.fromContact(entry))) {
+      if (contact.phone || contact.email) contactsByAddress.set(contact.phone + contact.email, contact)
     }
-    this.cacheContacts([...known.values()])
+    this.cacheContacts([...contactsByAddress.values()])
     await this.loadContacts()
   }
 
@@ -161,9 +166,9 @@ export class InvitePeopleLogic {
   }
 
   private cacheContacts(contacts: readonly Decoded<typeof CachedContact>[]): void {
-    // Who is a member already depends on the group.
+    // `is_member` depends on the group.
     const people = this.allContacts.map((person) => ({ ...person, is_member: false }))
-    const kept = { contacts: contacts.map(({ name, phone, email }) => ({ name, phone, email })), people }
-    locator.find(StorageService).storage.set(this.cacheKey, JSON.stringify(kept))
+    const cache = { contacts: contacts.map(({ name, phone, email }) => ({ name, phone, email })), people }
+    locator.find(StorageService).storage.set(this.cacheKey, JSON.stringify(cache))
   }
 }

@@ -6,7 +6,7 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { InvitePeopleLogic } from './InvitePeopleLogic'
 import styles from './SelectedMembersBar.module.css'
 
-/** Who has been chosen, the last one in sight. */
+/** The selected members. Scrolls to the one that was added last. */
 export const SelectedMembersBar = observer(function SelectedMembersBar({
   logic,
 }: {
@@ -15,13 +15,13 @@ export const SelectedMembersBar = observer(function SelectedMembersBar({
   const { selectedMembers } = logic
   const list = useRef<HTMLUListElement>(null)
   const count = selectedMembers.length
-  const lastCount = useRef(0)
+  const previousCount = useRef(0)
   useEffect(() => {
     const element = list.current
-    if (element && count > lastCount.current) {
+    if (element && count > previousCount.current) {
       element.scrollTo({ left: element.scrollWidth, behavior: 'smooth' })
     }
-    lastCount.current = count
+    previousCount.current = count
   }, [count])
 
   return (

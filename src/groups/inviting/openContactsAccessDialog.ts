@@ -9,7 +9,7 @@ const contactsAccessDialog = page('/ContactsDialog', () => CommonConfirmationLef
   isDismissible: false,
 })
 
-/** Tells what the phone book is good for here, before the phone asks for it. */
+/** Explains why the app asks for contacts, before the browser's contact picker opens. */
 export function openContactsAccessDialog(logic: InvitePeopleLogic): void {
   void contactsAccessDialog.open({
     title: S.current.enableContactsAccess,

@@ -6,14 +6,13 @@ import { searchUsers } from '../../model/person/peopleCalls'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 
-/** A break that a person makes while writing. */
 const searchDebounceMs = 200
 
-/** Looks for people as they are typed. */
+/** Searches users while the user is typing. */
 export class NewContactController {
   searchText = ''
   searchResult: AsyncState<readonly SearchUserBean[]> = AsyncState.data([])
-  /** Why nobody could be looked for. */
+  /** Why the search failed. */
   errorMessage = ''
   private debounceTimer?: ReturnType<typeof setTimeout>
 
@@ -23,30 +22,31 @@ export class NewContactController {
 
   search(text: string): void {
     clearTimeout(this.debounceTimer)
-    const words = text.replace(/\s/g, '')
-    const isSearch = GroupManageUtils.isValidSearchInput(words)
+    const query = text.replace(/\s/g, '')
+    const isValidQuery = GroupManageUtils.isValidSearchInput(query)
     const { searchResult } = this
-    const hasFound = !searchResult.isLoading && searchResult.data.length > 0
+    const hasResults = !searchResult.isLoading && searchResult.data.length > 0
     runInAction(() => {
       this.searchText = text
       this.errorMessage = ''
-      if (!isSearch) this.searchResult = AsyncState.data([])
-      // Whoever was found stays until the next answer: more letters mostly mean the same people.
-      else if (!hasFound) this.searchResult = AsyncState.loading()
+      if (!isValidQuery) this.searchResult = AsyncState.data([])
+      // Keeps the results until the next response, because more letters usually match the same users.
+      else if (!hasResults) this.searchResult = AsyncState.loading()
     })
-    if (isSearch) this.debounceTimer = setTimeout(() => void this.fetchResults(text, words), searchDebounceMs)
+    if (isValidQuery)
+      this.debounceTimer = setTimeout(() => void this.fetchResults(text, query), searchDebounceMs)
   }
 
   cancelSearch(): void {
     clearTimeout(this.debounceTimer)
   }
 
-  private async fetchResults(text: string, words: string): Promise<void> {
-    const reply = await ask(searchUsers, { user_info: words })
+  private async fetchResults(text: string, query: string): Promise<void> {
+    const response = await ask(searchUsers, { user_info: query })
     if (text !== this.searchText) return
     runInAction(() => {
-      this.searchResult = AsyncState.data(reply.data ?? [])
-      this.errorMessage = reply.data ? '' : errorMessageFor(reply)
+      this.searchResult = AsyncState.data(response.data ?? [])
+      this.errorMessage = response.data ? '' : errorMessageFor(response)
     })
   }
 }

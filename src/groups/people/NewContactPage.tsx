@@ -18,7 +18,7 @@ import styles from './NewContactPage.module.css'
 import { SearchEmptyStateView } from './SearchEmptyStateView'
 import { UserRow } from './UserRow'
 
-/** Finds somebody among all who are here, and makes them a contact; whoever isn't here can be invited. */
+/** Searches all users and adds them as contacts. People who don't use the app yet can be invited. */
 export const NewContactPage = observer(function NewContactPage() {
   const [controller] = useState(() => new NewContactController())
   const { searchText, searchResult, errorMessage } = controller
@@ -87,7 +87,7 @@ export const NewContactPage = observer(function NewContactPage() {
           <button
             type="button"
             aria-label={S.current.clear}
-            // The focus stays where it is, and with it the keyboard.
+            // Keeps the focus in the text field, so that the keyboard stays open.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => controller.search('')}
           >
@@ -99,9 +99,9 @@ export const NewContactPage = observer(function NewContactPage() {
   )
 })
 
-async function addContact(person: SearchUserBean): Promise<void> {
+async function addContact(user: SearchUserBean): Promise<void> {
   const sheet = navigator.top!
-  const adding = locator.find(ContactPersonDatabaseController).addContact(person.user_id ?? '')
-  const isContact = await LoadingUtil.showWhile(adding)
-  if (isContact) navigator.remove(sheet, person)
+  const request = locator.find(ContactPersonDatabaseController).addContact(user.user_id ?? '')
+  const isContact = await LoadingUtil.showWhile(request)
+  if (isContact) navigator.remove(sheet, user)
 }

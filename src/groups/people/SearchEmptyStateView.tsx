@@ -8,11 +8,11 @@ const emailPattern = /^[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,}$/
 
 interface Props {
   searchText: string
-  /** Why nobody could be looked for; empty when somebody has looked. */
+  /** Why the search failed. Empty if it succeeded without results. */
   errorMessage: string
 }
 
-/** Nobody was found. Whoever was looked for by a number or an address can still be invited. */
+/** Shown when a search finds no users. Offers an invitation for a phone number or an email address. */
 export const SearchEmptyStateView = observer(function SearchEmptyStateView({
   searchText,
   errorMessage,

@@ -8,13 +8,13 @@ import styles from './UserRow.module.css'
 
 interface Props {
   user: SearchUserBean
-  /** At the end of the row. */
+  /** Shown at the end of the row. */
   children: ReactNode
   onTap?: (() => void) | undefined
   isChecked?: boolean
 }
 
-/** Somebody who can be invited. */
+/** A user who can be invited or added as a contact. */
 export function UserRow({ user, children, onTap, isChecked }: Props) {
   const { avatar_url = '', user_name, appUserName = '' } = user
   return (
@@ -30,10 +30,10 @@ export function UserRow({ user, children, onTap, isChecked }: Props) {
   )
 }
 
-/** By what the user may know them. */
+/** Phone number or email address, so that the right user can be recognized. */
 function subtitleOf(person: SearchUserBean): string {
   const { un_create, isLocal = true, user_phone, registration_credential } = person
   if (un_create) return S.current.accountNotCreatedYet
-  const shown = isLocal ? '' : person.show_registration_credential
-  return shown || user_phone || registration_credential || ''
+  const credential = isLocal ? '' : person.show_registration_credential
+  return credential || user_phone || registration_credential || ''
 }

@@ -2,7 +2,6 @@ import { S } from '../../l10n/S'
 import { ownProfileLink } from '../../model/link/ownProfileLink'
 import { isIOS } from '../../platform/device/isIOS'
 
-/** What somebody reads who isn't here yet. */
 function getInvitationText(): string {
   return S.current.heyReceivernameJoinMeOnZorviItsLikeAnyChatButSmarterDontMissOutThisInviteExpiresSoonInviteurl(
     '',
@@ -10,9 +9,9 @@ function getInvitationText(): string {
   )
 }
 
-/** Addresses that open the phone's own apps with the invitation, ready to send. */
+/** URLs that open the phone's SMS or email app with the invitation filled in. */
 export const invitationUrls = {
-  /** iOS expects `&` before the text, and all others `?`. */
+  /** iOS expects `&` before the text, all others `?`. */
   sms: (phone: string) =>
     `sms:${phone.replace(/\s/g, '')}${isIOS() ? '&' : '?'}body=${encodeURIComponent(getInvitationText())}`,
   email: (address: string) =>

@@ -8,14 +8,14 @@ import { type PersonaTrait, personaTraits } from './personaTraits'
 
 interface Props {
   group: GroupChat
-  /** Signs go by their English names, as on the page where they are chosen. */
+  /** Shows the English names of zodiac signs, like the page where they are selected. */
   showEnglishZodiac?: boolean
 }
 
-/** The assistant's character in a group; each side of it can be changed. */
+/** The traits of the assistant's persona in a group. A tap on one lets the user change it. */
 export const PersonaTags = observer(function PersonaTags({ group, showEnglishZodiac = false }: Props) {
   const { data = {}, dataKey = {} } = group.zorviPersona ?? {}
-  const none = group.zorviPersona ? '-' : '…'
+  const placeholder = group.zorviPersona ? '-' : '…'
   return (
     <div className={styles.tags}>
       {personaTraits.map((trait) => {
@@ -28,7 +28,7 @@ export const PersonaTags = observer(function PersonaTags({ group, showEnglishZod
             onClick={() => void personaSelectPage.open({ group, trait })}
           >
             <small>{allowLineBreaks((trait.icon && name) || trait.title())}</small>
-            <span>{getPersonaIcon(trait, dataKey[trait.type], 22) ?? (name || none)}</span>
+            <span>{getPersonaIcon(trait, dataKey[trait.type], 22) ?? (name || placeholder)}</span>
           </button>
         )
       })}
@@ -36,13 +36,13 @@ export const PersonaTags = observer(function PersonaTags({ group, showEnglishZod
   )
 })
 
-/** Between words it may go on below, also where a language writes them in one: the other tiles keep their room. */
+/** Allows line breaks between words even in languages without spaces, so that long labels don't squeeze other tags. */
 function allowLineBreaks(text: string): string {
   const words = new Intl.Segmenter(S.language, { granularity: 'word' }).segment(text)
   return Array.from(words, ({ segment }) => segment).join('\u200b')
 }
 
-/** A value without a sign is told by its name. */
+/** Undefined for values without an icon, which are shown by name. */
 export function getPersonaIcon({ icon }: PersonaTrait, key: string | undefined, size: number) {
   if (!icon || !key) return undefined
   return icon === 'gender'

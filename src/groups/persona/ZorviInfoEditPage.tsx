@@ -10,27 +10,27 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './ZorviInfoEditPage.module.css'
 import { ZorviInfoForm } from './ZorviInfoForm'
 
-/** What the assistant is called and looks like in this group. */
+/** Edits the assistant's name and avatar in a group. */
 export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: { group: GroupChat }) {
-  const [info] = useState(() => new ZorviInfoForm(group))
-  useEffect(() => () => info.revokePreviewUrl(), [info])
+  const [form] = useState(() => new ZorviInfoForm(group))
+  useEffect(() => () => form.revokePreviewUrl(), [form])
   const save = async () => {
     const page = navigator.top!
-    if (await info.save()) navigator.remove(page)
+    if (await form.save()) navigator.remove(page)
   }
   return (
     <form
       className={styles.page}
       onSubmit={(event) => {
         event.preventDefault()
-        if (info.hasChanges) void save()
+        if (form.hasChanges) void save()
       }}
     >
       <ComAppBar title={S.current.zorviInformation} />
-      <button type="button" className={styles.avatar} onClick={() => void info.pickImage()}>
+      <button type="button" className={styles.avatar} onClick={() => void form.pickImage()}>
         <span>
-          {info.previewUrl ? (
-            <img src={info.previewUrl} alt="" />
+          {form.previewUrl ? (
+            <img src={form.previewUrl} alt="" />
           ) : (
             <GroupMemberAvatar
               avatarUrl={group.assistantAvatar}
@@ -51,13 +51,13 @@ export const ZorviInfoEditPage = observer(function ZorviInfoEditPage({ group }: 
         autoComplete="off"
         aria-label={S.current.zorviNickname}
         placeholder={S.current.zorviNickname}
-        value={info.nickname}
-        onChange={({ target }) => info.setNickname(target.value)}
+        value={form.nickname}
+        onChange={({ target }) => form.setNickname(target.value)}
       />
       <CustomButton
-        type={info.hasChanges ? 'primary' : 'disabled'}
+        type={form.hasChanges ? 'primary' : 'disabled'}
         className={styles.ok}
-        onPressed={info.hasChanges ? () => void save() : undefined}
+        onPressed={form.hasChanges ? () => void save() : undefined}
       >
         {S.current.ok}
       </CustomButton>

@@ -7,17 +7,17 @@ import { GroupChat } from '../../model/group/GroupChat'
 import { updateAssistantProfile } from '../../model/group/settingCalls'
 import { ZorviInfoForm } from './ZorviInfoForm'
 
-test('a name that somebody else gives the assistant meanwhile is not taken back', () => {
+test('a rename by another member doesn’t count as an unsaved change', () => {
   signInTestUser('ana')
   const group = new GroupChat('1')
-  const info = new ZorviInfoForm(group)
+  const form = new ZorviInfoForm(group)
   group.setAssistantProfile('Captain', '')
-  expect(info.hasChanges).toBe(false)
-  info.setNickname('Skipper')
-  expect(info.hasChanges).toBe(true)
+  expect(form.hasChanges).toBe(false)
+  form.setNickname('Skipper')
+  expect(form.hasChanges).toBe(true)
 })
 
-test('a name that somebody else gives the assistant after the user’s stays', async () => {
+test('saving doesn’t overwrite a name that another member has set since', async () => {
   signInTestUser('ana')
   locator.put(AnalyticsManager, () => new AnalyticsManager())
   const group = new GroupChat('1')
@@ -26,7 +26,7 @@ test('a name that somebody else gives the assistant after the user’s stays', a
     return { success: true }
   }
   fakeBackend([updateAssistantProfile, rename])
-  const info = new ZorviInfoForm(group)
-  info.setNickname('Captain')
-  expect([await info.save(), group.assistantName]).toEqual([true, 'Skipper'])
+  const form = new ZorviInfoForm(group)
+  form.setNickname('Captain')
+  expect([await form.save(), group.assistantName]).toEqual([true, 'Skipper'])
 })

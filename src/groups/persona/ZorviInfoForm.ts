@@ -20,16 +20,16 @@ import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 
 import { updateZorviInGroupIntoIsar } from '../updateZorviInGroupIntoIsar'
 
-/** The assistant's name and picture in one group while somebody changes them. */
+/** Form for the assistant's name and avatar in a group. */
 export class ZorviInfoForm {
   nickname: string
-  /** Shows the picture that was picked. */
+  /** Object URL of the picked image. */
   previewUrl = ''
   private pickedImage: File | undefined
-  /** A picture that is stored already needs no second upload when the rest is tried again. */
+  /** Kept, so that a retry doesn't upload the same image again. */
   private uploadedImage: { image: File; url: string } | undefined
 
-  /** Somebody else may rename the assistant meanwhile: only what was typed here counts as a wish. */
+  /** Tells the user's changes apart from those of other members, who may rename the assistant meanwhile. */
   private readonly initialNickname: string
 
   constructor(private readonly group: GroupChat) {
@@ -61,7 +61,7 @@ export class ZorviInfoForm {
   async pickImage(): Promise<void> {
     const [picked] = await photos.pick({ several: false })
     if (!picked) return
-    // It may take seconds: who saved the name meanwhile would lose the picture.
+    // Takes up to several seconds. Blocks the form, because saving a new name meanwhile would discard the image.
     const image = await LoadingUtil.showWhile(prepareAvatar(picked))
     if (!image) return showFailToast(await photoErrorMessage(picked))
     this.revokePreviewUrl()
@@ -75,7 +75,7 @@ export class ZorviInfoForm {
     if (this.previewUrl) URL.revokeObjectURL(this.previewUrl)
   }
 
-  /** False when it could not be saved; the user has been told why, and nothing has changed. */
+  /** If that fails, shows an error, changes nothing and resolves to false. */
   async save(): Promise<boolean> {
     let isSaved = false
     await ThrottleUtils.throttleAsync(async () => {
@@ -88,28 +88,28 @@ export class ZorviInfoForm {
     const { group, changedNickname, pickedImage } = this
     const analytics = locator.find(AnalyticsManager)
     if (pickedImage) analytics.event(AnalyticEvent.groupChatZorviAvatarChanged)
-    const picture = pickedImage && (await this.uploadImage(pickedImage))
-    if (pickedImage && !picture) {
+    const imageUrl = pickedImage && (await this.uploadImage(pickedImage))
+    if (pickedImage && !imageUrl) {
       showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
       return false
     }
     if (changedNickname) analytics.event(AnalyticEvent.groupChatZorviNicknameChanged)
     const { name, assistantName, assistantAvatar } = group
-    const reply = await ask(updateAssistantProfile, {
+    const response = await ask(updateAssistantProfile, {
       third_chat_group_id: group.imGroupId,
       ...(changedNickname && { zorvi_nickname: changedNickname }),
-      ...(picture && { img_url: picture }),
+      ...(imageUrl && { img_url: imageUrl }),
     })
-    if (!reply.data?.success) {
-      showFailToast(errorMessageFor(reply))
+    if (!response.data?.success) {
+      showFailToast(errorMessageFor(response))
       return false
     }
-    if (picture) await preloadWithTimeout(picture)
+    if (imageUrl) await preloadWithTimeout(imageUrl)
     runInAction(() => {
-      // What differs by now has come with a notice, and may be by somebody who was later.
+      // Keeps values that changed during the request, because another member may have edited them since.
       const newName = group.assistantName === assistantName && changedNickname
-      const newPicture = group.assistantAvatar === assistantAvatar && picture
-      group.setAssistantProfile(newName || group.assistantName, newPicture || group.assistantAvatar)
+      const newAvatar = group.assistantAvatar === assistantAvatar && imageUrl
+      group.setAssistantProfile(newName || group.assistantName, newAvatar || group.assistantAvatar)
       if (group.isZorviGroup && group.name === name) group.name = changedNickname || name
     })
     void updateZorviInGroupIntoIsar(group.assistantAvatar, group.assistantName, group.imGroupId)
@@ -129,7 +129,7 @@ export class ZorviInfoForm {
   }
 }
 
-/** All members load it, for a square as large as a fingertip. */
+/** Compresses the image, because all members download it and see it only as a small avatar. */
 async function prepareAvatar(file: File): Promise<File | undefined> {
   const upright = await normalizePhoto(file)
   const photo = upright && (await compressPhoto(upright))

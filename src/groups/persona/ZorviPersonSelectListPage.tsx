@@ -26,14 +26,14 @@ export const ZorviPersonSelectListPage = observer(function ZorviPersonSelectList
     group.zorviPersona ?? locator.find(AgoraLogic).getZorviGroupPersona(group.imGroupId)
   const options = trait.options(model) ?? []
   const current = options.find(({ name }) => name && name === model.data?.[trait.type])
-  const choose = async (option: PersonaOption) => {
+  const select = async (option: PersonaOption) => {
     const page = navigator.top!
     if (option === current || (await setPersona(group, trait, option))) navigator.remove(page)
   }
   const choices = options.map((option) => ({
     option,
     isChosen: option === current,
-    onTap: () => void choose(option),
+    onTap: () => void select(option),
   }))
   return (
     <div className={styles.page}>

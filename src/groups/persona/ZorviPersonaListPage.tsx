@@ -8,7 +8,7 @@ import { getPersonaIcon } from './PersonaTags'
 import { personaTraits, resetPersona } from './personaTraits'
 import styles from './ZorviPersonaListPage.module.css'
 
-/** The assistant's whole character in a group. */
+/** All traits of the assistant's persona in a group. */
 export const ZorviPersonaListPage = observer(function ZorviPersonaListPage({ group }: { group: GroupChat }) {
   const { data = {}, dataKey = {} } = group.zorviPersona ?? {}
   const isEmpty = personaTraits.every(({ type }) => !data[type])

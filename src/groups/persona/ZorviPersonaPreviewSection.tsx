@@ -7,7 +7,7 @@ import { zorviInfoEditPage, zorviPersonaListPage } from '../pages'
 import { PersonaTags } from './PersonaTags'
 import styles from './ZorviPersonaPreviewSection.module.css'
 
-/** Who the assistant is in this group. */
+/** The assistant's name, avatar and persona in a group. Each can be changed. */
 export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewSection({
   group,
 }: {

@@ -11,10 +11,10 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
 import { requestWithFeedback } from '../requestWithFeedback'
 
-/** One side of the assistant's character. */
+/** A trait of the assistant's persona. */
 export interface PersonaTrait {
   type: 'MBTI' | 'Zodiac' | 'Gender' | 'Tone'
-  /** Its values have signs of this kind. */
+  /** Icon set of its values, if they have icons. */
   icon?: PersonaIconType
   title: () => string
   options: (model: ZorviPersonaModel) => readonly PersonaOption[] | undefined
@@ -27,7 +27,7 @@ export const personaTraits: readonly PersonaTrait[] = [
   { type: 'Tone', title: () => S.current.tone, options: (model) => model.toneOptions },
 ]
 
-/** True when the back end has taken it; otherwise the user has been told why not. */
+/** If that fails, shows an error and resolves to false. */
 export async function setPersona(
   group: GroupChat,
   { type }: PersonaTrait,
@@ -48,10 +48,10 @@ export async function setPersona(
   return true
 }
 
-/** The assistant is itself again. A failure is told and changes nothing. */
+/** Removes the assistant's persona. If that fails, shows an error. */
 export async function resetPersona(group: GroupChat): Promise<void> {
-  const asking = fetchGroupId(group).then((group_id) => ask(deleteGroupPersona, { group_id }))
-  if (!(await requestWithFeedback(asking))) return
+  const request = fetchGroupId(group).then((group_id) => ask(deleteGroupPersona, { group_id }))
+  if (!(await requestWithFeedback(request))) return
   runInAction(() => {
     group.zorviPersona = { ...group.zorviPersona, data: {}, dataKey: {} }
   })

@@ -24,7 +24,7 @@ interface Props {
   group: GroupChat
 }
 
-/** Who somebody is. People can be made contacts and given a name; the assistant can be changed. */
+/** Profile of a group member. Users can be saved as contacts and renamed, and the assistant can be customized. */
 export const PersonInfoPage = observer(function PersonInfoPage({ person, group }: Props) {
   const contacts = locator.find(ContactPersonDatabaseController)
   const { id = '' } = person
@@ -32,18 +32,18 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   const member = group.members.find((member) => member.id === id) ?? {}
   const { authentication, user_phone, email } = { ...person, ...member }
   const avatarUrl = isAssistant ? group.assistantAvatar : customAvatarUrl(person.avatar_url ?? '')
-  const view = () => {
+  const showAvatar = () => {
     const item = { url: avatarUrl, type: 'image', cover: '', thumbnail: avatarUrl } as const
     void MediaPreviewDialog.show({ mediaItems: [{ ...item, size: 0, isTemplate: false }] })
   }
-  const edit = () => {
+  const editAssistant = () => {
     locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviAvatarChanged)
     void zorviInfoEditPage.open({ group })
   }
   return (
     <BottomSheet className={styles.card}>
       <div className={styles.avatar}>
-        <button type="button" aria-label={S.current.fullImage} disabled={!avatarUrl} onClick={view}>
+        <button type="button" aria-label={S.current.fullImage} disabled={!avatarUrl} onClick={showAvatar}>
           <GroupMemberAvatar
             avatarUrl={avatarUrl}
             width={72}
@@ -57,7 +57,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
             type="button"
             className={styles.edit}
             aria-label={S.current.zorviInformation}
-            onClick={edit}
+            onClick={editAssistant}
           >
             <SvgIcon name="mine_edit_avatar" size={24} />
           </button>
@@ -83,15 +83,15 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
 
 const renameDialog = page('/CommonInputConfirmDialog', () => CommonInputConfirmDialog, { kind: 'dialog' })
 
-/** Asks what the user wants to call somebody. The card shows it when both are closed. */
+/** Lets the user rename a contact. Saving closes the dialog and the profile. */
 function openRenameDialog(userId: string): void {
-  const card = navigator.top!
+  const profile = navigator.top!
   const confirm = async (name: string) => {
     const dialog = navigator.top!
     if (name.trim() === '') return
     if (!(await locator.find(ContactPersonDatabaseController).setRemarkName(userId, name))) return
     navigator.remove(dialog)
-    navigator.remove(card)
+    navigator.remove(profile)
   }
   void renameDialog.open({
     title: S.current.editName,
