@@ -19,11 +19,10 @@ import { requestWithFeedback } from '../requestWithFeedback'
 import { storedRoles } from '../storedRoles'
 
 /**
- * What the settings of one group need and do. What can be known of the group elsewhere is in the group itself.
- * Whatever fails tells the user why, and changes nothing.
+ * State and actions of the group settings. Data that other screens show as well is in `GroupChat`. If an action fails,
+ * it shows an error and changes nothing.
  */
 export class GroupChatSetLogic {
-  /** Nothing that was asked for is still on its way. */
   private hasLoaded = false
   private readonly roleList = storedRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
@@ -35,23 +34,23 @@ export class GroupChatSetLogic {
     })
   }
 
-  /** When it repeats by itself, the user has been told already why something is missing. */
+  /** `isRepeated` hides errors of automatic retries, because the user has already seen one. */
   async load({ isRepeated = false } = {}): Promise<void> {
     const { group } = this
-    const tell = (reply: EndpointResponse<unknown>) => {
-      if (!reply.data && !isRepeated) showFailToast(errorMessageFor(reply))
+    const showErrorIfFailed = (response: EndpointResponse<unknown>) => {
+      if (!response.data && !isRepeated) showFailToast(errorMessageFor(response))
     }
     this.setLoaded(false)
     await Promise.all([
-      loadMembers(group).then(tell),
+      loadMembers(group).then(showErrorIfFailed),
       this.agora.getZorviGroupPersona(group.imGroupId),
-      this.loadGroupInfo().then(tell),
+      this.loadGroupInfo().then(showErrorIfFailed),
       this.getGroupFiles(),
     ])
     this.setLoaded(true)
   }
 
-  /** Something that the settings show can't be had now, and isn't known from before. */
+  /** True if some data failed to load and isn't known from an earlier visit. */
   get hasMissingData(): boolean {
     const { isZorviGroup, members, zorviPersona, files } = this.group
     return this.hasLoaded && !(zorviPersona && files && (isZorviGroup || members.length > 0))
@@ -71,7 +70,7 @@ export class GroupChatSetLogic {
     return usernick || username || ''
   }
 
-  /** The user owns the group. */
+  /** True if the user owns the group. */
   get canCurrentUserEditRole(): boolean {
     return this.isMemberGroupOwner(this.group.currentMember)
   }
@@ -80,27 +79,25 @@ export class GroupChatSetLogic {
     return GroupManageUtils.isGroupOwner(this.roleList, member?.role_id)
   }
 
-  /** The user may send the member away. */
+  /** True if the user may remove the member from the group. */
   canEditMemberRole(member: GroupUserBean): boolean {
     return this.canCurrentUserEditRole && !this.isMemberGroupOwner(member)
   }
 
   async renameGroup(name: string): Promise<boolean> {
     const { group } = this
-    const before = group.name
+    const previousName = group.name
     const isDone = await this.requestForGroup((group_id) => ask(renameGroup, { group_id, new_name: name }))
     runInAction(() => {
-      // The notice of it may have come first, and that of somebody who has renamed it since.
-      if (isDone && group.name === before) group.name = name.trim()
+      // Keeps a name that arrived during the request, because another member may have renamed the group since.
+      if (isDone && group.name === previousName) group.name = name.trim()
     })
     return isDone
   }
 
   async renameGroupNickName(alias: string): Promise<boolean> {
-    const question = { group_nickname: alias, user_id: currentUserId() }
-    const isDone = await this.requestForGroup((group_id) =>
-      ask(updateGroupNickname, { ...question, group_id }),
-    )
+    const fields = { group_nickname: alias, user_id: currentUserId() }
+    const isDone = await this.requestForGroup((group_id) => ask(updateGroupNickname, { ...fields, group_id }))
     const { currentMember } = this.group
     if (isDone && currentMember) {
       runInAction(() => {
@@ -137,17 +134,17 @@ export class GroupChatSetLogic {
 
   async loadGroupInfo(): Promise<EndpointResponse<unknown>> {
     const { group } = this
-    const reply = await ask(getGroupInfo, { third_chat_group_id: group.imGroupId })
-    const { data } = reply
+    const response = await ask(getGroupInfo, { third_chat_group_id: group.imGroupId })
+    const { data } = response
     runInAction(() => {
       if (data) group.settings = data.data ?? group.settings ?? {}
     })
-    return reply
+    return response
   }
 
-  private setLoaded(isSettled: boolean): void {
+  private setLoaded(hasLoaded: boolean): void {
     runInAction(() => {
-      this.hasLoaded = isSettled
+      this.hasLoaded = hasLoaded
     })
   }
 

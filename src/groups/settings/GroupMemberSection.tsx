@@ -14,10 +14,10 @@ import { manageMemberPage } from '../pages'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './GroupMemberSection.module.css'
 
-/** Two rows of five; a larger group unfolds. */
+/** Two rows of five. Larger groups can be expanded. */
 const collapsedCellCount = 10
 const columns = 5
-/** In design units, as the next one. */
+/** In design units, like `expandButtonHeight`. */
 const rowHeight = 76
 const expandButtonHeight = 40
 
@@ -26,7 +26,7 @@ const getGridHeight = (cells: number): number =>
     ? (collapsedCellCount / columns) * rowHeight + expandButtonHeight
     : Math.ceil(cells / columns) * rowHeight
 
-/** Who is in the group, and the ways to let people in and out. */
+/** The group's members, with buttons to add and remove some. */
 export const GroupMemberSection = observer(function GroupMemberSection({
   logic,
 }: {
@@ -35,20 +35,22 @@ export const GroupMemberSection = observer(function GroupMemberSection({
   const { group, canCurrentUserEditRole } = logic
   const [isExpanded, setExpanded] = useState(false)
   const actions = canCurrentUserEditRole ? (['add', 'remove'] as const) : (['add'] as const)
-  const isKnown = group.members.length > 0
-  // Without the assistant.
-  const seats = Array.from({ length: Math.max(1, group.memberCount - 1) }, (_, seat) => seat)
-  const people = isKnown ? group.humanMembers : seats
-  const isLarge = people.length + actions.length > collapsedCellCount
-  const shown = isLarge && !isExpanded ? people.slice(0, collapsedCellCount - actions.length) : people
-  // Those who come late move nothing under the finger, also when the user turns out to own the group.
-  const [place] = useState(() => (isKnown ? 0 : getGridHeight(seats.length + 2)))
+  const hasLoaded = group.members.length > 0
+  // One per member, without the assistant.
+  const placeholders = Array.from({ length: Math.max(1, group.memberCount - 1) }, (_, index) => index)
+  const members = hasLoaded ? group.humanMembers : placeholders
+  const isLarge = members.length + actions.length > collapsedCellCount
+  const visibleMembers =
+    isLarge && !isExpanded ? members.slice(0, collapsedCellCount - actions.length) : members
+  // Reserves space until the members have loaded, so that nothing shifts. Includes the remove button of a group's
+  // owner.
+  const [reservedHeight] = useState(() => (hasLoaded ? 0 : getGridHeight(placeholders.length + 2)))
 
   return (
     <section className={styles.section}>
-      <div style={{ minHeight: scaledLength(place) }}>
+      <div style={{ minHeight: scaledLength(reservedHeight) }}>
         <VirtualList
-          items={[...shown, ...actions]}
+          items={[...visibleMembers, ...actions]}
           getKey={(cell) => (typeof cell === 'object' ? (cell.id ?? '') : String(cell))}
           rowHeight={rowHeight}
           columns={columns}
@@ -110,7 +112,7 @@ const MemberCell = observer(function MemberCell({ member, onTap }: MemberProps) 
 
 interface ActionProps {
   name: string
-  /** Drawn into a square of 24. */
+  /** SVG path in a 24 × 24 view box. */
   iconPath: string
   onTap: () => void
 }

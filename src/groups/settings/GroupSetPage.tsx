@@ -19,11 +19,11 @@ import { GroupMemberSection } from './GroupMemberSection'
 import styles from './GroupSetPage.module.css'
 import { SettingCard, SettingRow } from './SettingRow'
 
-/** A group's settings; in the user's own chat with the assistant, those that make sense there. */
+/** Group settings. The user's own chat with the assistant only has those that apply to it. */
 export const GroupSetPage = observer(function GroupSetPage({ group }: { group: GroupChat }) {
   const [logic] = useState(() => new GroupChatSetLogic(group))
   useEffect(() => void logic.load(), [logic])
-  // The pages that it leads to wait for the same.
+  // Retries even if nothing is missing here, because the pages opened from here wait for the same data.
   useRetryWhenOnline(() => void logic.load({ isRepeated: true }))
   const page = useOwnRoute()
   useEffect(() => trackVisibleTime(page, reportPageUsage('group_setting')), [page])

@@ -11,7 +11,7 @@ import { ListItemText } from '../../ui/widgets/text/ListItemText'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './ManageMemberPage.module.css'
 
-/** Where the owner sends people away. */
+/** Lets the group's owner remove members. */
 export const ManageMemberPage = observer(function ManageMemberPage({ logic }: { logic: GroupChatSetLogic }) {
   const { group } = logic
   return (

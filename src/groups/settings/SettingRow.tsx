@@ -4,12 +4,12 @@ import styles from './SettingRow.module.css'
 
 interface Props {
   title: string
-  /** What it is set to, before the arrow. */
+  /** The current value. */
   children?: ReactNode
   onTap: () => void
 }
 
-/** A line of a card that leads to a page. */
+/** A row in a `SettingCard` that opens a page. */
 export const SettingRow = ({ title, children, onTap }: Props) => (
   <button type="button" className={styles.row} onClick={onTap}>
     <b>{title}</b>
@@ -18,7 +18,7 @@ export const SettingRow = ({ title, children, onTap }: Props) => (
   </button>
 )
 
-/** Lines that belong together. */
+/** Groups related settings. */
 export const SettingCard = ({ children }: { children: ReactNode }) => (
   <div className={styles.card}>{children}</div>
 )

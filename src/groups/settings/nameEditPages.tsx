@@ -15,7 +15,7 @@ interface Props {
   logic: GroupChatSetLogic
 }
 
-/** Renames the group for everybody. */
+/** Renames the group for all members. */
 export const GroupNameEditPage = observer(function GroupNameEditPage({ logic }: Props) {
   return (
     <NameEditPage
@@ -30,7 +30,7 @@ export const GroupNameEditPage = observer(function GroupNameEditPage({ logic }: 
   )
 })
 
-/** What the user is called in this group. */
+/** Changes the user's own name in this group. */
 export const GroupEditAliasPage = observer(function GroupEditAliasPage({ logic }: Props) {
   const { avatar_url = '' } = logic.group.currentMember ?? {}
   return (
@@ -57,18 +57,18 @@ interface NameEditPageProps {
   avatar: ReactNode
   initialName: string
   maxLength?: number
-  /** False when it failed: the page stays, with what was typed. */
+  /** If it resolves to false, the page stays open and keeps the text. */
   onSave: (name: string) => Promise<boolean>
 }
 
-const NameEditPage = observer(function NamePage({
+const NameEditPage = observer(function NameEditPage({
   initialName,
   maxLength,
   onSave,
   ...texts
 }: NameEditPageProps) {
-  // Somebody else may change it meanwhile; that is no reason to lose what was typed.
-  const [start] = useState(initialName)
+  // Kept, because another member may change `initialName` meanwhile.
+  const [originalName] = useState(initialName)
   const [name, setName] = useState(initialName)
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => {
@@ -81,7 +81,7 @@ const NameEditPage = observer(function NamePage({
     field.current!.blur()
     if (await onSave(name)) navigator.remove(page)
   }
-  const isReady = name !== '' && name !== start
+  const isReady = name !== '' && name !== originalName
   return (
     <form
       className={styles.page}

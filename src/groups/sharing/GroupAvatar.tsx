@@ -8,16 +8,16 @@ interface Props {
   size: number
 }
 
-/** The picture that stands for a group: its own, or those of up to four members. */
+/** A group's avatar: its own image, or a collage of up to four members' avatars. */
 export function GroupAvatar({ avatars, size }: Props) {
-  const shown = avatars.slice(0, 4)
-  if (shown.length < 2)
-    return <AvatarImage avatar={shown[0]} size={size} fallback="ic_default_group_avatar" />
+  const visibleAvatars = avatars.slice(0, 4)
+  if (visibleAvatars.length < 2)
+    return <AvatarImage avatar={visibleAvatars[0]} size={size} fallback="ic_default_group_avatar" />
   return (
     <span className={styles.collage} style={{ width: scaledLength(size), height: scaledLength(size) }}>
-      {shown.map((address, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two may be alike
-        <AvatarImage key={index} avatar={address} size={(size - 6) / 2} fallback="ic_default_user_avatar" />
+      {visibleAvatars.map((avatar, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two avatars may be the same
+        <AvatarImage key={index} avatar={avatar} size={(size - 6) / 2} fallback="ic_default_user_avatar" />
       ))}
     </span>
   )
@@ -31,8 +31,8 @@ interface AvatarImageProps {
 
 function AvatarImage({ avatar = '', size, fallback }: AvatarImageProps) {
   const url = resolveAssetUrl(avatar) || svgUrl(fallback)
-  const drawing = <img className={styles.tile} src={svgUrl(fallback)} alt="" />
-  // The app's own drawings are here already.
+  const fallbackImage = <img className={styles.tile} src={svgUrl(fallback)} alt="" />
+  // Built-in images don't have to be loaded through the file cache.
   if (url.startsWith('/pictures/')) {
     return (
       <img
@@ -45,13 +45,13 @@ function AvatarImage({ avatar = '', size, fallback }: AvatarImageProps) {
   }
   return (
     <NetworkImage
-      // Another group's picture is no stand-in.
+      // Without a key, the previous group's avatar would stay visible while this one loads.
       key={url}
       url={url}
       width={size}
       height={size}
       radius={4}
-      errorView={drawing}
+      errorView={fallbackImage}
     />
   )
 }

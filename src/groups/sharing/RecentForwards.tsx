@@ -5,7 +5,7 @@ import { GroupAvatar } from './GroupAvatar'
 import styles from './RecentForwards.module.css'
 import type { ShareController } from './ShareController'
 
-/** The groups that get most; several can be chosen. */
+/** The groups that the user shares with most often. Several can be selected. */
 export const RecentForwards = observer(function RecentForwards({
   controller,
 }: {

@@ -11,7 +11,7 @@ import { Spinner } from '../../ui/widgets/Spinner'
 import styles from './SendPanel.module.css'
 import type { ShareController } from './ShareController'
 
-/** What goes to the chosen groups, with words of the user's own. */
+/** Sends the message to the selected groups, with an optional note. */
 export const SendPanel = observer(function SendPanel({ controller }: { controller: ShareController }) {
   const isSending = controller.sendingGroups.length > 0
   const send = async () => {
@@ -47,15 +47,15 @@ export const SendPanel = observer(function SendPanel({ controller }: { controlle
 })
 
 function MessageThumbnail({ controller: { message } }: { controller: ShareController }) {
-  const { attachments: [first] = [] } = message
-  const url = first?.attachment_thumbail_url || first?.attachment_url || thumbnailOf(message)?.url
+  const { attachments: [attachment] = [] } = message
+  const url = attachment?.attachment_thumbail_url || attachment?.attachment_url || thumbnailOf(message)?.url
   if (!url) return null
   const placeholders = { 6: 'report_placeholder', 7: 'ppt_placeholder' } as const
-  const kind = message.content_type as keyof typeof placeholders
+  const contentType = message.content_type as keyof typeof placeholders
   const placeholder = (
     <img
       className={styles.placeholder}
-      src={svgUrl(placeholders[kind] ?? 'template_list_image_placeholder')}
+      src={svgUrl(placeholders[contentType] ?? 'template_list_image_placeholder')}
       alt=""
     />
   )

@@ -25,49 +25,49 @@ async function openController(isCard: boolean) {
   locator.put(AnalyticsManager, () => new AnalyticsManager())
   test.client.goOnline()
   await vi.waitFor(() => expect(test.agora.conversationList).toHaveLength(3))
-  const sent = () =>
+  const getSentMessages = () =>
     test.client.localMessages.map(({ conversationId, body }) => {
       const { content, payload } = JSON.parse(body.params.app_customexts!)
       return [conversationId, content, payload?.shareUrl]
     })
-  return { ...test, sent, controller: new ShareController(reportMessage, isCard) }
+  return { ...test, getSentMessages, controller: new ShareController(reportMessage, isCard) }
 }
-const createRefusal = () => new ImError(ImErrorCode.refused, 'No')
+const createError = () => new ImError(ImErrorCode.refused, 'No')
 
-test('a card and the words about it go to each group once, whatever fails on the way', async () => {
-  const { controller, client, sent } = await openController(true)
-  const [one, two] = controller.filteredGroups
+test('retrying a failed share sends the card and its note to each group only once', async () => {
+  const { controller, client, getSentMessages } = await openController(true)
+  const [firstGroup, secondGroup] = controller.filteredGroups
   expect(controller.filteredGroups).toHaveLength(2)
-  controller.toggleGroup(one!)
-  controller.toggleGroup(two!)
+  controller.toggleGroup(firstGroup!)
+  controller.toggleGroup(secondGroup!)
   controller.setNote('Look')
   const link = 'https://a.test/r?x=1&sender=1001'
 
-  // The first card is refused, then the words for the second group.
-  client.nextErrors.set('send', createRefusal())
+  // The card for the first group is rejected.
+  client.nextErrors.set('send', createError())
   expect(await controller.sendToSelectedGroups()).toBe(false)
-  expect(sent()).toEqual([
-    [two!.imGroupId, 'Night trains', link],
-    [two!.imGroupId, 'Look', undefined],
+  expect(getSentMessages()).toEqual([
+    [secondGroup!.imGroupId, 'Night trains', link],
+    [secondGroup!.imGroupId, 'Look', undefined],
   ])
-  expect(controller.selectedGroups).toEqual([one])
+  expect(controller.selectedGroups).toEqual([firstGroup])
 
   expect(await controller.sendToSelectedGroups()).toBe(true)
-  expect(sent().slice(2)).toEqual([
-    [one!.imGroupId, 'Night trains', link],
-    [one!.imGroupId, 'Look', undefined],
+  expect(getSentMessages().slice(2)).toEqual([
+    [firstGroup!.imGroupId, 'Night trains', link],
+    [firstGroup!.imGroupId, 'Look', undefined],
   ])
   expect(new ShareController(reportMessage, true).recentForwards).toHaveLength(2)
 
-  // One more is tapped while it goes out.
-  controller.toggleGroup(one!)
+  // Another group is selected while the message is being sent.
+  controller.toggleGroup(firstGroup!)
   const sending = controller.sendToSelectedGroups()
-  controller.toggleGroup(two!)
+  controller.toggleGroup(secondGroup!)
   expect(await sending).toBe(false)
-  expect(controller.selectedGroups).toEqual([two])
+  expect(controller.selectedGroups).toEqual([secondGroup])
 })
 
-test('a message that the back end did not forward can be sent again', async () => {
+test('a message that the back end failed to forward isn’t marked as sent', async () => {
   const { controller } = await openController(false)
   const [group] = controller.filteredGroups
   expect(await controller.sendToGroup(group!)).toBe(false)

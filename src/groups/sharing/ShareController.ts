@@ -13,27 +13,27 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 
 const { shareNews, shareReport } = GroupChatMessageContentType
 
-/** A message that is being handed on, and the groups that are to have it. */
+/** A message that the user is sharing, and the groups that it goes to. */
 export class ShareController {
-  /** In the order in which they were chosen. */
+  /** In the order of selection. */
   selectedGroups: readonly GroupChat[] = []
   note = ''
   searchText = ''
-  /** Groups to which it is on its way. */
+  /** Groups that the message is being sent to. */
   sendingGroups: readonly GroupChat[] = []
-  /** Groups that have the message, with the note if there was one. */
+  /** Groups that have received the message, including the note if there was one. */
   private sentGroups: readonly GroupChat[] = []
-  /** Groups that have the card, though the note may not have got there. */
+  /** Groups that have received the card, but not yet the note. */
   private readonly groupsWithCard = new Set<GroupChat>()
   private readonly agora = locator.find(AgoraLogic)
-  /** All but games. The order stays as it is now: what one taps on must not move away. */
+  /** All groups except games. The order never changes, so that rows don't move while the user taps them. */
   private readonly shareableGroups = this.agora.conversationList.filter((group) => !group.isGame)
-  /** The groups that the user has shared with most. */
+  /** The groups that the user shares with most often. */
   readonly recentForwards = this.getMostSharedGroups()
 
   constructor(
     readonly message: GroupChatMessageModel,
-    /** A card that is sent; otherwise a message that is forwarded. */
+    /** True for a card created for sharing, false for a message forwarded from a conversation. */
     readonly isCard: boolean,
   ) {
     makeObservable<this, 'sentGroups' | 'searchableNames'>(this, {
@@ -50,15 +50,15 @@ export class ShareController {
     })
   }
 
-  /** With a search, those whose name has its words. */
+  /** The groups whose names contain the search text. */
   get filteredGroups(): readonly GroupChat[] {
-    const words = normalizeForSearch(this.searchText.trim())
-    if (words === '') return this.shareableGroups
+    const query = normalizeForSearch(this.searchText.trim())
+    if (query === '') return this.shareableGroups
     const { searchableNames } = this
-    return this.shareableGroups.filter((_, index) => searchableNames[index]!.includes(words))
+    return this.shareableGroups.filter((_, index) => searchableNames[index]!.includes(query))
   }
 
-  /** Kept while somebody searches: each letter goes through all of them. */
+  /** Cached, because every keystroke searches all names. */
   private get searchableNames(): readonly string[] {
     return this.shareableGroups.map(({ name }) => normalizeForSearch(name))
   }
@@ -82,26 +82,25 @@ export class ShareController {
   }
 
   /**
-   * True when all of them have it. Those that don't stay chosen, and the user has been told why; so do those that were
-   * chosen meanwhile.
+   * Resolves to true if all selected groups received the message. Otherwise, those that didn't, and those selected
+   * meanwhile, stay selected. Shows an error if sending failed.
    */
   async sendToSelectedGroups(): Promise<boolean> {
     const groups = this.selectedGroups
-    const arrived = await this.send(groups, this.note.trim())
+    const reachedGroups = await this.send(groups, this.note.trim())
     runInAction(() => {
-      this.selectedGroups = this.selectedGroups.filter((group) => !arrived.includes(group))
+      this.selectedGroups = this.selectedGroups.filter((group) => !reachedGroups.includes(group))
     })
-    return arrived.length === groups.length && this.selectedGroups.length === 0
+    return reachedGroups.length === groups.length && this.selectedGroups.length === 0
   }
 
   async sendToGroup(group: GroupChat, note = ''): Promise<boolean> {
     return (await this.send([group], note)).length > 0
   }
 
-  /** `to` is "chat" or "other". */
   trackShare(to: 'chat' | 'other'): void {
-    const { content_type: kind } = this.message
-    const type = kind === shareNews ? 'explore' : kind === shareReport ? 'research' : 'slides'
+    const { content_type: contentType } = this.message
+    const type = contentType === shareNews ? 'explore' : contentType === shareReport ? 'research' : 'slides'
     locator.find(AnalyticsManager).event(AnalyticEvent.shareClickApp, { type, to })
   }
 
@@ -114,12 +113,12 @@ export class ShareController {
     runInAction(() => {
       this.sendingGroups = [...this.sendingGroups, ...groups]
     })
-    const arrived = this.isCard ? await this.sendCard(groups, note) : await this.forward(groups, note)
+    const reachedGroups = this.isCard ? await this.sendCard(groups, note) : await this.forward(groups, note)
     runInAction(() => {
       this.sendingGroups = this.sendingGroups.filter((group) => !groups.includes(group))
-      this.sentGroups = [...this.sentGroups, ...arrived]
+      this.sentGroups = [...this.sentGroups, ...reachedGroups]
     })
-    return arrived
+    return reachedGroups
   }
 
   private async forward(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
@@ -128,9 +127,9 @@ export class ShareController {
     return isForwarded ? groups : []
   }
 
-  /** Where only the note is missing, only the note is sent again. */
+  /** If only the note failed, a retry sends only the note. */
   private async sendCard(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
-    const outcomes = groups.map(async (group) => {
+    const results = groups.map(async (group) => {
       const { imGroupId } = group
       if (!this.groupsWithCard.has(group) && !(await sendShareMessage(imGroupId, this.message))) return []
       this.groupsWithCard.add(group)
@@ -138,6 +137,6 @@ export class ShareController {
       this.groupsWithCard.delete(group)
       return [group]
     })
-    return (await Promise.all(outcomes)).flat()
+    return (await Promise.all(results)).flat()
   }
 }

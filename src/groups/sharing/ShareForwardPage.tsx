@@ -16,7 +16,7 @@ interface Props {
   controller: ShareController
 }
 
-/** All groups; each gets the message with a tap. */
+/** Lists all groups, each with a button to send the message there. */
 export const ShareForwardPage = observer(function ShareForwardPage({ controller }: Props) {
   return (
     <KeyboardDismissOnTap>
@@ -32,17 +32,17 @@ export const ShareForwardPage = observer(function ShareForwardPage({ controller 
   )
 })
 
-/** By itself: a search redraws nothing else. */
-const ForwardGroupList = observer(function Groups({ controller }: Props) {
+/** A separate component, so that a search doesn't re-render the rest of the page. */
+const ForwardGroupList = observer(function ForwardGroupList({ controller }: Props) {
   const { filteredGroups, searchText } = controller
   const list = useRef<HTMLDivElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is found is read from the top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: shows the results of each search from the top
   useLayoutEffect(() => {
     list.current!.scrollTop = 0
   }, [searchText])
   return (
     <div ref={list} className={styles.groups}>
-      <VirtualList items={filteredGroups} getKey={(_, place) => String(place)} rowHeight={60}>
+      <VirtualList items={filteredGroups} getKey={(_, index) => String(index)} rowHeight={60}>
         {(group) => <ForwardGroupRow controller={controller} group={group} />}
       </VirtualList>
       {filteredGroups.length === 0 && <p className={styles.none}>{S.current.noResult}</p>}
@@ -54,7 +54,7 @@ interface RowProps extends Props {
   group: GroupChat
 }
 
-const ForwardGroupRow = observer(function Row({ controller, group }: RowProps) {
+const ForwardGroupRow = observer(function ForwardGroupRow({ controller, group }: RowProps) {
   const isSending = controller.sendingGroups.includes(group)
   const isSent = controller.isSent(group)
   const send = async () => {

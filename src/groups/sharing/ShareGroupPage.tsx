@@ -11,12 +11,12 @@ import { QrCode } from '../../ui/widgets/images/QrCode'
 import type { GroupChatSetLogic } from '../settings/GroupChatSetLogic'
 import styles from './ShareGroupPage.module.css'
 
-/** A card that invites into the group: to scan, to read out, or to send. */
+/** The group's invitation as a QR code, a code to copy and a link to share. */
 export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logic: GroupChatSetLogic }) {
   const { settings, name } = logic.group
   const code = settings?.share_code ?? ''
-  const hasNone = settings !== undefined && !code
-  // The settings have asked already, but perhaps without a connection.
+  const hasNoCode = settings !== undefined && !code
+  // The settings page has requested them before, but perhaps while offline.
   const load = async () => settings ?? logic.loadGroupInfo()
   const copyCode = async () => {
     if (await clipboard.write(code)) showCopiedSuccessToast(S.current.copied)
@@ -32,7 +32,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
         </h1>
         <div className={styles.invitation} style={{ backgroundImage: `url(${svgUrl('ic_code_bg')})` }}>
           <AsyncContent isLoaded={settings !== undefined} load={load}>
-            {hasNone ? (
+            {hasNoCode ? (
               <p>{S.current.noInvitations}</p>
             ) : (
               <>
@@ -55,7 +55,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
         </div>
       </div>
       <CustomButton
-        type={hasNone ? 'disabled' : 'primary'}
+        type={hasNoCode ? 'disabled' : 'primary'}
         className={styles.share}
         onPressed={code ? () => void shareGroupLink(code) : undefined}
       >

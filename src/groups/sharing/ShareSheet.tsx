@@ -20,13 +20,13 @@ import { RecentForwards } from './RecentForwards'
 import { SendPanel } from './SendPanel'
 import type { ShareController } from './ShareController'
 
-/** Where a message can go: to the groups that get most, to all others, to a new one, and out of the app. */
+/** Shares a message with recent groups, any other group, a new group, or other apps. */
 export const ShareSheet = observer(function ShareSheet({ controller }: { controller: ShareController }) {
   const { message, isCard, recentForwards, selectedGroups } = controller
   const url = getShareUrl(message)
-  const closeThen = (act: () => void) => () => {
+  const closeAfter = (act: () => void) => () => {
     vibration.vibrate(40)
-    // Sharing and the clipboard are only open to what comes right after the tap.
+    // Runs before closing, because sharing and clipboard access require a user gesture.
     act()
     navigator.pop()
   }
@@ -60,9 +60,9 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
       },
     },
     { icon: 'new_group', label: S.current.newChat, onTap: () => void sendToNewGroup() },
-    ...(url ? [ShareOptionData.copyLink(closeThen(() => void copyLink()))] : []),
+    ...(url ? [ShareOptionData.copyLink(closeAfter(() => void copyLink()))] : []),
     ...(isCard && browserShare.canShare({ url: location.href })
-      ? [{ icon: 'share_more', label: S.current.shareMore, onTap: closeThen(shareMore) } as const]
+      ? [{ icon: 'share_more', label: S.current.shareMore, onTap: closeAfter(shareMore) } as const]
       : []),
   ]
   return (
@@ -76,7 +76,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
           apps={defaultThirdShareOptions}
           options={options}
           onTap={({ app }) => {
-            if (app) closeThen(() => browserShare.shareToApp(app, { text: messageCaption(message), url }))()
+            if (app) closeAfter(() => browserShare.shareToApp(app, { text: messageCaption(message), url }))()
           }}
         />
       )}
@@ -84,7 +84,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
   )
 })
 
-/** Where those find it who don't have the app: what the assistant has made can be seen there, too. */
+/** A URL for people who don't have the app. */
 function getShareUrl({ body, payload }: GroupChatMessageModel): string {
   if (payload?.shareUrl) return payload.shareUrl
   switch (body.kind) {
