@@ -52,13 +52,13 @@ const purchase = (productId: string, details: Partial<OwnedPurchase> = {}): Owne
   ...details,
 })
 
-/** A store that somebody has bought in before, and the page that is open on it. */
+/** Opens the plans page with a fake store and back end. `owned` are earlier purchases, `active` is the current plan. */
 async function openPage({
   owned = [] as OwnedPurchase[],
-  backend = { verifies: true } as { verifies: boolean; answer?: () => Promise<object> },
+  backend = { verifies: true } as { verifies: boolean; respond?: () => Promise<object> },
   active = undefined as string | undefined,
 } = {}) {
-  let tell: (purchases: StorePurchase[]) => void = () => {}
+  let listener: (purchases: StorePurchase[]) => void = () => {}
   const store = {
     countryCode: async () => 'US',
     products: async (ids: readonly string[]) =>
@@ -73,35 +73,35 @@ async function openPage({
     ownedPurchases: async () => owned,
     complete: vi.fn(async () => {}),
     buy: vi.fn<AppStore['buy']>(async () => {}),
-    onPurchasesChanged(listener: typeof tell) {
-      tell = listener
+    onPurchasesChanged(onPurchases: typeof listener) {
+      listener = onPurchases
       const unfinished = owned.filter(({ isUnfinished }) => isUnfinished)
-      if (unfinished.length) listener(unfinished)
+      if (unfinished.length) onPurchases(unfinished)
       return () => {}
     },
   }
   vi.spyOn(IAPStoreUtil, 'store').mockResolvedValue(store)
-  const held = plans.find(({ id }) => id === active)
-  const asked = fakeBackend(
+  const activePlan = plans.find(({ id }) => id === active)
+  const requests = fakeBackend(
     [getPlans, () => ({ plans })],
-    [getSubscriptionStatus, () => ({ plan: held ?? null })],
+    [getSubscriptionStatus, () => ({ plan: activePlan ?? null })],
     [createOrder, () => ({ order_id: 'order-1' })],
-    [verifyPurchase, () => (backend.verifies ? (backend.answer?.() ?? {}) : new ErrorResponse(500))],
+    [verifyPurchase, () => (backend.verifies ? (backend.respond?.() ?? {}) : new ErrorResponse(500))],
   )
-  const member = new SubscribeMemberLogic()
-  await member.loadSubscriptionData()
+  const logic = new SubscribeMemberLogic()
+  await logic.loadSubscriptionData()
   const onHandled = vi.fn()
-  const exchange = new PurchaseFlow(member, onHandled)
-  await exchange.connectToStore()
-  const timesVerified = () => asked.filter(([path]) => path === verifyPurchase.path).length
+  const purchaseFlow = new PurchaseFlow(logic, onHandled)
+  await purchaseFlow.connectToStore()
+  const countVerifications = () => requests.filter(([path]) => path === verifyPurchase.path).length
   return {
     store,
-    member,
-    exchange,
+    logic,
+    purchaseFlow,
     onHandled,
-    asked,
-    timesVerified,
-    tell: (each: StorePurchase[]) => tell(each),
+    requests,
+    countVerifications,
+    reportPurchases: (purchases: StorePurchase[]) => listener(purchases),
   }
 }
 
@@ -112,35 +112,37 @@ beforeEach(() => {
   inAppLogUtil.clearLogs()
 })
 
-test('what was paid before the app was killed is granted when the page opens; told twice, it is granted once', async () => {
-  const announced = vi.fn()
-  const stop = eventBus.on(BuySuccessEvent, announced)
+test('grants a purchase from before the app was killed, and only once if the store reports it repeatedly', async () => {
+  const onBuySuccess = vi.fn()
+  const stop = eventBus.on(BuySuccessEvent, onBuySuccess)
   const paid = purchase('plus1')
-  const { store, onHandled, asked, timesVerified, tell } = await openPage({ owned: [paid] })
-  tell([paid, paid])
+  const { store, onHandled, requests, countVerifications, reportPurchases } = await openPage({
+    owned: [paid],
+  })
+  reportPurchases([paid, paid])
   await vi.waitFor(() => expect(store.complete).toHaveBeenCalledTimes(3))
 
-  expect(timesVerified()).toBe(1)
-  expect(asked.find(([path]) => path === verifyPurchase.path)![1]).toMatchObject({
+  expect(countVerifications()).toBe(1)
+  expect(requests.find(([path]) => path === verifyPurchase.path)![1]).toMatchObject({
     purchase_token: 'secret-plus1',
     product_id: 'plus1',
     order_id: 'store-1',
     zorvi_order_id: 'order-0',
   })
   expect(onHandled).toHaveBeenCalledOnce()
-  expect(announced).toHaveBeenCalledOnce()
+  expect(onBuySuccess).toHaveBeenCalledOnce()
   expect(shownToasts).toEqual(['Success: Subscription Successful!'])
   expect(JSON.stringify(inAppLogUtil.logs)).not.toContain('secret')
   stop()
 })
 
-test('a purchase that the back end doesn’t confirm stays open with the store, and the next look of somebody signed in grants it', async () => {
+test('keeps an unverified purchase unfinished, and grants it at the next check while a user is signed in', async () => {
   const paid = purchase('plus1')
   const owned: OwnedPurchase[] = []
   const backend = { verifies: false }
-  const { store, onHandled, tell } = await openPage({ owned, backend })
+  const { store, onHandled, reportPurchases } = await openPage({ owned, backend })
   owned.push(paid)
-  tell([paid])
+  reportPurchases([paid])
   await vi.waitFor(() =>
     expect(shownToasts).toEqual(['Fail: Network error, please restore your subscription']),
   )
@@ -162,103 +164,110 @@ test('a purchase that the back end doesn’t confirm stays open with the store, 
   expect(shownToasts.at(-1)).toBe('Success: Subscription Successful!')
 })
 
-test('what was paid and never confirmed is confirmed by the next tap on “Upgrade”, which buys nothing', async () => {
+test('“Upgrade” verifies an earlier purchase instead of buying again', async () => {
   const paid = purchase('plus1')
   const backend = { verifies: false }
-  const { store, exchange } = await openPage({ owned: [paid], backend })
+  const { store, purchaseFlow } = await openPage({ owned: [paid], backend })
   await vi.waitFor(() => expect(shownToasts).toHaveLength(1))
 
-  await exchange.handleUpgrade()
+  await purchaseFlow.handleUpgrade()
   await vi.waitFor(() => expect(shownToasts).toHaveLength(2))
   backend.verifies = true
-  await exchange.handleUpgrade()
+  await purchaseFlow.handleUpgrade()
   await vi.waitFor(() => expect(store.complete).toHaveBeenCalledExactlyOnceWith(paid))
   expect(shownToasts.at(-1)).toBe('Success: Subscription Successful!')
   expect(loadingIndicator.text).toBeUndefined()
   expect(store.buy).not.toHaveBeenCalled()
 })
 
-test('nothing is bought while the store can’t tell what is owned: it would be paid beside that', async () => {
-  const { store, exchange } = await openPage({ active: 'basic1' })
+test('buys nothing if the store fails to list the owned purchases, as the user might pay twice', async () => {
+  const { store, purchaseFlow } = await openPage({ active: 'basic1' })
   store.ownedPurchases = () => Promise.reject(new Error('Failed to fetch'))
-  await exchange.handleUpgrade()
+  await purchaseFlow.handleUpgrade()
   expect(shownToasts).toEqual(['Fail: Network connection failed. Please try again.'])
   expect([store.buy.mock.calls, loadingIndicator.text]).toEqual([[], undefined])
 })
 
-test('plans that arrive leave a purchase that is beginning covered, and who goes back buys nothing', async () => {
-  const { store, member, exchange } = await openPage()
-  let tell = (_: OwnedPurchase[]) => {}
-  store.ownedPurchases = () => new Promise((resolve) => (tell = resolve))
-  const buying = exchange.handleUpgrade()
-  await member.loadSubscriptionData()
+test('a reload of the plans keeps a purchase’s loading indicator, and closing the page cancels the purchase', async () => {
+  const { store, logic, purchaseFlow } = await openPage()
+  let resolveOwned = (_: OwnedPurchase[]) => {}
+  store.ownedPurchases = () => new Promise((resolve) => (resolveOwned = resolve))
+  const upgrade = purchaseFlow.handleUpgrade()
+  await logic.loadSubscriptionData()
   expect(loadingIndicator.text).toBe('')
-  exchange.dispose()
-  tell([])
-  await buying
+  purchaseFlow.dispose()
+  resolveOwned([])
+  await upgrade
   expect([store.buy.mock.calls, loadingIndicator.text, shownToasts]).toEqual([[], undefined, []])
 })
 
-test('while a payment is pending the page says so; a cancelled one leaves no trace', async () => {
-  const { onHandled, timesVerified, tell } = await openPage()
-  tell([purchase('plus1', { status: 'pending', isUnfinished: false })])
+test('shows that a payment is pending, and nothing once it is canceled', async () => {
+  const { onHandled, countVerifications, reportPurchases } = await openPage()
+  reportPurchases([purchase('plus1', { status: 'pending', isUnfinished: false })])
   await vi.waitFor(() => expect(loadingIndicator.text).toBe('Pending'))
-  tell([{ status: 'canceled', productId: 'plus1', isUnfinished: false }])
+  reportPurchases([{ status: 'canceled', productId: 'plus1', isUnfinished: false }])
   await vi.waitFor(() => expect(loadingIndicator.text).toBeUndefined())
-  expect([onHandled.mock.calls.length, timesVerified(), shownToasts]).toEqual([0, 0, []])
+  expect([onHandled.mock.calls.length, countVerifications(), shownToasts]).toEqual([0, 0, []])
 })
 
-test('a purchase that is confirmed after the page was left leaves alone what covers another one', async () => {
+test('a purchase that is verified after closing the page keeps another page’s loading indicator', async () => {
   let confirm = (_: object) => {}
-  const { exchange, timesVerified, tell } = await openPage({
-    backend: { verifies: true, answer: () => new Promise((resolve) => (confirm = resolve)) },
+  const { purchaseFlow, countVerifications, reportPurchases } = await openPage({
+    backend: { verifies: true, respond: () => new Promise((resolve) => (confirm = resolve)) },
   })
-  tell([purchase('plus1'), purchase('basic1')])
-  await vi.waitFor(() => expect(timesVerified()).toBe(1))
-  exchange.dispose()
+  reportPurchases([purchase('plus1'), purchase('basic1')])
+  await vi.waitFor(() => expect(countVerifications()).toBe(1))
+  purchaseFlow.dispose()
   loadingIndicator.show('Saving…')
   confirm({})
-  await vi.waitFor(() => expect(timesVerified()).toBe(2))
+  await vi.waitFor(() => expect(countVerifications()).toBe(2))
   expect(loadingIndicator.text).toBe('Saving…')
   loadingIndicator.dismiss()
 })
 
 test.each([
-  ['nothing', undefined, 'plus1', undefined],
-  ['a smaller plan', 'basic12', 'plus1', 'CHARGE_PRORATED_PRICE'],
-  ['a larger plan', 'plus1', 'basic12', 'DEFERRED'],
-  ['a shorter time', 'plus1', 'plus12', 'CHARGE_PRORATED_PRICE'],
-  ['a longer time', 'plus12', 'plus1', 'DEFERRED'],
+  ['no plan', undefined, 'plus1', undefined],
+  ['a lower plan', 'basic12', 'plus1', 'CHARGE_PRORATED_PRICE'],
+  ['a higher plan', 'plus1', 'basic12', 'DEFERRED'],
+  ['a shorter billing period', 'plus1', 'plus12', 'CHARGE_PRORATED_PRICE'],
+  ['a longer billing period', 'plus12', 'plus1', 'DEFERRED'],
   ['a plan that is no longer sold', 'old', 'basic1', 'DEFERRED'],
-])('who has %s buys by an order, in place of what is paid for now', async (_, active, chosen, mode) => {
+])('a user with %s buys $2 with replacement mode $3', async (_, active, selectedId, mode) => {
   const owned = active ? [purchase(active, { isUnfinished: false })] : []
-  const { store, member, exchange, asked } = await openPage({ owned, active })
-  const wanted = member.catalogue!.plans.find(({ id }) => id === chosen)!
-  member.selectTab(wanted.name)
-  member.selectPrice(wanted)
-  await vi.waitFor(() => expect(member.canUpgrade).toBe(true))
-  await exchange.handleUpgrade()
+  const { store, logic, purchaseFlow, requests } = await openPage({ owned, active })
+  const selectedPlan = logic.catalogue!.plans.find(({ id }) => id === selectedId)!
+  logic.selectTab(selectedPlan.name)
+  logic.selectPrice(selectedPlan)
+  await vi.waitFor(() => expect(logic.canUpgrade).toBe(true))
+  await purchaseFlow.handleUpgrade()
 
   const [product, accountId, replacement] = store.buy.mock.calls[0]!
-  expect([product.id, accountId, replacement?.mode]).toEqual([chosen, active ? 'order-0' : 'order-1', mode])
-  const order = asked.find(([path]) => path === createOrder.path)?.[1]
+  expect([product.id, accountId, replacement?.mode]).toEqual([
+    selectedId,
+    active ? 'order-0' : 'order-1',
+    mode,
+  ])
+  const order = requests.find(([path]) => path === createOrder.path)?.[1]
   expect(order).toEqual(
-    active ? undefined : { type: 'plan', plan_id: chosen, country: 'USA', currency: '$9' },
+    active ? undefined : { type: 'plan', plan_id: selectedId, country: 'USA', currency: '$9' },
   )
 })
 
 test.each([
   [{ purchased_app_id: 'dunu', purchased_platform: 'ios' }, /through Dunu/],
   [{ purchased_app_id: 'rilk', purchased_platform: 'ios' }, /via IOS/],
-])('a plan that was bought elsewhere is changed there: %j', async (origin, text) => {
-  const { store, exchange } = await openPage()
-  storedPlan.saveUserRemaining(JSON.stringify(new PlanInfoModel(origin)))
-  await exchange.handleUpgrade()
-  expect(shownToasts).toEqual([expect.stringMatching(text)])
-  expect(store.buy).not.toHaveBeenCalled()
-})
+])(
+  'doesn’t upgrade a plan that was bought elsewhere, but says where to change it: %j',
+  async (origin, text) => {
+    const { store, purchaseFlow } = await openPage()
+    storedPlan.saveUserRemaining(JSON.stringify(new PlanInfoModel(origin)))
+    await purchaseFlow.handleUpgrade()
+    expect(shownToasts).toEqual([expect.stringMatching(text)])
+    expect(store.buy).not.toHaveBeenCalled()
+  },
+)
 
-test('the next plan’s price is the cheapest above the user’s own', async () => {
+test('the next plan is the cheapest one above the user’s level', async () => {
   await openPage()
   expect((await GlobalNetUtils.onFetchFirstCommodityPrice())?.id).toBe('basic1')
   expect(await GlobalNetUtils.onFetchNextLevelPrice(1)).toMatchObject({ level: 2, product: { id: 'plus1' } })

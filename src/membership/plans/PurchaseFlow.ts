@@ -28,13 +28,13 @@ import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 const pendingOverlayTimeout = 15_000
 
-/** Where else a plan may have been bought. It has to be changed there, or it would be paid twice. */
+/** Other places where a plan may have been bought. It has to be changed there, or the user would pay twice. */
 const otherApps: Record<string, string> = { zorvi: 'Zorvi', dunu: 'Dunu' }
 const otherPlatforms: Record<string, string> = { ios: 'IOS', web: 'Web' }
 
 /**
- * Buying and restoring, from the order with the back end to the store's last word. Whatever the store delivers is
- * shown to the back end, which alone decides about plans.
+ * Buys and restores subscriptions. The back end verifies every purchase that the store reports, and only the back end
+ * grants plans.
  */
 export class PurchaseFlow {
   private stopListening: (() => void) | undefined
@@ -49,8 +49,8 @@ export class PurchaseFlow {
   ) {}
 
   /**
-   * From here on purchases are taken, those included that the last run of the app left behind. Undefined, and to be called
-   * again, as long as the phone gives no store.
+   * Handles purchases from now on, including unfinished ones from earlier sessions. Resolves to undefined if the store
+   * isn't available yet: call this again later.
    */
   async connectToStore(): Promise<AppStore | undefined> {
     const store = await IAPStoreUtil.store()
@@ -78,11 +78,11 @@ export class PurchaseFlow {
       const { product } = selectedOffer
       const owned = await ownedPurchases(store)
       if (this.isDisposed) return
-      const unsettled = owned.filter((purchase) => this.isUnfulfilled(purchase))
-      if (unsettled.length) {
-        // It may be this very plan: the user was shown none, and must not pay again.
+      const unfulfilled = owned.filter((purchase) => this.isUnfulfilled(purchase))
+      if (unfulfilled.length) {
+        // Retries these purchases instead, because one may be for the selected plan, and the user would pay twice.
         loadingIndicator.dismiss()
-        return this.enqueuePurchases(store, unsettled)
+        return this.enqueuePurchases(store, unfulfilled)
       }
       const active = owned.find((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
       this.logic.trackingPoint(AnalyticEvent.subscribeUpgradeCheck, {
@@ -95,7 +95,7 @@ export class PurchaseFlow {
         active?.receipt.accountId || (await createPlanOrder(selectedPlan.id ?? '', product.price))
       if (this.isDisposed) return
       await store.buy(product, accountId, active && this.replacementFor(active, selectedPlan))
-      // The indicator stays until the store says how it went.
+      // The loading indicator stays until the store reports the result.
     } catch (error) {
       if (this.isDisposed) return
       loadingIndicator.dismiss()
@@ -103,7 +103,7 @@ export class PurchaseFlow {
     }
   }
 
-  /** Both ways: the store delivers again what it knows, and the back end is told all of it at once. */
+  /** Handles all owned purchases again, and also sends them to the back end in a single request. */
   async restore(): Promise<void> {
     this.logic.trackingPoint(AnalyticEvent.subscribeRestore)
     loadingIndicator.show()
@@ -111,7 +111,7 @@ export class PurchaseFlow {
       const store = await this.connectToStore()
       const owned = ((await store?.ownedPurchases()) ?? []).filter(isPaid)
       if (!store || !owned.length) return showFailToast(S.current.noActiveSubscriptionFoundForYourAccount)
-      inAppLogUtil.logInfo(`Purchases that the store knows: ${owned.length}`)
+      inAppLogUtil.logInfo(`Purchases to restore: ${owned.length}`)
       this.enqueuePurchases(
         store,
         owned.map((purchase) => ({ ...purchase, status: 'restored' })),
@@ -121,14 +121,14 @@ export class PurchaseFlow {
       if (isRestored) showSuccessToast(S.current.subscriptionRestoredSuccessfully)
       else showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
     } catch (error) {
-      inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
+      inAppLogUtil.logError(`Restoring purchases failed: ${error}`)
       showFailToast(S.current.restoreFailedPleaseCheckYourConnectionAndTryAgain)
     } finally {
       this.hideLoading()
     }
   }
 
-  /** One after the other, each to its end, also when the store speaks again meanwhile. */
+  /** Handles purchases one at a time, even if the store reports more of them meanwhile. */
   private enqueuePurchases(store: AppStore, purchases: readonly StorePurchase[]): void {
     for (const purchase of purchases) {
       this.purchaseQueue = this.purchaseQueue
@@ -143,19 +143,19 @@ export class PurchaseFlow {
     clearTimeout(this.hideLoadingTimer)
     if (status === 'pending') {
       this.showLoading(S.current.pending)
-      // Some payments take days. The store tells when it is through, and the page can be used meanwhile.
+      // Some payments take days. Unblocks the page, since the store will report the result.
       this.hideLoadingTimer = setTimeout(() => this.hideLoading(), pendingOverlayTimeout)
     } else if (!receipt || !isPaid(purchase)) this.hideLoading()
     else if (status === 'restored' || !this.verifiedTokens.has(receipt.purchaseToken)) {
-      inAppLogUtil.logInfo(`The store tells of a purchase: ${productId} ${status}`)
+      inAppLogUtil.logInfo(`The store reported a purchase: ${productId} ${status}`)
       isSettled = await this.verifyAndActivate(purchase, receipt)
     }
-    // The store brings the others again: when the page is left, and at the next start.
+    // Purchases that aren't completed are handled again when the page closes and when the app starts.
     if (isUnfinished && isSettled) await store.complete(purchase).catch(() => {})
     await this.logic.refreshStatus()
   }
 
-  /** False when the back end hasn't confirmed it: nobody has the plan yet that was paid for. */
+  /** False if the back end hasn't verified the purchase, so the user has paid, but doesn't have the plan yet. */
   private async verifyAndActivate({ status }: StorePurchase, receipt: Receipt): Promise<boolean> {
     this.onPurchaseHandled()
     this.showLoading()
@@ -173,7 +173,7 @@ export class PurchaseFlow {
     return isVerified
   }
 
-  /** Whoever has left the page needn't wait on another one. */
+  /** Does nothing after the page was closed, because the indicator would cover another page. */
   private showLoading(text?: string): void {
     if (!this.isDisposed) loadingIndicator.show(text)
   }
@@ -182,53 +182,55 @@ export class PurchaseFlow {
     if (!this.isDisposed) loadingIndicator.dismiss()
   }
 
-  /** The user has begun to pay for it, and doesn't have it yet. */
+  /** The user has paid or started to pay, but doesn't have the plan yet. */
   private isUnfulfilled({ status, isUnfinished, receipt }: OwnedPurchase): boolean {
     return status === 'pending' || (isUnfinished && !this.verifiedTokens.has(receipt.purchaseToken))
   }
 
   /**
-   * Undefined for what costs and lasts the same: that is bought beside it. Of a plan that is no longer sold nobody knows
-   * that, and it would go on to be paid as well.
+   * Undefined if level and duration are the same: the new plan is then bought in addition. A plan that is no longer
+   * sold is always replaced, or the user would keep paying for both.
    */
-  private replacementFor(purchase: OwnedPurchase, chosen: SubscriptionPlan): Replacement | undefined {
+  private replacementFor(purchase: OwnedPurchase, newPlan: SubscriptionPlan): Replacement | undefined {
     const plans = this.logic.catalogue?.plans ?? []
     const active = plans.find(({ androidProductId }) => androidProductId === purchase.productId)
-    const more =
-      (chosen.levels ?? 1) - (active?.levels ?? 1) || (chosen.duration ?? 1) - (active?.duration ?? 1)
-    if (!more && active) return undefined
-    return { purchase, mode: more > 0 ? 'CHARGE_PRORATED_PRICE' : 'DEFERRED' }
+    const difference =
+      (newPlan.levels ?? 1) - (active?.levels ?? 1) || (newPlan.duration ?? 1) - (active?.duration ?? 1)
+    if (!difference && active) return undefined
+    return { purchase, mode: difference > 0 ? 'CHARGE_PRORATED_PRICE' : 'DEFERRED' }
   }
 }
 
 const isPaid = ({ status }: StorePurchase) => status === 'purchased' || status === 'restored'
 
-/** Rejects with words for the person: whoever buys without knowing what is owned may pay twice. */
+/** Rejects with an error message for the user, who might pay twice if the owned purchases aren't known. */
 async function ownedPurchases(store: AppStore): Promise<OwnedPurchase[]> {
   try {
     return await store.ownedPurchases()
   } catch (error) {
-    inAppLogUtil.logError(`The store doesn't tell what was bought: ${error}`)
+    inAppLogUtil.logError(`The store failed to list the owned purchases: ${error}`)
     throw new Error(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }
 
-/** True when the plan has to be changed where it was bought; the user has been told. */
+/** If the plan was bought in another app or on another platform, tells the user to change it there and returns true. */
 function isBoughtElsewhere({
   purchased_app_id: appId,
   purchased_platform: platform,
 }: PlanInfoModel): boolean {
-  const [app, place] = [otherApps[appId], otherPlatforms[platform]]
-  if (app) {
+  const [appName, platformName] = [otherApps[appId], otherPlatforms[platform]]
+  if (appName) {
     showInfoToast(
-      S.current.weDetectedThatYourSubscriptionWasPurchasedThroughZorviToAvoidAnyIssuesPleaseUpgradeThere(app),
+      S.current.weDetectedThatYourSubscriptionWasPurchasedThroughZorviToAvoidAnyIssuesPleaseUpgradeThere(
+        appName,
+      ),
     )
-  } else if (place) {
+  } else if (platformName) {
     showInfoToast(
-      S.current.yourSubscriptionWasPurchasedViaIOSPleaseContinueOnThatPlatformToAvoidConflicts(place),
+      S.current.yourSubscriptionWasPurchasedViaIOSPleaseContinueOnThatPlatformToAvoidConflicts(platformName),
     )
   }
-  return Boolean(app ?? place)
+  return Boolean(appName ?? platformName)
 }
 
 function trackPurchase({ productId, orderId = '', accountId = '' }: Receipt): void {

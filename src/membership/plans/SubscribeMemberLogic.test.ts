@@ -37,40 +37,37 @@ async function load({
     [getPlans, () => ({ plans })],
     [
       getSubscriptionStatus,
-      () => ({ plan: catalogue.find((each) => each.android_product_id === active) ?? null }),
+      () => ({ plan: catalogue.find((plan) => plan.android_product_id === active) ?? null }),
     ],
   )
-  const member = new SubscribeMemberLogic()
-  await member.loadSubscriptionData()
-  return member
+  const logic = new SubscribeMemberLogic()
+  await logic.loadSubscriptionData()
+  return logic
 }
 
 beforeEach(() => vi.restoreAllMocks())
 
 test.each([
-  ['nothing', '', 'Plus1', true],
-  ['nothing, and the first isn’t sold', '', 'Plus3', true, 'Plus1'],
-  ['a month', 'Plus1', 'Plus3', true],
-  ['a month, and three aren’t sold', 'Plus1', 'Plus1', false, 'Plus3'],
-  ['the longest', 'Plus12', 'Plus12', false],
-])(
-  'who has %s is offered the next longer way to pay',
-  async (_, active, chosen, canUpgrade, missing = '') => {
-    const member = await load({ active, missing })
-    expect([member.selectedTab, member.selectedPlan?.androidProductId, member.canUpgrade]).toEqual([
-      'Plus',
-      chosen,
-      canUpgrade,
-    ])
-  },
-)
-
-test('who has no plan can buy one of which the back end says neither level nor duration', async () => {
-  const member = await load({ plans: [{ id: 7, name: 'Plus', android_product_id: 'Plus1' }] })
-  expect([member.selectedPlan?.androidProductId, member.canUpgrade]).toEqual(['Plus1', true])
+  ['no plan', '', 'Plus1', true],
+  ['no plan, if the store lacks the monthly one', '', 'Plus3', true, 'Plus1'],
+  ['a monthly plan', 'Plus1', 'Plus3', true],
+  ['a monthly plan, if the store lacks the quarterly one', 'Plus1', 'Plus1', false, 'Plus3'],
+  ['a yearly plan', 'Plus12', 'Plus12', false],
+])('to a user with %s, offers $2', async (_, active, offered, canUpgrade, missing = '') => {
+  const logic = await load({ active, missing })
+  expect([logic.selectedTab, logic.selectedPlan?.androidProductId, logic.canUpgrade]).toEqual([
+    'Plus',
+    offered,
+    canUpgrade,
+  ])
 })
 
-test('where nothing is sold, the plans close, and not what a notification has opened in their place', async () => {
+test('a user without a plan can buy one that has neither a level nor a duration', async () => {
+  const logic = await load({ plans: [{ id: 7, name: 'Plus', android_product_id: 'Plus1' }] })
+  expect([logic.selectedPlan?.androidProductId, logic.canUpgrade]).toEqual(['Plus1', true])
+})
+
+test('if nothing is for sale, closes the plans page, but no page that was opened meanwhile', async () => {
   const open = (name: string) => void navigator.push({ name, kind: 'page', render: () => null })
   navigator.replaceAll({ name: '/Home', kind: 'page', render: () => null })
   open('/SubscribeMemberPage')
@@ -81,42 +78,46 @@ test('where nothing is sold, the plans close, and not what a notification has op
   expect(navigator.stack.map(({ name }) => name)).toEqual(['/Home', '/GroupChatMessagePage'])
 })
 
-test('a store that doesn’t answer is asked again, and is none that is missing', async () => {
-  const said = vi.spyOn(toasts, 'showFailToast').mockReturnValue(undefined)
+test('if the store doesn’t respond, shows an error only once and keeps the plans page open', async () => {
+  const showFailToast = vi.spyOn(toasts, 'showFailToast').mockReturnValue(undefined)
   navigator.replaceAll({ name: '/SubscribeMemberPage', kind: 'page', render: () => null })
   const products = vi.fn(async () => Promise.reject(new Error('Busy')))
-  const member = await load({ products })
-  await member.loadSubscriptionData({ isRepeated: true })
-  expect([products.mock.calls.length, member.hasFailed, said.mock.calls.length]).toEqual([2, true, 1])
+  const logic = await load({ products })
+  await logic.loadSubscriptionData({ isRepeated: true })
+  expect([products.mock.calls.length, logic.hasFailed, showFailToast.mock.calls.length]).toEqual([2, true, 1])
   expect(navigator.top?.name).toBe('/SubscribeMemberPage')
 })
 
-test('what is chosen while the plans are fetched again stays chosen; the next time begins anew', async () => {
-  const member = await load({ active: 'Plus1' })
-  const again = member.loadSubscriptionData()
-  member.selectTab('Basic')
-  await again
-  expect(member.selectedTab).toBe('Basic')
-  member.selectTab('Plus')
-  expect(member.selectedPlan?.androidProductId).toBe('Plus3')
+test('keeps a plan that was selected during a reload, and resets the selection at the next one', async () => {
+  const logic = await load({ active: 'Plus1' })
+  const reloading = logic.loadSubscriptionData()
+  logic.selectTab('Basic')
+  await reloading
+  expect(logic.selectedTab).toBe('Basic')
+  logic.selectTab('Plus')
+  expect(logic.selectedPlan?.androidProductId).toBe('Plus3')
 
-  member.selectTab('Basic')
-  await member.loadSubscriptionData()
-  expect(member.selectedTab).toBe('Plus')
+  logic.selectTab('Basic')
+  await logic.loadSubscriptionData()
+  expect(logic.selectedTab).toBe('Plus')
 })
 
-test('plans are read leniently where they are shown, and strictly where they are bought', async () => {
+test('accepts malformed items in a plan’s description, but no malformed level or quotas', async () => {
   const description = ['Credits', { text: 'Films', videoUrl: '/film', width: 9, height: 16 }, 3]
-  const member = await load({
+  const logic = await load({
     plans: [{ ...plan('Basic', 1), description, regulation: '{"research_counts":3}' }],
   })
-  expect(member.selectedTab).toBe('Basic')
-  expect(member.selectedPlan?.description).toEqual([
+  expect(logic.selectedTab).toBe('Basic')
+  expect(logic.selectedPlan?.description).toEqual([
     { text: 'Credits', iconUrl: '' },
     { text: 'Films', iconUrl: '', videoUrl: '/film', width: 9, height: 16 },
     { text: '3', iconUrl: '' },
   ])
-  for (const wrong of [{ levels: '2' }, { regulation: 'none' }, { regulation: '{"research_counts":"3"}' }]) {
-    expect(getPlans.response.read({ plans: [{ ...plan('Plus', 1), ...wrong }] })).toBeUndefined()
+  for (const malformedFields of [
+    { levels: '2' },
+    { regulation: 'none' },
+    { regulation: '{"research_counts":"3"}' },
+  ]) {
+    expect(getPlans.response.read({ plans: [{ ...plan('Plus', 1), ...malformedFields }] })).toBeUndefined()
   }
 })

@@ -21,18 +21,18 @@ import {
 
 const defaultTab = 'Plus'
 
-/** The plans on sale, and which of them is chosen. Buying is the job of `PurchaseExchange`. */
+/** The plans for sale and the user's selection. `PurchaseFlow` handles the purchase. */
 export class SubscribeMemberLogic {
   catalogue: PlanCatalog | undefined = getCachedCatalog()
-  /** The plans couldn't be fetched. Some may be known from before. */
+  /** The plans failed to load. Cached ones may still be shown. */
   hasFailed = false
-  /** The name of the chosen plan; each has one tab. */
+  /** Name of the selected plan. Each plan has one tab for all its billing periods. */
   selectedTab = ''
-  /** False while what is chosen is what the user has. */
+  /** False if the selected plan is the user's current one. */
   canUpgrade = true
-  /** The chosen way to pay, by the plan's name. */
+  /** The selected billing period of each plan, by the plan's name. */
   private readonly selectedPlans = new Map<string, SubscriptionPlan>()
-  /** The user has chosen something since the plans were last asked for. */
+  /** The user has selected something since the plans were last loaded. */
   private hasUserSelected = false
 
   constructor() {
@@ -53,17 +53,17 @@ export class SubscribeMemberLogic {
     return [...new Set(this.catalogue?.plans.map(({ name }) => name))]
   }
 
-  /** What the page offers by itself. */
+  /** The tab that is selected by default. */
   private get initialTab(): string {
     return this.tabs.includes(defaultTab) ? defaultTab : (this.tabs[0] ?? '')
   }
 
-  /** The ways to pay for the chosen plan. */
+  /** The billing periods that the store sells for the selected plan. */
   get offers(): readonly PlanOffer[] {
     return this.catalogue?.offers.filter(({ plan }) => plan.name === this.selectedTab) ?? []
   }
 
-  /** What is chosen; something that the store sells, if there is anything. */
+  /** The selected plan and billing period. By default, the first one that the store sells, if any. */
   get selectedPlan(): SubscriptionPlan | undefined {
     const first = this.offers[0]?.plan ?? this.catalogue?.plans.find(({ name }) => name === this.selectedTab)
     return this.selectedPlans.get(this.selectedTab) ?? first
@@ -73,15 +73,18 @@ export class SubscribeMemberLogic {
     return this.offers.find(({ plan }) => plan.androidProductId === this.selectedPlan?.androidProductId)
   }
 
-  /** What is known already stays in sight until the new one is there. Nobody notices an attempt that repeats by itself. */
+  /**
+   * Known plans stay visible while loading. With `isRepeated`, for automatic retries, neither a loading indicator nor
+   * an error is shown.
+   */
   async loadSubscriptionData({ isRepeated = false } = {}): Promise<void> {
-    const isCovering = !this.catalogue && !isRepeated
-    if (isCovering) loadingIndicator.show()
+    const showsLoading = !this.catalogue && !isRepeated
+    if (showsLoading) loadingIndicator.show()
     if (!isRepeated) this.hasUserSelected = false
     try {
       const catalogue = await fetchPlanCatalog()
       this.setCatalogue(catalogue)
-      if (catalogue.offers.length) await this.refreshStatus({ choosesNext: true })
+      if (catalogue.offers.length) await this.refreshStatus({ preselectsUpgrade: true })
       else void this.showNoStoreDialog()
     } catch (error) {
       runInAction(() => {
@@ -89,18 +92,18 @@ export class SubscribeMemberLogic {
       })
       if (!isRepeated) showFailToast((error as Error).message)
     } finally {
-      // Otherwise it may be a purchase that covers the page.
-      if (isCovering) loadingIndicator.dismiss()
+      // The loading indicator may belong to a purchase. Leave that one alone.
+      if (showsLoading) loadingIndicator.dismiss()
     }
   }
 
-  /** Compares what is chosen with what the user has. Without an answer everything stays as it is. */
-  async refreshStatus({ choosesNext = false } = {}): Promise<void> {
+  /** Compares the selected plan with the user's current one. Changes nothing if the request fails. */
+  async refreshStatus({ preselectsUpgrade = false } = {}): Promise<void> {
     const { data } = await ask(getSubscriptionStatus, {})
     if (!data) return
     const { android_product_id: productId = '', levels, duration } = data.plan ?? {}
     runInAction(() => {
-      if (choosesNext) this.preselectUpgrade(productId)
+      if (preselectsUpgrade) this.preselectUpgrade(productId)
       const { selectedPlan } = this
       const isSame = selectedPlan?.duration === duration && selectedPlan?.levels === levels
       this.canUpgrade = !selectedPlan || !data.plan || !isSame
@@ -136,23 +139,23 @@ export class SubscribeMemberLogic {
     if (!this.hasUserSelected || !this.tabs.includes(this.selectedTab)) this.selectedTab = this.initialTab
   }
 
-  /** Offers the first way to pay that lasts longer than what the user has, if the store sells it. */
+  /** Selects the next longer billing period after the user's current one, if the store sells it. */
   private preselectUpgrade(activeId: string): void {
     const { initialTab: tab, catalogue } = this
     if (this.hasUserSelected && this.selectedTab === tab) return
     const plans = catalogue?.plans.filter(({ name }) => name === tab) ?? []
-    const active = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
-    if (active < 0) {
+    const activeIndex = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
+    if (activeIndex < 0) {
       this.selectedPlans.delete(tab)
       return
     }
     const months = ({ duration = 1 }: SubscriptionPlan) => duration
-    const longer = plans.slice(active + 1).find((plan) => months(plan) > months(plans[active]!))
-    if (!longer) this.selectedPlans.set(tab, plans[active]!)
+    const longer = plans.slice(activeIndex + 1).find((plan) => months(plan) > months(plans[activeIndex]!))
+    if (!longer) this.selectedPlans.set(tab, plans[activeIndex]!)
     else if (catalogue?.offers.some(({ plan }) => plan === longer)) this.selectedPlans.set(tab, longer)
   }
 
-  /** Nothing can be bought here: the page has nothing more to offer. */
+  /** Explains that nothing can be bought on this device, then closes the page. */
   private async showNoStoreDialog(): Promise<void> {
     const planPage = navigator.top
     if (planPage?.name !== '/SubscribeMemberPage') return
@@ -162,7 +165,7 @@ export class SubscribeMemberLogic {
       buttonText: S.current.ok,
       onConfirm: () => navigator.pop(),
     })
-    // A notification may have led elsewhere meanwhile.
+    // Not `pop`, because a notification may have opened another page meanwhile.
     navigator.remove(planPage)
   }
 }

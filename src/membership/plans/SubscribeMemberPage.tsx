@@ -19,25 +19,25 @@ import { priceTexts } from './priceTexts'
 import { SubscribeMemberLogic } from './SubscribeMemberLogic'
 import styles from './SubscribeMemberPage.module.css'
 
-/** The plans side by side: what each brings, what it costs, and the way to it. */
+/** Lets the user compare the plans, their features and prices, and buy one. */
 export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   onPurchaseHandled = () => {},
 }: SubscribeMemberProps) {
-  const [member] = useState(() => new SubscribeMemberLogic())
-  const [exchange] = useState(() => new PurchaseFlow(member, onPurchaseHandled))
+  const [logic] = useState(() => new SubscribeMemberLogic())
+  const [purchaseFlow] = useState(() => new PurchaseFlow(logic, onPurchaseHandled))
   const background = useBackground()
   const load = useCallback(
     (isRepeated = false) => {
-      void member.loadSubscriptionData({ isRepeated })
-      void exchange.connectToStore()
+      void logic.loadSubscriptionData({ isRepeated })
+      void purchaseFlow.connectToStore()
     },
-    [member, exchange],
+    [logic, purchaseFlow],
   )
   useEffect(() => {
     load()
-    return () => exchange.dispose()
-  }, [load, exchange])
-  useRetryWhenOnline(member.hasFailed ? () => load(true) : undefined)
+    return () => purchaseFlow.dispose()
+  }, [load, purchaseFlow])
+  useRetryWhenOnline(logic.hasFailed ? () => load(true) : undefined)
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${background}")` }}>
       <header className={styles.bar}>
@@ -49,12 +49,12 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
         >
           <SvgIcon name="icon_back" size={24} />
         </button>
-        <button type="button" className={styles.restore} onClick={() => void exchange.restore()}>
+        <button type="button" className={styles.restore} onClick={() => void purchaseFlow.restore()}>
           {S.current.restore}
         </button>
       </header>
       <Title lines={[S.current.upgradeBig, S.current.yourplan]} />
-      {member.hasFailed && !member.catalogue && (
+      {logic.hasFailed && !logic.catalogue && (
         <div className={styles.failure}>
           <p>{S.current.networkConnectionFailedPleaseTryAgain}</p>
           <button type="button" onClick={() => load()}>
@@ -62,18 +62,18 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
           </button>
         </div>
       )}
-      {member.selectedPlan && (
+      {logic.selectedPlan && (
         <>
-          <Tabs member={member} />
-          <Features member={member} />
-          <Prices member={member} />
+          <Tabs logic={logic} />
+          <Features logic={logic} />
+          <Prices logic={logic} />
           <button
             type="button"
             className={styles.upgrade}
-            aria-disabled={!member.canUpgrade}
-            onClick={() => void exchange.handleUpgrade()}
+            aria-disabled={!logic.canUpgrade}
+            onClick={() => void purchaseFlow.handleUpgrade()}
           >
-            {member.canUpgrade ? S.current.upgradeToXx(member.selectedTab) : S.current.yourCurrentPlan}
+            {logic.canUpgrade ? S.current.upgradeToXx(logic.selectedTab) : S.current.yourCurrentPlan}
           </button>
         </>
       )}
@@ -81,7 +81,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   )
 })
 
-/** Two lines, also where a language takes more words for them. */
+/** Always two lines. In languages with longer texts, the font is smaller. */
 const Title = ({ lines }: { lines: readonly string[] }) => (
   <h1 className={styles.title} data-long={lines.some((line) => line.length > 11)}>
     {lines.map((line) => (
@@ -90,18 +90,18 @@ const Title = ({ lines }: { lines: readonly string[] }) => (
   </h1>
 )
 
-const Tabs = observer(function Tabs({ member: logic }: { member: SubscribeMemberLogic }) {
+const Tabs = observer(function Tabs({ logic }: { logic: SubscribeMemberLogic }) {
   return (
     <div className={styles.tabs} role="tablist">
       {logic.tabs.map((name) => {
-        const isChosen = name === logic.selectedTab
-        const image = isChosen ? `url("${svgUrl('ic_subscribe_tab_bg')}")` : undefined
+        const isSelected = name === logic.selectedTab
+        const image = isSelected ? `url("${svgUrl('ic_subscribe_tab_bg')}")` : undefined
         return (
           <button
             key={name}
             type="button"
             role="tab"
-            aria-selected={isChosen}
+            aria-selected={isSelected}
             style={{ backgroundImage: image }}
             onClick={() => logic.selectTab(name)}
           >
@@ -113,9 +113,9 @@ const Tabs = observer(function Tabs({ member: logic }: { member: SubscribeMember
   )
 })
 
-const Features = observer(function Features({ member: logic }: { member: SubscribeMemberLogic }) {
-  const openQuestions = () => openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
-  const openFilm = (item: DescriptionItem) => {
+const Features = observer(function Features({ logic }: { logic: SubscribeMemberLogic }) {
+  const openFaq = () => openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
+  const openVideo = (item: DescriptionItem) => {
     logic.trackingPoint(AnalyticEvent.subscribePlay)
     openFeatureVideo(item)
   }
@@ -129,12 +129,12 @@ const Features = observer(function Features({ member: logic }: { member: Subscri
             <span>
               <HighlightNumbers text={item.text.slice(lastWordStart(item.text))} />
               {index === 0 && (
-                <button type="button" aria-label={S.current.regardingCredits} onClick={openQuestions}>
+                <button type="button" aria-label={S.current.regardingCredits} onClick={openFaq}>
                   <SvgIcon name="ic_subscribe_question_icon" size={18} />
                 </button>
               )}
               {item.iconUrl && (
-                <button type="button" aria-label={item.text} onClick={() => openFilm(item)}>
+                <button type="button" aria-label={item.text} onClick={() => openVideo(item)}>
                   <img src={item.iconUrl} alt="" />
                 </button>
               )}
@@ -146,30 +146,30 @@ const Features = observer(function Features({ member: logic }: { member: Subscri
   )
 })
 
-/** Where the last word or amount begins, which keeps the signs behind it company on its line. */
+/** Index of the last word or amount, which stays on the same line as the icons after it. */
 function lastWordStart(text: string): number {
   const amount = text.search(/\d[\d.,]*\D{0,6}$/)
   return amount < 0 ? Math.max(text.lastIndexOf(' ') + 1, text.length - 8) : amount
 }
 
-/** In numbers the plans differ, so they catch the eye. */
+/** Highlights numbers, because they are the main difference between the plans. */
 const HighlightNumbers = ({ text }: { text: string }) =>
   text.split(/(\d[\d.,\u00a0\u202f]*\d|\d)/).map((part, index) =>
-    // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have nothing but their place
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no ids
     index % 2 ? <strong key={index}>{part}</strong> : part,
   )
 
-const Prices = observer(function Prices({ member: logic }: { member: SubscribeMemberLogic }) {
+const Prices = observer(function Prices({ logic }: { logic: SubscribeMemberLogic }) {
   const { offers, selectedOffer } = logic
   const row = useRef<HTMLDivElement>(null)
-  const chosenId = selectedOffer?.product.id
-  // Nobody is to buy what they don't see.
+  const selectedId = selectedOffer?.product.id
+  // Scrolls to the selected price, so that users see what they are about to buy.
   useEffect(() => {
-    const card = chosenId && row.current?.querySelector<HTMLElement>('[aria-checked="true"]')
+    const card = selectedId && row.current?.querySelector<HTMLElement>('[aria-checked="true"]')
     if (!card) return
     const left = card.offsetLeft - (row.current!.clientWidth - card.offsetWidth) / 2
     row.current!.scrollTo({ left, behavior: 'smooth' })
-  }, [chosenId])
+  }, [selectedId])
   if (!offers.length) return null
   return (
     <div ref={row} className={styles.prices} data-count={Math.min(3, offers.length)} role="radiogroup">
@@ -207,13 +207,15 @@ const PriceCard = observer(function PriceCard({
   )
 })
 
-/** The picture that the back end has chosen, if it is on the phone already: nobody waits for it. */
+/** The background image from the back end if it is cached, otherwise the built-in one. */
 function useBackground(): string {
   const [background, setBackground] = useState(svgUrl('ic_subscribe_member_bg'))
   useEffect(() => {
     const url = GlobalNetCache.getSubscribeBackground()
     if (url)
-      void fileCache.isCached(url).then(async (isHeld) => isHeld && setBackground(await fileCache.url(url)))
+      void fileCache
+        .isCached(url)
+        .then(async (isCached) => isCached && setBackground(await fileCache.url(url)))
   }, [])
   return background
 }

@@ -5,7 +5,7 @@ import { createOrder } from '../../model/plan/planCalls'
 import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 
-/** Announces a purchase to the back end, and gives the order's id. Rejects with words for the person. */
+/** Creates an order in the back end and resolves to its id. Rejects with an error message for the user. */
 export async function createPlanOrder(planId: string, price: string): Promise<string> {
   const country = GlobalNetCache.getCountryCode() || (await IAPStoreUtil.getCountryCode())
   const { data, body } = await ask(createOrder, {

@@ -43,7 +43,7 @@ test.each([
     },
     'Monthly',
   ],
-])('says what is paid at first and later', (product, texts, cycle) => {
+])('case %#: price texts are $1 and the billing cycle is $2', (product, texts, cycle) => {
   expect(priceTexts(product)).toEqual(texts)
   expect(billingCycle(product)).toBe(cycle)
 })

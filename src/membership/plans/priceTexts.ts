@@ -1,15 +1,14 @@
 import { S } from '../../l10n/S'
 import type { PricingPhase, StoreProduct } from '../../platform/store/AppStore'
 
-/** What a price card says. */
 export interface PriceTexts {
-  /** What goes on to be paid. */
+  /** The price after an introductory offer, if there is one. */
   regularPrice: string
-  /** What is paid at first, where that is less. */
+  /** The introductory price. */
   introPrice?: string
-  /** How long each payment lasts, in words. */
+  /** For example "month" or "quarter". */
   billingPeriod: string
-  /** What the offer is. */
+  /** Describes the introductory offer. */
   offerDescription?: string
 }
 
@@ -29,7 +28,7 @@ export function priceTexts(product: StoreProduct): PriceTexts {
   return { ...price, introPrice: first.formattedPrice, offerDescription }
 }
 
-/** How analytics calls it. */
+/** The billing period for analytics. */
 export function billingCycle(product: StoreProduct): 'Monthly' | 'Yearly' | 'Other' {
   const unit = periodUnit(pricingPhasesOf(product).at(-1)?.billingPeriod ?? '')
   if (unit === 'Y') return 'Yearly'
