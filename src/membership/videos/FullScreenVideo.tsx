@@ -9,7 +9,7 @@ import { VideoPlayerControllerX } from './VideoPlayerControllerX'
 import styles from './Videos.module.css'
 import { VideoView } from './VideoView'
 
-/** A wide film that another page has lent: as large as the screen, on its side where that stays upright. */
+/** Shows another page's landscape video in full screen, rotated by 90° if the screen is in portrait orientation. */
 export const FullScreenVideo = observer(function FullScreenVideo({
   controller,
   ratio,
@@ -25,7 +25,7 @@ export const FullScreenVideo = observer(function FullScreenVideo({
   )
 })
 
-/** A tall film begins by itself. */
+/** Plays a portrait video in full screen as soon as it has loaded. */
 export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo({
   videoUrl,
   coverUrl,
@@ -35,12 +35,12 @@ export const FullScreenVerticalVideo = observer(function FullScreenVerticalVideo
   const page = useOwnRoute()
   useEffect(() => {
     let isCovered = false
-    const stopFollowing = onPageHidden(page, () => {
+    const stopObserving = onPageHidden(page, () => {
       isCovered = true
     })
     void controller.initPlayer(videoUrl).then(() => isCovered || controller.play())
     return () => {
-      stopFollowing()
+      stopObserving()
       controller.dispose()
     }
   }, [controller, videoUrl, page])
@@ -61,7 +61,7 @@ interface FullScreenFrameProps {
 function FullScreenFrame({ isLandscape = false, ratio, onTap, children }: FullScreenFrameProps) {
   return (
     <div
-      className={`${styles.stage} ${isLandscape ? styles.lying : styles.upright}`}
+      className={`${styles.stage} ${isLandscape ? styles.landscape : styles.portrait}`}
       data-whole-window={isLandscape || undefined}
     >
       <button type="button" className={styles.tap} aria-label={S.current.play} onClick={onTap} />

@@ -16,7 +16,7 @@ import { VideoPlayerControllerX } from './VideoPlayerControllerX'
 import styles from './Videos.module.css'
 import { VideoView } from './VideoView'
 
-/** A wide film, and the way to try it on a large screen. */
+/** Plays a landscape video, and offers a link for trying the feature on a desktop computer. */
 export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUrl, ratio }: VideoPageProps) {
   const [controller] = useState(() => new VideoPlayerControllerX())
   useEffect(() => {
@@ -49,13 +49,14 @@ export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUr
 
 const DesktopPanel = observer(function DesktopPanel() {
   const link = `${Global.globalBaseUrl}?redirectType=pcGuide&messageType=subscribe`
-  const count = (event: AnalyticEvent) => locator.find(AnalyticsManager).event(event, { type: 'subscribe' })
+  const trackEvent = (event: AnalyticEvent) =>
+    locator.find(AnalyticsManager).event(event, { type: 'subscribe' })
   const copy = () => {
-    count(AnalyticEvent.subscribePlayCopylink)
+    trackEvent(AnalyticEvent.subscribePlayCopylink)
     void copyLink(link)
   }
   const share = () => {
-    count(AnalyticEvent.subscribePlayShare)
+    trackEvent(AnalyticEvent.subscribePlayShare)
     void shareOrFallback({ url: link }, () => copyLink(link))
   }
   return (

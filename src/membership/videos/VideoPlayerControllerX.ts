@@ -2,7 +2,7 @@ import { makeObservable, observable, runInAction } from 'mobx'
 import { onReconnect } from '../../core/onReconnect'
 import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
 
-/** One film that is played once, and paused and resumed by a tap. Two pages may show it in turn. */
+/** Plays a video once. A tap pauses and resumes it. Two pages can share its video element. */
 export class VideoPlayerControllerX {
   initialized = false
   playing = false
@@ -14,14 +14,15 @@ export class VideoPlayerControllerX {
     makeObservable(this, { initialized: observable, playing: observable })
   }
 
-  /** Resolves once it can be played, be it when the network is back. Until then its cover stays in sight. */
+  /** Resolves when the video is ready to play. If loading fails, retries whenever the network is back. */
   async initPlayer(url: string): Promise<void> {
     if (!url || this.player) return
     const player = new VideoPlayerController()
     const { element } = player
     element.loop = false
     this.player = player
-    for (const change of ['play', 'pause', 'ended']) element.addEventListener(change, this.updatePlaying)
+    for (const eventName of ['play', 'pause', 'ended'])
+      element.addEventListener(eventName, this.updatePlaying)
     while (!(await tryLoadSource(player, url))) {
       if (this.isDisposed) return
       await new Promise<void>((resolve) => {
@@ -42,22 +43,22 @@ export class VideoPlayerControllerX {
 
   play(): void {
     if (!this.initialized) return
-    this.player?.play().catch((error) => console.debug('The film does not start:', error))
+    this.player?.play().catch((error) => console.debug('The video can’t be started:', error))
   }
 
-  /** Something covers this place. A film that was lent to another one plays on. */
-  pauseIn(place: HTMLElement): void {
-    if (place.contains(this.player?.element ?? null)) this.player?.pause()
+  /** Pauses the video if it is in this container, but not if another page has borrowed it. */
+  pauseIn(container: HTMLElement): void {
+    if (container.contains(this.player?.element ?? null)) this.player?.pause()
   }
 
-  /** Lends the film to this place. Whoever had it gets it back afterwards, playing as before. */
-  attachTo(place: HTMLElement): () => void {
+  /** Moves the video into this container. Returns a function that moves it back to the previous one. */
+  attachTo(container: HTMLElement): () => void {
     const element = this.player?.element
     if (!element) return () => {}
-    const home = element.parentElement
-    this.moveTo(element, place)
+    const previousContainer = element.parentElement
+    this.moveTo(element, container)
     return () => {
-      if (home && !this.isDisposed) this.moveTo(element, home)
+      if (previousContainer && !this.isDisposed) this.moveTo(element, previousContainer)
     }
   }
 
@@ -67,10 +68,10 @@ export class VideoPlayerControllerX {
     this.player?.dispose()
   }
 
-  /** A browser pauses a film that changes its place. */
-  private moveTo(element: HTMLVideoElement, place: HTMLElement): void {
+  /** Resumes the video if it was playing, because browsers pause a video that is moved in the DOM. */
+  private moveTo(element: HTMLVideoElement, container: HTMLElement): void {
     const wasPlaying = !element.paused && !element.ended
-    place.append(element)
+    container.append(element)
     if (wasPlaying) void this.player?.play().catch(() => {})
   }
 
@@ -86,7 +87,7 @@ const tryLoadSource = (player: VideoPlayerController, url: string): Promise<bool
   player.setSource(url).then(
     () => true,
     (error) => {
-      console.debug('The film can’t be played:', error)
+      console.debug('The video can’t be loaded:', error)
       return false
     },
   )

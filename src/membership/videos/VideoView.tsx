@@ -12,21 +12,21 @@ interface Props {
   coverUrl?: string
 }
 
-/** The film in its place: its cover until it is here, a glyph while it rests. */
-export const VideoView = observer(function FilmView({ controller, coverUrl }: Props) {
+/** Shows the video, its cover image until it has loaded, and an icon while it is paused. */
+export const VideoView = observer(function VideoView({ controller, coverUrl }: Props) {
   const page = useOwnRoute()
-  const place = useRef<HTMLDivElement>(null)
+  const container = useRef<HTMLDivElement>(null)
   const { initialized, playing } = controller
   useLayoutEffect(() => {
-    if (initialized) return controller.attachTo(place.current!)
+    if (initialized) return controller.attachTo(container.current!)
   }, [controller, initialized])
-  useEffect(() => onPageHidden(page, () => controller.pauseIn(place.current!)), [controller, page])
+  useEffect(() => onPageHidden(page, () => controller.pauseIn(container.current!)), [controller, page])
   return (
     <>
-      <div ref={place} className={styles.film}>
+      <div ref={container} className={styles.video}>
         {!initialized && <Cover url={coverUrl} />}
       </div>
-      <span className={styles.glyph} data-shown={initialized && !playing}>
+      <span className={styles.pausedIcon} data-shown={initialized && !playing}>
         <SvgIcon name="logo_video_pause" size={50} />
       </span>
     </>

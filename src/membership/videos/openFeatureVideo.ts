@@ -1,7 +1,7 @@
 import type { DescriptionItem } from '../../model/plan/SubscriptionPlan'
 import { fullScreenVerticalVideo, videoPlayPage } from '../pages'
 
-/** Wide films leave room for more; tall ones take the whole screen at once. */
+/** Opens portrait videos in full screen, and landscape videos on a page with additional content. */
 export function openFeatureVideo({
   videoUrl = '',
   firstImageUrl = '',
@@ -9,6 +9,6 @@ export function openFeatureVideo({
   height,
 }: DescriptionItem): void {
   const ratio = width && height && width > 0 && height > 0 ? width / height : 16 / 9
-  const film = { videoUrl, coverUrl: firstImageUrl, ratio }
-  void (ratio > 1 ? videoPlayPage : fullScreenVerticalVideo).open(film)
+  const video = { videoUrl, coverUrl: firstImageUrl, ratio }
+  void (ratio > 1 ? videoPlayPage : fullScreenVerticalVideo).open(video)
 }
