@@ -13,14 +13,14 @@ import {
 import { storedReferrals } from './storedReferrals'
 
 export interface CumulativeCreditsModel {
-  /** So many friends have to join. */
+  /** Number of friends who have to join. */
   count: number
   credits: number
-  /** From 0 to 1, counted from the milestone before; 1 when it is reached. */
+  /** From 0 to 1, starting at the previous milestone. */
   progress: number
 }
 
-/** What the referral centre knows. It is registered while the centre is open. */
+/** Data of the referral page. Registered in the service locator while the page is open. */
 export class InvitationCenterLogic {
   config: InvitationConfigModel | undefined = storedReferrals.config.read()
   code: InvitationCodeRes | undefined = storedReferrals.code.read()
@@ -30,13 +30,13 @@ export class InvitationCenterLogic {
     makeAutoObservable(this, { config: observableRef, code: observableRef, stat: observableRef })
   }
 
-  /** In the order in which they are reached. */
+  /** Sorted by the number of friends. */
   get milestones(): CumulativeCreditsModel[] {
     const total = this.stat?.total_invitee_count ?? 0
     let previous = 0
     return Object.entries(this.config?.cumulative_credits ?? {})
       .map(([count, credits]) => ({ count: toInteger(count), credits: toInteger(credits) }))
-      .sort((one, other) => one.count - other.count)
+      .sort((a, b) => a.count - b.count)
       .map(({ count, credits }) => {
         const progress = total >= count ? 1 : Math.max(0, (total - previous) / (count - previous))
         previous = count
@@ -52,18 +52,18 @@ export class InvitationCenterLogic {
     ])
   }
 
-  /** A friend's code has just been redeemed. The totals come with the next answer of the back end. */
+  /** Call this after redeeming a friend's code. The totals only change with the next response from the back end. */
   updateReferralRewardState(): void {
     if (this.stat) this.stat = { ...this.stat, status: 'claimed' }
   }
 
-  /** Each block shows its answer as soon as it comes. Without one, what the phone knows stays. */
+  /** Updates one part of the page as soon as its response arrives. Keeps the cached data if the request fails. */
   private async load<Kind extends 'config' | 'code' | 'stat'>(
     kind: Kind,
-    call: Endpoint<Record<string, never>, NonNullable<this[Kind]>>,
+    endpoint: Endpoint<Record<string, never>, NonNullable<this[Kind]>>,
   ): Promise<void> {
-    const { data } = await ask(call, {})
-    // The centre may have been closed, and somebody else be about to sign in.
+    const { data } = await ask(endpoint, {})
+    // Discards the data if the page was closed, because another user may be signing in.
     if (!data || locator.maybeFind(InvitationCenterLogic) !== this) return
     runInAction(() => {
       this[kind] = data as this[Kind]
@@ -72,7 +72,7 @@ export class InvitationCenterLogic {
   }
 }
 
-/** A milestone that can't be read counts as 0. */
+/** 0 if the value is invalid. */
 function toInteger(value: unknown): number {
   if (typeof value === 'number') return Math.trunc(value)
   return typeof value === 'string' && /^\s*[+-]?\d+\s*$/.test(value) ? Number(value) : 0

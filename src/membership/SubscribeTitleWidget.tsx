@@ -19,13 +19,13 @@ interface UpgradeBadge {
 
 const highestPlanLevel = 2
 
-/** What the next plan costs, in the middle of the home page's bar. Without a next one the bar has its title. */
+/** The price of the next higher plan in the home page's title bar. Without a higher plan, shows the title. */
 export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ title }: { title: string }) {
   const badge = useUpgradeBadge()
   if (!badge) return <h1 className={styles.title}>{title}</h1>
   return (
     <>
-      <h1 className={styles.unseen}>{title}</h1>
+      <h1 className={styles.visuallyHidden}>{title}</h1>
       <button type="button" className={styles.badge} onClick={() => void subscribeMemberPage.open()}>
         <strong>{badge.price}</strong>
         {badge.label}
@@ -35,45 +35,45 @@ export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ tit
   )
 })
 
-/** A price that nobody can confirm just now stays. */
+/** Keeps the last price if a refresh fails. */
 function useUpgradeBadge(): UpgradeBadge | undefined {
   const [badge, setBadge] = useState<UpgradeBadge>()
   const { language } = S
   const page = useOwnRoute()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: prices are written in the person's language
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the texts depend on the app's language
   useEffect(() => {
-    let isHere = true
-    /** The plan whose next one is shown: as long as it is the same, so are the prices. */
-    let shownFor: number | undefined
+    let isMounted = true
+    /** The user's plan level when the price was fetched. Only a new level requires a new price. */
+    let fetchedForLevel: number | undefined
     let hasFailed = false
     const fetch = async () => {
       await GlobalNetUtils.onRequestUserRemaining()
       const { userPlanLevel: level } = storedPlan.getUserRemaining()
-      if (level === shownFor) return
-      const next: NextLevelPrice | undefined =
+      if (level === fetchedForLevel) return
+      const nextPrice: NextLevelPrice | undefined =
         level === highestPlanLevel ? { level } : await GlobalNetUtils.onFetchNextLevelPrice(level)
-      hasFailed = !next
-      if (!isHere || !next) return
-      // A store that isn't there now may be there later.
-      if (next.product) shownFor = level
+      hasFailed = !nextPrice
+      if (!isMounted || !nextPrice) return
+      // Without a price, the next call fetches again, because the store may be available by then.
+      if (nextPrice.product) fetchedForLevel = level
       const label = level >= 1 ? S.current.getPlus : S.current.goPremium2
-      setBadge(next.product && { price: next.product.price, label })
+      setBadge(nextPrice.product && { price: nextPrice.product.price, label })
     }
     let idle = 0
-    /** The conversations come first. */
+    /** Waits until the browser is idle, so that the chats load first. */
     const fetchSoon = () => {
       cancelIdleCallback(idle)
       idle = requestIdleCallback(() => void fetch(), { timeout: 3000 })
     }
     fetchSoon()
     const endings = [
-      // The plan may have ended since the last time.
+      // The plan may have expired meanwhile.
       observePageVisibility(page, (isInSight) => isInSight && fetchSoon()),
       onReconnect(() => hasFailed && fetchSoon()),
       eventBus.on(BuySuccessEvent, () => void fetch()),
     ]
     return () => {
-      isHere = false
+      isMounted = false
       for (const end of endings) end()
       cancelIdleCallback(idle)
     }

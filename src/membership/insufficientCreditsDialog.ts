@@ -7,16 +7,16 @@ const sheet = page<InsufficientCreditsProps, boolean>(
   { kind: 'sheet' },
 )
 
-/** Tells the user that their credits don't suffice for what they asked, and how to get more. */
+/** Tells the user that they don't have enough credits for a task, and how to get more. */
 export const InsufficientCreditsDialog = {
   /**
-   * `scene` is where it happened, for the statistics. Resolves when the sheet stands, or when it is clear that it can't.
-   * There is never more than one.
+   * Does nothing if the sheet is already open. Resolves when it opens or fails to open. `scene` tells analytics where
+   * the credits ran out.
    */
   async show(scene: string, estimatedCredits?: string): Promise<void> {
     const { loadCreditsSheetData } = await import('./credits/loadCreditsSheetData')
-    const gathered = await loadCreditsSheetData(scene, () => sheet.isOpen)
+    const sheetData = await loadCreditsSheetData(scene, () => sheet.isOpen)
     const onPurchased = () => sheet.close(true)
-    if (gathered) void sheet.open({ scene, estimatedCredits, ...gathered, onPurchased })
+    if (sheetData) void sheet.open({ scene, estimatedCredits, ...sheetData, onPurchased })
   },
 }

@@ -4,7 +4,7 @@ import type { VideoPlayerControllerX } from './videos/VideoPlayerControllerX'
 export interface VideoPageProps {
   videoUrl: string
   coverUrl: string
-  /** Its width by its height. */
+  /** Width divided by height. */
   ratio: number
 }
 

@@ -9,7 +9,7 @@ const storedRecord = <T>(key: string, codec: Codec<T>) => ({
     locator.find(StorageService).storage.set(key, JSON.stringify(codec.write!(record))),
 })
 
-/** What the referral centre showed last, for the next time. A sign-out removes it. */
+/** Cached data of the referral page. Removed on sign-out. */
 export const storedReferrals = {
   config: storedRecord('kInvitationConfig', InvitationConfigModel),
   code: storedRecord('kInvitationCodeRes', InvitationCodeRes),

@@ -15,17 +15,17 @@ import { useCheapestPrice } from '../../user/plan/useCheapestPrice'
 import styles from './InsufficientCreditsSheet.module.css'
 
 export interface InsufficientCreditsProps {
-  /** Where it happened, for the statistics. */
+  /** Where the credits ran out, for analytics. */
   scene: string
   plan: PlanInfoModel
-  /** What the refused task would have cost. */
+  /** Cost of the rejected task. */
   estimatedCredits: string | undefined
   canInvite: boolean
-  /** A purchase was handled: there is nothing left to tell. */
+  /** Called after a purchase, when the sheet is no longer needed. */
   onPurchased: () => void
 }
 
-/** What the user has, what it would take, and the ways to more. */
+/** Compares the user's credits with the estimated cost, and offers ways to get more. */
 export const InsufficientCreditsSheet = observer(function InsufficientCreditsSheet({
   scene,
   plan,

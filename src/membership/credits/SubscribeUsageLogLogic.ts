@@ -5,17 +5,21 @@ import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
 const logTypes = ['all', 'deduction', 'deposit'] as const
 
-/** The movements of one kind, newest first, page by page. */
+/** Log of spent and earned credits, newest first, loaded page by page. */
 export class SubscribeUsageLogLogic {
   list: readonly PlanLogModel[] = []
   tab = 0
   footer: FooterState = 'idle'
   private page = 0
-  /** Which request was the last one; an earlier one has nothing to say any more. */
-  private request = 0
+  /** Responses to earlier requests are ignored. */
+  private latestRequestId = 0
 
   constructor() {
-    makeAutoObservable<this, 'page' | 'request'>(this, { list: observableRef, page: false, request: false })
+    makeAutoObservable<this, 'page' | 'latestRequestId'>(this, {
+      list: observableRef,
+      page: false,
+      latestRequestId: false,
+    })
   }
 
   get curTabIndex(): number {
@@ -33,17 +37,17 @@ export class SubscribeUsageLogLogic {
     return this.load(0)
   }
 
-  /** The first page, when that could not be had before. */
+  /** Loads the next page, or the first one if that failed before. */
   async loadMorePlanLogList(): Promise<void> {
     this.footer = 'loading'
     await this.load(this.list.length > 0 ? this.page + 1 : 0)
   }
 
   private async load(page: number): Promise<void> {
-    const request = ++this.request
-    const question = { size: '10', page: String(page), type: logTypes[this.tab]! }
-    const { data } = await ask(getUsageLogs, question)
-    if (request !== this.request) return
+    const requestId = ++this.latestRequestId
+    const params = { size: '10', page: String(page), type: logTypes[this.tab]! }
+    const { data } = await ask(getUsageLogs, params)
+    if (requestId !== this.latestRequestId) return
     runInAction(() => {
       if (!data) {
         this.footer = 'failed'

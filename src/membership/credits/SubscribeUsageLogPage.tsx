@@ -21,15 +21,15 @@ import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 import styles from './SubscribeUsageLogPage.module.css'
 
 export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
-  planInfo: known,
+  planInfo: initialPlanInfo,
 }: {
   planInfo: PlanInfoModel
 }) {
   const [logic] = useState(() => new SubscribeUsageLogLogic())
-  const [planInfo, showPlan] = useState(known)
+  const [planInfo, setPlanInfo] = useState(initialPlanInfo)
   const viewPlan = async () => {
     if (!(await subscribeMemberPage.open())) return
-    showPlan((await GlobalNetUtils.onRequestUserRemaining()) ?? planInfo)
+    setPlanInfo((await GlobalNetUtils.onRequestUserRemaining()) ?? planInfo)
     void logic.refreshPlanLogList()
   }
   return (
@@ -87,7 +87,7 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
       >
         <ul>
           {logic.list.map((entry, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a movement has no id, and the list grows only at its end
+            // biome-ignore lint/suspicious/noArrayIndexKey: log entries have no id, and the list only grows at the end
             <CommonErrorWidget key={index} resetKey={entry}>
               <UsageLogRow entry={entry} />
             </CommonErrorWidget>
@@ -109,7 +109,7 @@ function UsageLogRow({ entry }: { entry: PlanLogModel }) {
   )
 }
 
-/** "2024-05-01 10:00": in UTC when the date names a zone, otherwise as written. */
+/** "2024-05-01 10:00": in UTC if the date has a time zone, otherwise as written. */
 const formatLogTime = (date: string): string =>
   parseAsUtc(date)?.toISOString().slice(0, 16).replace('T', ' ') ?? date
 

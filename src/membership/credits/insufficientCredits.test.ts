@@ -33,17 +33,20 @@ test.each([
   ['USA', ['DE', 'US'], true],
   ['USA', ['DE'], false],
   ['USA', new ErrorResponse(500), false],
-])('from "%s", where credits are given in %j, friends can be invited: %s', async (country, answer, can) => {
-  countryCode.mockResolvedValue(country)
-  fakeBackend(
-    [getPlanAndCredits, () => ({ remaining: { daily_credits: 5 } })],
-    [getDevelopedCountries, () => answer],
-  )
-  const gathered = await loadCreditsSheetData('work', () => false)
-  expect([gathered?.plan.totalCredits, gathered?.canInvite]).toEqual(['5', can])
-})
+])(
+  'from country "%s", with invitations rewarded in %j, offers to invite friends: %s',
+  async (country, response, canInvite) => {
+    countryCode.mockResolvedValue(country)
+    fakeBackend(
+      [getPlanAndCredits, () => ({ remaining: { daily_credits: 5 } })],
+      [getDevelopedCountries, () => response],
+    )
+    const sheetData = await loadCreditsSheetData('work', () => false)
+    expect([sheetData?.plan.totalCredits, sheetData?.canInvite]).toEqual(['5', canInvite])
+  },
+)
 
-test('two refusals at once open one sheet; without the credits there is none', async () => {
+test('opens only one sheet at a time, and shows an error instead if the credits fail to load', async () => {
   countryCode.mockResolvedValue('')
   for (const name of ['/Home', '/Chat']) void navigator.push({ name, kind: 'page', render: () => null })
   fakeBackend([getPlanAndCredits, () => new ErrorResponse()])
@@ -55,8 +58,8 @@ test('two refusals at once open one sheet; without the credits there is none', a
   expect(events).toEqual(['credits_insufficient_show'])
 
   fakeBackend([getPlanAndCredits, () => ({})])
-  const shows = ['60', '40'].map((cost) => InsufficientCreditsDialog.show('work', cost))
-  await Promise.all(shows)
+  const openings = ['60', '40'].map((cost) => InsufficientCreditsDialog.show('work', cost))
+  await Promise.all(openings)
   await InsufficientCreditsDialog.show('work')
   expect(navigator.stack.map(({ name }) => name)).toEqual(['/Home', '/Chat', '/InsufficientCreditsDialog'])
   expect(events.filter((event) => event === 'credit_inf_pop')).toHaveLength(1)

@@ -14,7 +14,7 @@ import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 
 let isLoading = false
 
-/** What the sheet about missing credits has to show; undefined when it can't or needn't be opened. */
+/** Data for the sheet about insufficient credits. Undefined if the sheet is already open, or if loading fails. */
 export async function loadCreditsSheetData(
   scene: string,
   isOpen: () => boolean,
@@ -23,18 +23,18 @@ export async function loadCreditsSheetData(
   analytics.event(AnalyticEvent.creditsInsufficientShow, { platform: 'app', user_id: currentUserId() })
   if (isLoading || isOpen()) return undefined
   isLoading = true
-  const answers = Promise.all([
+  const responses = Promise.all([
     GlobalNetUtils.onRequestUserRemaining().catch(() => undefined),
     ask(getDevelopedCountries, {}),
   ])
-  const [plan, { data: countries = [] }] = await LoadingUtil.showWhile(answers)
+  const [plan, { data: countries = [] }] = await LoadingUtil.showWhile(responses)
   isLoading = false
   if (!plan) {
     showFailToast(S.current.requestTimedOutPleaseTryAgain)
     return undefined
   }
   analytics.event(AnalyticEvent.creditInfPop, { sence: scene })
-  // Known since the plan was asked for, unless the store doesn't tell.
+  // Cached by `onRequestUserRemaining`. Empty if the store doesn't provide it.
   const country = GlobalNetCache.getCountryCode()
   return { plan, canInvite: !country || countries.map(convertToAlpha3).includes(country) }
 }

@@ -3,7 +3,7 @@ import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { getUsageLogs } from '../../model/plan/planCalls'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 
-test('the log goes on page by page, after a failure too, and shows the chosen kind only', async () => {
+test('loads the log page by page, retries after a failure, and ignores late responses for another tab', async () => {
   const entries = { all: 25, deduction: 3, deposit: 22 }
   let isDown = true
   fakeBackend([
@@ -16,16 +16,16 @@ test('the log goes on page by page, after a failure too, and shows the chosen ki
     },
   ])
   const log = new SubscribeUsageLogLogic()
-  const state = () => [log.list.length, log.footer]
+  const getState = () => [log.list.length, log.footer]
   await log.refreshPlanLogList()
-  expect(state()).toEqual([0, 'failed'])
+  expect(getState()).toEqual([0, 'failed'])
   isDown = false
   await log.loadMorePlanLogList()
-  expect(state()).toEqual([10, 'idle'])
+  expect(getState()).toEqual([10, 'idle'])
   await log.loadMorePlanLogList()
-  const late = log.loadMorePlanLogList()
+  const lateResponse = log.loadMorePlanLogList()
   log.curTabIndex = 1
-  await late
-  expect(state()).toEqual([3, 'noMore'])
+  await lateResponse
+  expect(getState()).toEqual([3, 'noMore'])
   expect(new Set(log.list.map((entry) => entry.conversation_title))).toEqual(new Set(['deduction']))
 })

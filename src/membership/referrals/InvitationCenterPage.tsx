@@ -24,7 +24,7 @@ import { Milestones } from './Milestones'
 
 const trackEvent = (event: AnalyticEvent) => locator.find(AnalyticsManager).event(event)
 
-/** Where friends are invited: the user's code and link, what they have earned, and the reward for a friend's code. */
+/** Referral page with the user's code and link, the credits earned so far, and the reward for a friend's code. */
 export const InvitationCenterPage = observer(function InvitationCenterPage({
   action,
 }: {
@@ -34,22 +34,22 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
   const [history] = useState(() => new InvitationHistoryLogic())
 
   useEffect(() => {
-    const isFirst = !locator.isRegistered(InvitationCenterLogic)
+    const isRegisteredHere = !locator.isRegistered(InvitationCenterLogic)
     locator.put(InvitationCenterLogic, () => logic)
     void logic.requestInvitationData()
     return () => {
-      if (isFirst) locator.delete(InvitationCenterLogic)
+      if (isRegisteredHere) locator.delete(InvitationCenterLogic)
     }
   }, [logic])
-  // Opened without a network, there may be no code to share yet.
+  // If the page was opened offline, the code may still be missing.
   useRetryWhenOnline(() => void logic.requestInvitationData())
 
   useEffect(() => {
-    const carryOut = (wanted: InvitationCenterPageAction) => {
-      if (wanted === InvitationCenterPageAction.showInvitationHistory) showHistory(history)
+    const runAction = (requestedAction: InvitationCenterPageAction) => {
+      if (requestedAction === InvitationCenterPageAction.showInvitationHistory) showHistory(history)
     }
-    if (action) carryOut(action)
-    return eventBus.on(InvitationCenterPageAction, carryOut)
+    if (action) runAction(action)
+    return eventBus.on(InvitationCenterPageAction, runAction)
   }, [action, history])
 
   return (
@@ -76,7 +76,7 @@ export const InvitationCenterPage = observer(function InvitationCenterPage({
   )
 })
 
-/** It shows what it had at once, and what is new when it comes. */
+/** Shows known entries immediately and refreshes them. */
 function showHistory(history: InvitationHistoryLogic): void {
   void history.refreshInvitationList()
   if (!invitationHistoryDialog.isOpen) void invitationHistoryDialog.open({ logic: history })
@@ -133,7 +133,7 @@ const Invitation = observer(function Invitation({ logic }: { logic: InvitationCe
   )
 })
 
-const Earnings = observer(function Earned({
+const Earnings = observer(function Earnings({
   logic,
   onOpenHistory,
 }: {
@@ -170,9 +170,9 @@ const Earnings = observer(function Earned({
   )
 })
 
-/** What the user gets for having come by a friend's invitation, once. */
+/** One-time reward for users who were invited by a friend. */
 const Reward = observer(function Reward({ logic }: { logic: InvitationCenterLogic }) {
-  const { status, last_claim_at: end } = logic.stat ?? {}
+  const { status, last_claim_at: expirationDate } = logic.stat ?? {}
   const isClaimable = status === 'claimable'
   const claim = () => {
     trackEvent(AnalyticEvent.invitationClaimClick)
@@ -188,7 +188,7 @@ const Reward = observer(function Reward({ logic }: { logic: InvitationCenterLogi
         <span className={styles.until}>
           {S.current.expirationDate}
           <br />
-          {end}
+          {expirationDate}
         </span>
       </span>
       <span className={styles.status}>{getReferralRewardStateDesc(status)}</span>

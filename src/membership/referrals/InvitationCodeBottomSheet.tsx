@@ -9,7 +9,7 @@ import { Spinner } from '../../ui/widgets/Spinner'
 import styles from './InvitationCodeBottomSheet.module.css'
 import { InvitationCodeLogic } from './InvitationCodeLogic'
 
-/** Where a friend's code is typed in; answers the code that was redeemed. */
+/** Lets the user enter a friend's code. Resolves to the redeemed code. */
 export const invitationCodeBottomSheet = page<object, string>(
   '/InvitationCodeBottomSheet',
   () => InvitationCodeBottomSheet,

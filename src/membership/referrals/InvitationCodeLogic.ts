@@ -7,14 +7,14 @@ import { appLinks } from '../../platform/appLinks/appLinks'
 import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'
 
-/** One attempt after the other to redeem a friend's code. */
+/** Redeems a friend's code. */
 export class InvitationCodeLogic {
   code = ''
   /** Shown under the field until the code is changed. */
   error = ''
   isBusy = false
 
-  /** Called with the code when it has been redeemed, however long that took. */
+  /** `onRedeemed` is called even if the sheet was closed meanwhile. */
   constructor(private readonly onRedeemed: (code: string) => void) {
     makeAutoObservable<this, 'onRedeemed'>(this, { onRedeemed: false })
   }
@@ -40,7 +40,7 @@ export class InvitationCodeLogic {
       else if (!data.success) this.error = S.current.verificationFailed
     })
     if (!data?.success) return
-    // That happens once: a link that still waits for it has nothing to bring.
+    // Each user can redeem only one code, so a pending referral link is obsolete now.
     appLinks.unredeemedReferral = undefined
     this.onRedeemed(code)
     OverlayClaimCreditsManager.show(String(data.l1_credits ?? 0), 'invitation')

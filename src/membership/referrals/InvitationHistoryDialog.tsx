@@ -19,7 +19,7 @@ export const invitationHistoryDialog = page<{ logic: InvitationHistoryLogic }>(
   { kind: 'dialog' },
 )
 
-/** Who joined with the user's code, and what each of them brought. */
+/** Lists the friends who joined with the user's code, and the credits earned with each. */
 const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
   logic,
 }: {
@@ -27,8 +27,8 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
 }) {
   const { list, isLoading, footer } = logic
   const hasRows = list.length > 0
-  /** The first page could not be had. */
-  const isUnknown = !hasRows && footer !== 'idle'
+  /** The first page failed to load. */
+  const isListMissing = !hasRows && footer !== 'idle'
   return (
     <DialogPage>
       <section className={styles.dialog}>
@@ -57,7 +57,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
               onRefresh={() => logic.refreshInvitationList()}
               footerState={footer}
               endText={S.current.noMoreData}
-              {...((hasRows || isUnknown) && { onLoadMore: () => void logic.loadMoreInvitationList() })}
+              {...((hasRows || isListMissing) && { onLoadMore: () => void logic.loadMoreInvitationList() })}
             >
               {hasRows && (
                 <ul>
@@ -66,7 +66,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
                   ))}
                 </ul>
               )}
-              {!hasRows && !isUnknown && (
+              {!hasRows && !isListMissing && (
                 <EmptyWidget
                   image="invitation_nodata"
                   imageWidth={150}
@@ -93,6 +93,6 @@ function Row({ invitation }: { invitation: InvitationModel }) {
   )
 }
 
-/** "Mar 5, 2025": in UTC when the time names a zone, otherwise as written. */
+/** "Mar 5, 2025": in UTC if the time has a time zone, otherwise as written. */
 export const formattedDate = (time: string): string =>
   parseAsUtc(time)?.toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' }) ?? time

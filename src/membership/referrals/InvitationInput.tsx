@@ -4,14 +4,14 @@ import styles from './InvitationInput.module.css'
 
 interface Props {
   text: string
-  /** Stands there until there is a text. */
+  /** Shown while `text` is empty. */
   placeholder: string
-  /** Spaced out, to be read to somebody. */
+  /** Adds letter spacing, so that the code is easy to read aloud. */
   isCode?: boolean
   onTap: () => void
 }
 
-/** Looks like a field, but its text can only be copied. */
+/** A button that looks like a text field. A tap copies the text. */
 export function InvitationInput({ text, placeholder, isCode = false, onTap }: Props) {
   return (
     <button type="button" className={styles.input} disabled={!text} onClick={onTap}>

@@ -4,7 +4,7 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { CumulativeCreditsModel } from '../InvitationCenterLogic'
 import styles from './Milestones.module.css'
 
-/** The way from one reward to the next. Three fill the screen; more scroll sideways. */
+/** Progress towards each reward. Three fit on the screen, the others can be reached by scrolling sideways. */
 export const Milestones = observer(function Milestones({
   milestones,
 }: {
@@ -18,7 +18,7 @@ export const Milestones = observer(function Milestones({
             <span className={styles.credits}>
               <SvgIcon name="invite_gift" size={18} />+{credits}
             </span>
-            <i className={styles.way}>
+            <i className={styles.progressLine}>
               <i style={{ transform: `scaleX(${progress})` }} />
             </i>
             <span className={styles.lock}>

@@ -38,7 +38,7 @@ test.each([
   [4, [1, 0.5, 0]],
   [5, [1, 1, 0]],
   [12, [1, 1, 1]],
-])('%i friends are so far on the way to each milestone: %j', async (friends, progress) => {
+])('with %i friends, the progress of the milestones is %j', async (friends, progress) => {
   fakeBackend(
     [getInvitationConfig, () => ({ cumulative_credits: { 10: 300, 3: 50.9, 5: ' 100' } })],
     [getInvitationStat, () => stat(friends)],
@@ -53,20 +53,20 @@ test.each([
   expect(center.milestones.map((milestone) => milestone.progress)).toEqual(progress)
 })
 
-test('the centre opens with what it knew, and keeps it when nothing new can be had', async () => {
+test('the referral page shows cached data first, and keeps it if loading fails', async () => {
   fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })], [getInvitationStat, () => stat(2)])
   await openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
 
   fakeBackend([getInvitationCode, () => ({ code: 5 })], [getInvitationStat, () => new ErrorResponse(500)])
   const center = openCenter()
-  const known = () => [center.code?.code, center.stat?.total_invitee_count]
-  expect(known()).toEqual(['ANA234', 2])
+  const getShownData = () => [center.code?.code, center.stat?.total_invitee_count]
+  expect(getShownData()).toEqual(['ANA234', 2])
   await center.requestInvitationData()
-  expect(known()).toEqual(['ANA234', 2])
+  expect(getShownData()).toEqual(['ANA234', 2])
 })
 
-test('an answer that comes after the centre was closed is not kept for whoever signs in next', async () => {
+test('doesn’t store a response that arrives after the page was closed, as another user may sign in', async () => {
   fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })])
   const loading = openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
@@ -81,44 +81,44 @@ test.each([
   [{ success: 'yes' }, 'Please enter a valid invitation code', undefined],
   [new ErrorResponse(404), 'Please enter a valid invitation code', undefined],
   [new ErrorResponse(), 'Please enter a valid invitation code', undefined],
-])('a code that is answered %j leads to "%s"', async (answer, error, credits) => {
-  const asked = fakeBackend([redeemInvitationCode, () => answer], [getInvitationStat, () => stat(0)])
+])('redeeming a code with response %j shows the error "%s"', async (response, error, credits) => {
+  const requests = fakeBackend([redeemInvitationCode, () => response], [getInvitationStat, () => stat(0)])
   const center = openCenter()
   await center.requestInvitationData()
-  const redeemed = vi.fn()
-  const sheet = new InvitationCodeLogic(redeemed)
+  const onRedeemed = vi.fn()
+  const sheet = new InvitationCodeLogic(onRedeemed)
   await sheet.onConfirm()
   sheet.onCodeChanged('a/b c')
-  const redeeming = sheet.onConfirm()
+  const redemption = sheet.onConfirm()
   expect([sheet.canConfirm, sheet.isBusy]).toEqual([false, true])
-  await redeeming
+  await redemption
 
-  expect(asked.slice(3)).toEqual([[redeemInvitationCode.path, { code: 'a/b c' }]])
+  expect(requests.slice(3)).toEqual([[redeemInvitationCode.path, { code: 'a/b c' }]])
   expect([sheet.error, sheet.isBusy]).toEqual([error, false])
   expect(showCreditsOverlay.mock.calls).toEqual(credits ? [[credits, 'invitation']] : [])
-  expect(redeemed.mock.calls).toEqual(credits ? [['a/b c']] : [])
+  expect(onRedeemed.mock.calls).toEqual(credits ? [['a/b c']] : [])
   expect(center.stat?.status).toBe(credits ? 'claimed' : 'claimable')
   sheet.onCodeChanged('a')
   expect(sheet.error).toBe('')
 })
 
-test('a redemption closes its own sheet, and nothing else when that is closed already', async () => {
+test('redeeming a code closes its sheet, but no other page if the sheet is already closed', async () => {
   fakeBackend([redeemInvitationCode, () => ({ success: true })])
   for (const name of ['/Home', '/InvitationCenterPage']) {
     void navigator.push({ name, kind: 'page', render: () => null })
   }
-  for (const isClosedBefore of [false, true]) {
+  for (const isClosedEarly of [false, true]) {
     void invitationCodeBottomSheet.open()
     const sheet = new InvitationCodeLogic(invitationCodeBottomSheet.close)
     sheet.onCodeChanged('ANA234')
-    const redeeming = sheet.onConfirm()
-    if (isClosedBefore) navigator.pop()
-    await redeeming
+    const redemption = sheet.onConfirm()
+    if (isClosedEarly) navigator.pop()
+    await redemption
     expect(navigator.top?.name).toBe('/InvitationCenterPage')
   }
 })
 
-test('the history goes on page by page to its end, and begins anew when it is pulled', async () => {
+test('loads the history page by page, and starts over when it is refreshed', async () => {
   const friends = Array.from({ length: 23 }, (_, index) => ({ id: String(index) }))
   let isDown = true
   fakeBackend([
@@ -130,24 +130,24 @@ test('the history goes on page by page to its end, and begins anew when it is pu
     },
   ])
   const history = new InvitationHistoryLogic()
-  const state = () => [history.list.length, history.footer]
+  const getState = () => [history.list.length, history.footer]
   await history.refreshInvitationList()
-  expect(state()).toEqual([0, 'failed'])
+  expect(getState()).toEqual([0, 'failed'])
   isDown = false
   await history.loadMoreInvitationList()
-  expect(state()).toEqual([10, 'idle'])
+  expect(getState()).toEqual([10, 'idle'])
   await history.loadMoreInvitationList()
   isDown = true
   await history.loadMoreInvitationList()
-  expect(state()).toEqual([20, 'failed'])
+  expect(getState()).toEqual([20, 'failed'])
   isDown = false
   await history.loadMoreInvitationList()
-  expect(state()).toEqual([23, 'noMore'])
+  expect(getState()).toEqual([23, 'noMore'])
 
-  const late = history.loadMoreInvitationList()
+  const lateResponse = history.loadMoreInvitationList()
   await history.refreshInvitationList()
-  await late
-  expect(state()).toEqual([10, 'idle'])
+  await lateResponse
+  expect(getState()).toEqual([10, 'idle'])
 })
 
 test.each([
@@ -157,4 +157,4 @@ test.each([
   ['2025-03-05', 'Mar 5, 2025'],
   ['yesterday', 'yesterday'],
   ['', ''],
-])('a friend who joined at "%s" did so on "%s"', (time, date) => expect(formattedDate(time)).toBe(date))
+])('formats the time "%s" as "%s"', (time, date) => expect(formattedDate(time)).toBe(date))
