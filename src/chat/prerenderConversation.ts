@@ -18,7 +18,7 @@ import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
  * 4. Once the page is closed, nothing of it is kept.
  */
 
-/** In ms. Most quick swipes are over by then. After a slower one, the prerendered page is discarded. */
+/** In ms. Quick swipes are over by then. After a slower one, the prerendered page is discarded. */
 const prerenderDelay = 24
 
 /**

@@ -66,15 +66,15 @@ function useUpgradeBadge(): UpgradeBadge | undefined {
       idle = requestIdleCallback(() => void fetch(), { timeout: 3000 })
     }
     fetchSoon()
-    const endings = [
+    const disposers = [
       // The plan may have expired meanwhile.
-      observePageVisibility(page, (isInSight) => isInSight && fetchSoon()),
+      observePageVisibility(page, (isVisible) => isVisible && fetchSoon()),
       onReconnect(() => hasFailed && fetchSoon()),
       eventBus.on(BuySuccessEvent, () => void fetch()),
     ]
     return () => {
       isMounted = false
-      for (const end of endings) end()
+      for (const dispose of disposers) dispose()
       cancelIdleCallback(idle)
     }
   }, [language, page])

@@ -5,11 +5,11 @@ import { subscribeMemberPage } from './subscribeMemberPage'
 
 export const GameUtil = {
   /** Opens the plans page if the back end refused a game because the user lacks credits or a plan. */
-  async navigateByCode(code: string, sence?: string): Promise<void> {
+  async navigateByCode(code: string, scene?: string): Promise<void> {
     if (code !== 'insufficient_grade' && code !== 'insufficient_points') return
-    if (sence) locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSub, { sence })
-    if ((await subscribeMemberPage.open()) && sence) {
-      locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSubSuccess, { sence })
+    if (scene) locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSub, { sence: scene })
+    if ((await subscribeMemberPage.open()) && scene) {
+      locator.maybeFind(AnalyticsManager)?.event(AnalyticEvent.creditInfSubSuccess, { sence: scene })
     }
   },
 }

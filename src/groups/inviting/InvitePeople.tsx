@@ -76,13 +76,13 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
       {isContactsLoaded ? (
         <div className={styles.contacts}>
           <VirtualList items={contactList} getKey={({ user_id = '' }) => user_id} rowHeight={60}>
-            {(person) => (
+            {(user) => (
               <UserRow
-                user={person}
-                isChecked={logic.isSelected(person)}
-                onTap={logic.isMember(person) ? undefined : () => logic.toggleMemberSelected(person)}
+                user={user}
+                isChecked={logic.isSelected(user)}
+                onTap={logic.isMember(user) ? undefined : () => logic.toggleMemberSelected(user)}
               >
-                <SvgIcon name={getCheckboxIcon(logic.isMember(person), logic.isSelected(person))} size={20} />
+                <SvgIcon name={getCheckboxIcon(logic.isMember(user), logic.isSelected(user))} size={20} />
               </UserRow>
             )}
           </VirtualList>

@@ -59,7 +59,7 @@ test('lists users from the phone book, and shows them at once the next time', as
   const nextLogic = new InvitePeopleLogic(group, createPhoneContacts(undefined))
   const loading = nextLogic.loadContacts()
   expect(nextLogic.contactList.map(({ appUserName }) => appUserName)).toEqual(['Benny', 'Cy'])
-  expect(nextLogic.contactList.map((person) => nextLogic.isMember(person))).toEqual([false, true])
+  expect(nextLogic.contactList.map((user) => nextLogic.isMember(user))).toEqual([false, true])
   await loading
   expect(requests.at(-1)?.[1]).toEqual({ address_book: ['7700900123'], group_id: 'g' })
 })
@@ -87,7 +87,7 @@ test('shows cached contacts only if the members are known, and deselects members
   const logic = new InvitePeopleLogic(group, createPhoneContacts(undefined))
   await logic.loadContacts()
   expect(logic.contactList).toEqual([])
-  for (const person of [ben, cy]) logic.toggleMemberSelected(person)
+  for (const user of [ben, cy]) logic.toggleMemberSelected(user)
   await logic.loadContacts()
   expect(logic.selectedMembers).toEqual([cy])
 })

@@ -104,10 +104,10 @@ export class InvitePeopleLogic {
     this.searchText = text
   }
 
-  toggleMemberSelected(person: SearchUserBean): void {
-    this.selectedMembers = this.isSelected(person)
-      ? this.selectedMembers.filter(({ user_id }) => user_id !== person.user_id)
-      : [...this.selectedMembers, person]
+  toggleMemberSelected(user: SearchUserBean): void {
+    this.selectedMembers = this.isSelected(user)
+      ? this.selectedMembers.filter(({ user_id }) => user_id !== user.user_id)
+      : [...this.selectedMembers, user]
   }
 
   /**
@@ -167,7 +167,7 @@ export class InvitePeopleLogic {
 
   private cacheContacts(contacts: readonly Decoded<typeof CachedContact>[]): void {
     // `is_member` depends on the group.
-    const people = this.allContacts.map((person) => ({ ...person, is_member: false }))
+    const people = this.allContacts.map((user) => ({ ...user, is_member: false }))
     const cache = { contacts: contacts.map(({ name, phone, email }) => ({ name, phone, email })), people }
     locator.find(StorageService).storage.set(this.cacheKey, JSON.stringify(cache))
   }

@@ -26,16 +26,16 @@ export const SelectedMembersBar = observer(function SelectedMembersBar({
 
   return (
     <ul ref={list} className={styles.bar} data-purpose={S.current.selectMembers}>
-      {selectedMembers.map((person) => {
-        const name = person.user_name || person.appUserName || person.user_phone
+      {selectedMembers.map((user) => {
+        const name = user.user_name || user.appUserName || user.user_phone
         return (
-          <li key={person.user_id}>
+          <li key={user.user_id}>
             <button
               type="button"
               aria-label={`${S.current.remove} ${name}`}
-              onClick={() => logic.toggleMemberSelected(person)}
+              onClick={() => logic.toggleMemberSelected(user)}
             >
-              <GroupMemberAvatar avatarUrl={person.avatar_url ?? ''} width={40} height={40} radius={4} />
+              <GroupMemberAvatar avatarUrl={user.avatar_url ?? ''} width={40} height={40} radius={4} />
               <SvgIcon className={styles.remove} name="close" size={16} />
               <span>{name}</span>
             </button>

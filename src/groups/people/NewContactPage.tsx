@@ -30,23 +30,23 @@ export const NewContactPage = observer(function NewContactPage() {
 
   useRetryWhenOnline(errorMessage ? () => controller.search(searchText) : undefined)
 
-  const people = searchResult.isLoading ? [] : searchResult.data
-  const isIdle = !searchResult.isLoading && people.length === 0
+  const users = searchResult.isLoading ? [] : searchResult.data
+  const hasNoUsers = !searchResult.isLoading && users.length === 0
   return (
     <section className={styles.sheet}>
       <ComAppBar title={S.current.newContact} />
       <div className={styles.results}>
         {searchResult.isLoading && <Spinner size={28} />}
-        {people.length > 0 && (
+        {users.length > 0 && (
           <ul>
-            {people.map((person) => (
-              <li key={person.user_id}>
-                <UserRow user={person}>
+            {users.map((user) => (
+              <li key={user.user_id}>
+                <UserRow user={user}>
                   <button
                     type="button"
                     className={styles.add}
-                    disabled={person.is_friend}
-                    onClick={() => void addContact(person)}
+                    disabled={user.is_friend}
+                    onClick={() => void addContact(user)}
                   >
                     {S.current.add}
                   </button>
@@ -55,11 +55,11 @@ export const NewContactPage = observer(function NewContactPage() {
             ))}
           </ul>
         )}
-        {isIdle && searchText !== '' && (
+        {hasNoUsers && searchText !== '' && (
           <SearchEmptyStateView searchText={searchText} errorMessage={errorMessage} />
         )}
       </div>
-      {isIdle && (
+      {hasNoUsers && (
         <TapHigh
           className={`${styles.scan} ${searchText ? '' : styles.alone}`}
           onTap={() => void qrCodeScanPage.open({ isFromContacts: true })}

@@ -31,9 +31,9 @@ export function UserRow({ user, children, onTap, isChecked }: Props) {
 }
 
 /** Phone number or email address, so that the right user can be recognized. */
-function subtitleOf(person: SearchUserBean): string {
-  const { un_create, isLocal = true, user_phone, registration_credential } = person
+function subtitleOf(user: SearchUserBean): string {
+  const { un_create, isLocal = true, user_phone, registration_credential } = user
   if (un_create) return S.current.accountNotCreatedYet
-  const credential = isLocal ? '' : person.show_registration_credential
+  const credential = isLocal ? '' : user.show_registration_credential
   return credential || user_phone || registration_credential || ''
 }

@@ -42,8 +42,8 @@ export const GroupMemberSection = observer(function GroupMemberSection({
   const isLarge = members.length + actions.length > collapsedCellCount
   const visibleMembers =
     isLarge && !isExpanded ? members.slice(0, collapsedCellCount - actions.length) : members
-  // Reserves space until the members have loaded, so that nothing shifts. Includes the remove button of a group's
-  // owner.
+  // Reserves space until the members have loaded, so that nothing shifts. Counts two buttons, because the user may turn
+  // out to own the group.
   const [reservedHeight] = useState(() => (hasLoaded ? 0 : getGridHeight(placeholders.length + 2)))
 
   return (

@@ -81,13 +81,13 @@ const NameEditPage = observer(function NameEditPage({
     field.current!.blur()
     if (await onSave(name)) navigator.remove(page)
   }
-  const isReady = name !== '' && name !== originalName
+  const canSave = name !== '' && name !== originalName
   return (
     <form
       className={styles.page}
       onSubmit={(event) => {
         event.preventDefault()
-        if (isReady) void save()
+        if (canSave) void save()
       }}
     >
       <ComAppBar title={texts.title} />
@@ -103,9 +103,9 @@ const NameEditPage = observer(function NameEditPage({
         />
       </div>
       <CustomButton
-        type={isReady ? 'primary' : 'disabled'}
+        type={canSave ? 'primary' : 'disabled'}
         className={styles.ok}
-        onPressed={isReady ? () => void save() : undefined}
+        onPressed={canSave ? () => void save() : undefined}
       >
         {S.current.ok}
       </CustomButton>

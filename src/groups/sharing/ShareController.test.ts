@@ -21,16 +21,16 @@ const game = { group_type: 10 }
 async function openController(isCard: boolean) {
   locator.delete(StorageService)
   const conversations = [testConversation('1'), testConversation('2'), testConversation('3', game)]
-  const test = await openTestAgora(conversations, [[forwardMessages, () => ({ success: false })]])
+  const testAgora = await openTestAgora(conversations, [[forwardMessages, () => ({ success: false })]])
   locator.put(AnalyticsManager, () => new AnalyticsManager())
-  test.client.goOnline()
-  await vi.waitFor(() => expect(test.agora.conversationList).toHaveLength(3))
+  testAgora.client.goOnline()
+  await vi.waitFor(() => expect(testAgora.agora.conversationList).toHaveLength(3))
   const getSentMessages = () =>
-    test.client.localMessages.map(({ conversationId, body }) => {
+    testAgora.client.localMessages.map(({ conversationId, body }) => {
       const { content, payload } = JSON.parse(body.params.app_customexts!)
       return [conversationId, content, payload?.shareUrl]
     })
-  return { ...test, getSentMessages, controller: new ShareController(reportMessage, isCard) }
+  return { ...testAgora, getSentMessages, controller: new ShareController(reportMessage, isCard) }
 }
 const createError = () => new ImError(ImErrorCode.refused, 'No')
 
