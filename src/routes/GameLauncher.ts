@@ -15,6 +15,7 @@ import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
 import type { GameModel } from '../model/game/gameCalls'
+import { gameStateFromStatus } from '../model/game/gameStates'
 import type { GroupChat } from '../model/group/GroupChat'
 import { GroupType } from '../model/group/GroupExtension'
 import type { ImGroupId } from '../model/group/ids'
@@ -56,6 +57,8 @@ interface CreatedGame extends GameModel {
 const joinDebounceMs = 1000
 /** In ms. Shorter than usual, because a loading overlay blocks the screen meanwhile. */
 const joinTimeout = 10_000
+/** See `LoadingUtil.loadStayType`. */
+const smallSpinner = 3
 const lastJoinTimes = new Map<string, number>()
 
 /** Opens, joins and creates games. Everything that leads to a game goes through here, so that teen mode is enforced. */
@@ -86,7 +89,8 @@ export const GameLauncher = {
   async open(room: GameRoomProps): Promise<void> {
     if (GameLauncher.showTeenModeBlock(room.game)) return
     if (room.groupId) markGameOpened(room.groupId)
-    if (room.pushType === 1) await groupChatGamePage.openReplacingTop(room)
+    const replacesRoom = room.pushType === 1
+    if (replacesRoom) await groupChatGamePage.openReplacingTop(room)
     else await groupChatGamePage.open(room)
   },
 
@@ -108,12 +112,14 @@ export const GameLauncher = {
 
   /** Joins a running game, if the back end allows it. */
   async join({ status, joinTarget, ...room }: RunningGame): Promise<void> {
-    if (status === 2) return showInfoToast(S.current.game + S.current.ended)
+    const isFinished = status !== undefined && gameStateFromStatus(status) === 'finished'
+    if (isFinished) return showInfoToast(S.current.game + S.current.ended)
     if (GameLauncher.showTeenModeBlock(room.game)) return
-    if (Math.abs(Date.now() - (lastJoinTimes.get(room.groupId) ?? 0)) < joinDebounceMs) return
+    const wasJustTapped = Math.abs(Date.now() - (lastJoinTimes.get(room.groupId) ?? 0)) < joinDebounceMs
+    if (wasJustTapped) return
     lastJoinTimes.set(room.groupId, Date.now())
     const page = navigator.top
-    const response = await LoadingUtil.showWhile(GameLauncher.requestJoin(joinTarget), 3)
+    const response = await LoadingUtil.showWhile(GameLauncher.requestJoin(joinTarget), smallSpinner)
     // The user has left the page meanwhile.
     if (navigator.top !== page) return
     if (isSuccessful(response)) await GameLauncher.open(room)
@@ -151,7 +157,7 @@ export const GameLauncher = {
       canResume && !parentGroupId,
     )
     const { status, data, body, isResumed } = await (isForInviting
-      ? LoadingUtil.showWhile(creation, 3)
+      ? LoadingUtil.showWhile(creation, smallSpinner)
       : creation)
     if (!data) {
       if (onNoResponse && !isFinalResponse({ status })) onNoResponse()

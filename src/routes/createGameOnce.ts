@@ -64,11 +64,11 @@ async function resumeOrCreate(
   const unconfirmed = unconfirmedGames.get(key)
   const newIds = findNewGroups(existingIds, unconfirmed?.previousGroupIds)
   const missedId = newIds.find((id) => !openedGameGroups.has(id))
-  // Reuses the idempotency key for a retry. If the user has opened the missed game meanwhile, they want another one.
-  const attempt =
-    unconfirmed && newIds.length === 0
-      ? unconfirmed
-      : { previousGroupIds: existingIds, idempotencyKey: crypto.randomUUID() }
+  // A retry reuses the idempotency key. If the user has opened the missed game meanwhile, they want another one.
+  const isRetry = unconfirmed !== undefined && newIds.length === 0
+  const attempt = isRetry
+    ? unconfirmed
+    : { previousGroupIds: existingIds, idempotencyKey: crypto.randomUUID() }
   const result = missedId ? createResultFor(missedId) : await requestNewGame(request, attempt)
   if (result.data) openedGameGroups.add(result.data.third_chat_group_id)
   if (isFinalResponse(result)) unconfirmedGames.delete(key)
