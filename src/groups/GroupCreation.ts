@@ -92,8 +92,9 @@ export class GroupCreation {
     if (!group) return
     const members = await loadMembers(group)
     const isAlone = members.data && group.humanMembers.every(({ id }) => id === currentUserId())
-    // If the back end refuses to list the members, the user has already left.
-    if (isAlone || (!members.data && isFinalResponse(members))) this.createdGroup = undefined
+    // The back end refuses to list the members then.
+    const hasAlreadyLeft = !members.data && isFinalResponse(members)
+    if (isAlone || hasAlreadyLeft) this.createdGroup = undefined
     if (isAlone) await leaveGroup(group)
   }
 }

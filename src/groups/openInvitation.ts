@@ -38,7 +38,8 @@ export async function openInvitation(invitation: InvitationCode, onNoResponse?: 
   if (!response.status && onNoResponse) return onNoResponse()
   if (!isStillHere()) return
   const { data: group, body } = response
-  if (!group?.is_in_group && body?.code === 'missing') return GroupDisbandedDialog.show()
+  const isDisbanded = !group?.is_in_group && body?.code === 'missing'
+  if (isDisbanded) return GroupDisbandedDialog.show()
   if (!group) return showFailToast(errorMessageFor(response))
   // Checked before joining, or the other players would wait for a user who isn't allowed to play.
   if (GameLauncher.showTeenModeBlock({ gameIsTeenMode: group.game_is_teen_mode })) return

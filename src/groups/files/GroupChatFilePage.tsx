@@ -51,6 +51,7 @@ function openGroupFile(file: GroupChatFile): void {
   const { artifact_url: url = '', title, object_id } = file
   if (!url) return
   const kind = getFileKind(file)
+  const isMedia = kind === FileKind.image || kind === FileKind.imageFile || kind === FileKind.video
   // Markdown files and spreadsheets usually link to a web page that shows them.
   const [extension] = /\.(pdf|csv|xlsx?)(?=$|[?#])/i.exec(url) ?? []
   if (kind === FileKind.slides) {
@@ -58,7 +59,7 @@ function openGroupFile(file: GroupChatFile): void {
   } else if (kind === FileKind.report) {
     const product = { link_url: url, title, cover: file.cover, conversation_id: object_id }
     void reportDetailPage.open({ message: { payload: undefined }, product })
-  } else if (kind === FileKind.image || kind === FileKind.imageFile || kind === FileKind.video) {
+  } else if (isMedia) {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })

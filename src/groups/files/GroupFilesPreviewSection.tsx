@@ -17,15 +17,16 @@ interface Props {
 export const GroupFilesPreviewSection = observer(function GroupFilesPreviewSection({ files, onTap }: Props) {
   // Reserves space for files that load later, so that nothing shifts while the user taps.
   const [isSpaceReserved] = useState(!files)
+  const hasFiles = files !== undefined && files.length > 0
   return (
     <button type="button" className={styles.section} onClick={onTap}>
       <span className={styles.head}>
         {S.current.groupFiles}
         <SvgIcon name="go" size={16} />
       </span>
-      {(isSpaceReserved || !!files?.length) && (
+      {(isSpaceReserved || hasFiles) && (
         <span className={styles.files}>
-          {!files?.length && <small>{files ? S.current.noMoreFiles : '…'}</small>}
+          {!hasFiles && <small>{files ? S.current.noMoreFiles : '…'}</small>}
           {files?.slice(0, 5).map((file) => (
             <span key={file.id} className={styles.file}>
               <CommonErrorWidget resetKey={file}>

@@ -13,7 +13,7 @@ import { matchPhoneContacts } from '../../model/person/peopleCalls'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
 import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { contactsConsent } from '../contactsConsent'
+import { ContactsAnswer, contactsConsent } from '../contactsConsent'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { matchContacts } from './matchContacts'
 
@@ -88,7 +88,7 @@ export class InvitePeopleLogic {
 
   /** True until the user has either picked contacts or declined. */
   get shouldExplainContactsAccess(): boolean {
-    return this.canPickContacts && contactsConsent.getContactDialogShown() === 0
+    return this.canPickContacts && contactsConsent.getContactDialogShown() === ContactsAnswer.none
   }
 
   isSelected({ user_id: id }: SearchUserBean): boolean {
@@ -142,13 +142,13 @@ export class InvitePeopleLogic {
 
   /** Remembers that the user declined, so that the app doesn't ask again on its own. */
   declineContacts(): void {
-    contactsConsent.setContactDialogShown(2)
+    contactsConsent.setContactDialogShown(ContactsAnswer.declined)
   }
 
   /** Requires a user gesture. */
   async pickContacts(): Promise<void> {
     const picked = await this.phoneContacts.pick()
-    contactsConsent.setContactDialogShown(picked ? 1 : 2)
+    contactsConsent.setContactDialogShown(picked ? ContactsAnswer.accepted : ContactsAnswer.declined)
     if (!picked) return
     const contactsByAddress = new Map(
       this.cachedContacts.contacts.map((contact) => [contact.phone + contact.email, contact]),

@@ -32,10 +32,10 @@ export class JoinGroupLogic {
     this.setJoining(false)
     // The user has closed the dialog meanwhile.
     if (!navigator.stack.includes(dialog)) return
-    if (errorMessage) showFailToast(errorMessage)
-    if (!errorMessage) navigator.remove(dialog, { ...this.group, ...joined })
+    if (!errorMessage) return navigator.remove(dialog, { ...this.group, ...joined })
+    showFailToast(errorMessage)
     // The game may have started without the user, so there is no point in retrying.
-    else if (this.invitation.kind === 'gameShare') navigator.remove(dialog)
+    if (this.invitation.kind === 'gameShare') navigator.remove(dialog)
   }
 
   private setJoining(isJoining: boolean): void {

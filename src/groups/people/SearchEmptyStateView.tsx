@@ -18,7 +18,8 @@ export const SearchEmptyStateView = observer(function SearchEmptyStateView({
   errorMessage,
 }: Props) {
   const isPhone = /^\d+$/.test(searchText)
-  if (errorMessage || (!isPhone && !emailPattern.test(searchText))) {
+  const canInvite = isPhone || emailPattern.test(searchText)
+  if (errorMessage || !canInvite) {
     return (
       <EmptyWidget
         image="chatGroup_noData"

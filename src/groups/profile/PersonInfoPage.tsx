@@ -29,6 +29,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   const contacts = locator.find(ContactPersonDatabaseController)
   const { id = '' } = person
   const isAssistant = id === assistantId
+  const isOtherUser = !isAssistant && id !== currentUserId()
   const member = group.members.find((member) => member.id === id) ?? {}
   const { authentication, user_phone, email } = { ...person, ...member }
   const avatarUrl = isAssistant ? group.assistantAvatar : customAvatarUrl(person.avatar_url ?? '')
@@ -68,7 +69,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
       <h2>{isAssistant ? group.assistantName : contacts.displayNameOf(person)}</h2>
       {!isAssistant && <p>{user_phone || person.phone || email}</p>}
       {isAssistant && <PersonaTags group={group} />}
-      {!isAssistant && id !== currentUserId() && (
+      {isOtherUser && (
         <button
           type="button"
           className={styles.contact}

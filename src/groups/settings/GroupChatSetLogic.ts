@@ -53,7 +53,9 @@ export class GroupChatSetLogic {
   /** True if some data failed to load and isn't known from an earlier visit. */
   get hasMissingData(): boolean {
     const { isZorviGroup, members, zorviPersona, files } = this.group
-    return this.hasLoaded && !(zorviPersona && files && (isZorviGroup || members.length > 0))
+    const hasMembers = isZorviGroup || members.length > 0
+    const isComplete = zorviPersona && files && hasMembers
+    return this.hasLoaded && !isComplete
   }
 
   async getGroupFiles(): Promise<void> {

@@ -11,6 +11,9 @@ import { GroupAvatar } from '../sharing/GroupAvatar'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './nameEditPages.module.css'
 
+/** In ms. The page has slid in by then. */
+const focusDelay = 300
+
 interface Props {
   logic: GroupChatSetLogic
 }
@@ -72,7 +75,7 @@ const NameEditPage = observer(function NameEditPage({
   const [name, setName] = useState(initialName)
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => {
-    const timer = setTimeout(() => field.current!.focus(), 300)
+    const timer = setTimeout(() => field.current!.focus(), focusDelay)
     return () => clearTimeout(timer)
   }, [])
 

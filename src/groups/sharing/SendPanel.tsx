@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
+import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
 import { thumbnailOf } from '../../model/message/thumbnailOf'
 import { vibration } from '../../platform/vibration/vibration'
 import { svgUrl } from '../../ui/pictures/svgUrl'
@@ -10,6 +11,9 @@ import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { Spinner } from '../../ui/widgets/Spinner'
 import styles from './SendPanel.module.css'
 import type { ShareController } from './ShareController'
+
+const { shareReport, shareSlides } = GroupChatMessageContentType
+const placeholders = { [shareReport]: 'report_placeholder', [shareSlides]: 'ppt_placeholder' } as const
 
 /** Sends the message to the selected groups, with an optional note. */
 export const SendPanel = observer(function SendPanel({ controller }: { controller: ShareController }) {
@@ -50,7 +54,6 @@ function MessageThumbnail({ controller: { message } }: { controller: ShareContro
   const { attachments: [attachment] = [] } = message
   const url = attachment?.attachment_thumbail_url || attachment?.attachment_url || thumbnailOf(message)?.url
   if (!url) return null
-  const placeholders = { 6: 'report_placeholder', 7: 'ppt_placeholder' } as const
   const contentType = message.content_type as keyof typeof placeholders
   const placeholder = (
     <img
