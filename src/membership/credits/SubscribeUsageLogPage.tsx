@@ -27,6 +27,7 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
 }) {
   const [logic] = useState(() => new SubscribeUsageLogLogic())
   const [planInfo, setPlanInfo] = useState(initialPlanInfo)
+  const canLoadMore = logic.list.length > 0 || logic.footer !== 'idle'
   const viewPlan = async () => {
     if (!(await subscribeMemberPage.open())) return
     setPlanInfo((await GlobalNetUtils.onRequestUserRemaining()) ?? planInfo)
@@ -81,7 +82,7 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
         refreshOnMount
         onRefresh={() => logic.refreshPlanLogList()}
         footerState={logic.footer}
-        {...((logic.list.length > 0 || logic.footer !== 'idle') && {
+        {...(canLoadMore && {
           onLoadMore: () => void logic.loadMorePlanLogList(),
         })}
       >

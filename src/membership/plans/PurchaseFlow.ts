@@ -194,8 +194,9 @@ export class PurchaseFlow {
   private replacementFor(purchase: OwnedPurchase, newPlan: SubscriptionPlan): Replacement | undefined {
     const plans = this.logic.catalogue?.plans ?? []
     const active = plans.find(({ androidProductId }) => androidProductId === purchase.productId)
-    const difference =
-      (newPlan.levels ?? 1) - (active?.levels ?? 1) || (newPlan.duration ?? 1) - (active?.duration ?? 1)
+    const levelDifference = (newPlan.levels ?? 1) - (active?.levels ?? 1)
+    const durationDifference = (newPlan.duration ?? 1) - (active?.duration ?? 1)
+    const difference = levelDifference || durationDifference
     if (!difference && active) return undefined
     return { purchase, mode: difference > 0 ? 'CHARGE_PRORATED_PRICE' : 'DEFERRED' }
   }

@@ -105,8 +105,9 @@ export class SubscribeMemberLogic {
     runInAction(() => {
       if (preselectsUpgrade) this.preselectUpgrade(productId)
       const { selectedPlan } = this
-      const isSame = selectedPlan?.duration === duration && selectedPlan?.levels === levels
-      this.canUpgrade = !selectedPlan || !data.plan || !isSame
+      const isCurrentPlan =
+        selectedPlan && data.plan && selectedPlan.duration === duration && selectedPlan.levels === levels
+      this.canUpgrade = !isCurrentPlan
     })
   }
 

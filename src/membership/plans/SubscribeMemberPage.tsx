@@ -81,9 +81,12 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   )
 })
 
-/** Always two lines. In languages with longer texts, the font is smaller. */
+/** Longer lines get a smaller font. */
+const maxTitleLineLength = 11
+
+/** Two lines in every language. */
 const Title = ({ lines }: { lines: readonly string[] }) => (
-  <h1 className={styles.title} data-long={lines.some((line) => line.length > 11)}>
+  <h1 className={styles.title} data-long={lines.some((line) => line.length > maxTitleLineLength)}>
     {lines.map((line) => (
       <span key={line}>{line}</span>
     ))}

@@ -19,6 +19,11 @@ export const invitationHistoryDialog = page<{ logic: InvitationHistoryLogic }>(
   { kind: 'dialog' },
 )
 
+/** In design units, like `footerHeight` and `emptyListHeight`. */
+const rowHeight = 49
+const footerHeight = 60
+const emptyListHeight = 260
+
 /** Lists the friends who joined with the user's code, and the credits earned with each. */
 const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
   logic,
@@ -29,6 +34,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
   const hasRows = list.length > 0
   /** The first page failed to load. */
   const isListMissing = !hasRows && footer !== 'idle'
+  const listHeight = hasRows ? rowHeight * list.length + footerHeight : emptyListHeight
   return (
     <DialogPage>
       <section className={styles.dialog}>
@@ -46,7 +52,7 @@ const InvitationHistoryDialog = observer(function InvitationHistoryDialog({
             <span>{S.current.credits}</span>
           </p>
         )}
-        <div className={styles.list} style={{ height: scaledLength(hasRows ? 49 * list.length + 60 : 260) }}>
+        <div className={styles.list} style={{ height: scaledLength(listHeight) }}>
           {isLoading ? (
             <p className={styles.loading}>
               <Spinner size={36} />

@@ -10,5 +10,6 @@ export function openFeatureVideo({
 }: DescriptionItem): void {
   const ratio = width && height && width > 0 && height > 0 ? width / height : 16 / 9
   const video = { videoUrl, coverUrl: firstImageUrl, ratio }
-  void (ratio > 1 ? videoPlayPage : fullScreenVerticalVideo).open(video)
+  const isLandscape = ratio > 1
+  void (isLandscape ? videoPlayPage : fullScreenVerticalVideo).open(video)
 }
