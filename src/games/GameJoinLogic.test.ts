@@ -16,26 +16,26 @@ const createCard = (id: string, change: object = {}) => ({
   ...change,
 })
 
-test('follows the games of its group by their cards', async () => {
+test('adds, updates and removes running games as their cards in the group change', async () => {
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   const running = { game: {}, game_group_info: { game_group_id: 'old', game_status: 1 }, owner_user: {} }
   fakeBackend([getGroupGameInfo, () => ({ data: [running] })])
   const games = new GameJoinLogic(Object.assign(new GroupChat('100'), { groupId: 'parent' }))
-  const listed = () =>
+  const getListedGames = () =>
     games.gameList.map(({ game_group_info: info }) => `${info?.game_group_id} ${info?.game_member_count}`)
 
   await games.loadData()
-  const people = {
+  const players = {
     owner_user: { user_id: 'ana' },
     game_members_info: [{ user_id: 'ana', avatar_url: 'face' }],
   }
-  games.updateGameInfo(createCard('new', people), true)
+  games.updateGameInfo(createCard('new', players), true)
   games.updateGameInfo(createCard('elsewhere', { game_parent_group_id: 'other' }), true)
   games.updateGameInfo(createCard('over', { game_status: 2 }), true)
   games.updateGameInfo(createCard('old', { game_member_count: 3 }), false)
-  expect(listed()).toEqual(['old 3', 'new 1'])
+  expect(getListedGames()).toEqual(['old 3', 'new 1'])
   expect(games.gameList.at(-1)?.owner_user?.avatar_url).toBe('face')
 
   games.updateGameInfo(createCard('old', { game_status: 2 }), false)
-  expect(listed()).toEqual(['new 1'])
+  expect(getListedGames()).toEqual(['new 1'])
 })

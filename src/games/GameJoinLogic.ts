@@ -11,7 +11,7 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../routes/GameLauncher'
 
-/** The games that run in one group, for as long as its conversation is open. */
+/** The running games of a group, kept up to date while the group's conversation is open. */
 export class GameJoinLogic {
   gameList: readonly GameJoinLogicModel[] = []
 
@@ -19,7 +19,7 @@ export class GameJoinLogic {
     makeObservable<this, 'setGameList'>(this, { gameList: observableRef, setGameList: action })
   }
 
-  /** Returns the way to stop. */
+  /** Returns an unsubscribe function. */
   subscribe(): () => void {
     void this.loadData()
     return eventBus.on(GameCardEvent, ({ card, isNew }) => this.updateGameInfo(card, isNew))
@@ -30,21 +30,21 @@ export class GameJoinLogic {
     if (data) this.setGameList(data.data)
   }
 
-  /** A card in a conversation says how a game stands; a new one tells of a new game. */
+  /** Updates a listed game from its card, or removes it if it's over. A new card adds its game. */
   updateGameInfo(card: GameCardInfo, isNew: boolean): void {
     const id = card.game_sub_group_id
     const isListed = this.gameList.some(({ game_group_info: info }) => info?.game_group_id === id)
-    const updated = this.gameList.map((each) =>
-      each.game_group_info?.game_group_id === id ? updateFromCard(each, card) : each,
+    const updated = this.gameList.map((running) =>
+      running.game_group_info?.game_group_id === id ? updateFromCard(running, card) : running,
     )
     const isOver = card.game_status === 2
     this.setGameList(updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || !isOver))
-    const isHere = card.game_parent_group_id !== undefined && card.game_parent_group_id === this.group.groupId
-    if (isNew && isHere && !isListed && !isOver)
+    const isInThisGroup =
+      card.game_parent_group_id !== undefined && card.game_parent_group_id === this.group.groupId
+    if (isNew && isInThisGroup && !isListed && !isOver)
       this.setGameList([...this.gameList, runningGameFromCard(card)])
   }
 
-  /** Takes the user into it. */
   async join({ game, game_group_info: info }: GameJoinLogicModel): Promise<void> {
     locator
       .maybeFind(AnalyticsManager)
@@ -81,7 +81,7 @@ function updateFromCard(
   }
 }
 
-/** What the card doesn't tell has its usual value. */
+/** Fields that the card lacks get their default values. */
 function runningGameFromCard({ game, ...card }: GameCardInfo): GameJoinLogicModel {
   const { owner_user, game_sub_group_id, game_sub_agora_group_id, game_members_info = [] } = card
   const owner = game_members_info.find(({ user_id }) => user_id === owner_user?.user_id)

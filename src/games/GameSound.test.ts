@@ -9,7 +9,7 @@ import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GameSound } from './GameSound'
 
-/** Plays at once what it is given. */
+/** Starts playing immediately. */
 class FakePlayer {
   url = ''
   status: PlayerStatus = 'stopped'
@@ -61,8 +61,8 @@ beforeEach(() => {
   }
 })
 
-test('everything falls silent while the room is covered, and goes on afterwards', () => {
-  const film = vi.spyOn(videoPlayerManager, 'pauseVideo')
+test('pauses all audio while the game is covered, and resumes it afterwards', () => {
+  const pauseVideo = vi.spyOn(videoPlayerManager, 'pauseVideo')
   sound.playSoundEffect('door')
   expect(getAudibleUrls()).toEqual(['music', 'door', 'voice'])
 
@@ -70,25 +70,25 @@ test('everything falls silent while the room is covered, and goes on afterwards'
   sound.playSoundEffect('storm')
   sound.playMusic('other music')
   expect(getAudibleUrls()).toEqual([])
-  expect(film).toHaveBeenCalled()
+  expect(pauseVideo).toHaveBeenCalled()
 
   sound.setInterruptions({ isHidden: false })
   expect(getAudibleUrls()).toEqual(['other music', 'door', 'voice'])
 })
 
-test('music and films that could not be had come with the network', async () => {
-  const film = vi.spyOn(videoPlayerManager, 'changeVideoSource').mockResolvedValue()
+test('retries music and videos that failed to load when the connection is back', async () => {
+  const changeVideoSource = vi.spyOn(videoPlayerManager, 'changeVideoSource').mockResolvedValue()
   await sound.playBackgroundVideo('storm.mp4')
   players[0]!.status = 'error'
   eventBus.fire(new GroupNotificationInitEvent())
   await Promise.resolve()
-  expect([getAudibleUrls(), film.mock.calls]).toEqual([
+  expect([getAudibleUrls(), changeVideoSource.mock.calls]).toEqual([
     ['music', 'voice'],
     [['storm.mp4'], ['storm.mp4']],
   ])
 })
 
-test('nothing speaks or sounds into the open microphone, and what was told meanwhile follows', () => {
+test('holds back voices and sound effects while the user is talking, and plays them afterwards', () => {
   sound.setInterruptions({ isUserTalking: true })
   VoicePlayerManagerMulti.instance.appendPlaylist(['answer'])
   sound.playSoundEffect('door')
@@ -98,7 +98,7 @@ test('nothing speaks or sounds into the open microphone, and what was told meanw
   expect(getAudibleUrls()).toEqual(['music', 'door', 'answer'])
 })
 
-test('the music steps back for a voice, and comes again after it', () => {
+test('lowers the music while a voice is playing', () => {
   vi.advanceTimersByTime(1000)
   expect(players[0]!.volume).toBeCloseTo(0.3)
   void voicePlayer.stop()
@@ -107,15 +107,18 @@ test('the music steps back for a voice, and comes again after it', () => {
 })
 
 test.each([
-  { isAll: true, isMusic: false, still: [] },
-  { isAll: false, isMusic: true, still: ['voice'] },
-])('mutes $still', ({ isAll, isMusic, still }) => {
-  sound.setGlobalMute(isAll)
-  sound.setBgMMute(isMusic)
-  sound.playSoundEffect('door')
-  expect(getAudibleUrls()).toEqual(still)
-  sound.setGlobalMute(false)
-  sound.setBgMMute(false)
-  vi.advanceTimersByTime(100)
-  expect(getAudibleUrls()).toEqual(['music', 'door', 'voice'])
-})
+  { isAllMuted: true, isMusicMuted: false, audible: [] },
+  { isAllMuted: false, isMusicMuted: true, audible: ['voice'] },
+])(
+  'plays $audible (all muted: $isAllMuted, music muted: $isMusicMuted)',
+  ({ isAllMuted, isMusicMuted, audible }) => {
+    sound.setGlobalMute(isAllMuted)
+    sound.setBgMMute(isMusicMuted)
+    sound.playSoundEffect('door')
+    expect(getAudibleUrls()).toEqual(audible)
+    sound.setGlobalMute(false)
+    sound.setBgMMute(false)
+    vi.advanceTimersByTime(100)
+    expect(getAudibleUrls()).toEqual(['music', 'door', 'voice'])
+  },
+)

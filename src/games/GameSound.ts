@@ -7,36 +7,32 @@ import { storedGameSettings } from '../user/storedGameSettings'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
 export interface AudioInterruptions {
-  /** Something lies over the room, or the app is in the background. */
+  /** Another page covers the game, or the app is in the background. */
   isHidden: boolean
-  /** The user talks to the phone. */
+  /** The user is talking, or editing what was recognized. */
   isUserTalking: boolean
 }
 
-/** The music beneath a voice. */
+/** Volume of the music while a voice is playing or the user is talking. */
 const duckedVolume = 0.3
-/** So much louder or softer in each of its steps. */
+/** Volume change per step of a fade, and the time between two steps in ms. */
 const [fadeVolumeStep, fadeInterval] = [0.1, 40]
 
-/**
- * All that is heard in a game: its music, the sounds of the plot, voices, and films. Whoever changes something here
- * changes it for all of them together.
- */
+/** Mixes the audio of a game: music, sound effects, voices and videos, whose volumes depend on each other. */
 export class GameSound {
   isGlobalMuted = false
   isMusicMuted = false
 
-  /** Whose sounds these are. Of games above each other, the one in sight has them. */
+  /** The scene that is playing. If several games are open on top of each other, only the visible one has sound. */
   private activeScene: object | undefined
   private interruptions: AudioInterruptions = { isHidden: false, isUserTalking: false }
   private musicPlayer: AudioPlayerManager | undefined
   private musicUrl = ''
   private fadeTimer: ReturnType<typeof setInterval> | undefined
   private soundEffectPlayer: AudioPlayerManager | undefined
-  /** Behind the story. */
   private backgroundVideoUrl = ''
   private isLoadingVideo = false
-  /** Made for the story, over all else. */
+  /** Covers the game while it is playing. */
   private generatedVideo: VideoPlayerController | undefined
   private unsubscribe = () => {}
 
@@ -54,12 +50,12 @@ export class GameSound {
     return scene === this.activeScene
   }
 
-  /** The music of the scene before goes on until this one has its own. */
+  /** The music of the previous scene continues until this one starts its own. */
   activateScene(scene: object): void {
     const voices = VoicePlayerManagerMulti.instance
     voices.stop()
     this.unsubscribe()
-    const endings = [
+    const disposers = [
       reaction(
         () => voices.currentState === 'playing',
         () => this.updateVolumes(),
@@ -67,7 +63,7 @@ export class GameSound {
       onReconnect(() => this.interruptions.isHidden || this.resumeAll()),
     ]
     this.unsubscribe = () => {
-      for (const end of endings) end()
+      for (const dispose of disposers) dispose()
     }
     this.activeScene = scene
     this.generatedVideo = undefined
@@ -93,12 +89,12 @@ export class GameSound {
     VoicePlayerManagerMulti.instance.setPlayerVolume(1)
   }
 
-  /** Again and again. What plays already goes on. */
+  /** Plays music in a loop. Doesn't restart music that is already playing. */
   playMusic(url: string): void {
     if (!url || url === this.musicUrl) return
     this.musicUrl = url
     this.musicPlayer ??= this.createPlayer()
-    // Safari lets it sound by itself only if it was made soon after the tap that opened the game.
+    // Create this player early. Safari only lets it autoplay if it was created soon after the tap that opened the game.
     this.soundEffectPlayer ??= this.createPlayer()
     this.musicPlayer.setLooping(true)
     this.updateVolumes()
@@ -106,7 +102,6 @@ export class GameSound {
     if (this.interruptions.isHidden) void this.musicPlayer.pause()
   }
 
-  /** Once. */
   playSoundEffect(url: string): void {
     if (!url || this.interruptions.isHidden) return
     this.soundEffectPlayer ??= this.createPlayer()
@@ -114,39 +109,40 @@ export class GameSound {
     void this.soundEffectPlayer.play(url)
   }
 
-  /** Empty for none. */
+  /** An empty URL stops the video. */
   async playBackgroundVideo(url: string): Promise<void> {
     this.backgroundVideoUrl = url
     if (this.isLoadingVideo) return
     this.isLoadingVideo = true
+    // Another video may be requested while one is loading.
     for (
-      let shown = '';
-      this.backgroundVideoUrl && !this.interruptions.isHidden && shown !== this.backgroundVideoUrl;
+      let loadedUrl = '';
+      this.backgroundVideoUrl && !this.interruptions.isHidden && loadedUrl !== this.backgroundVideoUrl;
     ) {
-      shown = this.backgroundVideoUrl
-      await videoPlayerManager.changeVideoSource(shown)
+      loadedUrl = this.backgroundVideoUrl
+      await videoPlayerManager.changeVideoSource(loadedUrl)
     }
     this.isLoadingVideo = false
     this.updateVolumes()
     if (!this.backgroundVideoUrl || this.interruptions.isHidden) videoPlayerManager.pauseVideo()
   }
 
-  /** While it plays, the rest is silent. */
-  setGeneratedVideo(film: VideoPlayerController | undefined): void {
-    this.generatedVideo = film
+  /** Mutes all other audio while a video is set. */
+  setGeneratedVideo(video: VideoPlayerController | undefined): void {
+    this.generatedVideo = video
     this.updateVolumes()
   }
 
   setInterruptions(change: Partial<AudioInterruptions>): void {
-    const before = this.interruptions
-    this.interruptions = { ...before, ...change }
+    const previous = this.interruptions
+    this.interruptions = { ...previous, ...change }
     const { isHidden, isUserTalking } = this.interruptions
     this.updateVolumes()
     const voices = VoicePlayerManagerMulti.instance
-    if (isUserTalking && !before.isUserTalking) voices.stop()
+    if (isUserTalking && !previous.isUserTalking) voices.stop()
     if (isHidden || isUserTalking) voices.suspend()
-    else if (before.isHidden || before.isUserTalking) voices.resumeAfterSuspend()
-    if (isHidden === before.isHidden) return
+    else if (previous.isHidden || previous.isUserTalking) voices.resumeAfterSuspend()
+    if (isHidden === previous.isHidden) return
     if (isHidden) this.pauseAll()
     else this.resumeAll()
   }
@@ -169,19 +165,19 @@ export class GameSound {
   private updateVolumes(): void {
     const { interruptions, isGlobalMuted, isMusicMuted, generatedVideo } = this
     const voices = VoicePlayerManagerMulti.instance
-    const isQuiet = isGlobalMuted || isMusicMuted || !!generatedVideo
-    const isBeneath = interruptions.isUserTalking || voices.currentState === 'playing'
-    this.fadeMusic(isQuiet ? 0 : isBeneath ? duckedVolume : 1)
-    this.soundEffectPlayer?.setVolume(isQuiet || interruptions.isUserTalking ? 0 : 1)
-    // A film that was on its way when the room was covered begins before it can be held.
-    const isFilmQuiet =
+    const isSoundtrackMuted = isGlobalMuted || isMusicMuted || !!generatedVideo
+    const isDucked = interruptions.isUserTalking || voices.currentState === 'playing'
+    this.fadeMusic(isSoundtrackMuted ? 0 : isDucked ? duckedVolume : 1)
+    this.soundEffectPlayer?.setVolume(isSoundtrackMuted || interruptions.isUserTalking ? 0 : 1)
+    // A video that was still loading when the game was covered starts playing before it can be paused.
+    const isVideoMuted =
       isGlobalMuted || interruptions.isUserTalking || interruptions.isHidden || !!generatedVideo
-    videoPlayerManager.setVolume(isFilmQuiet ? 0 : 1)
+    videoPlayerManager.setVolume(isVideoMuted ? 0 : 1)
     generatedVideo?.setVolume(isGlobalMuted ? 0 : 1)
     voices.setPlayerVolume(generatedVideo ? 0 : 1)
   }
 
-  /** Silence comes at once. */
+  /** Mutes immediately, without a fade. */
   private fadeMusic(volume: number): void {
     clearInterval(this.fadeTimer)
     const { musicPlayer } = this
@@ -191,8 +187,10 @@ export class GameSound {
       return
     }
     this.fadeTimer = setInterval(() => {
-      const way = volume - musicPlayer.volume
-      musicPlayer.setVolume(musicPlayer.volume + Math.sign(way) * Math.min(fadeVolumeStep, Math.abs(way)))
+      const difference = volume - musicPlayer.volume
+      musicPlayer.setVolume(
+        musicPlayer.volume + Math.sign(difference) * Math.min(fadeVolumeStep, Math.abs(difference)),
+      )
       if (musicPlayer.volume === volume) clearInterval(this.fadeTimer)
     }, fadeInterval)
   }
@@ -203,7 +201,7 @@ export class GameSound {
     videoPlayerManager.pauseVideo()
   }
 
-  /** Also with what couldn't be had until now. */
+  /** Also retries music and videos that failed to load. */
   private resumeAll(): void {
     if (this.musicPlayer?.status === 'error') void this.musicPlayer.play(this.musicUrl)
     else void this.musicPlayer?.resume()

@@ -9,9 +9,12 @@ import styles from './GamesSection.module.css'
 import { groupGameLogic } from './GroupGameLogic'
 import { DoubleRowImageList, GamesSkeleton } from './home/DoubleRowImageList'
 
-/** Plots and characters above the conversations; while those are on their way, the place of a row. */
-export const GamesSection = observer(function GamesSection({ isWaiting: isLoading }: { isWaiting: boolean }) {
-  // Whoever sees them may soon open one.
+/**
+ * The games above the list of chats. Shows a skeleton while `isWaiting` for the number of chats, which decides how many
+ * rows of games fit.
+ */
+export const GamesSection = observer(function GamesSection({ isWaiting }: { isWaiting: boolean }) {
+  // The user may open a game next, so preload its page.
   useEffect(() => whenIdleAndNotScrolling(() => groupChatGamePage.preload()), [])
   const { gamePages, isLoadingGames } = groupGameLogic()
   return (
@@ -25,7 +28,7 @@ export const GamesSection = observer(function GamesSection({ isWaiting: isLoadin
             <SvgIcon name="game_right_gray" size={14} />
           </TapHigh>
         </header>
-        {isLoading ? <GamesSkeleton /> : <DoubleRowImageList />}
+        {isWaiting ? <GamesSkeleton /> : <DoubleRowImageList />}
       </div>
     </section>
   )

@@ -7,21 +7,21 @@ import { getGameListByShowType } from '../model/game/gameCalls'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { groupGameLogic } from './GroupGameLogic'
 
-test('games that teen mode hides are back after it, also without a network', async () => {
+test('shows games hidden by teen mode again when it is turned off, even offline', async () => {
   signInTestUser('ana')
   const games = [{ game_id: 'lighthouse' }, { game_id: 'ghost', game_is_teen_mode: true }]
-  let isOut = false
-  const answer = { success: true, data_type_1: games, data_type_2: games, data_type_3: [] }
-  fakeBackend([getGameListByShowType, () => (isOut ? new ErrorResponse() : answer)])
+  let isOffline = false
+  const response = { success: true, data_type_1: games, data_type_2: games, data_type_3: [] }
+  fakeBackend([getGameListByShowType, () => (isOffline ? new ErrorResponse() : response)])
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   teenMode.setIsOpenTeenMode(true, '1234')
   const logic = groupGameLogic()
-  const shown = () => logic.gamePages.flat().map(({ gameId }) => gameId)
+  const getShownIds = () => logic.gamePages.flat().map(({ gameId }) => gameId)
   expect(await logic.getOutsideGameList({ isPreload: false })).toBe(true)
-  expect(shown()).toEqual(['lighthouse'])
+  expect(getShownIds()).toEqual(['lighthouse'])
 
-  isOut = true
+  isOffline = true
   expect(await logic.getOutsideGameList()).toBe(false)
   teenMode.setIsOpenTeenMode(false, '1234')
-  await vi.waitFor(() => expect(shown()).toEqual(['lighthouse', 'ghost']))
+  await vi.waitFor(() => expect(getShownIds()).toEqual(['lighthouse', 'ghost']))
 })

@@ -18,7 +18,7 @@ import { fileCache } from '../platform/files/FileCache'
 import { GameLauncher } from '../routes/GameLauncher'
 import { storedGameSettings } from '../user/storedGameSettings'
 
-/** One half of the catalogue. */
+/** A tab of the game catalog. */
 export interface ConfigItem {
   topic: string
   selected: boolean
@@ -26,7 +26,7 @@ export interface ConfigItem {
   gameCategory: GameCategory
 }
 
-/** What the screens of the games have in common. Take it with `groupGameLogic()`. */
+/** The games on the home page and the tabs of the game catalog. Use the shared instance, `groupGameLogic()`. */
 export class GroupGameLogic {
   topicList: readonly ConfigItem[] = [
     { topic: 'persona', selected: true, title: S.current.characters, gameCategory: 'persona' },
@@ -34,14 +34,14 @@ export class GroupGameLogic {
   ]
   selectedTopicIndex = 0
 
-  // The games of the home page: its first page in one row, the same in two rows, and the second page. Also those that
-  // teen mode keeps from the user now.
+  // The games on the home page: the first page when it has one row, the same page when it has two, and the second page.
+  // Includes games that teen mode hides.
   dataType1Games: readonly GameListModel[] = []
   dataType2Games: readonly GameListModel[] = []
   dataType3Games: readonly GameListModel[] = []
   isDoubleRow = false
   gamePages: readonly (readonly GameListModel[])[] = []
-  /** Until it is known whether there are any for the home page, their place is kept. */
+  /** Reserves space on the home page until the games are loaded. */
   isLoadingGames = true
 
   private disposers: (() => void)[] = []
@@ -60,13 +60,13 @@ export class GroupGameLogic {
   }
 
   onInit(): void {
-    const last = getGameListByShowType.response.read(parseJson(storedGameSettings.getHomeGames()))
-    if (last) this.setGameRows(last.data_type_1, last.data_type_2, last.data_type_3)
+    const stored = getGameListByShowType.response.read(parseJson(storedGameSettings.getHomeGames()))
+    if (stored) this.setGameRows(stored.data_type_1, stored.data_type_2, stored.data_type_3)
     this.disposers = [eventBus.on(TeenModeEvent, () => this.handleGameList())]
   }
 
   onClose(): void {
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
   }
 
   set(change: Partial<GroupGameLogic>): void {
@@ -85,7 +85,7 @@ export class GroupGameLogic {
     this.refreshGameTopic()
   }
 
-  /** Names the topics in the user's language, and goes back to the one that comes first. */
+  /** Updates the titles to the current language, and selects the default tab. */
   refreshGameTopic(): void {
     const topicList = this.topicList.map((item): ConfigItem => {
       if (item.topic === 'persona') return { ...item, title: S.current.characters, gameCategory: 'persona' }
@@ -99,7 +99,7 @@ export class GroupGameLogic {
     this.set({ topicList, selectedTopicIndex })
   }
 
-  /** The games of the home page; at the start with their first pictures. False when no answer has come. */
+  /** Loads the games on the home page, and optionally preloads the first images. False if a retry makes sense. */
   async getOutsideGameList({ isPreload = true } = {}): Promise<boolean> {
     const { data, text, status } = await ask(getGameListByShowType, {})
     if (!data?.success || !data.data_type_1.length || !data.data_type_2.length) {
@@ -110,9 +110,9 @@ export class GroupGameLogic {
     gamesInPlay().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
     this.setGameRows(data_type_1, data_type_2, data_type_3)
     storedGameSettings.setHomeGames(text)
-    const first = isPreload ? this.dataType2Games.slice(0, 6) : []
-    for (const { gameNewVersionListImageThumbnail: picture } of first) {
-      if (picture) void fileCache.preload(picture)
+    const firstGames = isPreload ? this.dataType2Games.slice(0, 6) : []
+    for (const { gameNewVersionListImageThumbnail: thumbnailUrl } of firstGames) {
+      if (thumbnailUrl) void fileCache.preload(thumbnailUrl)
     }
     return true
   }
@@ -127,7 +127,7 @@ export class GroupGameLogic {
     this.set({ isLoadingGames: false })
   }
 
-  /** Makes the pages of the home page, and lets some cards of one of them move. */
+  /** Updates the pages of games on the home page, and picks the cards to animate on one of them. */
   handleGameList({ showGifIndex = 0 } = {}): void {
     const pages = this.getDataList()
     if (!DeviceUtil.isLowRamDevice()) animateRandomGames(pages[showGifIndex] ?? [])
@@ -142,10 +142,10 @@ export class GroupGameLogic {
   }
 }
 
-/** As many cards as the phone can move at once. */
+/** Picks as many random cards as the phone can animate at once. */
 function animateRandomGames(games: readonly GameListModel[]): void {
-  const moving = new Set(getRandomPick(games, getPhoneMaxConcurrentPlayers()))
-  for (const game of games) game.isShowGameGifBg = moving.has(game)
+  const animated = new Set(getRandomPick(games, getPhoneMaxConcurrentPlayers()))
+  for (const game of games) game.isShowGameGifBg = animated.has(game)
 }
 
 export const groupGameLogic = (): GroupGameLogic => locator.put(GroupGameLogic, () => new GroupGameLogic())

@@ -7,10 +7,10 @@ import type { GameJoinLogic } from './GameJoinLogic'
 import { runningGamesPage } from './pages'
 import styles from './RunningGamesPill.module.css'
 
-/** Over a conversation in whose group games are being played: the way to them. */
+/** Button above a conversation that opens the list of games running in its group. Hidden if there are none. */
 export const RunningGamesPill = observer(function RunningGamesPill({ games }: { games: GameJoinLogic }) {
   const count = games.gameList.length
-  // Whoever comes back from the last game would find an empty list.
+  // When the last game is over, close the list, or the user would return to an empty page.
   useEffect(() => {
     if (count === 0) runningGamesPage.close()
   }, [count])

@@ -1,8 +1,8 @@
-/** What is just being removed fades, while what lies beneath it is free already. */
+/** Fades out an element that is being removed. A clone is animated, and taps already reach the content below it. */
 export function fadeOut(element: HTMLElement, duration: number): void {
-  const last = element.cloneNode(true) as HTMLElement
-  last.inert = true
-  element.after(last)
-  for (const animation of last.getAnimations({ subtree: true })) animation.cancel()
-  last.animate({ opacity: 0 }, { duration, easing: 'ease-out' }).onfinish = () => last.remove()
+  const clone = element.cloneNode(true) as HTMLElement
+  clone.inert = true
+  element.after(clone)
+  for (const animation of clone.getAnimations({ subtree: true })) animation.cancel()
+  clone.animate({ opacity: 0 }, { duration, easing: 'ease-out' }).onfinish = () => clone.remove()
 }

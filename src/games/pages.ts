@@ -4,36 +4,35 @@ import type { GroupUserBean } from '../model/person/GroupUserBean'
 import type { GameJoinLogic } from './GameJoinLogic'
 
 export interface GameSettingsSheetProps {
-  /** "share" leaves the switches out. */
+  /** "share" hides the sound settings. */
   pageType: GameSettingsSharePageType
   gameId: string
   gameName: string
   gameIntroduction: string
   gameSettingIcon: string
-  /** How often it has been played. */
+  /** Number of interactions. Hidden if 0. */
   gameNum: number
-  /** As far as it is known: the story may end while the sheet is open, and friends are invited to the next one then. */
+  /** The code, if already loaded. Changes if the game ends while the sheet is open: friends then join the next game. */
   getShareCode: () => string | undefined
-  /** Empty when there is none; the user has been told why. */
+  /** Shows an error and resolves to an empty string on failure. */
   fetchShareCode: () => Promise<string>
   onRestart: () => void
   onShared: () => void
 }
 
-/** The sound of a game, and how friends come to it. */
+/** Sound settings of a game, and ways to invite friends. */
 export const gameSettingsSheet = page<GameSettingsSheetProps>(
   '/GameSettingsBottomSheet',
   async () => (await import('./settings/GameSettingsBottomSheet')).GameSettingsBottomSheet,
   { kind: 'sheet' },
 )
 
-/** The games that go on in a group. */
 export const runningGamesPage = page<{ games: GameJoinLogic }>(
   '/GroupChatGameJoinList',
   async () => (await import('./running/GroupChatGameJoinList')).GroupChatGameJoinList,
 )
 
-/** Takes a portrait. Resolves to the photo's local path, or to undefined when there is none. */
+/** Takes a portrait. Resolves to the photo's local path, or to undefined if the user took none. */
 export const faceAuthCameraPage = page<object, string>(
   '/FaceAuthCameraPage',
   async () => (await import('./character/FaceAuthCameraPage')).FaceAuthCameraPage,
@@ -45,7 +44,6 @@ export interface PlayerOnlineSheetProps {
   onInvite: () => void
 }
 
-/** Who plays. */
 export const playerOnlineSheet = page<PlayerOnlineSheetProps>(
   '/PlayerOnlineSheet',
   async () => (await import('./room/PlayerOnlineSheet')).PlayerOnlineSheet,

@@ -18,12 +18,12 @@ import styles from './DoubleRowImageList.module.css'
 
 const cardHeight = (393 - 48) / 3 / 0.7516
 const [oneRowHeight, twoRowHeight] = [cardHeight + 6, 2 * cardHeight + 14]
-/** With more conversations than these, the games make room for them. */
+/** With more chats than this, the games take up one row instead of two. */
 const maxGroupsForTwoRows = 6
-/** Let go beyond this, the strip leads into the catalogue. */
+/** How far the last page has to be pulled to open the game catalog, in px. */
 const pullThreshold = 20
 
-/** The games of the home page: two pages to swipe, and behind them the catalogue. */
+/** The games on the home page: two pages to swipe through. Pulling beyond the last one opens the game catalog. */
 export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const [logic] = useState(groupGameLogic)
   const pager = useRef<HTMLDivElement>(null)
@@ -31,11 +31,11 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const [isPainted, setPainted] = useState(false)
   useEffect(() => void nextPaint().then(() => setPainted(true)), [])
   const agora = locator.maybeFind(AgoraLogic)
-  const isSmall = Math.min(screen.width, screen.height) < 360
-  const groups = agora
+  const isSmallScreen = Math.min(screen.width, screen.height) < 360
+  const chatCount = agora
     ? agora.conversationList.length || storedGroups.getTopGroupIds(agora.agoraUserId).length
     : 0
-  const isDoubleRow = !isSmall && groups <= maxGroupsForTwoRows
+  const isDoubleRow = !isSmallScreen && chatCount <= maxGroupsForTwoRows
   const pages = logic.gamePages
   const pull = useOverscrollPull(pager, () => void gameCenter.open({}))
 
@@ -46,14 +46,14 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
     pager.current?.scrollTo({ left: 0 })
   }, [logic, isDoubleRow])
 
-  const settle = () => {
+  const handleScrollEnd = () => {
     const { scrollLeft, clientWidth } = pager.current!
-    const shown = Math.round(scrollLeft / clientWidth)
-    if (shown === page) return
-    setPage(shown)
-    logic.handleGameList({ showGifIndex: shown })
+    const visiblePage = Math.round(scrollLeft / clientWidth)
+    if (visiblePage === page) return
+    setPage(visiblePage)
+    logic.handleGameList({ showGifIndex: visiblePage })
   }
-  const open = (game: GameListModel) => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, game)
+  const openGame = (game: GameListModel) => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, game)
   const height = scaledLength(isDoubleRow || page > 0 ? twoRowHeight : oneRowHeight)
   const isPulled = pull.distance > 1
   return (
@@ -63,18 +63,18 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
         className={styles.pager}
         style={{ height, transform: `translateX(${-pull.distance}px)` }}
         data-pulled={isPulled || undefined}
-        onScrollEnd={settle}
+        onScrollEnd={handleScrollEnd}
         {...pull.handlers}
       >
         {logic.isLoadingGames && <CardsSkeleton />}
         {pages.map((games, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the first stays the first
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order of the pages never changes
           <div key={index} className={styles.page}>
-            {/* What lies aside comes after the conversations. */}
+            {/* The second page is off-screen, so the chats are rendered first. */}
             {(index === 0 || isPainted) &&
               games.map((game) => (
                 <CommonErrorWidget key={game.gameId} resetKey={game}>
-                  <StripCard game={game} onTap={() => open(game)} />
+                  <StripCard game={game} onTap={() => openGame(game)} />
                 </CommonErrorWidget>
               ))}
           </div>
@@ -90,7 +90,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
       </span>
       <div className={styles.dots} aria-hidden>
         {[...pages, 'catalogue'].map((_, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+          // biome-ignore lint/suspicious/noArrayIndexKey: the items are identical
           <i key={index} data-here={index === (isPulled ? pages.length : page) || undefined} />
         ))}
       </div>
@@ -98,7 +98,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   )
 })
 
-/** Before anybody knows how many rows there is room for. */
+/** Shown until it is known how many rows fit. */
 export const GamesSkeleton = () => (
   <div className={styles.strip}>
     <div className={styles.pager} style={{ height: scaledLength(oneRowHeight) }}>
@@ -110,7 +110,7 @@ export const GamesSkeleton = () => (
 const CardsSkeleton = () => (
   <div className={styles.page} aria-hidden>
     {Array.from({ length: 6 }, (_, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+      // biome-ignore lint/suspicious/noArrayIndexKey: the items are identical
       <div key={index}>
         <BuildShimmerContainer radius={8} />
       </div>
@@ -132,22 +132,22 @@ const StripCard = observer(function StripCard({ game, onTap }: { game: GameListM
   )
 })
 
-/** How far a finger pulls beyond the last page; letting go far enough does something. */
+/** Tracks how far the user pulls beyond the last page. `onPulled` is called when they let go far enough. */
 function useOverscrollPull(pager: React.RefObject<HTMLDivElement | null>, onPulled: () => void) {
   const [distance, setDistance] = useState(0)
-  const start = useRef<number>(undefined)
-  const move = ({ touches }: TouchEvent) => {
+  const startX = useRef<number>(undefined)
+  const handleMove = ({ touches }: TouchEvent) => {
     const { scrollLeft, scrollWidth, clientWidth } = pager.current!
     const x = touches[0]!.clientX
     const isAtEnd = scrollLeft + clientWidth >= scrollWidth - 1
-    if (!isAtEnd) start.current = undefined
-    else start.current ??= x
-    setDistance(start.current === undefined ? 0 : Math.max(0, (start.current - x) * 0.3))
+    if (!isAtEnd) startX.current = undefined
+    else startX.current ??= x
+    setDistance(startX.current === undefined ? 0 : Math.max(0, (startX.current - x) * 0.3))
   }
-  const end = () => {
+  const handleEnd = () => {
     if (distance > pullThreshold) onPulled()
-    start.current = undefined
+    startX.current = undefined
     setDistance(0)
   }
-  return { distance, handlers: { onTouchMove: move, onTouchEnd: end, onTouchCancel: end } }
+  return { distance, handlers: { onTouchMove: handleMove, onTouchEnd: handleEnd, onTouchCancel: handleEnd } }
 }

@@ -12,7 +12,7 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import type { GameJoinLogic } from '../GameJoinLogic'
 import styles from './GroupChatGameJoinList.module.css'
 
-/** The games that run in a group, to join them. */
+/** Lists the games running in a group, so that members can join them. */
 export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
   games,
 }: {
@@ -26,7 +26,7 @@ export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
         {gameList.map((running) => (
           <li key={running.game_group_info?.game_group_id}>
             <CommonErrorWidget resetKey={running}>
-              <RunningGameRow running={running} onTap={() => void games.join(running)} />
+              <RunningGameRow runningGame={running} onTap={() => void games.join(running)} />
             </CommonErrorWidget>
           </li>
         ))}
@@ -35,17 +35,17 @@ export const GroupChatGameJoinList = observer(function GroupChatGameJoinList({
   )
 })
 
-function RunningGameRow({ running: runningGame, onTap }: { running: GameJoinLogicModel; onTap: () => void }) {
+function RunningGameRow({ runningGame, onTap }: { runningGame: GameJoinLogicModel; onTap: () => void }) {
   const { game, game_group_info: info, owner_user: owner } = runningGame
-  const [count, most] = [info?.game_member_count ?? 0, game?.gameMaxMember ?? 0]
-  const isOpen = info?.is_in_game || count < most
-  const standIn = <img src={svgUrl('template_list_item_placeholder')} alt="" />
+  const [playerCount, maxPlayers] = [info?.game_member_count ?? 0, game?.gameMaxMember ?? 0]
+  const canJoin = info?.is_in_game || playerCount < maxPlayers
+  const errorImage = <img src={svgUrl('template_list_item_placeholder')} alt="" />
   return (
     <TapHigh className={styles.game} onTap={onTap} aria-label={game?.gameName}>
       <NetworkImage
         url={game?.gameListImage ?? ''}
         placeholder={<BuildShimmerContainer tone="grey" />}
-        errorView={standIn}
+        errorView={errorImage}
       />
       {game?.gameBillingType === 0 && (
         <span className={styles.gem}>
@@ -58,10 +58,10 @@ function RunningGameRow({ running: runningGame, onTap }: { running: GameJoinLogi
           <GroupMemberAvatar avatarUrl={owner?.avatar_url ?? ''} width={20} height={20} radius={10} />
           <span>{owner?.username}</span>
           <SvgIcon name="count" size={14} />
-          {count}/{most}
+          {playerCount}/{maxPlayers}
         </p>
       </div>
-      <span className={styles.join} data-open={isOpen || undefined}>
+      <span className={styles.join} data-open={canJoin || undefined}>
         {S.current.join}
       </span>
     </TapHigh>

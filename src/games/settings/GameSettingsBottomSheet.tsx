@@ -99,35 +99,38 @@ function InviteActions({ game }: { game: GameSettingsSheetProps }) {
   const { gameId, pageType, getShareCode, fetchShareCode, onShared, onRestart } = game
   const share = async (send: (link: string) => boolean | Promise<boolean>) => {
     vibration.vibrate(40)
-    const known = getShareCode()
+    const knownCode = getShareCode()
     const sheet = navigator.top
-    const code = known || (await fetchShareCode())
-    // Whoever has gone back meanwhile doesn't want to invite any more.
+    const code = knownCode || (await fetchShareCode())
+    // The user may have closed the sheet in the meantime.
     if (!code || navigator.top !== sheet) return
-    // Browsers forget a tap while a game is being made; the next one works at once.
+    // Browsers only allow sharing right after a tap, and creating the next game may take too long. The sheet then stays
+    // open: the code is known now, so another tap works.
     const isSent = await send(`${Global.globalBaseUrl}/game/${encodeURIComponent(code)}`)
-    if (!isSent && !known) return
+    if (!isSent && !knownCode) return
     gameSettingsSheet.close()
     onShared()
   }
-  const copy = async (found: string) => {
-    const isCopied = await clipboard.write(found)
+  const copy = async (url: string) => {
+    const isCopied = await clipboard.write(url)
     if (isCopied) showCopiedSuccessToast(S.current.linkCopied)
     else showFailToast(S.current.shareFailed)
     return isCopied
   }
-  const report = (event: AnalyticEvent) =>
+  const trackEvent = (event: AnalyticEvent) =>
     locator.maybeFind(AnalyticsManager)?.event(event, { game_id: gameId })
   const restart = () => {
-    report(AnalyticEvent.gameFromGaming)
+    trackEvent(AnalyticEvent.gameFromGaming)
     navigator.pop()
     onRestart()
   }
   const shareMore = () => {
-    report(AnalyticEvent.gameInviteLink)
-    const shared = (url: string) => ({ title: S.current.shareLink, url })
+    trackEvent(AnalyticEvent.gameInviteLink)
+    const createShareData = (url: string) => ({ title: S.current.shareLink, url })
     void share((url) =>
-      browserShare.canShare(shared(url)) ? browserShare.openShareSheet(shared(url)) : copy(url),
+      browserShare.canShare(createShareData(url))
+        ? browserShare.openShareSheet(createShareData(url))
+        : copy(url),
     )
   }
   const uploadImage = () => {
