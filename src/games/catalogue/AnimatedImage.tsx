@@ -5,19 +5,19 @@ import { whenIdleAndNotScrolling } from '../../ui/screen/whenIdleAndNotScrolling
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import styles from './AnimatedImage.module.css'
 
-/** So often a film plays whenever somebody comes. Then it rests, and the phone with it. */
+/** How often a video plays each time it scrolls into view. Then it stops, to save battery. */
 const maxPlayCount = 3
 
 export const isVideoUrl = (url: string): boolean => /\.(mp4|webm)([?#]|$)/i.test(url)
 
-/** Lies over a card's still picture and moves while somebody may look at it: a film, or an animated picture. */
+/** A video or animated image on top of a card's still image. Only plays while it's visible. */
 export function AnimatedImage({ url }: { url: string }) {
-  const place = useRef<HTMLSpanElement>(null)
-  const isWatched = useShouldAnimate(place)
+  const container = useRef<HTMLSpanElement>(null)
+  const isVisible = useShouldAnimate(container)
   return (
-    <span ref={place} className={styles.picture} data-watched={isWatched || undefined}>
+    <span ref={container} className={styles.picture} data-watched={isVisible || undefined}>
       {isVideoUrl(url) ? (
-        <MutedVideo url={url} isPlaying={isWatched} />
+        <MutedVideo url={url} isPlaying={isVisible} />
       ) : (
         <NetworkImage url={url} placeholder={null} />
       )}
@@ -25,30 +25,30 @@ export function AnimatedImage({ url }: { url: string }) {
   )
 }
 
-/** A phone that saves its battery refuses. */
-const tryPlay = (film: HTMLVideoElement) => void film.play().catch(() => {})
+/** Browsers may refuse to autoplay in battery saver mode. */
+const tryPlay = (element: HTMLVideoElement) => void element.play().catch(() => {})
 
 function MutedVideo({ url, isPlaying }: { url: string; isPlaying: boolean }) {
-  const film = useRef<HTMLVideoElement>(null)
+  const element = useRef<HTMLVideoElement>(null)
   const [source, setSource] = useState<string>()
   const [isShown, setShown] = useState(false)
-  const played = useRef(0)
+  const playCount = useRef(0)
 
   useEffect(() => {
     if (!isPlaying || source) return
-    const loading = new AbortController()
-    const { signal } = loading
-    const stop = whenIdleAndNotScrolling(() => {
-      // The still picture does without it, too.
+    const abortController = new AbortController()
+    const { signal } = abortController
+    const cancel = whenIdleAndNotScrolling(() => {
+      // If loading fails, the still image stays visible.
       fileCache.fetchVideo(url, signal).then(
-        (film) => signal.aborted || setSource(URL.createObjectURL(film)),
+        (video) => signal.aborted || setSource(URL.createObjectURL(video)),
         () => {},
       )
     })
-    // Whatever lies on top now needs the line.
+    // Leave the bandwidth to the page that the user is looking at now.
     return () => {
-      loading.abort()
-      stop()
+      abortController.abort()
+      cancel()
     }
   }, [url, isPlaying, source])
 
@@ -58,23 +58,23 @@ function MutedVideo({ url, isPlaying }: { url: string; isPlaying: boolean }) {
 
   useEffect(() => {
     if (!source) return
-    played.current = 0
-    if (isPlaying) tryPlay(film.current!)
-    else film.current!.pause()
+    playCount.current = 0
+    if (isPlaying) tryPlay(element.current!)
+    else element.current!.pause()
   }, [source, isPlaying])
 
   useEffect(() => {
-    const player = film.current!
-    // A phone has only so many decoders.
+    const video = element.current!
+    // Release the video decoder, because phones only have a few.
     return () => {
-      player.removeAttribute('src')
-      player.load()
+      video.removeAttribute('src')
+      video.load()
     }
   }, [])
 
   return (
     <video
-      ref={film}
+      ref={element}
       src={source}
       data-shown={isShown || undefined}
       muted
@@ -83,7 +83,7 @@ function MutedVideo({ url, isPlaying }: { url: string; isPlaying: boolean }) {
       disablePictureInPicture
       aria-hidden
       onPlaying={() => setShown(true)}
-      onEnded={() => ++played.current < maxPlayCount && tryPlay(film.current!)}
+      onEnded={() => ++playCount.current < maxPlayCount && tryPlay(element.current!)}
       onError={() => void fileCache.invalidate(url)}
     />
   )

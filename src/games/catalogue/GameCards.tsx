@@ -16,18 +16,18 @@ interface Props {
   name: string
   description?: string
   activityValue: number
-  /** The moving picture. */
+  /** The animated image or video. */
   imageUrl: string
-  /** Stands there at once, and stays beneath the moving one. Empty where the game has none. */
+  /** The still image, which stays below the animated one. Empty if the game has none. */
   thumbnailUrl: string
   canAnimate: boolean
   onTap: () => void
-  /** From the top and the right. */
+  /** Distance of the activity badge from the top and right edges. */
   badgeMargin?: number
   isShowChat?: boolean
 }
 
-/** Somebody to meet, or any game of the catalogue. */
+/** Card for a character on the home page, or for any game in the catalog. */
 export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
   isShowChat = true,
   name,
@@ -51,7 +51,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
   )
 })
 
-/** A plot to play. */
+/** Card for a plot on the home page. */
 export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card }: Props) {
   return (
     <GameCard {...card} className={styles.plot}>
@@ -61,9 +61,9 @@ export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card
   )
 })
 
-/** It goes with the card; a long text is written smaller. */
+/** Looks like a button, but the whole card is one. Longer text gets a smaller font. */
 function CallToAction({ text }: { text: string }) {
-  // Those of Japan, China and Korea are about twice as wide.
+  // Chinese, Japanese and Korean characters are about twice as wide.
   const letters = text.replace(/[\u1100-\u11ff\u2e80-\uffef]/g, 'mm').length
   return (
     <span className={styles.button} style={{ '--letters': letters } as CSSProperties}>
@@ -88,14 +88,14 @@ function GameCard({
   canAnimate,
 }: CardProps) {
   const isLowRam = DeviceUtil.isLowRamDevice()
-  const still = thumbnailUrl || (isLowRam || isVideoUrl(imageUrl) ? '' : imageUrl)
-  // A film is also better than nothing.
-  const isMoving = (canAnimate || !still) && !isLowRam && imageUrl !== '' && imageUrl !== still
+  const stillUrl = thumbnailUrl || (isLowRam || isVideoUrl(imageUrl) ? '' : imageUrl)
+  // Games without a still image are always animated.
+  const isAnimated = (canAnimate || !stillUrl) && !isLowRam && imageUrl !== '' && imageUrl !== stillUrl
   return (
-    <TapHigh className={`${styles.card} ${className}`} onTap={onTap} data-moving={isMoving || undefined}>
+    <TapHigh className={`${styles.card} ${className}`} onTap={onTap} data-moving={isAnimated || undefined}>
       <div className={styles.picture}>
-        <GameThumbnailImage url={still} />
-        {isMoving && <AnimatedImage key={imageUrl} url={imageUrl} />}
+        <GameThumbnailImage url={stillUrl} />
+        {isAnimated && <AnimatedImage key={imageUrl} url={imageUrl} />}
       </div>
       <div className={styles.panel}>{children}</div>
       {/* Last, so that the card's accessible name starts with the game's */}

@@ -7,7 +7,7 @@ import { GameCategoryLogic } from './GameCategoryLogic'
 let pageSizes: (number | 'fails')[]
 let requestedPages: unknown[]
 
-/** Each page has so many games. */
+/** The fake back end returns pages with as many games as listed in `pageSizes`. */
 beforeEach(() => {
   signInTestUser('ana')
   requestedPages = []
@@ -23,7 +23,7 @@ beforeEach(() => {
   ])
 })
 
-test('goes on to the end of the catalogue, and asks for a page again that failed', async () => {
+test('loads all pages, and retries one that failed', async () => {
   pageSizes = [20, 'fails', 20, 1]
   const logic = new GameCategoryLogic('script')
   const footers = []
@@ -38,12 +38,12 @@ test('goes on to the end of the catalogue, and asks for a page again that failed
   expect(logic.gameList).toHaveLength(41)
 })
 
-test('a refresh begins anew, and what an earlier reading still brings comes too late', async () => {
+test('starts over on refresh, and ignores the response to an earlier request', async () => {
   pageSizes = [20, 20, 20]
   const logic = new GameCategoryLogic('script')
   await logic.refresh()
-  const late = logic.loadMore()
-  await Promise.all([logic.refresh(), late])
+  const staleRequest = logic.loadMore()
+  await Promise.all([logic.refresh(), staleRequest])
 
   expect(logic.gameList).toHaveLength(20)
   expect(logic.footerState).toBe('idle')

@@ -16,15 +16,15 @@ import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
 const pageSize = 20
 
-/** One half of the catalogue, as far as it was read. */
+/** One category of the game catalog, loaded page by page. */
 export class GameCategoryLogic {
-  /** The last page that is here. */
+  /** The last page loaded. */
   page = 0
   isLoading = true
   gameList: readonly GameListModel[] = []
   footerState: FooterState = 'idle'
-  /** Counts the readings from the start: what an earlier one still brings comes too late. */
-  private latestRequestId = 0
+  /** Incremented on each refresh, so that responses to earlier requests are ignored. */
+  private refreshCount = 0
 
   constructor(readonly category: GameCategory) {
     makeObservable<this, 'addPage' | 'setFooterState'>(this, {
@@ -36,13 +36,13 @@ export class GameCategoryLogic {
     })
   }
 
-  /** From the first page on. The games that are here stay until others come. */
+  /** Starts over from the first page. The current games stay visible until the new ones arrive. */
   async refresh(): Promise<void> {
-    this.latestRequestId++
+    this.refreshCount++
     await this.loadPage(1)
   }
 
-  /** After a failure the same page again. */
+  /** Loads the next page, or retries the one that failed. */
   async loadMore(): Promise<void> {
     if (this.footerState === 'loading') return
     this.setFooterState('loading')
@@ -50,11 +50,11 @@ export class GameCategoryLogic {
   }
 
   private async loadPage(page: number): Promise<void> {
-    const { category, latestRequestId } = this
-    const { data: answer } = await ask(getGameList, { page, page_size: pageSize, game_category: category })
-    if (latestRequestId !== this.latestRequestId) return
-    if (!answer?.success) return this.setFooterState('failed')
-    const { data, pagination } = answer
+    const { category, refreshCount } = this
+    const { data: response } = await ask(getGameList, { page, page_size: pageSize, game_category: category })
+    if (refreshCount !== this.refreshCount) return
+    if (!response?.success) return this.setFooterState('failed')
+    const { data, pagination } = response
     gamesInPlay().updateFromServer(data)
     const hasMore = pagination
       ? page < Math.ceil((pagination.total ?? 0) / pageSize)
@@ -64,9 +64,11 @@ export class GameCategoryLogic {
 
   private addPage(page: number, games: GameListModel[], hasMore: boolean): void {
     const kept = page === 1 && games.length > 0 ? [] : this.gameList
-    // Between two pages the order may have changed.
-    const known = new Set(kept.map(({ gameId }) => gameId))
-    const added = GameLauncher.filtrateGameListForTeenMode(games).filter(({ gameId }) => !known.has(gameId))
+    // If the order has changed between two requests, the new page may contain games of an earlier one.
+    const knownIds = new Set(kept.map(({ gameId }) => gameId))
+    const added = GameLauncher.filtrateGameListForTeenMode(games).filter(
+      ({ gameId }) => !knownIds.has(gameId),
+    )
     this.gameList = [...kept, ...added]
     this.page = page
     this.isLoading = false
@@ -78,20 +80,20 @@ export class GameCategoryLogic {
     if (footer === 'failed') this.isLoading = false
   }
 
-  /** Of the cards that are wholly in sight, as many move as the phone can bear. */
+  /** Picks as many random cards as the phone can animate at once. */
   animateRandomGames(visible: readonly GameListModel[]): void {
     if (DeviceUtil.isLowRamDevice()) return
-    const moving = new Set(getRandomPick(visible, getPhoneMaxConcurrentPlayers()))
-    for (const game of this.gameList) game.isShowGameGifBg = moving.has(game)
+    const animated = new Set(getRandomPick(visible, getPhoneMaxConcurrentPlayers()))
+    for (const game of this.gameList) game.isShowGameGifBg = animated.has(game)
   }
 
-  /** Whether a game may be started from this group. If not, the user is told why. */
+  /** Returns whether a game may be started from this group. If not, shows the reason. */
   async checkUserGameGroup(gameId: string, parentGroupId: ImGroupId): Promise<boolean> {
-    const question = { game_id: gameId, parent_agora_group_id: parentGroupId }
-    const reply = await LoadingUtil.showWhile(ask(checkUserGameGroup, question), 3)
-    // A success is a refusal here.
-    if (reply.data?.success === false) return true
-    showFailToast(errorMessageFor(reply))
+    const request = { game_id: gameId, parent_agora_group_id: parentGroupId }
+    const response = await LoadingUtil.showWhile(ask(checkUserGameGroup, request), 3)
+    // `success` means that the game is already running in this group.
+    if (response.data?.success === false) return true
+    showFailToast(errorMessageFor(response))
     return false
   }
 }

@@ -18,9 +18,9 @@ interface Props {
   category?: GameCategory
 }
 
-/** The catalogue: characters and plots side by side, or one of them for a group. */
+/** The game catalog: characters and plots on two tabs. For a group, shows only one category. */
 export const GameCenter = observer(function GameCenter({ parentGroupId = '', title = '', category }: Props) {
-  const [{ topics, start }] = useState(() => initTopics(category))
+  const [{ topics, startIndex }] = useState(() => initTopics(category))
   const [isBannerShown, setBannerShown] = useState(true)
   const banner = { isBannerShown, onBannerClosed: () => setBannerShown(false) }
   const pager = useRef<HTMLDivElement>(null)
@@ -29,22 +29,22 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
   useEffect(() => {
     const pages = pager.current
     if (!pages) return
-    // The frame of a tab fades with the way that its page has gone.
-    const follow = () => {
-      const at = pages.scrollLeft / pages.clientWidth
+    // The selected tab has a frame, which fades in and out while the user swipes.
+    const updateTabs = () => {
+      const position = pages.scrollLeft / pages.clientWidth
       const bar = tabs.current!
-      bar.scrollLeft = (at / Math.max(1, bar.children.length - 1)) * (bar.scrollWidth - bar.clientWidth)
+      bar.scrollLeft = (position / Math.max(1, bar.children.length - 1)) * (bar.scrollWidth - bar.clientWidth)
       for (const [index, tab] of [...bar.children].entries()) {
-        const nearness = Math.min(1, (1 - Math.min(1, Math.abs(at - index))) * 1.4)
-        ;(tab as HTMLElement).style.setProperty('--chosen', `${nearness}`)
-        tab.setAttribute('aria-selected', `${Math.round(at) === index}`)
+        const selection = Math.min(1, (1 - Math.min(1, Math.abs(position - index))) * 1.4)
+        ;(tab as HTMLElement).style.setProperty('--chosen', `${selection}`)
+        tab.setAttribute('aria-selected', `${Math.round(position) === index}`)
       }
     }
-    pages.scrollLeft = start * pages.clientWidth
-    follow()
-    pages.addEventListener('scroll', follow, { passive: true })
-    return () => pages.removeEventListener('scroll', follow)
-  }, [start])
+    pages.scrollLeft = startIndex * pages.clientWidth
+    updateTabs()
+    pages.addEventListener('scroll', updateTabs, { passive: true })
+    return () => pages.removeEventListener('scroll', updateTabs)
+  }, [startIndex])
 
   const showPage = (index: number) => {
     const pages = pager.current!
@@ -92,12 +92,12 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
   )
 })
 
-/** The topics as they are now, and the one to begin with. */
+/** Returns the topics with up-to-date titles, and the index of the tab to start with. */
 function initTopics(category: GameCategory | undefined) {
   const logic = groupGameLogic()
   logic.refreshGameTopic()
   const topics = logic.topicList
-  const wanted = category ? topics.findLastIndex(({ gameCategory }) => gameCategory === category) : -1
-  if (wanted >= 0) logic.set({ selectedTopicIndex: wanted })
-  return { topics, start: logic.selectedTopicIndex }
+  const requestedIndex = category ? topics.findLastIndex(({ gameCategory }) => gameCategory === category) : -1
+  if (requestedIndex >= 0) logic.set({ selectedTopicIndex: requestedIndex })
+  return { topics, startIndex: logic.selectedTopicIndex }
 }

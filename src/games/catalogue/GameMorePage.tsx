@@ -19,7 +19,7 @@ import { GameHomeAiItemLay } from './GameCards'
 import { GameCategoryLogic } from './GameCategoryLogic'
 import styles from './GameMorePage.module.css'
 
-/** A card, and what is free below it. */
+/** Height of a card with the gap below it. */
 const rowHeight = 243.7
 
 interface Props {
@@ -29,7 +29,7 @@ interface Props {
   onBannerClosed: () => void
 }
 
-/** One half of the catalogue. */
+/** The list of games in one category of the catalog. */
 export const GameMorePage = observer(function GameMorePage({ category, parentGroupId, ...banner }: Props) {
   const [logic] = useState(() => new GameCategoryLogic(category))
   const scroller = useRef<HTMLDivElement>(null)
@@ -38,11 +38,11 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
   }, [logic])
   useAnimateVisibleCards(logic, scroller)
 
-  const open = useCallback(
+  const openGame = useCallback(
     async (game: GameListModel) => {
       const page = navigator.top
       if (parentGroupId && !(await logic.checkUserGameGroup(game.gameId ?? '', parentGroupId))) return
-      // Whoever has gone back meanwhile doesn't want it any more, and each game costs something.
+      // Don't create a game, which costs credits, if the user has gone back in the meantime.
       if (navigator.top !== page) return
       GameLauncher.goToGameChat(AnalyticEvent.gameFromGaming, game, parentGroupId)
     },
@@ -72,7 +72,7 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
           rowHeight={rowHeight}
           columns={2}
         >
-          {(game) => <GameListCard game={game} onOpen={open} />}
+          {(game) => <GameListCard game={game} onOpen={openGame} />}
         </VirtualList>
       )}
     </RefreshableList>
@@ -84,7 +84,7 @@ interface CardProps {
   onOpen: (game: GameListModel) => Promise<void>
 }
 
-const GameListCard = observer(function Card({ game, onOpen }: CardProps) {
+const GameListCard = observer(function GameListCard({ game, onOpen }: CardProps) {
   return (
     <div className={styles.card} data-game={game.gameId}>
       <GameHomeAiItemLay
@@ -102,34 +102,34 @@ const GameListCard = observer(function Card({ game, onOpen }: CardProps) {
   )
 })
 
-/** Whenever the list comes to rest, others of the cards that are wholly in sight move. */
+/** Animates a random selection of the fully visible cards, and picks new ones whenever scrolling stops. */
 function useAnimateVisibleCards(
   logic: GameCategoryLogic,
   scroller: React.RefObject<HTMLDivElement | null>,
 ): void {
-  const isHere = logic.gameList.length > 0
+  const hasGames = logic.gameList.length > 0
   useEffect(() => {
     const list = scroller.current
-    if (!list || !isHere) return
-    const choose = () => {
+    if (!list || !hasGames) return
+    const animateVisibleCards = () => {
       const { top, bottom, left, right } = list.getBoundingClientRect()
       const visible = [...list.querySelectorAll<HTMLElement>('[data-game]')].filter((card) => {
-        const place = card.getBoundingClientRect()
-        const isInHeight = place.top >= top && place.bottom <= bottom
-        return isInHeight && place.left >= left && place.right <= right && place.right <= innerWidth
+        const rect = card.getBoundingClientRect()
+        const isVerticallyVisible = rect.top >= top && rect.bottom <= bottom
+        return isVerticallyVisible && rect.left >= left && rect.right <= right && rect.right <= innerWidth
       })
       const ids = new Set(visible.map((card) => card.dataset.game))
       logic.animateRandomGames(logic.gameList.filter(({ gameId }) => ids.has(gameId)))
     }
-    // Also when the user has come here from the other half.
-    const ended = ({ target }: Event) => (target as Node).contains(list) && choose()
-    const timer = setTimeout(choose, 300)
-    document.addEventListener('scrollend', ended, true)
+    // The list may also have scrolled into view as a whole, when the user swiped to its tab.
+    const handleScrollEnd = ({ target }: Event) => (target as Node).contains(list) && animateVisibleCards()
+    const timer = setTimeout(animateVisibleCards, 300)
+    document.addEventListener('scrollend', handleScrollEnd, true)
     return () => {
       clearTimeout(timer)
-      document.removeEventListener('scrollend', ended, true)
+      document.removeEventListener('scrollend', handleScrollEnd, true)
     }
-  }, [logic, scroller, isHere])
+  }, [logic, scroller, hasGames])
 }
 
 const CharacterBanner = observer(function CharacterBanner({
@@ -154,7 +154,7 @@ export function GameSkeletonPage({ itemCount = 10 }) {
   return (
     <div className={styles.grid} aria-hidden>
       {Array.from({ length: itemCount }, (_, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+        // biome-ignore lint/suspicious/noArrayIndexKey: the items are identical
         <div key={index}>
           <BuildShimmerContainer radius={10} />
         </div>

@@ -14,13 +14,13 @@ import { faceAuthCameraPage } from '../pages'
 import styles from './CreateGameCharacterPage.module.css'
 import { GameCharacterController } from './GameCharacterController'
 
-/** The user gives the games a picture of themselves. */
+/** Lets users upload the photo with which they appear in games. */
 export const CreateGameCharacterPage = observer(function CreateGameCharacterPage() {
   const [character] = useState(() => new GameCharacterController())
   useEffect(() => {
     const page = navigator.top
     void character.requestGetUserProfile().then(() => {
-      // Who has none yet has come to choose one.
+      // If the user has no photo yet, open the picker right away.
       if (!character.avatar && navigator.top === page) choosePhoto(character)
     })
   }, [character])
@@ -65,15 +65,15 @@ export const CreateGameCharacterPage = observer(function CreateGameCharacterPage
 })
 
 function choosePhoto(character: GameCharacterController): void {
-  const take = (path: string | undefined) => {
+  const setPhoto = (path: string | undefined) => {
     if (path) character.setAvatar(path)
   }
   void imagePickerPage.open({
     maxCount: 1,
     initialImages: character.avatar ? [character.avatar] : [],
-    onSelected: ([path]) => take(path),
+    onSelected: ([path]) => setPhoto(path),
     openCustomCamera: () => faceAuthCameraPage.open(),
-    onCustomCameraResult: take,
+    onCustomCameraResult: setPhoto,
   })
 }
 
@@ -91,11 +91,11 @@ const PageTitleWidget = observer(function PageTitleWidget() {
 
 function AvatarRenderingWidget({ avatar, onTap }: { avatar: string; onTap: () => void }) {
   const placeholder = <img className={styles.placeholder} src={svgUrl('game_role_placeholder')} alt="" />
-  const local = useLocalFileUrl(avatar)
+  const localUrl = useLocalFileUrl(avatar)
   return (
     <TapHigh className={styles.avatar} onTap={onTap} aria-label={S.current.uploadImage}>
       {isLocalFile(avatar) ? (
-        local && <img className={styles.placeholder} src={local} alt="" />
+        localUrl && <img className={styles.placeholder} src={localUrl} alt="" />
       ) : (
         <NetworkImage key={avatar} url={avatar} placeholder={placeholder} errorView={placeholder} />
       )}
@@ -106,15 +106,15 @@ function AvatarRenderingWidget({ avatar, onTap }: { avatar: string; onTap: () =>
   )
 }
 
-/** Undefined until it is there, and when it can't be read any more. */
+/** Undefined while the file is loading, or if it can no longer be read. */
 function useLocalFileUrl(path: string): string | undefined {
-  const [found, setFound] = useState<{ path: string; url: string }>()
+  const [loaded, setLoaded] = useState<{ path: string; url: string }>()
   useEffect(() => {
     if (!isLocalFile(path)) return
     localFiles.url(path).then(
-      (url) => setFound({ path, url }),
+      (url) => setLoaded({ path, url }),
       () => {},
     )
   }, [path])
-  return found?.path === path ? found.url : undefined
+  return loaded?.path === path ? loaded.url : undefined
 }

@@ -16,28 +16,27 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './FaceAuthCameraPage.module.css'
 import { isFaceInGuide } from './isFaceInGuide'
 
-/** A head with its neck. */
 const headOutlinePath =
   'M54.2 263.1L52.6 260.9C39.3 245.5 30.3 226.9 26.5 207C20 204.8 10.5 197.3 4.8 172.5C1.5 157.9 1.8 148.7 5.9 143.5C7.3 141.8 9.1 140.5 11.1 139.8C3.4 87.9 20.5 55.2 36.7 36.8C47.6 24 61.4 14.1 77 7.7C86.6 4.7 96.7 3.1 106.8 3H121.2C131.3 3.1 141.3 4.8 151.1 7.8C166.6 14.1 180.4 24 191.4 36.6C207.6 55.1 224.8 87.7 216.9 139.6C219 140.3 220.8 141.6 222.2 143.3C226.3 148.5 226.6 157.7 223.2 172.3C217.5 197 208.1 204.6 201.6 206.7C197.9 226.4 189.1 244.7 176.2 260L174.5 262.6C154.9 282.8 134.5 293 114 293H111.6C85.1 291.9 64.3 273.8 54.2 263.1Z'
 const [guideWidth, guideHeight, guideOffsetY] = [289.9, 348, 48]
-/** Between two looks at the picture. */
+/** Minimum time between two face detections, in ms. */
 const detectionInterval = 100
-/** A phone that needs so long for one look had better leave it to its owner. */
+/** If a detection takes longer than this, the phone is too slow, and the user may take any photo. */
 const maxDetectionMs = 1500
-/** What finds faces has some megabytes to load. */
+/** Timeout for downloading the face detector, which has several megabytes. Without it, the user may take any photo. */
 const faceDetectorTimeout = 5000
 
 type FramingStatus = 'waiting' | 'framed' | 'unframed'
 
-/** Takes a portrait, once the face is where it should be. Closes with the photo's local path. */
+/** Takes a portrait once the face is inside the outline. Closes with the photo's local path. */
 export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   const view = useRef<HTMLVideoElement>(null)
   const [photo, setPhoto] = useState<File>()
   const { camera, isDenied } = useCamera('front', view)
-  const live = photo ? undefined : camera
-  const verdict = useFramingStatus(view, live)
+  const activeCamera = photo ? undefined : camera
+  const framingStatus = useFramingStatus(view, activeCamera)
 
-  const take = async () => {
+  const takePhoto = async () => {
     if (!camera) return
     view.current!.pause()
     try {
@@ -51,25 +50,25 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
     setPhoto(undefined)
     void view.current!.play()
   }
-  /** The photo has to be turned upright, which takes a moment, in which the user may leave. */
+  /** Processing the photo takes a moment. In the meantime, the user may close this page or open another one. */
   const closeWith = async (photo: File) => {
     const page = navigator.top!
     const [path] = await photoLibrary.add([photo])
     if (path) navigator.remove(page, path)
   }
-  /** Without a camera of its own, the page takes a photo from wherever the phone has one. */
-  const choose = async () => {
+  /** Fallback for when the page has no access to the camera. */
+  const choosePhoto = async () => {
     const [chosen] = await photos.pick({ several: false })
     if (chosen) await closeWith(chosen)
   }
   return (
     <div className={styles.page}>
-      <video ref={view} className={styles.view} data-lens={live?.lens} autoPlay playsInline muted />
+      <video ref={view} className={styles.view} data-lens={activeCamera?.lens} autoPlay playsInline muted />
       {photo && <PhotoFilePreview className={styles.still} photo={photo} />}
       {isDenied && !photo ? (
         <div className={styles.refused}>
           <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
-          <CustomButton type="primary" padding={[12, 28]} onPressed={() => void choose()}>
+          <CustomButton type="primary" padding={[12, 28]} onPressed={() => void choosePhoto()}>
             {S.current.uploadImage}
           </CustomButton>
         </div>
@@ -83,8 +82,8 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
       </TapHigh>
       {!camera && !isDenied && !photo && <Spinner size={32} />}
       {!isDenied && (
-        <p className={styles.hint} data-wrong={verdict === 'unframed' || undefined} role="status">
-          {verdict === 'unframed'
+        <p className={styles.hint} data-wrong={framingStatus === 'unframed' || undefined} role="status">
+          {framingStatus === 'unframed'
             ? S.current.faceAuthenticationFailed
             : S.current.pleaseTakeAPortraitPhotoFacingTheCamera}
         </p>
@@ -106,13 +105,13 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
             </TapHigh>
           </>
         ) : (
-          live && (
+          activeCamera && (
             <button
               type="button"
               className={styles.shutter}
               aria-label={S.current.takePhoto}
-              disabled={verdict !== 'framed'}
-              onClick={() => void take()}
+              disabled={framingStatus !== 'framed'}
+              onClick={() => void takePhoto()}
             />
           )
         )}
@@ -121,44 +120,44 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   )
 })
 
-/** Looks at the picture as long as there is a camera, never twice at once. */
+/** Keeps checking if the face is inside the outline, with one detection at a time. */
 function useFramingStatus(
   view: RefObject<HTMLVideoElement | null>,
   camera: Camera | undefined,
 ): FramingStatus {
-  const [verdict, setVerdict] = useState<FramingStatus>('waiting')
+  const [framingStatus, setFramingStatus] = useState<FramingStatus>('waiting')
   useEffect(() => {
     if (!camera) return
-    let isWanted = true
-    const look = async () => {
-      let finder = await withTimeout(faceDetectorTimeout, loadFaceDetector())
-      // The first one takes longer than all that follow.
-      for (let looks = 0, taken = 0; isWanted; looks++) {
-        // The phone has as much time for everything else.
-        await new Promise((resolve) => setTimeout(resolve, Math.max(detectionInterval, taken)))
+    let isActive = true
+    const detectRepeatedly = async () => {
+      let detector = await withTimeout(faceDetectorTimeout, loadFaceDetector())
+      for (let round = 0, detectionMs = 0; isActive; round++) {
+        // Pause for as long as the last detection took, to leave half of the time to the rest of the page.
+        await new Promise((resolve) => setTimeout(resolve, Math.max(detectionInterval, detectionMs)))
         const video = view.current
-        if (!isWanted || !video?.videoWidth) continue
+        if (!isActive || !video?.videoWidth) continue
         const start = performance.now()
-        const isRight = finder ? await detectFramedFace(finder, video, camera) : true
-        taken = performance.now() - start
-        if (looks > 1 && taken > maxDetectionMs) finder = undefined
-        if (isWanted) setVerdict(isRight ? 'framed' : 'unframed')
+        const isFramed = detector ? await detectFramedFace(detector, video, camera) : true
+        detectionMs = performance.now() - start
+        // Ignore the first two rounds, because the first detection takes much longer than the others.
+        if (round > 1 && detectionMs > maxDetectionMs) detector = undefined
+        if (isActive) setFramingStatus(isFramed ? 'framed' : 'unframed')
       }
     }
-    void look()
+    void detectRepeatedly()
     return () => {
-      isWanted = false
+      isActive = false
     }
   }, [view, camera])
-  return verdict
+  return framingStatus
 }
 
 let faceDetectorPromise: Promise<FaceFinder | undefined> | undefined
 
-/** Where no face can be found at all, or not soon, the user judges the photo alone. */
+/** Resolves to undefined if face detection doesn't work on this device. */
 function loadFaceDetector(): Promise<FaceFinder | undefined> {
   faceDetectorPromise ??= FaceFinder.open().catch((error) => {
-    console.warn('Faces can’t be found here:', error)
+    console.warn('Face detection is unavailable:', error)
     faceDetectorPromise = undefined
     return undefined
   })
@@ -166,7 +165,7 @@ function loadFaceDetector(): Promise<FaceFinder | undefined> {
 }
 
 async function detectFramedFace(
-  finder: FaceFinder,
+  detector: FaceFinder,
   video: HTMLVideoElement,
   camera: Camera,
 ): Promise<boolean> {
@@ -179,7 +178,7 @@ async function detectFramedFace(
     height: guideHeight * unit,
   }
   try {
-    const face = await finder.find(video)
+    const face = await detector.find(video)
     const frame = { width: video.videoWidth, height: video.videoHeight }
     return face !== undefined && isFaceInGuide(face, frame, screen, guide, camera.lens !== 'rear')
   } catch (error) {

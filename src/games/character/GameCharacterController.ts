@@ -21,13 +21,13 @@ import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 import { setUserGameCharacter } from '../../user/userGameCharacter'
 
-/** The picture that stands for the user in games, while it is being changed. */
+/** Loads and changes the photo with which the user appears in games. */
 export class GameCharacterController {
-  /** An address, or the local path of a photo that was just chosen. */
+  /** A URL, or the local path of a photo that was just chosen. */
   avatar = ''
-  /** As the back end has it. */
+  /** The photo stored by the back end. */
   savedAvatar = ''
-  /** The account has no picture of its own yet. */
+  /** The account still has its default avatar. */
   isDefaultAvatar = false
   isSetAsMyAvatar = true
   private readonly uploadService = new FileUploadService()
@@ -64,13 +64,13 @@ export class GameCharacterController {
   async requestGetUserProfile(): Promise<void> {
     const { data, body } = await ask(getUserProfile, {})
     if (!data?.success || !data.data) {
-      const words = firstTextField(body, 'detail')
-      if (words) showFailToast(words)
+      const errorMessage = firstTextField(body, 'detail')
+      if (errorMessage) showFailToast(errorMessage)
       return
     }
     const { avatar_url: avatar = '', is_default_avatar: isDefault = false } = data.data
     runInAction(() => {
-      // Somebody may have been faster than the network, and have chosen another one already.
+      // The user may have chosen another photo while this request was running.
       if (!this.isChanged) this.avatar = avatar
       this.savedAvatar = avatar
       this.isDefaultAvatar = isDefault
@@ -78,7 +78,7 @@ export class GameCharacterController {
     if (avatar) setUserGameCharacter(avatar)
   }
 
-  /** False when nothing was saved; the user has been told why then. */
+  /** Shows an error and resolves to false if saving fails. */
   handleDone(): Promise<boolean> {
     return LoadingUtil.showWhile(this.save())
   }
@@ -87,12 +87,12 @@ export class GameCharacterController {
     const { avatar, canSetAsMyAvatar, isSetAsMyAvatar } = this
     try {
       const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
-      const reply = await ask(createUserProfile, {
+      const response = await ask(createUserProfile, {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
       })
-      if (!isSuccessful(reply)) {
-        showFailToast(errorMessageFor(reply))
+      if (!isSuccessful(response)) {
+        showFailToast(errorMessageFor(response))
         return false
       }
       setUserGameCharacter(url)
@@ -111,28 +111,28 @@ export class GameCharacterController {
     return file.fileUrl!
   }
 
-  /** Makes the photo, which is at `uploaded` already, that of the account. When that fails, the account keeps its own. */
-  private async setUserAvatar(path: string, uploaded: string): Promise<void> {
+  /** Also uses the photo, already uploaded to `uploadedUrl`, as the account's avatar. Keeps the old one on errors. */
+  private async setUserAvatar(path: string, uploadedUrl: string): Promise<void> {
     try {
       const photo = await localFiles.file(path)
-      // Everybody in the user's groups loads it.
-      const small = await compressPhoto(photo)
-      if (!small) return
-      const url = small === photo ? uploaded : await this.upload(small, path)
+      // All members of the user's groups download the avatar, so keep it small.
+      const compressed = await compressPhoto(photo)
+      if (!compressed) return
+      const url = compressed === photo ? uploadedUrl : await this.upload(compressed, path)
       const key = getFileKeyFromImageUrl(url)
-      const reply = await ask(updateUserAvatar, {
+      const response = await ask(updateUserAvatar, {
         file_url: url,
         content_type: 'image/jpeg',
         file_key: key,
       })
-      if (!isSuccessful(reply)) return
+      if (!isSuccessful(response)) return
       await fileCache.preload(url)
       const storage = locator.find(StorageService)
       const user = { ...storage.getUserInfoData(), avatarUrl: url }
       storage.setUserInfoData(JSON.stringify(UserInfoModel.write!(user)))
       eventBus.fire(new AgoraAvatarEvent())
     } catch (error) {
-      console.debug('The picture of the account stays as it was:', error)
+      console.debug("The account's avatar could not be changed:", error)
     }
   }
 }

@@ -3,7 +3,7 @@ import { isFaceInGuide } from './isFaceInGuide'
 
 const screen = { width: 400, height: 800 }
 const guide = { x: 200, y: 350, width: 300, height: 350 }
-/** Covers the screen at twice its size, with 100 pixels cut off at either side. */
+/** Covers the screen at twice its size, which crops 100 pixels on each side. */
 const frame = { width: 400, height: 400 }
 const face = { left: 140, top: 115, width: 120, height: 120 }
 
@@ -16,13 +16,13 @@ test.each([
   ['turned as far as it may be', { yaw: 20, roll: -20 }, true],
   ['turned away', { yaw: -21 }, false],
   ['leaning', { roll: 21 }, false],
-])('a face %s', (_, change, isRight) => {
-  expect(isFaceInGuide({ ...face, ...change }, frame, screen, guide, false)).toBe(isRight)
+])('a face %s → $2', (_, change, expected) => {
+  expect(isFaceInGuide({ ...face, ...change }, frame, screen, guide, false)).toBe(expected)
 })
 
-test('the picture of a front camera is mirrored', () => {
-  const aside = { ...guide, x: 280 }
-  const right = { ...face, left: 180 }
-  expect(isFaceInGuide(right, frame, screen, aside, false)).toBe(true)
-  expect(isFaceInGuide(right, frame, screen, aside, true)).toBe(false)
+test('mirrors the position of the face for a front camera', () => {
+  const guideOnTheRight = { ...guide, x: 280 }
+  const faceOnTheRight = { ...face, left: 180 }
+  expect(isFaceInGuide(faceOnTheRight, frame, screen, guideOnTheRight, false)).toBe(true)
+  expect(isFaceInGuide(faceOnTheRight, frame, screen, guideOnTheRight, true)).toBe(false)
 })

@@ -5,7 +5,7 @@ interface Size {
   height: number
 }
 export interface FaceGuide extends Size {
-  /** Of its middle. */
+  /** `x` and `y` are the center. */
   x: number
   y: number
 }
@@ -13,8 +13,8 @@ export interface FaceGuide extends Size {
 const maxAngle = { yaw: 20, roll: 20 }
 
 /**
- * Whether a face is where the guide wants it, of a fitting size and turned to the camera. The picture covers the
- * screen; that of a front camera is mirrored there.
+ * Returns whether a face is centered in the guide, has the right size and looks into the camera. The camera image is
+ * cropped to cover the screen, and mirrored for a front camera.
  */
 export function isFaceInGuide(
   face: Face,
@@ -24,16 +24,16 @@ export function isFaceInGuide(
   isMirrored: boolean,
 ): boolean {
   const scale = Math.max(screen.width / frame.width, screen.height / frame.height)
-  const middle = (face.left + face.width / 2 - frame.width / 2) * scale
-  const x = screen.width / 2 + (isMirrored ? -middle : middle)
+  const offsetX = (face.left + face.width / 2 - frame.width / 2) * scale
+  const x = screen.width / 2 + (isMirrored ? -offsetX : offsetX)
   const y = screen.height / 2 + (face.top + face.height / 2 - frame.height / 2) * scale
   const width = face.width * scale
-  const isCentred =
+  const isCentered =
     Math.abs(x - guide.x) <= 0.35 * guide.width && Math.abs(y - guide.y) <= 0.35 * guide.height
-  const isOfSize = width >= 0.4 * guide.width && width <= 1.4 * guide.width
+  const hasRightSize = width >= 0.4 * guide.width && width <= 1.4 * guide.width
   return (
-    isCentred &&
-    isOfSize &&
+    isCentered &&
+    hasRightSize &&
     Math.abs(face.yaw ?? 0) <= maxAngle.yaw &&
     Math.abs(face.roll ?? 0) <= maxAngle.roll
   )

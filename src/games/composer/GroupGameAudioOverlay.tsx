@@ -9,16 +9,16 @@ import { fadeOut } from '../fadeOut'
 import styles from './GroupGameAudioOverlay.module.css'
 import type { PushToTalk } from './PushToTalk'
 
-/** Over the room while somebody talks: what was understood, and where to lift the finger. */
+/** Covers the game during push-to-talk. Shows the recognized text, and buttons to cancel or edit it. */
 export const GroupGameAudioOverlay = observer(function GroupGameAudioOverlay({
   pushToTalk,
 }: {
   pushToTalk: PushToTalk
 }) {
-  return pushToTalk.isOpen ? <PushToTalkOverlay talk={pushToTalk} /> : null
+  return pushToTalk.isOpen ? <PushToTalkOverlay pushToTalk={pushToTalk} /> : null
 })
 
-const PushToTalkOverlay = observer(function Overlay({ talk: pushToTalk }: { talk: PushToTalk }) {
+const PushToTalkOverlay = observer(function PushToTalkOverlay({ pushToTalk }: { pushToTalk: PushToTalk }) {
   const { state, activeTarget, text } = pushToTalk
   const isEditing = state === 'editing'
   const box = useRef<HTMLDivElement>(null)
@@ -35,7 +35,7 @@ const PushToTalkOverlay = observer(function Overlay({ talk: pushToTalk }: { talk
     )
   }
   return (
-    // biome-ignore lint/a11y: keeps taps from the room
+    // biome-ignore lint/a11y: only keeps taps from reaching the game
     <div
       ref={box}
       className={styles.overlay}
@@ -47,7 +47,7 @@ const PushToTalkOverlay = observer(function Overlay({ talk: pushToTalk }: { talk
       </span>
       <div key={String(isEditing)} className={styles.said} data-empty={!text || undefined}>
         {isEditing ? (
-          <TranscriptEditor talk={pushToTalk} />
+          <TranscriptEditor pushToTalk={pushToTalk} />
         ) : (
           <>
             {text && <Transcript text={text} />}
@@ -95,20 +95,20 @@ const PushToTalkOverlay = observer(function Overlay({ talk: pushToTalk }: { talk
   )
 })
 
-/** Its end is what was said last. */
+/** Scrolls to the latest words. */
 function Transcript({ text }: { text: string }) {
   const box = useRef<HTMLParagraphElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new words are below
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls when the text changes
   useEffect(() => {
     box.current!.scrollTo({ top: box.current!.scrollHeight, behavior: 'smooth' })
   }, [text])
   return <p ref={box}>{text}</p>
 }
 
-const TranscriptEditor = observer(function Editor({ talk: pushToTalk }: { talk: PushToTalk }) {
+const TranscriptEditor = observer(function TranscriptEditor({ pushToTalk }: { pushToTalk: PushToTalk }) {
   const field = useRef<HTMLTextAreaElement>(null)
-  const [isHeard] = useState(pushToTalk.text !== '')
-  // Whoever has asked to change it mostly goes on at its end.
+  const [hasRecognizedText] = useState(pushToTalk.text !== '')
+  // Most users continue at the end.
   useLayoutEffect(() => {
     const { value, scrollHeight } = field.current!
     field.current!.focus()
@@ -121,7 +121,7 @@ const TranscriptEditor = observer(function Editor({ talk: pushToTalk }: { talk: 
       rows={3}
       value={pushToTalk.text}
       aria-label={S.current.refineText}
-      placeholder={isHeard ? undefined : S.current.unableToRecognizeWords}
+      placeholder={hasRecognizedText ? undefined : S.current.unableToRecognizeWords}
       onChange={({ target }) => pushToTalk.setText(target.value)}
     />
   )
@@ -134,7 +134,7 @@ interface DropTargetProps {
   label: string
 }
 
-const DropTarget = observer(function Target({ pushToTalk, name, icon, label }: DropTargetProps) {
+const DropTarget = observer(function DropTarget({ pushToTalk, name, icon, label }: DropTargetProps) {
   return (
     <button
       ref={(element) => {

@@ -10,12 +10,12 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { GroupGameInputController } from './GroupGameInputController'
 
-test('words and photos that the service refuses are not lost', async () => {
+test('puts a rejected text and its photos back into the composer', async () => {
   signInTestUser('ana')
   vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
-  const group = new FakeGroupMessaging()
-  group.sendError = new ImError(ImErrorCode.refused, 'Not now')
-  locator.put(GroupMessaging, () => group)
+  const messaging = new FakeGroupMessaging()
+  messaging.sendError = new ImError(ImErrorCode.refused, 'Not now')
+  locator.put(GroupMessaging, () => messaging)
   const chat = new GroupChatMessageController(new GroupChat('game'))
   const composer = new GroupGameInputController(chat)
   const photo = {

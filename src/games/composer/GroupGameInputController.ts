@@ -5,10 +5,10 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import { PushToTalk } from './PushToTalk'
 
-/** Named after what the button beside the input offers: in `audio` the user writes, in `keyboard` they talk. */
+/** Named after the mode that the button next to the input switches to: users type in `audio`, and talk in `keyboard`. */
 export type GroupGameInputMode = 'audio' | 'keyboard'
 
-/** What a player is about to say. Nobody is mentioned in a game: the narrator hears everything. */
+/** Controller of a game's composer. Doesn't support mentions, because the narrator reads every message anyway. */
 export class GroupGameInputController extends MessageInputController {
   mode: GroupGameInputMode = 'audio'
   readonly pushToTalk = new PushToTalk((text) => void this.sendText(text))
@@ -33,10 +33,10 @@ export class GroupGameInputController extends MessageInputController {
     }
   }
 
-  /** Opens the field, and the keyboard with it. */
+  /** Switches to typing and opens the keyboard. */
   focusTextField(): void {
     this.setMode('audio')
-    // Once the field is there.
+    // Wait until the field is rendered.
     requestAnimationFrame(() => this.field.focus())
   }
 
@@ -48,7 +48,7 @@ export class GroupGameInputController extends MessageInputController {
     await super.send()
   }
 
-  /** Something else than what stands in the field, which remains there. */
+  /** Sends this text with the attached photos, and leaves the draft in the field alone. */
   sendText(text: string): Promise<void> {
     return this.sendContent(text)
   }

@@ -9,16 +9,16 @@ import type { GroupGameInputController } from './GroupGameInputController'
 import styles from './GroupGameInputWidget.module.css'
 import type { PushToTalk } from './PushToTalk'
 
-/** Where a player writes, or holds a strip to talk. */
+/** The composer of a game, with a text field or a push-to-talk button. */
 export const GroupGameInputWidget = observer(function GroupGameInputWidget({
   composer,
 }: {
   composer: GroupGameInputController
 }) {
   const { mode, chat, hasText, hasFiles, hasUnfinishedUpload } = composer
-  const isWriting = mode === 'audio'
+  const isTyping = mode === 'audio'
   return (
-    // biome-ignore lint/a11y: only keeps the focus where it is, and the tap from the room
+    // biome-ignore lint/a11y: only keeps the focus in the field, and taps from reaching the game
     <div
       className={styles.bar}
       data-docked
@@ -33,26 +33,26 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
         />
         <div className={styles.row}>
           <div key={mode} className={styles.input}>
-            {isWriting ? (
+            {isTyping ? (
               <MentionFieldView
                 field={composer.field}
                 onFocus={() => composer.closeAttachmentMenu()}
                 onSend={() => void composer.send()}
               />
             ) : (
-              <GroupGameAudioWidget talk={composer.pushToTalk} />
+              <GroupGameAudioWidget pushToTalk={composer.pushToTalk} />
             )}
           </div>
           <button
             type="button"
             className={styles.mode}
-            aria-label={isWriting ? S.current.holdToTalk : S.current.typeFreely}
+            aria-label={isTyping ? S.current.holdToTalk : S.current.typeFreely}
             onClick={() => composer.switchMode()}
           >
             <SvgIcon
               key={mode}
-              name={isWriting ? 'message_input_new_voice' : 'message_input_new_keyboard'}
-              size={isWriting ? 32 : 24}
+              name={isTyping ? 'message_input_new_voice' : 'message_input_new_keyboard'}
+              size={isTyping ? 32 : 24}
             />
           </button>
           {(hasText || hasFiles) && (
@@ -68,9 +68,9 @@ export const GroupGameInputWidget = observer(function GroupGameInputWidget({
   )
 })
 
-/** The finger may go anywhere from here: the strip hears of it until it is lifted. */
-function GroupGameAudioWidget({ talk: pushToTalk }: { talk: PushToTalk }) {
-  const press = (event: PointerEvent<HTMLButtonElement>) => {
+/** Push-to-talk button. Captures the pointer, so that the finger can move to the buttons of the overlay. */
+function GroupGameAudioWidget({ pushToTalk }: { pushToTalk: PushToTalk }) {
+  const handlePointerDown = (event: PointerEvent<HTMLButtonElement>) => {
     if (!event.isPrimary) return
     event.currentTarget.setPointerCapture(event.pointerId)
     pushToTalk.startTalking()
@@ -79,7 +79,7 @@ function GroupGameAudioWidget({ talk: pushToTalk }: { talk: PushToTalk }) {
     <button
       type="button"
       className={styles.talk}
-      onPointerDown={press}
+      onPointerDown={handlePointerDown}
       onPointerMove={({ clientX, clientY }) => pushToTalk.updateTarget({ x: clientX, y: clientY })}
       onPointerUp={() => pushToTalk.stopTalking()}
       onPointerCancel={() => pushToTalk.stopTalking()}
@@ -90,7 +90,7 @@ function GroupGameAudioWidget({ talk: pushToTalk }: { talk: PushToTalk }) {
   )
 }
 
-/** A tap beside the text would take the focus from it, and the keyboard would go. */
+/** Prevents taps next to the text field from taking its focus, which would close the keyboard. */
 function preventBlur(event: MouseEvent): void {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
 }

@@ -27,17 +27,17 @@ beforeEach(async () => {
   }
 })
 
-const talkAndReleaseAt = (place: keyof typeof pointerPositions) => {
+const talkAndReleaseAt = (position: keyof typeof pointerPositions) => {
   pushToTalk.startTalking()
   pushToTalk.onRecognizedStarted()
   pushToTalk.onRecognizing('Open the')
   pushToTalk.onRecognizedComplete('Open the door.')
   pushToTalk.onRecognizing('Open the door. Now')
-  pushToTalk.updateTarget(pointerPositions[place])
+  pushToTalk.updateTarget(pointerPositions[position])
   pushToTalk.stopTalking()
 }
 
-test('where the finger is lifted decides what becomes of the words', () => {
+test('sends, discards or edits the text, depending on where the finger is lifted', () => {
   talkAndReleaseAt('elsewhere')
   expect([pushToTalk.state, sentTexts]).toEqual(['idle', ['Open the door. Now']])
   talkAndReleaseAt('close')
@@ -52,7 +52,7 @@ test('where the finger is lifted decides what becomes of the words', () => {
   expect([pushToTalk.state, sentTexts]).toEqual(['idle', ['Open the door. Now', 'Close it']])
 })
 
-test('when nothing can be understood the room is free again, and the player knows', () => {
+test('if recognition fails, shows an error, or sends the text recognized before that', () => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
   pushToTalk.startTalking()
   pushToTalk.onRecognizedStarted()
@@ -67,7 +67,7 @@ test('when nothing can be understood the room is free again, and the player know
   expect([sentTexts, show.mock.calls.length]).toEqual([['Open'], 1])
 })
 
-test('a finger that is lifted before anybody listens says nothing', () => {
+test('sends nothing if the finger is lifted before recognition has started', () => {
   pushToTalk.startTalking()
   pushToTalk.stopTalking()
   pushToTalk.onRecognizedStarted()

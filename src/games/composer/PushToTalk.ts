@@ -8,14 +8,14 @@ import { joinSpokenText } from '../../voice/speech/joinSpokenText'
 
 type DropTarget = 'close' | 'edit'
 
-/** One thing said while a finger is held down, and what becomes of it where the finger is lifted. */
+/** Recognizes speech while a button is held. Lifting the finger sends the text, or edits or cancels it on a button. */
 export class PushToTalk implements SpeechToTextListenerMixin {
-  /** Listening begins when the recogniser is ready; editing follows when the finger is lifted over its button. */
+  /** `starting` until the speech recognizer is ready, `editing` after the finger was lifted on the edit button. */
   state: 'idle' | 'starting' | 'listening' | 'editing' = 'idle'
   text = ''
-  /** What lies under the finger. */
+  /** The button under the finger. */
   activeTarget: DropTarget | undefined
-  /** Where the overlay shows its buttons. */
+  /** The buttons of the overlay. */
   readonly targetElements = new Map<DropTarget, HTMLElement>()
   private readonly id = crypto.randomUUID()
   private finalText = ''
@@ -88,7 +88,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     if (text) this.send(text)
   }
 
-  /** Whatever is still recognised is for nobody. */
+  /** Ignores text that is still being recognized. */
   close(): void {
     this.isIgnoringResults = true
     this.state = 'idle'
@@ -104,7 +104,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     if (!this.isIgnoringResults) this.text = text
   }
 
-  /** The last sentence may come when the finger is up already. */
+  /** The last sentence may arrive after the finger was lifted. */
   onRecognizedComplete(sentence: string): void {
     if (this.isIgnoringResults) return
     this.finalText = joinSpokenText(this.finalText, sentence)
@@ -113,7 +113,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
 
   onRecognizedEnd(): void {}
 
-  /** What was understood until now can still be sent. */
+  /** Text recognized before the error can still be sent. */
   onRecognizedCancel(): void {
     this.isIgnoringResults = true
     if (this.text) return
