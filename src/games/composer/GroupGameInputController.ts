@@ -5,7 +5,7 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import { PushToTalk } from './PushToTalk'
 
-/** Named after the mode that the button next to the input switches to: users type in `audio`, and talk in `keyboard`. */
+/** Named after the mode that the button next to the input switches to: users type in `audio` and talk in `keyboard`. */
 export type GroupGameInputMode = 'audio' | 'keyboard'
 
 /** Controller of a game's composer. Doesn't support mentions, because the narrator reads every message anyway. */

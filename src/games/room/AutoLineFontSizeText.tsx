@@ -1,13 +1,13 @@
 import { useLayoutEffect, useRef } from 'react'
 import styles from './AutoLineFontSizeText.module.css'
 
-/** The largest size at which the text is short; three lines at most. */
+/** Large text if it fits on one line, medium if it fits on two, and otherwise small, with up to three lines. */
 export function AutoLineFontSizeText({ text }: { text: string }) {
-  const line = useRef<HTMLSpanElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text is measured anew
-  useLayoutEffect(() => scheduleFontSizing(line.current!), [text])
+  const element = useRef<HTMLSpanElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: measures each new text
+  useLayoutEffect(() => scheduleFontSizing(element.current!), [text])
   return (
-    <span ref={line} className={styles.text}>
+    <span ref={element} className={styles.text}>
       {text}
     </span>
   )
@@ -15,22 +15,24 @@ export function AutoLineFontSizeText({ text }: { text: string }) {
 
 const pendingElements = new Set<HTMLElement>()
 
-/** All texts that are drawn together are measured together, before they show: each time, the page is laid out anew. */
-function scheduleFontSizing(text: HTMLElement): void {
+/** Measures all texts of a render together, before they are painted, because each measurement forces a layout. */
+function scheduleFontSizing(element: HTMLElement): void {
   if (pendingElements.size === 0) {
     queueMicrotask(() => {
-      const texts = [...pendingElements]
+      const elements = [...pendingElements]
       pendingElements.clear()
-      const tooLong = findTextsLongerThan(1, texts, 'large')
-      for (const text of findTextsLongerThan(2, tooLong, 'medium')) text.dataset.size = 'small'
+      const longerThanOneLine = findTextsLongerThan(1, elements, 'large')
+      for (const element of findTextsLongerThan(2, longerThanOneLine, 'medium'))
+        element.dataset.size = 'small'
     })
   }
-  pendingElements.add(text)
+  pendingElements.add(element)
 }
 
-function findTextsLongerThan(lines: number, texts: HTMLElement[], size: string): HTMLElement[] {
-  for (const text of texts) text.dataset.size = size
-  return texts.filter(
-    (text) => Math.round(text.scrollHeight / Number.parseFloat(getComputedStyle(text).lineHeight)) > lines,
+function findTextsLongerThan(lines: number, elements: HTMLElement[], size: string): HTMLElement[] {
+  for (const element of elements) element.dataset.size = size
+  return elements.filter(
+    (element) =>
+      Math.round(element.scrollHeight / Number.parseFloat(getComputedStyle(element).lineHeight)) > lines,
   )
 }

@@ -7,7 +7,7 @@ import styles from './GameBackground.module.css'
 import { GameBgVideoLay } from './GameBgVideoLay'
 import type { GameScene } from './GameScene'
 
-/** The scene in which the story plays. It stays as high as it was when the keyboard comes. */
+/** The image or video behind a game. Keeps its height when the keyboard opens. */
 export const GameBackground = observer(function GameBackground({ scene }: { scene: GameScene }) {
   const height = useHeightWithoutKeyboard()
   return (
@@ -19,45 +19,43 @@ export const GameBackground = observer(function GameBackground({ scene }: { scen
   )
 })
 
-/** The one before stays beneath until the new one has come up. */
+/** Keeps the previous image below the new one while that fades in. */
 function CrossfadeImage({ url }: { url: string }) {
-  const [shown, setShown] = useState<readonly { url: string; source: string }[]>([])
-  const [missing, setMissing] = useState('')
+  const [images, setImages] = useState<readonly { url: string; source: string }[]>([])
+  const [failedUrl, setFailedUrl] = useState('')
   const [attempt, setAttempt] = useState(0)
-  useRetryWhenOnline(missing && missing === url ? () => setAttempt((count) => count + 1) : undefined)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads it again
+  useRetryWhenOnline(failedUrl && failedUrl === url ? () => setAttempt((count) => count + 1) : undefined)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads the image again
   useEffect(() => {
-    if (!url) return setShown([])
-    let isWanted = true
+    if (!url) return setImages([])
+    let isCurrent = true
     fileCache.url(url).then(
       (source) => {
-        if (!isWanted) return
-        setShown((before) => [...before.slice(-1), { url, source }])
-        setMissing('')
+        if (!isCurrent) return
+        setImages((previous) => [...previous.slice(-1), { url, source }])
+        setFailedUrl('')
       },
-      () => isWanted && setMissing(url),
+      () => isCurrent && setFailedUrl(url),
     )
     return () => {
-      isWanted = false
+      isCurrent = false
     }
   }, [url, attempt])
-  return shown.map((picture) => (
-    <img key={picture.url} className={styles.picture} src={picture.source} alt="" />
-  ))
+  return images.map((image) => <img key={image.url} className={styles.picture} src={image.source} alt="" />)
 }
 
 function useHeightWithoutKeyboard(): number {
   const [height, setHeight] = useState(windowSize().height)
   useEffect(() => {
-    let before = windowSize()
-    const resized = () => {
-      const now = windowSize()
-      const isTurned = now.width !== before.width
-      before = now
-      setHeight((height) => (isTurned ? now.height : Math.max(height, now.height)))
+    let previous = windowSize()
+    const handleResize = () => {
+      const size = windowSize()
+      const isRotated = size.width !== previous.width
+      previous = size
+      setHeight((height) => (isRotated ? size.height : Math.max(height, size.height)))
     }
-    window.addEventListener('resize', resized)
-    return () => window.removeEventListener('resize', resized)
+    window.addEventListener('resize', handleResize)
+    return () => window.removeEventListener('resize', handleResize)
   }, [])
   return height
 }

@@ -3,16 +3,16 @@ import { useLayoutEffect, useRef } from 'react'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { videoPlayerManager } from '../../platform/media/VideoPlayerManager'
 
-/** The place of the film that `videoPlayerManager` plays; it fills its box. */
+/** Shows the video element of `videoPlayerManager`. */
 export const GameBgVideoLay = observer(function GameBgVideoLay({ className }: { className?: string }) {
-  const place = useRef<HTMLDivElement>(null)
+  const container = useRef<HTMLDivElement>(null)
   const { controllerVersion } = videoPlayerManager
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version means another element
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each version has another element
   useLayoutEffect(() => {
-    place.current!.replaceChildren(videoPlayerManager.initOrCancelDispose().element)
+    container.current!.replaceChildren(videoPlayerManager.initOrCancelDispose().element)
   }, [controllerVersion])
   useLayoutEffect(() => appLifecycle.observe((state) => videoPlayerManager.setAppLifecycleState(state)), [])
 
-  return <div ref={place} className={className} />
+  return <div ref={container} className={className} />
 })

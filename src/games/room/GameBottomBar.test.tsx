@@ -11,7 +11,7 @@ import { GameBottomBar } from './GameBottomBar'
 import { GameConversation } from './GameConversation'
 import { GameRoom } from './GameRoom'
 
-test('whoever holds the strip to talk can let it go, whatever happens in the game meanwhile', async () => {
+test('keeps the push-to-talk button until it is released, even if suggested replies arrive', async () => {
   signInTestUser('ana')
   fakeBackend()
   await S.load('en')
@@ -26,15 +26,15 @@ test('whoever holds the strip to talk can let it go, whatever happens in the gam
     room.groupGameState = 'inProgress'
   })
   const { getByText, queryByText } = render(<GameBottomBar room={room} conversation={conversation} />)
-  const strip = getByText('Hold to talk')
-  fireEvent.pointerDown(strip, { isPrimary: true })
+  const button = getByText('Hold to talk')
+  fireEvent.pointerDown(button, { isPrimary: true })
   expect(conversation.composer.pushToTalk.isOpen).toBe(true)
   act(() =>
     room.replySuggestions.offerPresetReplies({ tabs: ['Wait'], is_force: true }, { isWriting: false }),
   )
-  expect(strip.isConnected).toBe(true)
+  expect(button.isConnected).toBe(true)
   expect(queryByText('Wait')).toBeNull()
-  fireEvent.pointerUp(strip)
+  fireEvent.pointerUp(button)
   expect(conversation.composer.pushToTalk.isOpen).toBe(false)
   expect(queryByText('Wait')).not.toBeNull()
 })

@@ -12,9 +12,9 @@ interface Props {
   conversation: GameConversation
 }
 
-/** What the user can do now. */
+/** The composer, suggested replies or other actions at the bottom of a game, depending on its state. */
 export const GameBottomBar = observer(function GameBottomBar({ room, conversation }: Props) {
-  // Whoever holds the strip to talk has to be able to let it go, whatever the others do meanwhile.
+  // Keep the push-to-talk button mounted while it's held, or releasing it would have no effect.
   if (conversation.composer.pushToTalk.isOpen)
     return <GroupGameInputWidget composer={conversation.composer} />
   if (room.replySuggestions.showHintChips) return <PresetReplyChips room={room} />
@@ -30,8 +30,8 @@ export const GameBottomBar = observer(function GameBottomBar({ room, conversatio
   )
 })
 
-/** Ways in which the story could go on. */
-const PresetReplyChips = observer(function GameHints({ room }: { room: GameRoom }) {
+/** Replies suggested by the narrator. */
+const PresetReplyChips = observer(function PresetReplyChips({ room }: { room: GameRoom }) {
   return (
     <div className={styles.chips} data-docked>
       {room.replySuggestions.presetReplies.map((reply) => (
@@ -57,7 +57,7 @@ const GameHelpMeReply = observer(function GameHelpMeReply({ room }: { room: Game
         ? replies.map((reply) => (
             <ReplyChip key={reply} text={reply} onTap={() => void room.sendReply(reply)} />
           ))
-        : placeholders.map((place) => <span key={place} className={styles.placeholder} />)}
+        : placeholders.map((index) => <span key={index} className={styles.placeholder} />)}
     </div>
   )
 })
@@ -70,7 +70,7 @@ function ReplyChip({ text, onTap }: { text: string; onTap: () => void }) {
   )
 }
 
-const GameEndActions = observer(function GameEnd({ room }: { room: GameRoom }) {
+const GameEndActions = observer(function GameEndActions({ room }: { room: GameRoom }) {
   if (room.gameIdentity !== 'host') {
     return (
       <div className={styles.end} data-docked>
@@ -92,8 +92,8 @@ const GameEndActions = observer(function GameEnd({ room }: { room: GameRoom }) {
   )
 })
 
-/** A tap on the room would put away what it has just opened. */
-const withStopPropagation = (act: () => void) => (event: { stopPropagation(): void }) => {
+/** Keeps taps from reaching the game, which would close whatever the button has just opened. */
+const withStopPropagation = (action: () => void) => (event: { stopPropagation(): void }) => {
   event.stopPropagation()
-  act()
+  action()
 }

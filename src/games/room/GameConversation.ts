@@ -8,10 +8,10 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupGameInputController } from '../composer/GroupGameInputController'
 
-/** Somebody who has been composing for so long has given up. */
+/** Time after which an outdated typing indicator disappears, in ms. */
 const typingTimeout = 10_000
 
-/** What is told and answered in a game. */
+/** The conversation of an open game. */
 export class GameConversation extends ConversationScreenModel<GroupGameInputController> {
   readonly isGameRoom = true
 
@@ -24,24 +24,24 @@ export class GameConversation extends ConversationScreenModel<GroupGameInputCont
     super(group, controller, new GroupGameInputController(controller), page)
   }
 
-  /** Resolves when the newest messages are listed. */
-  async open({ isReadOut = false } = {}): Promise<void> {
+  /** Resolves when the newest messages are listed. `isReadAloud` also plays their voices. */
+  async open({ isReadAloud = false } = {}): Promise<void> {
     this.subscribeToUpdates()
     this.addDisposers(this.clearStaleTypingIndicator())
-    const messages = this.controller.history.getHistoryMessage({ isCountdown: isReadOut })
+    const messages = this.controller.history.getHistoryMessage({ isCountdown: isReadAloud })
     void this.waitForFirstMessages(messages).then(() => this.isClosed || this.loadMembers())
     await messages
-    // A slow service sends the rest later. The newest messages of a game may all be without a view, and a list that
-    // doesn't grow asks for no more.
+    // The newest messages of a game may all be hidden, and an empty list doesn't request more. If the service is slow,
+    // the visible ones arrive later.
     const { history, messageList } = this.controller
-    const isEmpty = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
-    while (!this.isClosed && !history.noMoreHistory && isEmpty()) await history.getHistoryMessage()
+    const isAllHidden = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
+    while (!this.isClosed && !history.noMoreHistory && isAllHidden()) await history.getHistoryMessage()
     if (this.isClosed) return
     void this.markReadIfVisible()
     this.addDisposers(this.scrollToNewMessages())
   }
 
-  /** All of the story, or just what was said last. */
+  /** All messages, or only the last two visible ones in focus mode. */
   protected override get listedMessages(): readonly GroupChatMessageModel[] {
     const { isCompactMode, messageList } = this.controller
     if (!isCompactMode) return messageList
@@ -53,7 +53,7 @@ export class GameConversation extends ConversationScreenModel<GroupGameInputCont
     return newest
   }
 
-  /** Older pages leave the reader where they are. */
+  /** Scrolls when a new message arrives, but not when older ones are loaded. */
   private scrollToNewMessages(): () => void {
     return reaction(
       () => this.controller.messageList[0]?.key,

@@ -7,12 +7,12 @@ import { fadeOut } from '../fadeOut'
 import styles from './GameLoadingInputLay.module.css'
 import type { GameRoom } from './GameRoom'
 
-/** What the game is about, while it is being made. */
+/** Shows the introduction while the game is being created, and a button to retry if that fails. */
 export const GameLoadingInputLay = observer(function GameLoadingInputLay({ room }: { room: GameRoom }) {
   return room.creationStatus === 'none' ? null : <GameCreationStatus room={room} />
 })
 
-const GameCreationStatus = observer(function Creation({ room }: { room: GameRoom }) {
+const GameCreationStatus = observer(function GameCreationStatus({ room }: { room: GameRoom }) {
   const { creationStatus, introduction } = room
   const view = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => () => fadeOut(view.current!, 1000), [])

@@ -12,24 +12,24 @@ interface Props {
   conversation: GameConversation
 }
 
-/** The story so far, or with less around it only what was said last. */
+/** The messages of a game, or only the latest ones in focus mode. */
 export const GameMessages = observer(function GameMessages({ room, conversation }: Props) {
   const { controller, scroller, sections } = conversation
   const { isCompactMode, incoming } = controller
-  const [goBack, setGoBack] = useState<() => void>()
-  const [isUnfolding, setUnfolding] = useState(false)
-  const toggle = () => {
-    if (!isCompactMode) setGoBack(() => scroller.savePosition())
-    setUnfolding(isCompactMode)
+  const [restorePosition, setRestorePosition] = useState<() => void>()
+  const [isExpanding, setExpanding] = useState(false)
+  const toggleFocusMode = () => {
+    if (!isCompactMode) setRestorePosition(() => scroller.savePosition())
+    setExpanding(isCompactMode)
     controller.toggleMode()
-    if (isCompactMode) requestAnimationFrame(() => goBack?.())
+    if (isCompactMode) requestAnimationFrame(() => restorePosition?.())
   }
   return (
     <div
       className={styles.story}
       data-compact={isCompactMode || undefined}
-      data-unfolding={isUnfolding || undefined}
-      onAnimationEnd={() => setUnfolding(false)}
+      data-unfolding={isExpanding || undefined}
+      onAnimationEnd={() => setExpanding(false)}
     >
       <MessageListView sections={sections} scroller={scroller} />
       <div className={styles.below}>
@@ -47,7 +47,7 @@ export const GameMessages = observer(function GameMessages({ room, conversation 
             className={styles.focus}
             onClick={(event) => {
               event.stopPropagation()
-              toggle()
+              toggleFocusMode()
             }}
           >
             {S.current.focusMode}

@@ -21,7 +21,7 @@ import { gameSound } from '../GameSound'
 import { gameSettingsSheet } from '../pages'
 import { GameRoom } from './GameRoom'
 
-let resolveGame: (made: (GameModel & { isResumed?: boolean }) | undefined) => void
+let resolveGame: (game: (GameModel & { isResumed?: boolean }) | undefined) => void
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -54,7 +54,7 @@ const createdGame = {
   payment_type: 'play_now',
 }
 
-test('nothing more happens for a room that was left while its game was made', async () => {
+test('does not open the conversation if the user has left while the game was being created', async () => {
   const room = new GameRoom(roomProps)
   room.open()
   expect(room.creationStatus).toBe('running')
@@ -65,7 +65,7 @@ test('nothing more happens for a room that was left while its game was made', as
   expect(gameSound.deactivateScene).toHaveBeenCalledOnce()
 })
 
-test('the introduction that is read while the game is made shows it in its message', async () => {
+test('gives the message with the introduction the voice that was played while the game was being created', async () => {
   const { client } = await openTestAgora([testConversation('7')])
   const introduction = {
     notification_type: 'game_introduction',
@@ -82,7 +82,7 @@ test('the introduction that is read while the game is made shows it in its messa
   room.close()
 })
 
-test('a game that could not be made can be asked for again', async () => {
+test('can retry if creating the game has failed', async () => {
   const room = new GameRoom(roomProps)
   room.open()
   resolveGame(undefined)
@@ -92,7 +92,7 @@ test('a game that could not be made can be asked for again', async () => {
   room.close()
 })
 
-test('a game of which no answer came is asked for again without another notice', async () => {
+test('shows an error only once if creating the game repeatedly gets no response', async () => {
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
   const room = new GameRoom(roomProps)
   room.open()
@@ -106,7 +106,7 @@ test('a game of which no answer came is asked for again without another notice',
   room.close()
 })
 
-test('without a game nothing is asked for, and nothing begins again', async () => {
+test('neither creates nor restarts a game without an id', async () => {
   const open = vi.spyOn(GameLauncher, 'open').mockResolvedValue()
   const room = new GameRoom({ groupId: '', game: undefined }, navigator.top)
   room.open()
@@ -124,41 +124,41 @@ test.each([
     extension: { is_game_exp_group: true, is_game_exp_group_unlocked: false, is_new_version: false },
     lock: 'oldVersion',
   },
-])('a group with $extension is locked as $lock until a friend comes', async ({ extension, lock }) => {
-  const { agora } = await openTestAgora([testConversation('7', extension)])
-  runInAction(() => {
-    agora.isLoggedIn = true
-  })
-  const room = new GameRoom({ ...roomProps, groupId: '7' })
-  room.open()
-  await vi.waitFor(() => expect(room.lockReason).toBe(lock))
-
-  const unlocked = { game_event_dict: { event_key: 'game_unlocked' } }
-  eventBus.fire(new AgoraMessageEvent(testMessage(unlocked, { conversationId: '7' })))
-  await vi.waitFor(() => expect(room.lockReason).toBe(lock === 'oldVersion' ? lock : undefined))
-  room.close()
-})
-
-test.each([
-  { isResumed: false, lock: undefined },
-  { isResumed: true, lock: 'experience' },
 ])(
-  'a game that waits for a friend is locked once it was there before: $isResumed',
-  async ({ isResumed, lock }) => {
-    const { agora } = await openTestAgora()
-    agora.updateConversations([
-      testConversation('7', { is_game_exp_group: true, is_game_exp_group_unlocked: false }),
-    ])
-    const room = new GameRoom(roomProps)
+  'a group with $extension has the lock $lock, and a friend who joins unlocks "experience"',
+  async ({ extension, lock }) => {
+    const { agora } = await openTestAgora([testConversation('7', extension)])
+    runInAction(() => {
+      agora.isLoggedIn = true
+    })
+    const room = new GameRoom({ ...roomProps, groupId: '7' })
     room.open()
-    resolveGame({ ...createdGame, isResumed })
-    await vi.waitFor(() => expect(room.conversation).toBeDefined())
-    expect(room.lockReason).toBe(lock)
+    await vi.waitFor(() => expect(room.lockReason).toBe(lock))
+
+    const unlocked = { game_event_dict: { event_key: 'game_unlocked' } }
+    eventBus.fire(new AgoraMessageEvent(testMessage(unlocked, { conversationId: '7' })))
+    await vi.waitFor(() => expect(room.lockReason).toBe(lock === 'oldVersion' ? lock : undefined))
     room.close()
   },
 )
 
-test('when the host leaves before the game has begun, the player who is it now can play on', async () => {
+test.each([
+  { isResumed: false, lock: undefined },
+  { isResumed: true, lock: 'experience' },
+])('a game that waits for a friend has the lock $lock (resumed: $isResumed)', async ({ isResumed, lock }) => {
+  const { agora } = await openTestAgora()
+  agora.updateConversations([
+    testConversation('7', { is_game_exp_group: true, is_game_exp_group_unlocked: false }),
+  ])
+  const room = new GameRoom(roomProps)
+  room.open()
+  resolveGame({ ...createdGame, isResumed })
+  await vi.waitFor(() => expect(room.conversation).toBeDefined())
+  expect(room.lockReason).toBe(lock)
+  room.close()
+})
+
+test('if the host leaves before the start, the new host can play', async () => {
   const { agora } = await openTestAgora()
   agora.updateConversations([testConversation('7', { game_status: 0, owner_user: { user_id: 'ben' } })])
   const room = new GameRoom({ ...roomProps, groupId: '7' })
@@ -171,7 +171,7 @@ test('when the host leaves before the game has begun, the player who is it now c
   room.close()
 })
 
-test('its opening film plays whatever its address ends in, and a room reports from when to when it was open', async () => {
+test('plays an opening video without a file extension, and reports when the game was opened and closed', async () => {
   await openTestAgora([testConversation('7')])
   const event = vi.fn()
   locator.put(AnalyticsManager, () => Object.assign(new AnalyticsManager(), { event }))
@@ -182,113 +182,114 @@ test('its opening film plays whatever its address ends in, and a room reports fr
   room.open()
   expect(gameSound.playBackgroundVideo).toHaveBeenCalledWith('https://films.test/1')
   room.close()
-  const about = { game_id: 'g', group_id: '7' }
+  const gameIds = { game_id: 'g', group_id: '7' }
   expect(event.mock.calls).toEqual([
-    ['game_page_duration', { ...about, page_in: expect.any(Number) }],
-    ['game_page_duration', { ...about, page_out: expect.any(Number) }],
+    ['game_page_duration', { ...gameIds, page_in: expect.any(Number) }],
+    ['game_page_duration', { ...gameIds, page_out: expect.any(Number) }],
   ])
   locator.delete(AnalyticsManager)
 })
 
-test('a missed film is shown out of a long history, and a new one once the room is in sight', async () => {
+test('shows a missed video from a long history, and a new one as soon as the app is visible', async () => {
   const { agora, client } = await openTestAgora([testConversation('7')])
   runInAction(() => {
     agora.isLoggedIn = true
   })
-  const made = (uri: string) => ({
+  const createVideoPayload = (uri: string) => ({
     message_type: 3,
     notification_type: 'game_aigc_generated',
     game_event_dict: { event_key: 'game_aigc_generated' },
     output_params: { type: 'video', uri },
   })
-  const told = (payload: object) => testMessage({ message_type: 4, ...payload }, { conversationId: '7' })
-  client.receiveMessage(told(made('missed.mp4')))
-  for (let id = 0; id < 20; id++) client.receiveMessage(told({ id: `${id}`, content: 'And then …' }))
+  const createMessage = (payload: object) =>
+    testMessage({ message_type: 4, ...payload }, { conversationId: '7' })
+  client.receiveMessage(createMessage(createVideoPayload('missed.mp4')))
+  for (let id = 0; id < 20; id++) client.receiveMessage(createMessage({ id: `${id}`, content: 'And then …' }))
 
   const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
   await vi.waitFor(() => expect(room.scene.generatedMedia.current?.url).toBe('missed.mp4'))
   room.scene.generatedMedia.close()
 
-  const sight = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  const visibilityState = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))
-  eventBus.fire(new AgoraMessageEvent(told(made('new.mp4'))))
+  eventBus.fire(new AgoraMessageEvent(createMessage(createVideoPayload('new.mp4'))))
   await Promise.resolve()
   expect(room.scene.generatedMedia.current).toBeUndefined()
-  sight.mockRestore()
+  visibilityState.mockRestore()
   document.dispatchEvent(new Event('visibilitychange'))
   expect(room.scene.generatedMedia.current?.url).toBe('new.mp4')
   room.close()
 })
 
-test('suggested replies stay until they are answered, whatever notices tell of the user', async () => {
+test('keeps suggested replies until the user has answered, or another player has and the story continues', async () => {
   const { client } = await openTestAgora([testConversation('7')])
   const sender_user = { id: testUserId }
   const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
-  const tell = async (payload: object) => {
+  const receiveMessage = async (payload: object) => {
     const message = testMessage({ content_type: 1, ...payload }, { conversationId: '7' })
     client.receiveMessage(message)
     await vi.waitFor(() =>
       expect(room.conversation?.controller.messageList[0]?.id).toBe('id' in payload && payload.id),
     )
   }
-  // Some letters were left there; nobody is writing.
+  // An unfinished draft, but the field isn't focused.
   room.conversation!.composer.field.setText('Hm', [])
-  await tell({ id: 'question', message_type: 4, preset_replies: { tabs: ['Hide', 'Run'] } })
+  await receiveMessage({ id: 'question', message_type: 4, preset_replies: { tabs: ['Hide', 'Run'] } })
   expect(room.replySuggestions.showHintChips).toBe(true)
-  await tell({ id: 'notice', message_type: 3, sender_user })
+  await receiveMessage({ id: 'notice', message_type: 3, sender_user })
   expect(room.replySuggestions.presetReplies).toEqual(['Hide', 'Run'])
-  await tell({ id: 'answer', message_type: 1, sender_user })
+  await receiveMessage({ id: 'answer', message_type: 1, sender_user })
   expect(room.replySuggestions.presetReplies).toEqual([])
 
-  await tell({ id: 'next question', message_type: 4, preset_replies: { tabs: ['Stay', 'Go'] } })
-  await tell({ id: 'a friend', message_type: 1, sender_user: { id: 'a friend' } })
+  await receiveMessage({ id: 'next question', message_type: 4, preset_replies: { tabs: ['Stay', 'Go'] } })
+  await receiveMessage({ id: 'a friend', message_type: 1, sender_user: { id: 'a friend' } })
   expect(room.replySuggestions.presetReplies).toEqual(['Stay', 'Go'])
-  await tell({ id: 'story', message_type: 4, sender_user: { id: '0' } })
+  await receiveMessage({ id: 'story', message_type: 4, sender_user: { id: '0' } })
   expect(room.replySuggestions.presetReplies).toEqual([])
 
-  await tell({ id: 'last question', message_type: 4, preset_replies: { tabs: ['Wait'] } })
-  await tell({
+  await receiveMessage({ id: 'last question', message_type: 4, preset_replies: { tabs: ['Wait'] } })
+  await receiveMessage({
     id: 'a character',
     message_type: 4,
     sender_npc: { name: 'Edda' },
     sender_user: { id: 'edda' },
   })
-  await tell({ id: 'more story', message_type: 4, sender_user: { id: '0' } })
+  await receiveMessage({ id: 'more story', message_type: 4, sender_user: { id: '0' } })
   expect(room.replySuggestions.presetReplies).toEqual(['Wait'])
   room.close()
 })
 
-test('replies that the user has asked for go when the question is answered or the game over, or none come', async () => {
+test('hides requested replies when the question is answered, the game is over, or there are none', async () => {
   const { client } = await openTestAgora([testConversation('7')])
-  const fail = vi.spyOn(snackBar, 'show').mockReturnValue()
+  const showToast = vi.spyOn(snackBar, 'show').mockReturnValue()
   let replies = ['Run']
   fakeBackend([helpMeToAnswer, () => ({ success: true, data: { replies } })])
   const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
-  const tell = async (id: string, sender: string) => {
+  const receiveMessage = async (id: string, sender: string) => {
     const payload = { id, message_type: 1, content_type: 1, sender_user: { id: sender } }
     const message = testMessage(payload, { conversationId: '7' })
     client.receiveMessage(message)
     await vi.waitFor(() => expect(room.conversation?.controller.messageList[0]?.id).toBe(id))
     return room.conversation!.controller.messageList[0]!
   }
-  await tell('answer', testUserId)
-  const question = await tell('question', '0')
+  await receiveMessage('answer', testUserId)
+  const question = await receiveMessage('question', '0')
   room.replyForMe(question)
   await vi.waitFor(() => expect(room.replySuggestions.helpMeReplyList).toEqual(['Run']))
-  await tell('more', '0')
+  await receiveMessage('more', '0')
   expect(room.replySuggestions.showHelpMeReply).toBe(true)
-  await tell('a friend', 'ben')
-  await tell('what comes of it', '0')
+  await receiveMessage('a friend', 'ben')
+  await receiveMessage('what comes of it', '0')
   expect(room.replySuggestions.showHelpMeReply).toBe(false)
 
   replies = []
-  room.replyForMe(await tell('another question', '0'))
+  room.replyForMe(await receiveMessage('another question', '0'))
   expect(room.replySuggestions.showHelpMeReply).toBe(true)
   await vi.waitFor(() => expect(room.replySuggestions.showHelpMeReply).toBe(false))
-  expect(fail).toHaveBeenCalledOnce()
+  expect(showToast).toHaveBeenCalledOnce()
 
   replies = ['Hide']
   room.replyForMe(question)
@@ -303,44 +304,47 @@ test.each([
   { isNew: true, owner: 'somebody', state: 'inProgress' },
   { isNew: false, owner: testUserId, state: 'inProgress' },
   { isNew: false, owner: 'somebody', state: 'notStarted' },
-] as const)('a game that has not begun waits for its host alone: $state', async ({ isNew, owner, state }) => {
-  const { agora } = await openTestAgora()
-  agora.updateConversations([testConversation('7', { game_status: 0, owner_user: { user_id: owner } })])
-  const room = new GameRoom({ ...roomProps, groupId: isNew ? '' : '7' })
-  room.open()
-  if (isNew) resolveGame(createdGame)
-  await vi.waitFor(() => expect(room.conversation).toBeDefined())
-  expect(room.gameState).toBe(state)
-  room.close()
-})
+] as const)(
+  'before the start, a game is $state (new: $isNew, host: $owner)',
+  async ({ isNew, owner, state }) => {
+    const { agora } = await openTestAgora()
+    agora.updateConversations([testConversation('7', { game_status: 0, owner_user: { user_id: owner } })])
+    const room = new GameRoom({ ...roomProps, groupId: isNew ? '' : '7' })
+    room.open()
+    if (isNew) resolveGame(createdGame)
+    await vi.waitFor(() => expect(room.conversation).toBeDefined())
+    expect(room.gameState).toBe(state)
+    room.close()
+  },
+)
 
 test.each([
   { parent: 'friends', parentGroupId: 'friends' },
   { parent: 'a chat of somebody else', parentGroupId: '' },
 ])(
-  'after the end friends are invited to one next game, announced in "$parentGroupId"',
+  'after the end, creates one next game to invite friends to, announced in "$parentGroupId" if the parent is "$parent"',
   async ({ parent, parentGroupId }) => {
     const { agora } = await openTestAgora()
     const over = { game_status: 2, parent_agora_group_id: parent }
     agora.updateConversations([testConversation('7', over), testConversation('friends')])
     const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
-    const findCode = () => open.mock.lastCall![0].fetchShareCode()
+    const fetchShareCode = () => open.mock.lastCall![0].fetchShareCode()
     const room = new GameRoom({ ...roomProps, groupId: '7' })
     room.open()
     room.openSettings()
     expect(GameLauncher.createOrResumeGame).not.toHaveBeenCalled()
-    const code = findCode()
+    const code = fetchShareCode()
     resolveGame(createdGame)
     expect(await code).toBe('c')
     room.invite()
-    expect(await findCode()).toBe('c')
-    const wished = { gameId: 'grey-point', parentGroupId, isForInviting: true }
-    expect(vi.mocked(GameLauncher.createOrResumeGame).mock.calls).toEqual([[wished]])
+    expect(await fetchShareCode()).toBe('c')
+    const expectedOptions = { gameId: 'grey-point', parentGroupId, isForInviting: true }
+    expect(vi.mocked(GameLauncher.createOrResumeGame).mock.calls).toEqual([[expectedOptions]])
     room.close()
   },
 )
 
-test('a next game to which nobody was invited is put away, until somebody comes', async () => {
+test('hides a next game to which nobody was invited until a message arrives there', async () => {
   const waiting = { is_game_exp_group_unlocked: false }
   const next = [
     testConversation('with friends invited', waiting),
@@ -350,9 +354,9 @@ test('a next game to which nobody was invited is put away, until somebody comes'
   const { agora, client } = await openTestAgora(next)
   client.goOnline()
   agora.updateConversations([testConversation('7', { game_status: 2 }), ...next])
-  const listed = () => agora.conversationList.map(({ imGroupId }) => imGroupId)
+  const getListedIds = () => agora.conversationList.map(({ imGroupId }) => imGroupId)
   const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
-  // Beneath a call nobody is led on.
+  // With another page on top, sharing the link doesn't open the next game.
   void navigator.push({ name: '/Call', kind: 'page', render: () => null })
   for (const { id } of next) {
     const room = new GameRoom({ ...roomProps, groupId: '7' })
@@ -366,14 +370,14 @@ test('a next game to which nobody was invited is put away, until somebody comes'
     room.close()
   }
   navigator.pop()
-  await vi.waitFor(() => expect(listed()).not.toContain('with nobody invited'))
-  expect(listed()).toEqual(expect.arrayContaining(['with friends invited', 'begun in a group']))
+  await vi.waitFor(() => expect(getListedIds()).not.toContain('with nobody invited'))
+  expect(getListedIds()).toEqual(expect.arrayContaining(['with friends invited', 'begun in a group']))
 
   client.receiveMessage(testMessage({ message_type: 3 }, { conversationId: 'with nobody invited' }))
-  await vi.waitFor(() => expect(listed()).toContain('with nobody invited'))
+  await vi.waitFor(() => expect(getListedIds()).toContain('with nobody invited'))
 })
 
-test('when the story ends behind the open settings, they invite to the next game', async () => {
+test('if the game ends while the settings are open, they invite to the next game', async () => {
   await openTestAgora([testConversation('7', { game_status: 1 })])
   fakeBackend([getGroupInfo, () => ({ data: { share_code: 'of this game' } })])
   const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()
@@ -391,7 +395,7 @@ test('when the story ends behind the open settings, they invite to the next game
   room.close()
 })
 
-test('of two quick taps one begins the game again', async () => {
+test('restarts the game only once on a double tap', async () => {
   await openTestAgora([testConversation('7')])
   const open = vi.spyOn(GameLauncher, 'open').mockResolvedValue()
   void groupChatGamePage.open({ ...roomProps, groupId: '7' })
@@ -402,9 +406,9 @@ test('of two quick taps one begins the game again', async () => {
   room.close()
 })
 
-test('a game that is open closes when teen mode comes to withhold it', async () => {
+test('closes an open game when teen mode is turned on, if teens may not play it', async () => {
   await openTestAgora([testConversation('7')])
-  const refuse = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
+  const openTeenModeDialog = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   for (const gameIsTeenMode of [false, true]) {
     teenMode.setIsOpenTeenMode(false, '1234')
@@ -413,7 +417,10 @@ test('a game that is open closes when teen mode comes to withhold it', async () 
     const room = new GameRoom({ groupId: '7', game: { ...roomProps.game, gameIsTeenMode } }, page)
     room.open()
     teenMode.setIsOpenTeenMode(true, '1234')
-    expect([!page.isClosing, refuse.mock.calls.length]).toEqual([!gameIsTeenMode, +gameIsTeenMode])
+    expect([!page.isClosing, openTeenModeDialog.mock.calls.length]).toEqual([
+      !gameIsTeenMode,
+      +gameIsTeenMode,
+    ])
     room.close()
   }
 })

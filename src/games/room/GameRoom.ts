@@ -57,27 +57,24 @@ import { GameScene } from './GameScene'
 import { ReplySuggestions } from './ReplySuggestions'
 
 const countdownMs = 4000
-/** The finger is answered before all else changes. */
+/** Lets the user see that the tap has worked before the page changes. */
 const restartDelay = 300
 
-/**
- * One open game, from the moment its page is built until it is closed. Whatever takes its time looks afterwards
- * whether the room is still open.
- */
+/** Controller of an open game. After anything asynchronous, check `isClosed`. */
 export class GameRoom implements GameActions {
   title: string
-  /** Told while the game's group is being made. */
+  /** Shown while the game is being created. */
   introduction = ''
-  /** Without an answer it is lost, and tried again with the network. */
+  /** `lost` if there was no response. The request is then repeated when the connection is back. */
   creationStatus: 'none' | 'running' | 'failed' | 'lost' = 'none'
 
-  /** How far the game is, as its group says. */
+  /** The state stored in the game's group. Use `gameState` for what the user sees. */
   groupGameState: GameState = 'notStarted'
   showStartAnimation = false
-  /** The friend has come for whom the game was waiting. The group itself may say so later. */
+  /** True once a friend has joined a game that waited for one. The group's own data may be updated later. */
   isUnlocked = false
 
-  /** What is known of it by now. */
+  /** Gets more complete as the group's data arrives. */
   game: Game
   conversation: GameConversation | undefined
   shareCode = ''
@@ -86,18 +83,18 @@ export class GameRoom implements GameActions {
 
   private groupId: ImGroupId
   private parentGroupId: ImGroupId
-  /** After the end: the next game, to which friends are invited. It costs something, so there is one. */
+  /** After the end, friends are invited to this new game. Only one is created, because each game costs credits. */
   private nextGame: GameModel | undefined
-  /** The user waits there for whom they have invited. */
+  /** True if the user has invited friends to the next game and waits for them there. */
   private isNextGameShared = false
   private isClosed = true
-  /** Another room has taken its place, and its music. */
+  /** True once another game has taken the place of this one and continues its music. */
   private isReplaced = false
-  /** The group has been made for this room. */
+  /** True if the group was created for this room, and not resumed. */
   private isNewGroup = false
-  /** When something was told last, while the room was open. */
+  /** When the last message arrived while the game was open. */
   private lastMessageAt = Number.NEGATIVE_INFINITY
-  /** What had been said last when the user asked for a reply. */
+  /** The newest message at the time when the user requested suggested replies. */
   private newestMessageBeforeHelp: GroupChatMessageModel | undefined
   private disposers: (() => void)[] = []
 
@@ -123,26 +120,26 @@ export class GameRoom implements GameActions {
     })
   }
 
-  /** There is a story to be read, and to be answered. */
+  /** True while the messages and the composer are available. */
   get isGameLive(): boolean {
     return this.conversation !== undefined && !this.showStartAnimation
   }
 
-  /** Players wait for their host to begin, and the host for nobody. */
+  /** Players wait for the host to start the game, but the host can play right away. */
   get gameState(): GameState {
-    const isAwaited =
+    const canHostPlay =
       this.conversation && this.groupGameState === 'notStarted' && this.gameIdentity === 'host'
-    return isAwaited ? 'inProgress' : this.groupGameState
+    return canHostPlay ? 'inProgress' : this.groupGameState
   }
 
-  /** Whoever was the host may leave, and another player is it from then on. */
+  /** If the host leaves, another player becomes the host. */
   get gameIdentity(): GameIdentity {
     if (!this.conversation || this.isNewGroup) return 'host'
     const { group, userId } = this.conversation
     return group.extension.owner_user?.user_id === userId ? 'host' : 'player'
   }
 
-  /** The group was made by an older version of the game, or waits for a friend of the user. */
+  /** Set if the game was created by an older version, or waits for a friend of the user ("experience"). */
   get lockReason(): 'oldVersion' | 'experience' | undefined {
     const extension: GroupExtension = this.conversation?.group.extension ?? {}
     if (extension.is_new_version === false) return 'oldVersion'
@@ -177,10 +174,10 @@ export class GameRoom implements GameActions {
       ),
       appLifecycle.observe(() => this.updateAudioInterruptions()),
       trackVisibleTime(this.page, reportPageUsage('group_message')),
-      // Another tab has turned teen mode on, or only the group itself says what is played there.
+      // Teen mode may be turned on in another tab, and sometimes only the group's data tells which game this is.
       reaction(
         () => GameLauncher.isBlockedByTeenMode(this.game),
-        (isWithheld) => isWithheld && this.closeForTeenMode(),
+        (isBlocked) => isBlocked && this.closeForTeenMode(),
       ),
     ]
     if (this.groupId) this.startConversation()
@@ -190,7 +187,7 @@ export class GameRoom implements GameActions {
   close(): void {
     if (this.isClosed) return
     this.isClosed = true
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
     this.replySuggestions.clearReplies()
     this.scene.close()
     this.conversation?.close()
@@ -200,18 +197,18 @@ export class GameRoom implements GameActions {
     void this.discardNextGame()
   }
 
-  /** Makes the group in which the game is played, and tells meanwhile what it is about. */
+  /** Creates the game's group, and shows the introduction in the meantime. */
   async createGame({ isRepeated = false } = {}): Promise<void> {
     const { gameId, parentGroupId } = this
     if (!gameId || this.creationStatus === 'running') return
     this.set({ creationStatus: 'running' })
     const introduction = this.showIntroduction()
     let creationStatus: 'failed' | 'lost' = 'failed'
-    const made = await GameLauncher.createOrResumeGame({
+    const createdGame = await GameLauncher.createOrResumeGame({
       gameId,
       parentGroupId,
       canResume: this.props.pushType !== 1,
-      // Whoever has left is led nowhere any more.
+      // If the user has left, a promise that never resolves keeps the upgrade page from opening.
       beforeUpgradePrompt: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
       onNoResponse: () => {
         creationStatus = 'lost'
@@ -219,11 +216,11 @@ export class GameRoom implements GameActions {
       },
     })
     if (this.isClosed) return
-    if (!made?.third_chat_group_id) return this.set({ creationStatus })
-    this.groupId = made.third_chat_group_id
-    this.shareCode = made.game_group_share_code
-    if (introduction.spoken) playedVoices.add(this.groupId, introduction.spoken)
-    this.isNewGroup = !made.isResumed
+    if (!createdGame?.third_chat_group_id) return this.set({ creationStatus })
+    this.groupId = createdGame.third_chat_group_id
+    this.shareCode = createdGame.game_group_share_code
+    if (introduction.voiceUrl) playedVoices.add(this.groupId, introduction.voiceUrl)
+    this.isNewGroup = !createdGame.isResumed
     this.startConversation()
   }
 
@@ -231,7 +228,7 @@ export class GameRoom implements GameActions {
     if (this.page) navigator.remove(this.page)
   }
 
-  /** The same game from its beginning, in a group of its own. */
+  /** Starts the same game from the beginning, in a new group. */
   async restart({ isInParentGroup = true } = {}): Promise<void> {
     vibration.vibrate(40)
     await new Promise((resolve) => setTimeout(resolve, restartDelay))
@@ -248,7 +245,7 @@ export class GameRoom implements GameActions {
     this.conversation?.composer.focusTextField()
   }
 
-  /** A tap beside everything puts away what is open. */
+  /** Called when the user taps the background. */
   dismissPopups(): void {
     this.replySuggestions.hideHelpMeReplies()
     this.conversation?.composer.dismiss()
@@ -272,11 +269,12 @@ export class GameRoom implements GameActions {
     return isNew && message === this.conversation?.controller.messageList[0]
   }
 
-  /** How loud it is, and how friends come here. */
+  /** Opens the sound settings and the ways to invite friends. */
   openSettings(pageType: GameSettingsSharePageType = 'settings'): void {
     this.conversation?.composer.dismiss()
     if (pageType === 'settings') this.trackEvent(AnalyticEvent.gameRoomSetting)
-    // Other apps open only right after a tap: it has to be known by then. The next game is made only when it is wanted.
+    // Load the code early, because browsers only open other apps right after a tap. Once the game is over, this would
+    // create the next one, which costs credits.
     if (!this.isOver) void this.fetchOwnShareCode()
     void gameSettingsSheet.open({
       ...this.settingsSheetProps,
@@ -284,7 +282,7 @@ export class GameRoom implements GameActions {
       getShareCode: () => (this.isOver ? this.nextGame?.game_group_share_code : this.shareCode),
       fetchShareCode: () => this.fetchShareCode(),
       onRestart: () => void this.restart({ isInParentGroup: this.isOver }),
-      // When the story is over, the user waits for their friends in a new one.
+      // Once the game is over, the user waits for their friends in the next one.
       onShared: () => {
         if (!this.nextGame) return
         this.isNextGameShared = true
@@ -303,7 +301,7 @@ export class GameRoom implements GameActions {
     this.set({ showStartAnimation: false, groupGameState: 'inProgress' })
   }
 
-  /** Another page lies over the game, or a picture or film in full. Sheets leave the stage in sight. */
+  /** True if another page or a full-screen image or video covers the game. Sheets leave it visible. */
   private get isCoveredByPage(): boolean {
     const { stack } = navigator
     const above = this.page ? stack.slice(stack.indexOf(this.page) + 1) : []
@@ -325,20 +323,20 @@ export class GameRoom implements GameActions {
     }
   }
 
-  /** Shows and tells what the game is about. `spoken` once a voice has begun to. */
-  private showIntroduction(): { spoken: string } {
-    const introduction = { spoken: '' }
+  /** Shows the introduction and reads it aloud. The result's `voiceUrl` is set as soon as its voice is queued. */
+  private showIntroduction(): { voiceUrl: string } {
+    const introduction = { voiceUrl: '' }
     void ask(getGameInfo, { game_id: this.gameId }).then(({ data }) => {
       const game = data?.success && data.data?.game_info
       if (!game || this.isClosed || this.conversation) return
       this.set({ title: game.gameName || this.title, introduction: game.gameIntro ?? '' })
-      introduction.spoken = game.gameIntroTts?.uri ?? ''
-      if (introduction.spoken) VoicePlayerManagerMulti.instance.appendPlaylist([introduction.spoken])
+      introduction.voiceUrl = game.gameIntroTts?.uri ?? ''
+      if (introduction.voiceUrl) VoicePlayerManagerMulti.instance.appendPlaylist([introduction.voiceUrl])
     })
     return introduction
   }
 
-  /** Of this game, or of the next one when this one is over. */
+  /** The code of this game, or of the next one if this one is over. Empty if there was an error, which the user sees. */
   private async fetchShareCode(): Promise<string> {
     const code = await (this.isOver ? this.fetchNextGameShareCode() : this.fetchOwnShareCode())
     if (code === '') showFailToast(S.current.oopsTheNetworkJustDroppedTryAgain)
@@ -350,7 +348,7 @@ export class GameRoom implements GameActions {
     return this.shareCode
   }
 
-  /** Undefined when there is no such game: the user has been told why. */
+  /** Undefined if the next game couldn't be created. The user has already seen the reason. */
   private async fetchNextGameShareCode(): Promise<string | undefined> {
     const { gameId, joinedParentGroupId: parentGroupId } = this
     this.nextGame ??= await GameLauncher.createOrResumeGame({ gameId, parentGroupId, isForInviting: true })
@@ -361,24 +359,24 @@ export class GameRoom implements GameActions {
   }
 
   /**
-   * Where nobody was invited, the card of the game would go on leading to "Waiting for your friend". Its group stays, and
-   * the first friend brings it back: a link may have gone out all the same.
+   * Removes the next game from the chats if nobody was invited, because its card would keep opening "Waiting for your
+   * friend". The group still exists and returns when a friend joins, as a link may have been shared after all.
    */
   private async discardNextGame(): Promise<void> {
     if (!this.nextGame || this.isNextGameShared) return
     const group = await fetchNewGroup(this.nextGame.third_chat_group_id)
-    // One that is announced in a group has begun.
+    // Games that were announced in a group have already started.
     if (group?.extension.is_game_exp_group_unlocked !== false) return
     await locator.maybeFind(AgoraLogic)?.deleteConversation(group.imGroupId, { deleteMessages: false })
   }
 
-  /** Players who came by a link aren't in the group where the game was started: they can't announce another one there. */
+  /** Empty if the user has joined by link and isn't in the parent group. They can't announce another game there. */
   private get joinedParentGroupId(): ImGroupId {
     const { conversationList } = locator.find(AgoraLogic)
     return conversationList.find(({ imGroupId }) => imGroupId === this.parentGroupId)?.imGroupId ?? ''
   }
 
-  /** The music of a room that is replaced goes on in the next one. */
+  /** Leaves the audio alone once the game is being replaced, because the next one continues the music. */
   private updateAudioInterruptions(): void {
     if (this.isReplaced) return
     const isHidden = appLifecycle.state === 'paused' || this.isCoveredByPage
@@ -389,24 +387,24 @@ export class GameRoom implements GameActions {
     runInAction(() => Object.assign(this, change))
   }
 
-  private trackEvent(event: AnalyticEvent, more: object = {}): void {
-    locator.maybeFind(AnalyticsManager)?.event(event, { game_id: this.gameId, ...more })
+  private trackEvent(event: AnalyticEvent, params: object = {}): void {
+    locator.maybeFind(AnalyticsManager)?.event(event, { game_id: this.gameId, ...params })
   }
 
   private startConversation(): void {
     const { groupId, isNewGroup } = this
     const group = locator.find(AgoraLogic).getGroup(groupId)
     const conversation = new GameConversation(group, this, this.page)
-    const isFollowing = !isNewGroup && this.props.pushType === 1
+    const startsWithCountdown = !isNewGroup && this.props.pushType === 1
     this.trackEvent(AnalyticEvent.gamePageDuration, { group_id: groupId, page_in: nowInSeconds() })
-    // What the group itself says comes after this.
+    // The group's own data is applied below.
     this.set({
       conversation,
       creationStatus: 'none',
       groupGameState: 'inProgress',
-      showStartAnimation: isFollowing,
+      showStartAnimation: startsWithCountdown,
     })
-    if (isFollowing) setTimeout(() => this.endStartAnimation(), countdownMs)
+    if (startsWithCountdown) setTimeout(() => this.endStartAnimation(), countdownMs)
     this.disposers.push(
       openConversations.add({ imGroupId: groupId, isGame: true }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
@@ -414,22 +412,22 @@ export class GameRoom implements GameActions {
       }),
     )
     this.applyGroupExtension(group.extension)
-    void this.watchConversation(conversation, isFollowing)
+    void this.watchConversation(conversation, startsWithCountdown)
     void fetchNewGroup(groupId).then((group) => {
       if (group && !this.isClosed) this.applyGroupExtension(group.extension)
     })
   }
 
-  /** Goes on where the story stands, which a phone without a connection learns later. */
-  private async watchConversation(conversation: GameConversation, isReadOut: boolean): Promise<void> {
+  /** Restores generated videos and suggested replies from the messages, which arrive later if the phone is offline. */
+  private async watchConversation(conversation: GameConversation, isReadAloud: boolean): Promise<void> {
     const { composer, controller, userId } = conversation
     const { history } = controller
     const stopWaiting = when(
-      // The first messages are listed before the films among all of them are known.
+      // The first messages are listed before the generated videos are known.
       () => controller.messageList.length > 0 && !history.isLoadingHistory,
       () => {
-        const made = history.gameMultimodalMessages.flatMap(({ uri = '' }) => (isVideo(uri) ? uri : []))
-        this.scene.generatedMedia.enqueue(made.reverse())
+        const videoUrls = history.gameMultimodalMessages.flatMap(({ uri = '' }) => (isVideo(uri) ? uri : []))
+        this.scene.generatedMedia.enqueue(videoUrls.reverse())
       },
     )
     const stopOffering = reaction(
@@ -441,20 +439,20 @@ export class GameRoom implements GameActions {
           this.replySuggestions.offerPresetReplies(question?.preset_replies ?? {}, { isWriting })
       },
     )
-    const isHelped = (message: GroupChatMessageModel) => message === this.newestMessageBeforeHelp
+    const wasNewest = (message: GroupChatMessageModel) => message === this.newestMessageBeforeHelp
     const stopHelping = reaction(
       () =>
         this.replySuggestions.showHelpMeReply &&
-        findOpenQuestion(controller.messageList, userId, isHelped) === 'answered',
-      (isTooLate) => isTooLate && this.replySuggestions.hideHelpMeReplies(),
+        findOpenQuestion(controller.messageList, userId, wasNewest) === 'answered',
+      (isAnswered) => isAnswered && this.replySuggestions.hideHelpMeReplies(),
     )
     const stopSkipping = reaction(
       () => isSentBy(userId, controller.messageList[0]),
-      // Whoever answers has read what was still to be read out.
+      // Users who answer have already read the messages whose voices are still queued.
       (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skipAll(),
     )
     this.disposers.push(stopWaiting, stopOffering, stopHelping, stopSkipping)
-    await conversation.open({ isReadOut })
+    await conversation.open({ isReadAloud })
   }
 
   private applyGroupExtension(extension: GroupExtension): void {
@@ -477,18 +475,18 @@ export class GameRoom implements GameActions {
 
   private handleGameMessage({ body }: ImMessage): void {
     this.lastMessageAt = performance.now()
-    const said = GameMessageModel.read(parseJson(body.params.app_data))
-    if (body.event !== 'group_chat' || !said) return
-    const event = said.game_event_dict?.event_key
-    if (event === 'sound_effect') this.scene.playSoundEffect(said.sound_effect?.audio_preview_url)
-    if (event === 'game_aigc_generated') this.showGeneratedMedia(said.output_params?.uri)
-    if (event === 'game_transition') this.scene.startChapter(said.chapter_info)
+    const message = GameMessageModel.read(parseJson(body.params.app_data))
+    if (body.event !== 'group_chat' || !message) return
+    const event = message.game_event_dict?.event_key
+    if (event === 'sound_effect') this.scene.playSoundEffect(message.sound_effect?.audio_preview_url)
+    if (event === 'game_aigc_generated') this.showGeneratedMedia(message.output_params?.uri)
+    if (event === 'game_transition') this.scene.startChapter(message.chapter_info)
     if (event === 'game_finished') {
       this.set({ groupGameState: 'finished' })
       this.replySuggestions.clearReplies()
     }
     if (event === 'game_unlocked') this.set({ isUnlocked: true })
-    if (['add_members_self', 'quit_group'].includes(said.notification_type ?? ''))
+    if (['add_members_self', 'quit_group'].includes(message.notification_type ?? ''))
       void this.conversation?.controller.members.getGroupMembers()
   }
 
@@ -499,7 +497,7 @@ export class GameRoom implements GameActions {
     GameLauncher.showTeenModeBlock(this.game)
   }
 
-  /** It comes over everything, whatever the user was looking at. */
+  /** Shows an image or video that was generated for the story, and closes anything that would cover it. */
   private showGeneratedMedia(url = ''): void {
     if (!url) return
     this.conversation?.composer.dismiss()
@@ -507,10 +505,10 @@ export class GameRoom implements GameActions {
     this.scene.showGeneratedMedia(url)
   }
 
-  /** To the room of a game that is already there, or of a new one. */
+  /** Opens another game in place of this one. Creates a new game if `groupId` is empty. */
   private replaceWithRoom(groupId: ImGroupId, parentGroupId: ImGroupId): void {
     if (!this.gameId || this.isClosed || navigator.top !== this.page) return
-    // Another tap may have been quicker, and each new game costs something.
+    // Ignore a double tap, because each new game costs credits.
     ClickGuard.run(() => {
       if (this.isReplaced) return
       this.isReplaced = true

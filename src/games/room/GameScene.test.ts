@@ -21,7 +21,7 @@ beforeEach(() => {
   )
 })
 
-test('of two games above each other the upper one is heard, then the lower one, and in the end none', () => {
+test('plays only the upper one of two open games, and then the lower one until it is closed', () => {
   const [lower, upper] = [new GameScene(), new GameScene()]
   lower.open()
   lower.playMusic('sea')
@@ -38,7 +38,7 @@ test('of two games above each other the upper one is heard, then the lower one, 
   expect(playedSounds.at(-1)).toBe('silence')
 })
 
-test('“null” is no scene: the opening film goes on', () => {
+test('ignores “null” as a background or music, and keeps the opening video', () => {
   const scene = new GameScene('still.webp')
   scene.open()
   void scene.showBackground('opening.mp4')

@@ -7,29 +7,29 @@ import { fileCache } from '../../platform/files/FileCache'
 import { type AudioInterruptions, gameSound } from '../GameSound'
 import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 
-/** What is seen and heard behind a story: a picture or a film, and music. */
+/** The background of a game: an image or a video, and the audio. */
 export class GameScene {
-  /** The address of the picture; also there while a film lies over it. */
+  /** URL of the background image, which also stays below a video. */
   background: string
   hasVideo = false
-  /** Changes when the film has to be put into its place again. */
+  /** Changes when the video element has to be mounted again. All games share one. */
   videoKey = 0
   readonly generatedMedia = new MultimodalVideoLogic({
     onBackgroundImage: (url) => {
       if (this.chapterByUrl.get(url) === this.currentChapter) void this.showBackground(url)
     },
-    onVideoChange: (film) => this.isActive && gameSound.setGeneratedVideo(film),
+    onVideoChange: (video) => this.isActive && gameSound.setGeneratedVideo(video),
   })
 
   private isClosed = false
   private requestedUrl = ''
   private musicUrl = ''
   private videoUrl = ''
-  /** Counts them, so that a picture that had to wait doesn't change the scene of the next one. */
+  /** Number of the chapter. A generated image that is shown late must not become the background of the next chapter. */
   private currentChapter = 0
   private readonly chapterByUrl = new Map<string, number>()
 
-  /** `still` is the game's own picture, where a film can't be played. */
+  /** `fallbackImage` is the game's own image, shown when a video can't be played. */
   constructor(public fallbackImage = '') {
     this.background = fallbackImage
     makeObservable(this, { background: observable, hasVideo: observable, videoKey: observable })
@@ -49,10 +49,10 @@ export class GameScene {
     this.generatedMedia.close()
   }
 
-  setInterruptions(hush: AudioInterruptions): void {
-    if (!hush.isHidden && !this.isActive) this.reactivate()
-    if (this.isActive) gameSound.setInterruptions(hush)
-    this.generatedMedia.setPaused(hush.isHidden || hush.isUserTalking)
+  setInterruptions(interruptions: AudioInterruptions): void {
+    if (!interruptions.isHidden && !this.isActive) this.reactivate()
+    if (this.isActive) gameSound.setInterruptions(interruptions)
+    this.generatedMedia.setPaused(interruptions.isHidden || interruptions.isUserTalking)
   }
 
   playMusic(url = ''): void {
@@ -71,29 +71,29 @@ export class GameScene {
     void this.showBackground(background)
   }
 
-  /** What was made for the story fills the room. */
+  /** Shows an image or video that was generated for the story in full screen. */
   showGeneratedMedia(url: string): void {
     this.chapterByUrl.set(url, this.currentChapter)
     this.generatedMedia.enqueue([url])
   }
 
-  /** A picture or a film. It changes when the new one is here, unless another has been wanted meanwhile. */
-  async showBackground(url = '', isFilm = isVideo(url)): Promise<void> {
+  /** Shows an image or video when it has loaded, unless another one was requested in the meantime. */
+  async showBackground(url = '', isVideoUrl = isVideo(url)): Promise<void> {
     if (isNull(url) || url === this.requestedUrl) return
     this.requestedUrl = url
-    if (isFilm && !DeviceUtil.isLowRamDevice()) {
-      // Until the film is there, and where it can't be played.
+    if (isVideoUrl && !DeviceUtil.isLowRamDevice()) {
+      // The image is visible until the video starts, or if it can't be played.
       this.setBackground(this.background || this.fallbackImage, true)
       return this.playVideo(url)
     }
-    const picture = isFilm ? this.fallbackImage : url
-    if (picture) await fileCache.preload(picture)
+    const imageUrl = isVideoUrl ? this.fallbackImage : url
+    if (imageUrl) await fileCache.preload(imageUrl)
     if (this.isClosed || url !== this.requestedUrl) return
-    this.setBackground(picture, false)
+    this.setBackground(imageUrl, false)
     void this.playVideo('')
   }
 
-  /** When nothing else has been wanted. */
+  /** Does nothing if another background was already requested. */
   showInitialBackground(url = ''): void {
     if (!this.requestedUrl) void this.showBackground(url)
   }
@@ -103,7 +103,7 @@ export class GameScene {
     if (this.isActive) await gameSound.playBackgroundVideo(url)
   }
 
-  /** Another game lay above this one. */
+  /** Restores audio and video after another game, opened on top of this one, was closed. */
   private reactivate(): void {
     gameSound.activateScene(this)
     gameSound.playMusic(this.musicUrl)

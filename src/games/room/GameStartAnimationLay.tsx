@@ -5,12 +5,12 @@ import styles from './GameStartAnimationLay.module.css'
 
 let countdownCount = 0
 
-/** Counts down to the first scene. Pictures of one address move together, so that each countdown has its own. */
+/** Countdown before a game starts. Each has a unique URL, because browsers sync animated images with the same URL. */
 export function GameStartAnimationLay() {
-  const [address] = useState(() => `${svgUrl('count_down')}?${++countdownCount}`)
+  const [url] = useState(() => `${svgUrl('count_down')}?${++countdownCount}`)
   return (
     <div className={styles.countdown}>
-      <img src={address} alt="" />
+      <img src={url} alt="" />
       <p>{S.current.gameStartingSoon}</p>
     </div>
   )

@@ -13,19 +13,20 @@ import { playerOnlineSheet } from '../pages'
 import type { GameRoom } from './GameRoom'
 import styles from './GameTopBar.module.css'
 
-/** What is played, by whom, and how loud. */
+/** Title and players of a game, and buttons to mute it and open its settings. */
 export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoom }) {
   const { conversation, gameState, isGameLive, title } = room
   const players = gameState === 'notStarted' ? [] : (conversation?.group.humanMembers ?? [])
-  // The group itself names them before the back end does.
-  const shown = players.length > 0 ? players : (conversation?.group.players ?? []).map(memberFromPlayer)
+  // Until the back end has returned the members, use the players listed in the group's own data.
+  const displayedPlayers =
+    players.length > 0 ? players : (conversation?.group.players ?? []).map(memberFromPlayer)
   const showPlayers = () => {
     conversation?.composer.dismiss()
     void conversation?.controller.members.getGroupMembers()
-    if (shown.length === 0) return
+    if (displayedPlayers.length === 0) return
     const onInvite = () => room.invite(AnalyticEvent.gameInviteFromPlayerList)
     const maxMember = room.game.gameMaxMember ?? 0
-    void playerOnlineSheet.open({ members: shown, maxMember, onInvite })
+    void playerOnlineSheet.open({ members: displayedPlayers, maxMember, onInvite })
   }
   return (
     <header className={styles.bar}>
@@ -39,7 +40,7 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
       </button>
       <div className={styles.title}>
         <h1>{title}</h1>
-        {gameState !== 'notStarted' && <PlayersButton players={shown} onTap={showPlayers} />}
+        {gameState !== 'notStarted' && <PlayersButton players={displayedPlayers} onTap={showPlayers} />}
       </div>
       <button
         type="button"
@@ -71,9 +72,9 @@ interface PlayersButtonProps {
   onTap: () => void
 }
 
-const PlayersButton = observer(function PlayersLine({ players, onTap }: PlayersButtonProps) {
-  // The user's own picture may have changed a moment ago.
-  const own = locator.maybeFind(MineInfoLogic)?.avatarUrl
+const PlayersButton = observer(function PlayersButton({ players, onTap }: PlayersButtonProps) {
+  // The list of members may still contain the user's old avatar.
+  const ownAvatarUrl = locator.maybeFind(MineInfoLogic)?.avatarUrl
   return (
     <button
       type="button"
@@ -84,7 +85,7 @@ const PlayersButton = observer(function PlayersLine({ players, onTap }: PlayersB
       {players.slice(0, 3).map(({ id, avatar_url = '' }) => (
         <GroupMemberAvatar
           key={id}
-          avatarUrl={(id === currentUserId() && own) || avatar_url}
+          avatarUrl={(id === currentUserId() && ownAvatarUrl) || avatar_url}
           width={16}
           height={16}
           radius={16}

@@ -19,18 +19,17 @@ import { GameTopBar } from './GameTopBar'
 import styles from './GroupChatGamePage.module.css'
 import { MultimodalVideoWidget } from './MultimodalVideoWidget'
 
-/** The stage of a game: its story, and what the players answer. */
-export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameRoomProps) {
+export const GroupChatGamePage = observer(function GroupChatGamePage(props: GameRoomProps) {
   const page = useOwnRoute()
-  const [room] = useState(() => new GameRoom(wish, page))
+  const [room] = useState(() => new GameRoom(props, page))
   useLayoutEffect(() => {
-    let start: ReturnType<typeof setTimeout> | undefined
-    // Before anything is drawn: a room without its story would be drawn in vain.
+    let timer: ReturnType<typeof setTimeout> | undefined
+    // Opens before the first paint, to avoid rendering the page without messages first.
     if (room.props.groupId) room.open()
-    // While the app is developed, React does this twice, and each new game would be made twice.
-    else start = setTimeout(() => room.open())
+    // In development, React's strict mode runs effects twice, which would create two games.
+    else timer = setTimeout(() => room.open())
     return () => {
-      clearTimeout(start)
+      clearTimeout(timer)
       room.close()
     }
   }, [room])
@@ -42,7 +41,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
         <CommonErrorWidget resetKey={room.scene}>
           <GameBackground scene={room.scene} />
         </CommonErrorWidget>
-        {/* biome-ignore lint/a11y: only puts away what lies open */}
+        {/* biome-ignore lint/a11y: only closes popups */}
         <div className={styles.stage} onClick={() => room.dismissPopups()}>
           <GameTopBar room={room} />
           {conversation && isGameLive && gameState !== 'notStarted' ? (
@@ -71,7 +70,7 @@ export const GroupChatGamePage = observer(function GroupChatGamePage(wish: GameR
   )
 })
 
-const ConversationProvider = observer(function WithConversation({
+const ConversationProvider = observer(function ConversationProvider({
   room,
   children,
 }: {

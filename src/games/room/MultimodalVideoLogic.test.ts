@@ -15,14 +15,14 @@ beforeEach(() => {
   media = new MultimodalVideoLogic(
     { onBackgroundImage: (url) => backgrounds.push(url), onVideoChange: () => {} },
     () => {
-      const film = {
+      const video = {
         element: Object.assign(new EventTarget(), { error: null }),
         play: async () => {},
         pause: () => {},
         dispose: vi.fn(),
       }
-      videos.push(film as never)
-      return film as never
+      videos.push(video as never)
+      return video as never
     },
   )
 })
@@ -32,7 +32,7 @@ const getCurrentUrl = () => media.current?.url
 const dispatchVideoEvent = (index: number, event: string) =>
   videos[index]!.element.dispatchEvent(new Event(event))
 
-test('shows one after another, and a picture stays behind the story', async () => {
+test('shows queued media one after another, and keeps an image as the background', async () => {
   media.enqueue(['a.webp'])
   media.enqueue(['b.mp4', 'c.mp4'])
   await vi.advanceTimersByTimeAsync(2000)
@@ -47,13 +47,13 @@ test('shows one after another, and a picture stays behind the story', async () =
   expect(getCurrentUrl()).toBe('d.mp4')
 })
 
-test('a picture that is put away early stays behind the story, too', () => {
+test('keeps an image as the background even if it is closed early', () => {
   media.enqueue(['a.webp', 'b.webp'])
   media.close()
   expect([getCurrentUrl(), backgrounds]).toEqual([undefined, ['a.webp']])
 })
 
-test('no film holds up the story', async () => {
+test('skips videos that fail or stall', async () => {
   media.enqueue(['broken.mp4', 'stalled.mp4', 'good.mp4'])
   dispatchVideoEvent(0, 'error')
   dispatchVideoEvent(0, 'ended')
@@ -69,7 +69,7 @@ test('no film holds up the story', async () => {
   for (const { dispose } of videos) expect(dispose).toHaveBeenCalled()
 })
 
-test('what nobody can see waits, however long the phone is put away', async () => {
+test('keeps the current image or video while paused, and continues afterwards', async () => {
   media.enqueue(['a.mp4'])
   media.setPaused(true)
   media.enqueue(['b.webp', 'c.mp4'])

@@ -7,25 +7,25 @@ import { withTimeout } from '../../platform/withTimeout'
 export interface GeneratedMedia {
   url: string
   video?: VideoPlayerController
-  /** The story goes on before this picture. */
+  /** True once the image has become the game's background. */
   isSetAsBackground?: boolean
 }
 
 interface MediaCallbacks {
-  /** It stays behind the story. */
+  /** Called when an image should become the game's background. */
   onBackgroundImage: (url: string) => void
-  onVideoChange: (film: VideoPlayerController | undefined) => void
+  onVideoChange: (video: VideoPlayerController | undefined) => void
 }
 
-/** So long the last picture of a film can still be seen. */
+/** Duration of the fade-out, during which the video element is still needed. */
 export const fadeOutMs = 1500
 const imageDisplayMs = 3500
-/** The picture has come up by then, and hides that what lies behind it changes. */
+/** By then, the image has faded in and hides the change of the background. */
 const backgroundSwitchDelay = 1800
-/** A film that stands still for so long is over. */
+/** Skips a video that stalls for this long. */
 const stallTimeout = 10_000
 
-/** Pictures and films that were made for the story. They fill the room, one after another. */
+/** Shows images and videos that were generated for the story in full screen, one after another. */
 export class MultimodalVideoLogic {
   current: GeneratedMedia | undefined
   private queue: GeneratedMedia[] = []
@@ -45,7 +45,7 @@ export class MultimodalVideoLogic {
     else this.showNext()
   }
 
-  /** The user wants to go on with the story, and has seen enough of all of them. */
+  /** Closes the current image or video and clears the queue. */
   close(): void {
     if (this.current) this.setAsBackground(this.current)
     for (const { video } of this.queue) video?.dispose()
@@ -53,21 +53,20 @@ export class MultimodalVideoLogic {
     this.showNext()
   }
 
-  /** While nobody can see it, all waits. */
-  setPaused(isHeld: boolean): void {
-    if (isHeld === this.isPaused) return
-    this.isPaused = isHeld
+  setPaused(isPaused: boolean): void {
+    if (isPaused === this.isPaused) return
+    this.isPaused = isPaused
     this.stopTimers()
-    if (isHeld) this.current?.video?.pause()
+    if (isPaused) this.current?.video?.pause()
     else if (this.current) this.startItem(this.current)
     else this.showNext()
   }
 
   private showNext(): void {
     this.stopTimers()
-    const ended = this.current?.video
-    ended?.pause()
-    if (ended) setTimeout(() => ended.dispose(), fadeOutMs)
+    const endedVideo = this.current?.video
+    endedVideo?.pause()
+    if (endedVideo) setTimeout(() => endedVideo.dispose(), fadeOutMs)
     const item = this.isPaused ? undefined : this.queue.shift()
     if (item && isVideo(item.url)) item.video ??= this.loadVideo(item.url)
     runInAction(() => {
@@ -99,11 +98,11 @@ export class MultimodalVideoLogic {
     this.callbacks.onBackgroundImage(item.url)
   }
 
-  /** Whatever becomes of it, the next one follows. */
-  private async playVideo(film: VideoPlayerController): Promise<void> {
+  /** Continues with the next item if the video fails or stalls. */
+  private async playVideo(video: VideoPlayerController): Promise<void> {
     this.startStallTimer()
-    if (film.element.error) return this.showNext()
-    await film.play().catch(() => this.current?.video === film && this.showNext())
+    if (video.element.error) return this.showNext()
+    await video.play().catch(() => this.current?.video === video && this.showNext())
   }
 
   private startStallTimer(): void {
@@ -122,16 +121,16 @@ export class MultimodalVideoLogic {
   }
 
   private loadVideo(url: string): VideoPlayerController {
-    const film = this.createVideo()
-    const { element } = film
-    const on = (event: string, act: () => void) =>
-      element.addEventListener(event, () => this.current?.video === film && act())
-    on('ended', () => this.showNext())
-    on('error', () => this.showNext())
-    on('waiting', () => this.startStallTimer())
-    on('playing', () => this.stopTimers())
+    const video = this.createVideo()
+    const { element } = video
+    const addListener = (event: string, handle: () => void) =>
+      element.addEventListener(event, () => this.current?.video === video && handle())
+    addListener('ended', () => this.showNext())
+    addListener('error', () => this.showNext())
+    addListener('waiting', () => this.startStallTimer())
+    addListener('playing', () => this.stopTimers())
     element.loop = false
     element.src = url
-    return film
+    return video
   }
 }

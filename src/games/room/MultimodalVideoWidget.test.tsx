@@ -7,7 +7,7 @@ import { OwnRouteContext } from '../../core/navigator/useOwnRoute'
 import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 import { MultimodalVideoWidget } from './MultimodalVideoWidget'
 
-test('a picture that came while a sheet was open closes after that, and before the game', () => {
+test('closes the sheet first, then the image that appeared behind it, and keeps the game open', () => {
   page('/MainTabPage', () => () => null).openReplacingAll()
   void page('/GroupChatGamePage', () => () => null).open()
   const game = navigator.top

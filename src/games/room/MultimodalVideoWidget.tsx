@@ -7,33 +7,33 @@ import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { fadeOutMs, type GeneratedMedia, type MultimodalVideoLogic } from './MultimodalVideoLogic'
 import styles from './MultimodalVideoWidget.module.css'
 
-/** Covers the room with what was made for the story. Two taps lead back to it. */
+/** Shows generated images and videos on top of the game. A double tap closes them. */
 export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   media,
 }: {
   media: MultimodalVideoLogic
 }) {
   const { current } = media
-  const [shown, setShown] = useState<GeneratedMedia>()
+  const [lastItem, setLastItem] = useState<GeneratedMedia>()
   useEffect(() => {
-    if (current) return setShown(current)
-    const timer = setTimeout(setShown, fadeOutMs, undefined)
+    if (current) return setLastItem(current)
+    const timer = setTimeout(setLastItem, fadeOutMs, undefined)
     return () => clearTimeout(timer)
   }, [current])
   const isOpen = current !== undefined
-  // A sheet may lie over the room when it comes.
+  // Belongs to the game's page, because a sheet may be open on top of that.
   const page = useOwnRoute()
   useEffect(
     () => (isOpen ? navigator.pushBackHandler(() => media.close(), page) : undefined),
     [isOpen, media, page],
   )
-  const item = current ?? shown
+  const item = current ?? lastItem
   if (!item) return null
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: back closes it as well
     <div className={styles.layer} data-leaving={!isOpen || undefined} onDoubleClick={() => media.close()}>
       {item.video ? (
-        <VideoView key={item.url} film={item.video} />
+        <VideoView key={item.url} video={item.video} />
       ) : (
         <NetworkImage key={item.url} url={item.url} placeholder={null} fadesIn />
       )}
@@ -41,8 +41,8 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   )
 })
 
-function VideoView({ film: video }: { film: VideoPlayerController }) {
-  const place = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => place.current!.replaceChildren(video.element), [video])
-  return <div ref={place} className={styles.film} />
+function VideoView({ video }: { video: VideoPlayerController }) {
+  const container = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => container.current!.replaceChildren(video.element), [video])
+  return <div ref={container} className={styles.film} />
 }

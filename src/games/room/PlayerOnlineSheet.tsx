@@ -49,7 +49,7 @@ export const PlayerOnlineSheet = observer(function PlayerOnlineSheet({
   )
 })
 
-/** The user may take another one for the game. */
+/** Lets the user change their avatar. */
 const OwnAvatar = observer(function OwnAvatar({ avatarUrl }: { avatarUrl: string }) {
   const profile = locator.put(MineInfoLogic, () => new MineInfoLogic())
   const change = () =>

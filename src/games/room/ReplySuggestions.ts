@@ -6,7 +6,7 @@ import type { PresetReplies } from '../../model/game/GameMessageModel'
 import { helpMeToAnswer } from '../../model/game/gameCalls'
 import type { ImGroupId } from '../../model/group/ids'
 
-/** What the user could answer: the narrator's suggestions, and those that they have asked for. */
+/** Suggested replies: those that come with a message of the narrator, and those that the user has requested. */
 export class ReplySuggestions {
   presetReplies: readonly string[] = []
   isPresetForced = false
@@ -26,7 +26,7 @@ export class ReplySuggestions {
     })
   }
 
-  /** Whoever is writing something of their own goes on with it; a tap beside the field brings the suggestions. */
+  /** Doesn't interrupt a user who is typing, unless `is_force` is set. A tap outside the field shows the replies. */
   offerPresetReplies(
     { tabs = [], is_force = false }: Partial<PresetReplies>,
     { isWriting }: { isWriting: boolean },
@@ -36,12 +36,11 @@ export class ReplySuggestions {
     this.set({ presetReplies: tabs, isPresetForced: is_force, showHintChips, showHelpMeReply: false })
   }
 
-  /** There is nothing to be answered any more. */
   clearReplies(): void {
     this.set({ presetReplies: [], showHintChips: false, showHelpMeReply: false })
   }
 
-  /** Puts the asked ones away; the others stay until somebody answers. */
+  /** Hides the requested replies, and shows the narrator's again if there are any. */
   hideHelpMeReplies(): void {
     this.set({ showHelpMeReply: false, showHintChips: this.presetReplies.length > 0 })
   }
@@ -51,8 +50,8 @@ export class ReplySuggestions {
     if (messageId === this.requestedMessageId && this.helpMeReplyList.length > 0) return
     this.requestedMessageId = messageId
     this.set({ helpMeReplyList: [] })
-    const question = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
-    const { data, ...reply } = await ask(helpMeToAnswer, question)
+    const request = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
+    const { data, ...reply } = await ask(helpMeToAnswer, request)
     if (messageId !== this.requestedMessageId) return
     const replies = data?.success && data.data?.replies
     if (replies && replies.length > 0) return this.set({ helpMeReplyList: replies })
