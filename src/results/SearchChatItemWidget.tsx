@@ -10,7 +10,7 @@ interface Props {
   /** Markdown. */
   text: string
   fontSize: number
-  /** What a block of JSON is: 1 the outline of slides, 2 the call of a tool. Otherwise it is left out. */
+  /** Content of JSON code blocks: 1 for the outline of slides, 2 for a tool call. Any other JSON is hidden. */
   layoutType?: number
 }
 
@@ -18,44 +18,48 @@ const OutlineCode = (props: { code: string; language: string }) => <AnswerCode {
 const ToolCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={2} />
 const OtherCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={0} />
 
-const partsByLayoutType: readonly MarkdownComponents[] = [OtherCode, OutlineCode, ToolCode].map((Code) => ({
-  Code,
-  Pictures: ImageGroup,
-}))
+const componentsByLayoutType: readonly MarkdownComponents[] = [OtherCode, OutlineCode, ToolCode].map(
+  (Code) => ({
+    Code,
+    Pictures: ImageGroup,
+  }),
+)
 
-/** What the assistant writes to be read: its reports, and the steps on the way there. */
+/** Renders text by the assistant: its reports and the steps of its tasks. */
 export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) {
-  const shown = useProgressiveText(text)
+  const visibleText = useProgressiveText(text)
   return (
-    <MarkdownComponents value={partsByLayoutType[layoutType] ?? partsByLayoutType[0]!}>
+    <MarkdownComponents value={componentsByLayoutType[layoutType] ?? componentsByLayoutType[0]!}>
       <div style={{ fontSize: scaledFontSize(fontSize) }}>
-        <Markdown text={shown} fullText={text} isArticle />
+        <Markdown text={visibleText} fullText={text} isArticle />
       </div>
     </MarkdownComponents>
   )
 }
 
-/** More than a screen, and what a slow phone draws between two frames. */
+/** Characters that are rendered first. They fill more than a screen. */
 const initialLength = 2500
+/** Characters that a slow phone can render between two frames. */
 const lengthStep = 4000
 const fullLength = Number.POSITIVE_INFINITY
 
-/** Of a long text what is seen first; the rest follows while the phone has nothing else to do. */
+/** Returns only the beginning of a long text at first, and more of it whenever the browser is idle. */
 function useProgressiveText(text: string): string {
   const [length, setLength] = useState(text.length > initialLength ? initialLength : fullLength)
-  const latest = useRef(text)
-  latest.current = text
-  const isWhole = length >= text.length
+  const latestText = useRef(text)
+  latestText.current = text
+  const isComplete = length >= text.length
   useEffect(() => {
-    if (isWhole) return
-    const next = length + lengthStep
-    // What is written once all is seen belongs to it.
-    const grow = () => startTransition(() => setLength(next < latest.current.length ? next : fullLength))
-    if (length === initialLength) return whenIdle(grow)
-    const timer = requestIdleCallback(grow, { timeout: 1000 })
+    if (isComplete) return
+    const nextLength = length + lengthStep
+    // Once the whole text is visible, text that is added later appears immediately.
+    const showMore = () =>
+      startTransition(() => setLength(nextLength < latestText.current.length ? nextLength : fullLength))
+    if (length === initialLength) return whenIdle(showMore)
+    const timer = requestIdleCallback(showMore, { timeout: 1000 })
     return () => cancelIdleCallback(timer)
-  }, [length, isWhole])
-  if (isWhole) return text
+  }, [length, isComplete])
+  if (isComplete) return text
   const end = text.lastIndexOf('\n\n', length)
   return text.slice(0, end > 0 ? end : length)
 }

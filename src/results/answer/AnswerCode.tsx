@@ -9,7 +9,7 @@ interface Props {
   layoutType: number
 }
 
-/** Code, or what the assistant says in JSON. While that is still being written, or is none, there is nothing to see. */
+/** Shows code, or an outline or web search from JSON. Incomplete JSON, which is still streaming, is hidden. */
 export function AnswerCode({ code, language, layoutType }: Props) {
   if (language !== 'json') {
     return code.includes('```json') ? null : <CodeBlock code={code} language={language} />

@@ -10,32 +10,32 @@ import { VideoFigure } from './VideoFigure'
 
 const isVideoItem = ({ url }: MarkdownImage) => /\.(mp4|webm|mov)([?#]|$)/i.test(url)
 
-/** The pictures and films between two paragraphs. A picture that can't be had leaves no gap. */
+/** The images and videos between two paragraphs. Images that fail to load leave no gap. */
 export function ImageGroup({ pictures }: { pictures: readonly MarkdownImage[] }) {
-  const [gone, drop] = useFailedImages()
-  const found = pictures.filter(({ url }) => url.startsWith('http') && !gone.includes(url))
-  const still = found.filter((picture) => !isVideoItem(picture))
-  const open = (index: number) => {
-    const items = still.map(({ url }) => ({ url, thumbnail: url, title: '' }))
+  const [failedUrls, addFailedUrl] = useFailedImages()
+  const available = pictures.filter(({ url }) => url.startsWith('http') && !failedUrls.includes(url))
+  const images = available.filter((item) => !isVideoItem(item))
+  const openViewer = (index: number) => {
+    const items = images.map(({ url }) => ({ url, thumbnail: url, title: '' }))
     ImageViewerDialog.showToEdit(
       items,
       index,
-      (shown) => void downloadMedia('image', { url: items[shown]!.url, title: '' }),
+      (viewedIndex) => void downloadMedia('image', { url: items[viewedIndex]!.url, title: '' }),
     )
   }
   return (
     <>
-      {still.length === 1 && (
+      {images.length === 1 && (
         <SingleImage
-          key={still[0]!.url}
-          image={still[0]!}
-          onTap={() => open(0)}
-          onError={() => drop(still[0]!.url)}
+          key={images[0]!.url}
+          image={images[0]!}
+          onTap={() => openViewer(0)}
+          onError={() => addFailedUrl(images[0]!.url)}
         />
       )}
-      {still.length > 1 && <ImageStrip images={still} onTap={open} onImageError={drop} />}
-      {found.filter(isVideoItem).map((film) => (
-        <VideoFigure key={film.url} video={film} />
+      {images.length > 1 && <ImageStrip images={images} onTap={openViewer} onImageError={addFailedUrl} />}
+      {available.filter(isVideoItem).map((video) => (
+        <VideoFigure key={video.url} video={video} />
       ))}
     </>
   )
@@ -47,14 +47,14 @@ interface ImageStripProps {
   onImageError: (url: string) => void
 }
 
-/** Small pictures side by side. Where there are more than three, the third says so until the finger finds out. */
+/** Thumbnails side by side. If there are more than three, the third one has an arrow until the user scrolls. */
 function ImageStrip({ images, onTap, onImageError }: ImageStripProps) {
   const hasMore = images.length > 3
   return (
     <div className={`${styles.strip} ${hasMore ? styles.hasMore : ''}`}>
       {images.map(({ url, altText }, index) => (
         <TapHigh
-          // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may come twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same image may appear twice
           key={`${index} ${url}`}
           className={styles.small}
           aria-label={altText}

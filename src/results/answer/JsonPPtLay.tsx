@@ -7,7 +7,6 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import { outlineDialog } from '../pages'
 import styles from './JsonPPtLay.module.css'
 
-/** One that can't be read keeps its place, so that the chapters after it keep their numbers. */
 const Slide = recordOf({
   index: coercedText,
   subtitle: text,
@@ -17,11 +16,12 @@ const Slide = recordOf({
 })
 type Slide = Decoded<typeof Slide>
 
+/** Invalid slides become empty ones, so that the following chapters keep their numbers. */
 const Outline = recordOf({ slides: required(listOf({ read: (slide: unknown) => Slide.read(slide) ?? {} })) })
 
 interface Props {
   data: unknown
-  /** In a dialog of its own, where there is room for more. */
+  /** True in the dialog, which has more space. */
   isExpanded?: boolean
 }
 
@@ -46,7 +46,7 @@ export const JsonPPtLay = observer(function JsonPPtLay({ data, isExpanded = fals
       </header>
       <div className={styles.slides}>
         {slides.map((slide, position) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: slides have nothing but their order
+          // biome-ignore lint/suspicious/noArrayIndexKey: slides have no id
           <SlideOutline key={position} slide={slide} position={position} />
         ))}
       </div>
@@ -88,7 +88,7 @@ function ChapterOutline({
       </h5>
       <p>{title}</p>
       {sections.map((section, number) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: sections have nothing but their order
+        // biome-ignore lint/suspicious/noArrayIndexKey: sections have no id
         <div key={number} className={styles.section}>
           <h6>Content {number + 1}</h6>
           {section}

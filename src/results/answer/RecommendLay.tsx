@@ -12,7 +12,7 @@ import styles from './RecommendLay.module.css'
 
 const maxVisibleSources = 3
 
-/** The assistant searches the web: for what, and where it has looked. */
+/** A web search by the assistant: its query and the sources it has found. */
 export function RecommendLay({ data }: { data: unknown }) {
   const search = parseWebSearch(ToolCallModel.read(data))
   if (!search) return null
@@ -26,7 +26,7 @@ export function RecommendLay({ data }: { data: unknown }) {
       </p>
       <div className={styles.sources}>
         {sources.slice(0, maxVisibleSources).map((source, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: one page may be found twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same page may appear twice
           <SourceChip key={index} source={source} />
         ))}
         {hasMore && (
@@ -54,7 +54,7 @@ function SourceChip({ source }: { source: Source }) {
 
 const SearchResults = strictly(listOf(recordOf({ url: required(text), title: coercedText })))
 
-/** Undefined for another tool, and for a search that can't be understood. */
+/** Undefined for other tools and invalid results. */
 function parseWebSearch(call: ToolCall | undefined): { query: string; sources: Source[] } | undefined {
   if (call?.tool_name !== 'tavily_search' || !call.tool_input || call.tool_result === undefined)
     return undefined

@@ -9,57 +9,56 @@ import styles from './ImageGroup.module.css'
 interface Props {
   image: MarkdownImage
   onTap: () => void
-  /** It can't be had. */
   onError: () => void
 }
 
-/** Between two pieces of it, in milliseconds. */
+/** Hides the placeholder if the download stalls for this long, in ms. */
 const stallTimeout = 5000
 
-/** One picture in its own proportions, as wide as the text at most. One that is late leaves no gap until it is here. */
+/** A single image in its own aspect ratio. If it loads slowly, it takes up no space until it's complete. */
 export function SingleImage({ image: { url, altText, caption }, onTap, onError }: Props) {
   const frame = useRef<HTMLElement>(null)
-  const [shown, setShown] = useState<{ source: string; ratio: number }>()
+  const [image, setImage] = useState<{ source: string; ratio: number }>()
   const [isLoading, setLoading] = useState(false)
   const [isLate, setLate] = useState(false)
-  const gone = useRef(onError)
-  gone.current = onError
+  const latestOnError = useRef(onError)
+  latestOnError.current = onError
 
   useEffect(() => {
-    let isWanted = true
+    let isCurrent = true
     let timer: ReturnType<typeof setTimeout>
-    const stop = whenNearViewport(frame.current!, () => {
-      const wait = () => {
+    const cancel = whenNearViewport(frame.current!, () => {
+      const restartTimer = () => {
         clearTimeout(timer)
-        if (isWanted) timer = setTimeout(() => setLate(true), stallTimeout)
+        if (isCurrent) timer = setTimeout(() => setLate(true), stallTimeout)
       }
       setLoading(true)
-      wait()
-      loadImage(url, wait)
+      restartTimer()
+      loadImage(url, restartTimer)
         .then(
-          (picture) => isWanted && setShown(picture),
-          () => isWanted && gone.current(),
+          (loaded) => isCurrent && setImage(loaded),
+          () => isCurrent && latestOnError.current(),
         )
         .finally(() => clearTimeout(timer))
     })
     return () => {
-      isWanted = false
+      isCurrent = false
       clearTimeout(timer)
-      stop()
+      cancel()
     }
   }, [url])
 
-  if (isLate && !shown) return null
+  if (isLate && !image) return null
   return (
     <figure ref={frame} className={styles.figure}>
-      {shown ? (
+      {image ? (
         <TapHigh
           className={styles.picture}
-          style={{ width: `calc(${203 * shown.ratio} * var(--u))`, aspectRatio: shown.ratio }}
+          style={{ width: `calc(${203 * image.ratio} * var(--u))`, aspectRatio: image.ratio }}
           aria-label={altText}
           onTap={onTap}
         >
-          <img src={shown.source} alt="" draggable={false} onError={onError} />
+          <img src={image.source} alt="" draggable={false} onError={onError} />
         </TapHigh>
       ) : (
         <div className={styles.place}>{isLoading && <Spinner size={40} />}</div>

@@ -6,7 +6,7 @@ import { whenNearViewport } from '../../ui/screen/whenNearViewport'
 import { LoadFailure } from '../../ui/widgets/LoadFailure'
 import styles from './ImageGroup.module.css'
 
-/** Stands on its first picture until somebody plays it. */
+/** Shows the first frame until the user plays the video. */
 export function VideoFigure({ video: { url, altText, caption } }: { video: MarkdownImage }) {
   const page = useOwnRoute()
   const frame = useRef<HTMLElement>(null)
@@ -17,7 +17,7 @@ export function VideoFigure({ video: { url, altText, caption } }: { video: Markd
   useEffect(
     () =>
       onPageHidden(page, () => {
-        // In a window of its own nothing covers it.
+        // In picture-in-picture mode, the video stays visible.
         if (document.pictureInPictureElement !== player.current) player.current?.pause()
       }),
     [page],
@@ -29,10 +29,10 @@ export function VideoFigure({ video: { url, altText, caption } }: { video: Markd
           <LoadFailure onRetry={() => setFailed(false)} />
         ) : (
           isNear && (
-            // biome-ignore lint/a11y/useMediaCaption: nobody has written any
+            // biome-ignore lint/a11y/useMediaCaption: there are no captions
             <video
               ref={player}
-              // Up to its first picture: without it some phones show none.
+              // Seeks to the first frame, because some phones show nothing otherwise.
               src={`${url}#t=0.001`}
               aria-label={altText}
               preload="metadata"

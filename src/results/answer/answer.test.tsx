@@ -15,9 +15,9 @@ const renderToText = (text: string, layoutType: number) => {
   const { container, unmount } = render(
     <SearchChatItemWidget text={text} fontSize={16} layoutType={layoutType} />,
   )
-  const shown = container.textContent!.replaceAll('\u00a0', '').replace(/^before/, '')
+  const visibleText = container.textContent!.replaceAll('\u00a0', '').replace(/^before/, '')
   unmount()
-  return shown
+  return visibleText
 }
 
 const createResult = (url: string) => ({ url, title: url.length })
@@ -35,8 +35,8 @@ test.each([
   [createSearchCall(fiveResults, 'other'), ''],
   [createSearchCall([{ url: 5 }]), ''],
   [{ slides: [] }, ''],
-])('of the call %j a step shows "%s"', (call, shown) => {
-  expect(renderToText(jsonBlock(call), 2)).toBe(shown)
+])('shows the tool call %j as "%s"', (call, expected) => {
+  expect(renderToText(jsonBlock(call), 2)).toBe(expected)
 })
 
 const createChapter = (index: number) => ({ index, title: `t${index}`, sections: ['s'] })
@@ -49,8 +49,8 @@ test.each([
   [{ slides: [createChapter(2), 5] }, 'View2 PagesP2 Chapter 0t2Content 1sP Chapter 1'],
   [{ slides: 'none' }, ''],
   [{}, ''],
-])('the outline %j', (outline, shown) => {
-  expect(renderToText(jsonBlock(outline), 1)).toBe(shown)
+])('shows the outline %j as "%s", unless JSON is hidden', (outline, expected) => {
+  expect(renderToText(jsonBlock(outline), 1)).toBe(expected)
   expect(renderToText(jsonBlock(outline), 0)).toBe('')
 })
 
@@ -58,11 +58,11 @@ test.each([
   ['```json\n{"slides": [', ''],
   ['~~~md\n```json\n{}\n```\n~~~', ''],
   ['```ts\nlet a\nlet b\n```', 'tsCopylet a\nlet b\n'],
-])('of the code %j there is to see %j', (code, shown) => {
-  expect(renderToText(code, 1)).toBe(shown)
+])('shows the code %j as %j', (code, expected) => {
+  expect(renderToText(code, 1)).toBe(expected)
 })
 
-test('pictures with nothing between them stand together, and lead nowhere but to the network', () => {
+test('groups consecutive images, and leaves out those without an HTTP URL', () => {
   const [a, b, c] = ['a', 'b', 'c'].map((name) => `![${name}](https://x.test/${name}.png)`)
   const text = `words ${a}\n${b}\n![d](/d.png) ![e](data:x) then ${c}`
   const { container } = render(<SearchChatItemWidget text={text} fontSize={16} />)
@@ -71,22 +71,22 @@ test('pictures with nothing between them stand together, and lead nowhere but to
   expect(container.textContent).toBe('wordsthen')
 })
 
-test('pictures of a list and those that are links are pictures all the same, and lead where they did', () => {
-  const picture = (name: string) => `![${name}](https://x.test/${name}.png)`
-  const text = `- words ${picture('a')}\n- more\n\n[${picture('b')}](https://y.test)`
+test('moves images out of lists and links, and keeps the links', () => {
+  const createImage = (name: string) => `![${name}](https://x.test/${name}.png)`
+  const text = `- words ${createImage('a')}\n- more\n\n[${createImage('b')}](https://y.test)`
   const { container } = render(<SearchChatItemWidget text={text} fontSize={16} />)
   expect(container.querySelectorAll('figure')).toHaveLength(2)
   expect(container.textContent).toBe('wordsmoreb')
   expect(container.querySelector('a')).toMatchObject({ textContent: 'b', href: 'https://y.test/' })
 })
 
-test('a picture out of reach leaves no gap, and comes when the back end is reached again', async () => {
-  // Some network on the way sends a page in its place, and the phone remembers that.
-  let known = 'blob:page'
-  const load = vi.spyOn(fileCache, 'url').mockImplementation(async () => known)
+test('hides an image that fails to load, and shows it when the connection is back', async () => {
+  // A captive portal responds with an HTML page, which ends up in the cache.
+  let cachedUrl = 'blob:page'
+  const load = vi.spyOn(fileCache, 'url').mockImplementation(async () => cachedUrl)
   load.mockRejectedValueOnce(new Error('offline'))
   vi.spyOn(fileCache, 'invalidate').mockImplementation(async () => {
-    known = 'blob:a'
+    cachedUrl = 'blob:a'
   })
   vi.stubGlobal(
     'Image',
@@ -98,16 +98,16 @@ test('a picture out of reach leaves no gap, and comes when the back end is reach
     },
   )
   const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
-  const figures = () => container.querySelectorAll('figure').length
-  await waitFor(() => expect(figures()).toBe(0))
-  // It begins to listen a moment after it has gone.
+  const countFigures = () => container.querySelectorAll('figure').length
+  await waitFor(() => expect(countFigures()).toBe(0))
+  // The component starts to wait for a connection a moment after it has hidden the image.
   await waitFor(async () => {
     await act(async () => eventBus.fire(new GroupNotificationInitEvent()))
-    expect(figures()).toBe(1)
+    expect(countFigures()).toBe(1)
   })
 })
 
-test('a picture that takes its time leaves no gap meanwhile, and comes all the same', async () => {
+test('hides the placeholder of a slow image until the image has loaded', async () => {
   vi.useFakeTimers()
   vi.stubGlobal(
     'Image',
@@ -120,16 +120,16 @@ test('a picture that takes its time leaves no gap meanwhile, and comes all the s
     return 'blob:a'
   })
   const { container } = render(<SearchChatItemWidget text="![a](https://x.test/a.png)" fontSize={16} />)
-  const figuresAfter = async (wait: number) => {
-    await act(() => vi.advanceTimersByTimeAsync(wait))
+  const figuresAfter = async (ms: number) => {
+    await act(() => vi.advanceTimersByTimeAsync(ms))
     return container.querySelectorAll('figure').length
   }
   expect([await figuresAfter(4000), await figuresAfter(2000), await figuresAfter(2000)]).toEqual([1, 0, 1])
   vi.useRealTimers()
 })
 
-test('a long text is there from its beginning on, and in the end whole', async () => {
-  vi.stubGlobal('requestIdleCallback', (grow: () => void) => setTimeout(grow))
+test('renders the beginning of a long text first, and the rest later', async () => {
+  vi.stubGlobal('requestIdleCallback', (callback: () => void) => setTimeout(callback))
   vi.stubGlobal('cancelIdleCallback', clearTimeout)
   const lines = Array.from({ length: 2000 }, (_, line) => `Line ${line}`)
   const { container } = render(<SearchChatItemWidget text={lines.join('\n\n')} fontSize={16} />)

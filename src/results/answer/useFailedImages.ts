@@ -2,17 +2,17 @@ import { useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 
-/** The addresses of pictures that could not be had. When the phone is connected anew, those come back that are there. */
-export function useFailedImages(): [gone: readonly string[], add: (url: string) => void] {
-  const [gone, setGone] = useState<readonly string[]>([])
-  const putBack = async (url: string) => {
-    if (await canLoadImage(url)) setGone((gone) => gone.filter((other) => other !== url))
+/** URLs of images that failed to load. When the connection is back, removes those that can be loaded. */
+export function useFailedImages(): [failedUrls: readonly string[], addFailedUrl: (url: string) => void] {
+  const [failedUrls, setFailedUrls] = useState<readonly string[]>([])
+  const retry = async (url: string) => {
+    if (await canLoadImage(url)) setFailedUrls((urls) => urls.filter((other) => other !== url))
   }
-  useRetryWhenOnline(gone.length > 0 ? () => gone.forEach(putBack) : undefined)
-  return [gone, (url) => setGone((gone) => [...gone, url])]
+  useRetryWhenOnline(failedUrls.length > 0 ? () => failedUrls.forEach(retry) : undefined)
+  return [failedUrls, (url) => setFailedUrls((urls) => [...urls, url])]
 }
 
-/** Some hosts send a page in place of what they no longer have, and so do some networks for a while. */
+/** Decodes the image, because some hosts and captive portals respond with an HTML page instead. */
 async function canLoadImage(url: string): Promise<boolean> {
   const source = await fileCache.url(url).catch(() => undefined)
   if (!source) return false
@@ -22,7 +22,7 @@ async function canLoadImage(url: string): Promise<boolean> {
     await image.decode()
     return true
   } catch {
-    // The next attempt would get the same.
+    // Otherwise, the next attempt would get the same response from the cache.
     await fileCache.invalidate(url)
     return false
   }

@@ -14,15 +14,15 @@ test.each([
   [[], false],
   [new ErrorResponse(404, { detail: 'gone' }), false],
   [new ErrorResponse(), false],
-])('of the reply %j there is something to read: %s', async (reply, isReadable) => {
+])('the response %j contains a report: %s', async (response, hasReport) => {
   const logic = new ReportDetailLogic('7')
-  const asked = fakeBackend([getReportContent, () => reply])
+  const requests = fakeBackend([getReportContent, () => response])
   const fetching = logic.fetchReportDetail()
   void logic.fetchReportDetail()
   expect(logic.isLoading).toBe(true)
   await fetching
-  expect(asked).toHaveLength(1)
-  expect([logic.isLoading, logic.hasFailed, Boolean(logic.report)]).toEqual([false, !isReadable, isReadable])
+  expect(requests).toHaveLength(1)
+  expect([logic.isLoading, logic.hasFailed, Boolean(logic.report)]).toEqual([false, !hasReport, hasReport])
 
   fakeBackend([getReportContent, () => ({ title: 'Now', content: 'x', imgs_url: [{ width: 1024 }] })])
   await logic.fetchReportDetail()
@@ -30,9 +30,9 @@ test.each([
   expect(logic.hasFailed).toBe(false)
 })
 
-test('without an id nothing is asked', async () => {
-  const asked = fakeBackend()
+test('fails without a request if there is no id', async () => {
+  const requests = fakeBackend()
   const logic = new ReportDetailLogic(undefined)
   await logic.fetchReportDetail()
-  expect([asked, logic.isLoading, logic.hasFailed]).toEqual([[], false, true])
+  expect([requests, logic.isLoading, logic.hasFailed]).toEqual([[], false, true])
 })

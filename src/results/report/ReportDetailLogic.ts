@@ -3,11 +3,11 @@ import { ask } from '../../core/api/ask'
 import { getReportContent } from '../../model/product/productCalls'
 import type { ReportDetailModel } from '../../model/product/ReportDetailModel'
 
-/** One report on its way from the back end. */
+/** Loads a report. */
 export class ReportDetailLogic {
   report: ReportDetailModel | undefined
   isLoading = false
-  /** Nothing came, or nothing that can be read. */
+  /** True if the request has failed, or the response contains no report. */
   hasFailed = false
 
   constructor(private readonly conversationId: string | undefined) {
@@ -22,7 +22,7 @@ export class ReportDetailLogic {
     const { data } = await ask(getReportContent, { conversation_id: this.conversationId })
     runInAction(() => {
       this.isLoading = false
-      // One whose title is empty has been given up by the back end; without any, the card's stands over it.
+      // An empty title means that the back end has given up on the report. If there is none, the page uses the card's.
       this.hasFailed = !data?.content || data.title === ''
       if (!this.hasFailed) this.report = data
     })

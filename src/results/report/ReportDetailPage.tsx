@@ -24,13 +24,13 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
   const bar = useRef<HTMLDivElement>(null)
   useEffect(() => void logic.fetchReportDetail(), [logic])
 
-  const stretch = useStretchyHeader()
+  const scrollerRef = useStretchyHeader()
   const text = useRef<HTMLDivElement>(null)
-  const noteReading = useSavedScrollPosition(props, text)
+  const saveScrollPosition = useSavedScrollPosition(props, text)
   useSteadyPlace(text)
   const { report } = logic
-  const scrolled = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
-    noteReading(scrollTop)
+  const handleScroll = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
+    saveScrollPosition(scrollTop)
     bar.current!.style.setProperty('--way', String(Math.min(1, scrollTop / header!.clientHeight)))
   }
   return (
@@ -56,7 +56,7 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
           }
         />
       </div>
-      <div ref={stretch} className={styles.scroll} onScroll={scrolled}>
+      <div ref={scrollerRef} className={styles.scroll} onScroll={handleScroll}>
         <ReportHorizontalMediaBrowseWidget
           cover={product.cover ?? ''}
           images={report?.imgs_url ?? message.payload?.imgs_url ?? []}
@@ -70,7 +70,7 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
   )
 })
 
-const ReportText = observer(function Text({ logic }: { logic: ReportDetailLogic }) {
+const ReportText = observer(function ReportText({ logic }: { logic: ReportDetailLogic }) {
   const { report, isLoading, hasFailed } = logic
   if (isLoading) {
     return (

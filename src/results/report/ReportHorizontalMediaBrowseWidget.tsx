@@ -16,39 +16,39 @@ interface Props {
   title: string
 }
 
-/** The head of a report: its cover, and before it its title and its pictures. */
-export function ReportHorizontalMediaBrowseWidget({ cover, images: pictures, title }: Props) {
+/** The header of a report: its cover, with the title and the images on top. */
+export function ReportHorizontalMediaBrowseWidget({ cover, images, title }: Props) {
   const head = useRef<HTMLDivElement>(null)
-  const [gone, drop] = useFailedImages()
-  const found = pictures.flatMap(({ url, title }): ImageItem[] =>
-    url && !gone.includes(url) ? [{ url, thumbnail: url, title }] : [],
+  const [failedUrls, addFailedUrl] = useFailedImages()
+  const availableImages = images.flatMap(({ url, title }): ImageItem[] =>
+    url && !failedUrls.includes(url) ? [{ url, thumbnail: url, title }] : [],
   )
-  const open = (initialIndex: number) => {
-    const images: ImageItem[] = [{ url: cover, thumbnail: cover, source: 'AI Report' }, ...found]
-    const items = images.map((image) => ({ type: 'image', image }) as const)
+  const openViewer = (initialIndex: number) => {
+    const allImages: ImageItem[] = [{ url: cover, thumbnail: cover, source: 'AI Report' }, ...availableImages]
+    const items = allImages.map((image) => ({ type: 'image', image }) as const)
     void chatMixedMediaViewerDialog.open({ items, initialIndex, title })
   }
-  const scroll = (way: number) => {
-    head.current!.style.setProperty('--way', String(Math.max(0, way)))
-    head.current!.toggleAttribute('data-passed', way >= 1)
+  const updateProgress = (progress: number) => {
+    head.current!.style.setProperty('--way', String(Math.max(0, progress)))
+    head.current!.toggleAttribute('data-passed', progress >= 1)
   }
   return (
     <div ref={head} className={styles.head}>
-      <TapHigh className={styles.cover} aria-label={title} onTap={() => open(0)}>
+      <TapHigh className={styles.cover} aria-label={title} onTap={() => openViewer(0)}>
         <NetworkImage
           url={cover}
           placeholder={<BuildShimmerContainer tone="grey" />}
-          errorView={<img className={styles.standIn} src={svgUrl('report_placeholder')} alt="" />}
+          errorView={<img className={styles.placeholder} src={svgUrl('report_placeholder')} alt="" />}
           fadesIn
         />
       </TapHigh>
       <ReportHorizontalScrollerChangeWidget
         title={title}
-        items={found}
-        onTap={(index) => open(index + 1)}
-        onBackgroundTap={() => open(0)}
-        onImageError={drop}
-        onScroll={scroll}
+        items={availableImages}
+        onTap={(index) => openViewer(index + 1)}
+        onBackgroundTap={() => openViewer(0)}
+        onImageError={addFailedUrl}
+        onScroll={updateProgress}
       />
     </div>
   )

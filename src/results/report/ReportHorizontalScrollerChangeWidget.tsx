@@ -12,39 +12,39 @@ interface Props {
   onTap: (index: number) => void
   onBackgroundTap: () => void
   onImageError: (url: string) => void
-  /** How far the title has gone, in its own widths. */
-  onScroll: (way: number) => void
+  /** Called with the distance scrolled, as a multiple of the title's width. */
+  onScroll: (progress: number) => void
 }
 
-/** Before the strip is moved. Those beyond follow when a finger asks for them. */
+/** Images rendered first. More follow when the browser is idle, and when the user scrolls. */
 const initialImageCount = 2
 
-/** The title, and behind it the pictures, which grow as the finger draws them in. */
+/** The title and, next to it, the images, which grow while the user scrolls to them. */
 export function ReportHorizontalScrollerChangeWidget(props: Props) {
   const { title, items, onTap, onBackgroundTap, onImageError, onScroll } = props
   const strip = useRef<HTMLDivElement>(null)
-  const [count, setCount] = useState(initialImageCount)
-  useEffect(() => whenIdle(() => setCount(initialImageCount + 6)), [])
-  const scroll = () => {
+  const [renderedCount, setRenderedCount] = useState(initialImageCount)
+  useEffect(() => whenIdle(() => setRenderedCount(initialImageCount + 6)), [])
+  const handleScroll = () => {
     const { scrollLeft, firstElementChild: heading } = strip.current!
     onScroll(scrollLeft / heading!.clientWidth)
-    // Each is at least a fifth as wide as the strip.
-    const next = initialImageCount + Math.ceil((scrollLeft / strip.current!.clientWidth) * 5) + 3
-    if (next > count) setCount(next + 5)
+    // Each image is at least a fifth as wide as the strip.
+    const neededCount = initialImageCount + Math.ceil((scrollLeft / strip.current!.clientWidth) * 5) + 3
+    if (neededCount > renderedCount) setRenderedCount(neededCount + 5)
   }
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: it lies before the cover, which is the button
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the cover below is the accessible button
     // biome-ignore lint/a11y/noStaticElementInteractions: as above
     <div
       ref={strip}
       className={`${styles.strip} ${items.length > 1 ? styles.scrolls : ''}`}
-      onScroll={scroll}
+      onScroll={handleScroll}
       onClick={onBackgroundTap}
     >
       <Title text={title} />
-      {items.slice(0, count).map(({ url, title }, index) => (
+      {items.slice(0, renderedCount).map(({ url, title }, index) => (
         <TapHigh
-          // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may come twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same image may appear twice
           key={`${index} ${url}`}
           className={styles.item}
           aria-label={title ?? ''}
@@ -63,10 +63,10 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
   )
 }
 
-/** A short one is set larger; one that is too long ends before it reaches the buttons above. */
+/** Short titles get a larger font. Long ones are truncated before they reach the buttons above. */
 function Title({ text }: { text: string }) {
   const heading = useRef<HTMLHeadingElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
+  // biome-ignore lint/correctness/useExhaustiveDependencies: measures each new text
   useLayoutEffect(() => {
     const { classList, style, parentElement } = heading.current!
     const unit = parentElement!.clientWidth / 393

@@ -3,7 +3,7 @@ import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import type { ReportProps } from '../../routes/pages'
 
-/** The card by which others can open the report too. */
+/** Creates a message whose card opens the report. */
 export function createReportShareMessage(
   { payload }: ReportProps['message'],
   product: ReportProps['product'],

@@ -4,29 +4,29 @@ import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { type ReportProps, reportDetailPage } from '../../routes/pages'
 
 /**
- * A report comes back where it was read to, when the phone has stopped the app meanwhile. To be called with how far that
- * is by now.
+ * Restores the scroll position of a report if the phone has killed the app. Returns a function to call with each new
+ * position.
  */
 export function useSavedScrollPosition(
   { message: { payload }, product, readTo = 0 }: ReportProps,
   text: RefObject<HTMLElement | null>,
-): (place: number) => void {
-  const place = useRef(readTo)
+): (scrollTop: number) => void {
+  const position = useRef(readTo)
 
   useEffect(() => {
-    const keep = () =>
-      persistProps(reportDetailPage, { message: { payload }, product, readTo: Math.round(place.current) })
-    const forget = keep()
-    const stopObserving = appLifecycle.observe(keep)
+    const persist = () =>
+      persistProps(reportDetailPage, { message: { payload }, product, readTo: Math.round(position.current) })
+    const clearPersisted = persist()
+    const stopObserving = appLifecycle.observe(persist)
     return () => {
       stopObserving()
-      forget()
+      clearPersisted()
     }
   }, [payload, product])
 
   useEffect(() => {
     const scroller = text.current!.parentElement!
-    // Its text is still to come, and what is drawn in it.
+    // Wait until the text and its images have loaded.
     const observer = new ResizeObserver(() => {
       if (scroller.scrollHeight - scroller.clientHeight < readTo) return
       observer.disconnect()
@@ -37,6 +37,6 @@ export function useSavedScrollPosition(
   }, [text, readTo])
 
   return (scrollTop) => {
-    place.current = scrollTop
+    position.current = scrollTop
   }
 }

@@ -1,33 +1,33 @@
 import { type RefObject, useEffect } from 'react'
 
-const parts = 'h1, h2, h3, h4, h5, h6, p, li, tr, figure'
+const anchorSelector = 'h1, h2, h3, h4, h5, h6, p, li, tr, figure'
 
-/** What is read at the top of the screen stays there when the phone is turned, though all above it takes another height. */
+/** Scroll anchoring: when the phone is rotated, keeps the text at the top of the screen in place. */
 export function useSteadyPlace(text: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const scroller = text.current!.parentElement!
-    const top = () => scroller.getBoundingClientRect().top
+    const getScrollerTop = () => scroller.getBoundingClientRect().top
     let width = scroller.clientWidth
-    let read: { part: Element; share: number } | undefined
-    const note = () => {
-      const start = top()
-      const isRead = (part: Element) => part.getBoundingClientRect().bottom > start
-      const part = [...scroller.querySelectorAll(parts)].find(isRead)
-      const box = part?.getBoundingClientRect()
-      read = box && { part: part!, share: (start - box.top) / Math.max(1, box.height) }
+    let anchor: { element: Element; fraction: number } | undefined
+    const saveAnchor = () => {
+      const scrollerTop = getScrollerTop()
+      const isVisible = (element: Element) => element.getBoundingClientRect().bottom > scrollerTop
+      const element = [...scroller.querySelectorAll(anchorSelector)].find(isVisible)
+      const box = element?.getBoundingClientRect()
+      anchor = box && { element: element!, fraction: (scrollerTop - box.top) / Math.max(1, box.height) }
     }
     const observer = new ResizeObserver(() => {
       if (scroller.clientWidth === width) return
       width = scroller.clientWidth
-      if (!read || scroller.scrollTop === 0) return
-      const box = read.part.getBoundingClientRect()
-      scroller.scrollTop += box.top + box.height * read.share - top()
+      if (!anchor || scroller.scrollTop === 0) return
+      const box = anchor.element.getBoundingClientRect()
+      scroller.scrollTop += box.top + box.height * anchor.fraction - getScrollerTop()
     })
     observer.observe(text.current!)
-    scroller.addEventListener('scrollend', note)
+    scroller.addEventListener('scrollend', saveAnchor)
     return () => {
       observer.disconnect()
-      scroller.removeEventListener('scrollend', note)
+      scroller.removeEventListener('scrollend', saveAnchor)
     }
   }, [text])
 }

@@ -8,49 +8,59 @@ import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 import { useStaggeredSlides } from './useStaggeredSlides'
 
-/** In milliseconds: so long the slides may glide on after a swipe. */
+/** Longest time for which the slides may keep scrolling after a swipe. */
 const maxMomentumMs = 1000
 
 /**
- * Plays a deck, one slide at a time. On a screen that stays upright the slides lie on their side: whoever watches turns
- * the phone. What scrolls isn't turned, for browsers take a finger's way for that of an upright element.
+ * Plays a deck, one slide at a time. On an upright screen, the slides are rotated, so that users turn the phone. The
+ * scrolling element isn't, because browsers ignore the rotation when they translate swipes into scrolling.
  */
 export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   const scroller = useRef<HTMLDivElement>(null)
-  /** Stays in sight when the screen turns, and with it the way that the slides follow each other. */
-  const current = useRef(0)
-  /** A glide that the turning screen has cut short goes on the old way, and would end at the first slide. */
-  const heldUntil = useRef(0)
+  /** The current slide. Stays visible when the screen rotates, which also changes the scroll direction. */
+  const currentSlide = useRef(0)
+  /**
+   * Keeps the current slide in place until then. If the screen rotates during momentum scrolling, that continues in the
+   * old direction and would end at the first slide.
+   */
+  const lockedUntil = useRef(0)
   const { shouldRender, onShown } = useStaggeredSlides(scroller, deck.pages)
   useEffect(() => {
     const view = scroller.current!
     const observer = new ResizeObserver(() => {
-      const { clientWidth: across, clientHeight: down, style } = view
-      if (hasRotated(view) && current.current > 0) heldUntil.current = performance.now() + maxMomentumMs
-      style.setProperty('--across', String(across))
-      style.setProperty('--down', String(down))
-      scrollToSlide(view, current.current)
+      const { clientWidth: width, clientHeight: height, style } = view
+      if (hasRotated(view) && currentSlide.current > 0)
+        lockedUntil.current = performance.now() + maxMomentumMs
+      style.setProperty('--across', String(width))
+      style.setProperty('--down', String(height))
+      scrollToSlide(view, currentSlide.current)
     })
     observer.observe(view)
-    // For the keys of a desk.
+    // Enables scrolling with the keyboard.
     view.focus()
     return () => observer.disconnect()
   }, [])
-  const follow = ({ currentTarget: view }: UIEvent<HTMLElement>) => {
-    // The browser scrolls, too, while the screen turns.
+  const handleScroll = ({ currentTarget: view }: UIEvent<HTMLElement>) => {
+    // Ignore scrolling caused by the rotation of the screen.
     if (hasRotated(view)) return
-    if (performance.now() < heldUntil.current) return scrollToSlide(view, current.current)
-    current.current = Math.round(view.scrollLeft / view.clientWidth + view.scrollTop / view.clientHeight)
+    if (performance.now() < lockedUntil.current) return scrollToSlide(view, currentSlide.current)
+    currentSlide.current = Math.round(view.scrollLeft / view.clientWidth + view.scrollTop / view.clientHeight)
   }
-  const letGo = () => {
-    heldUntil.current = 0
+  const unlock = () => {
+    lockedUntil.current = 0
   }
   return (
     <div className={styles.page} data-whole-window>
-      <div ref={scroller} className={styles.scroller} tabIndex={-1} onScroll={follow} onPointerDown={letGo}>
+      <div
+        ref={scroller}
+        className={styles.scroller}
+        tabIndex={-1}
+        onScroll={handleScroll}
+        onPointerDown={unlock}
+      >
         <div>
           {deck.pages?.map((html, page) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a slide is its number
+            // biome-ignore lint/suspicious/noArrayIndexKey: slides have no id
             <div key={page} className={styles.place}>
               <Slide
                 deck={deck}
@@ -70,9 +80,9 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   )
 }
 
-/** Since the slides were last fitted to it. */
+/** True if the screen has rotated since the slides were last fitted to it. */
 const hasRotated = (view: HTMLElement) => String(view.clientWidth) !== view.style.getPropertyValue('--across')
 
-/** It can go only one of the two ways. */
+/** Sets both offsets, although the slides only scroll in one direction. */
 const scrollToSlide = (view: HTMLElement, page: number) =>
   view.scrollTo(view.clientWidth * page, view.clientHeight * page)

@@ -7,11 +7,11 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './PcTip.module.css'
 
-/** Where the app is for people at a desk: a setting of the build, or else where it is now. */
+/** URL of the app for desktop computers. The build can override it. */
 const siteUrl: string = import.meta.env.VITE_SITE || location.origin
 const autoHideDelay = 5000
 
-/** Pushes the page down for a moment, to say that there is more to do with it on a desktop computer. */
+/** Shows a tip above the page for a few seconds, which says that there are more features on desktop computers. */
 export const PcTip = observer(function PcTip({ children }: { children: ReactNode }) {
   const [height, setHeight] = useState<number>()
   const [isOpen, setOpen] = useState(false)
@@ -44,11 +44,11 @@ export const PcTip = observer(function PcTip({ children }: { children: ReactNode
   )
 })
 
-/** The address, and what follows the wave, can be tapped: both copy the address. */
+/** The URL and the text after the tilde are buttons. Both copy the URL. */
 const TipText = observer(function TipText() {
   const text = S.current.pleaseVisitVididuridiOnYourPcToExperienceMoreFeaturesCopyAddress
   const [before, rest = ''] = text.split('{site}')
-  const label = rest.indexOf('~') + 2
+  const labelStart = rest.indexOf('~') + 2
   const copy = () => void copyLink(siteUrl, S.current.linkCopied)
   return (
     <>
@@ -56,9 +56,9 @@ const TipText = observer(function TipText() {
       <button type="button" onClick={copy}>
         {siteUrl}
       </button>
-      {rest.slice(0, label)}
+      {rest.slice(0, labelStart)}
       <button type="button" onClick={copy}>
-        {rest.slice(label)}
+        {rest.slice(labelStart)}
       </button>
     </>
   )

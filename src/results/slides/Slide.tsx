@@ -6,29 +6,34 @@ import type { SlideDeck } from './SlideDeck'
 
 interface Props {
   deck: SlideDeck
-  /** Until it is there, room is made for it. */
+  /** Undefined while the deck is loading. */
   html: string | undefined
   page: number
-  /** Only then it takes memory: of the others just the place is kept. */
+  /** False for distant slides, which save memory and only reserve their space. */
   shouldRender: boolean
   onShown: () => void
 }
 
-/** One slide, drawn at the width it was made for and fitted by `--scale`. */
+/** A slide, rendered at the width it was designed for and scaled by `--scale`. */
 export const Slide = observer(function Slide({ deck, html, page, shouldRender, onShown }: Props) {
-  const [wasShown, setShown] = useState(false)
-  const measured = (height: number) => {
+  const [isShown, setShown] = useState(false)
+  const handleHeightChange = (height: number) => {
     deck.setSlideHeight(page, height)
     setShown(true)
   }
   return (
     <div
-      className={`${styles.slide} ${wasShown ? styles.shown : ''}`}
+      className={`${styles.slide} ${isShown ? styles.shown : ''}`}
       style={{ '--height': deck.heightOf(page) } as CSSProperties}
     >
       {shouldRender && (
         <div className={styles.sheet}>
-          <SandboxedPage html={html} title={String(page + 1)} onLoad={onShown} onHeightChange={measured} />
+          <SandboxedPage
+            html={html}
+            title={String(page + 1)}
+            onLoad={onShown}
+            onHeightChange={handleHeightChange}
+          />
         </div>
       )}
     </div>

@@ -14,7 +14,7 @@ async function openDeck(id: string): Promise<SlideDeck> {
   return deck
 }
 
-test('a deck shows from the phone at once, in its measured height, and is renewed behind that', async () => {
+test('shows the cached slides with their measured heights, and caches the latest ones for next time', async () => {
   await openTestDatabase()
   fakeSlides('one `</script>', 'two')
   const first = await openDeck('a')
@@ -36,11 +36,11 @@ test('a deck shows from the phone at once, in its measured height, and is renewe
 })
 
 test.each([
-  ['gone', () => new ErrorResponse(404)],
-  ['no list', () => ({ message: 'busy' })],
-])('a deck that is %s can be tried again', async (_, answer) => {
+  ['a 404', () => new ErrorResponse(404)],
+  ['not a list', () => ({ message: 'busy' })],
+])('fails if the response is %s, and can retry', async (_, respond) => {
   await openTestDatabase()
-  fakeBackend([getSlidePages, answer])
+  fakeBackend([getSlidePages, respond])
   const deck = await openDeck('b')
   expect([deck.pages, deck.hasFailed]).toEqual([undefined, true])
   fakeSlides()
@@ -48,18 +48,18 @@ test.each([
   expect([deck.pages, deck.hasFailed]).toEqual([[], false])
 })
 
-test.each(['', '..'])('an id that names another address is never asked for: "%s"', async (id) => {
+test.each(['', '..'])('fails without a request if the id "%s" would change the URL', async (id) => {
   await openTestDatabase()
-  const asked = fakeSlides('x')
+  const requests = fakeSlides('x')
   expect((await openDeck(id)).hasFailed).toBe(true)
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 test.each([
   [{ success: true, message: 'https://files/a.pdf' }, 'https://files/a.pdf'],
   [{ success: false, message: 'https://files/a.pdf' }, ''],
   [{ success: true }, ''],
-])('the export %j gives the address "%s"', async (reply, address) => {
-  fakeBackend([exportSlides, () => reply])
-  expect(await new SlideDeck('a').getPDFUrl()).toBe(address)
+])('the export response %j has the URL "%s"', async (response, url) => {
+  fakeBackend([exportSlides, () => response])
+  expect(await new SlideDeck('a').getPDFUrl()).toBe(url)
 })

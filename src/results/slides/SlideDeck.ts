@@ -5,15 +5,15 @@ import { listOf, text } from '../../core/json/Codec'
 import { type PageSize, PPTDBHelper } from '../../database/PPTDBHelper'
 import { exportSlides, getSlidePages } from '../../model/product/productCalls'
 
-/** What every page is laid out for. */
+/** Width for which all slides are designed, in px. */
 export const slideWidth = 1280
 const defaultSlideHeight = 720
-/** A page that says it is higher is wrong, or means no good. */
+/** Slides that claim to be higher are broken or malicious. */
 const maxSlideHeight = 20_000
 
-/** A deck of slides: each a whole HTML document. What the phone knows of it shows at once. */
+/** A deck of slides, each of which is an HTML document. Shows cached slides immediately. */
 export class SlideDeck {
-  /** As they are shown. A newer version that arrives behind them shows the next time. */
+  /** The visible slides. If a newer version arrives later, it's shown the next time. */
   pages: readonly string[] | undefined
   hasFailed = false
   private hasMeasuredSlide = false
@@ -29,10 +29,10 @@ export class SlideDeck {
     })
   }
 
-  /** The back end is asked meanwhile, but what the phone has kept goes first. */
+  /** Reads the cache and requests the latest slides at the same time. Cached slides take precedence. */
   async open(): Promise<void> {
     this.cacheRead = this.loadFromCache().catch((error) =>
-      inAppLogUtil.logWarning(`The stored slides can't be read: ${error}`),
+      inAppLogUtil.logWarning(`Failed to read the cached slides: ${error}`),
     )
     await this.fetch()
   }
@@ -63,14 +63,14 @@ export class SlideDeck {
     this.logFailedWrite(PPTDBHelper.updatePageSize(page, this.conversationId, size))
   }
 
-  /** Has the back end make a PDF of it; empty when it could not. */
+  /** Has the back end create a PDF, and returns its URL. Empty if that fails. */
   async getPDFUrl(): Promise<string> {
     const { data } = await ask(exportSlides, { conversation_id: this.conversationId, format: 'pdf' })
     return (data?.success && data.message) || ''
   }
 
   private async saveToCache(pages: readonly string[]): Promise<void> {
-    // So much to write would hold the first slide up.
+    // Writing this much data would delay the first slide, so wait until that is visible.
     await when(() => this.hasMeasuredSlide, { timeout: 2000 }).catch(() => {})
     await PPTDBHelper.upsertPPTData(JSON.stringify(pages), this.sizes, this.conversationId, pages.length)
   }
@@ -89,6 +89,6 @@ export class SlideDeck {
   }
 
   private logFailedWrite(writing: Promise<void>): void {
-    writing.catch((error) => inAppLogUtil.logWarning(`The slides are not kept: ${error}`))
+    writing.catch((error) => inAppLogUtil.logWarning(`Failed to cache the slides: ${error}`))
   }
 }

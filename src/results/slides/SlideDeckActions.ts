@@ -20,7 +20,7 @@ import { pdfPreviewPage } from '../../ui/pages'
 import { slidePlayerPage } from '../pages'
 import type { SlideDeck } from './SlideDeck'
 
-/** What can be done with a deck besides looking at it. */
+/** Plays, edits, shares and downloads a deck. */
 export class SlideDeckActions {
   private readonly conversationId: string
   private readonly title: string
@@ -40,7 +40,7 @@ export class SlideDeckActions {
     void slidePlayerPage.open({ deck: this.deck })
   }
 
-  /** There is room for it on a desktop computer. */
+  /** Editing is only possible on desktop computers, so this shows a link to open there. */
   async editOnDesktop(): Promise<void> {
     trackEvent(AnalyticEvent.taskDesignEdit)
     const id = encodeURIComponent(this.conversationId)
@@ -54,7 +54,7 @@ export class SlideDeckActions {
     })
   }
 
-  /** Its cover may have to be asked for first: who has tapped twice, or left meanwhile, gets no second sheet. */
+  /** Loads the cover if necessary. Does nothing if the user has left or opened the share sheet in the meantime. */
   async share(): Promise<void> {
     const page = navigator.top
     const { link_url: url = '', cover = await this.fetchCover() } = this.product
@@ -84,7 +84,7 @@ export class SlideDeckActions {
     trackEvent(AnalyticEvent.download_pdf)
   }
 
-  /** The desktop has a file for it. */
+  /** PPTX files are only available on desktop computers. */
   downloadAsPPTX(): void {
     void this.editOnDesktop()
     trackEvent(AnalyticEvent.download_ppt)

@@ -8,13 +8,13 @@ import type { SlideDeckActions } from './SlideDeckActions'
 import styles from './SlideDownloadMenu.module.css'
 
 export function SlideDownloadMenu({ top, actions }: { top: number; actions: SlideDeckActions }) {
-  const choose = (download: () => void) => () => {
+  const closeAndRun = (download: () => void) => () => {
     navigator.pop()
     download()
   }
   const options: [SvgName, string, () => void][] = [
-    ['ic_ppt_pdf', 'PDF', choose(() => actions.downloadAsPDF())],
-    ['ic_ppt_ppt', 'PPTX', choose(() => actions.downloadAsPPTX())],
+    ['ic_ppt_pdf', 'PDF', closeAndRun(() => actions.downloadAsPDF())],
+    ['ic_ppt_ppt', 'PPTX', closeAndRun(() => actions.downloadAsPPTX())],
   ]
   return (
     <TapHigh className={styles.cover} onTap={() => navigator.pop()}>

@@ -6,9 +6,9 @@ import type { SlideDeck } from './SlideDeck'
 import styles from './SlideList.module.css'
 import { useStaggeredSlides } from './useStaggeredSlides'
 
-/** All slides of a deck below each other; two fingers enlarge them. */
+/** All slides of a deck, one below the other, with pinch zoom. */
 export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck }) {
-  // The first one's frame needs its time, as the back end does.
+  // Create the iframe of the first slide, which takes a while, before the deck has loaded.
   const pages = deck.pages ?? [undefined]
   const scroller = useRef<HTMLDivElement>(null)
   const { shouldRender, onShown } = useStaggeredSlides(scroller, deck.pages)
@@ -18,7 +18,7 @@ export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck
       <div className={styles.list}>
         {pages.map((html, page) => (
           <Slide
-            // biome-ignore lint/suspicious/noArrayIndexKey: a slide is its number
+            // biome-ignore lint/suspicious/noArrayIndexKey: slides have no id
             key={page}
             deck={deck}
             html={html}

@@ -1,18 +1,18 @@
 import { type RefObject, useCallback, useEffect, useState } from 'react'
 import { usePagesNearViewport } from '../../ui/media/viewer/usePagesNearViewport'
 
-/** When the others don't wait for the first one any longer. */
+/** Time after which the other slides stop waiting for the first one, in ms. */
 const firstSlideTimeout = 1000
-/** The first one fades in meanwhile: each of the others is a page of its own, and its making would halt that. */
+/** Lets the first slide fade in. Creating the others, each in its own iframe, would interrupt the animation. */
 const remainingSlidesDelay = 200
 
-/** Which slides to load: the first in sight alone, and the others once it shows. */
+/** Renders the first visible slide on its own, and the others once it's shown. */
 export function useStaggeredSlides(
   scroller: RefObject<HTMLElement | null>,
   slides: readonly string[] | undefined,
 ) {
   const [isFirstShown, setFirstShown] = useState(false)
-  const near = usePagesNearViewport(scroller, isFirstShown)
+  const nearPages = usePagesNearViewport(scroller, isFirstShown)
   const onShown = useCallback(() => void setTimeout(() => setFirstShown(true), remainingSlidesDelay), [])
   useEffect(() => {
     if (!slides) return
@@ -20,6 +20,9 @@ export function useStaggeredSlides(
     return () => clearTimeout(timer)
   }, [slides])
 
-  const first = Math.min(...near)
-  return { shouldRender: (page: number) => near.has(page) && (isFirstShown || page === first), onShown }
+  const firstPage = Math.min(...nearPages)
+  return {
+    shouldRender: (page: number) => nearPages.has(page) && (isFirstShown || page === firstPage),
+    onShown,
+  }
 }
