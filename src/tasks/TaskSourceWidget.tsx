@@ -15,19 +15,19 @@ interface Props {
   onTap: () => void
 }
 
-/** What the assistant has in hand, in one line, and for how long already. */
+/** Sums up the running tasks in one line, with the elapsed time. */
 export const TaskSourceWidget = observer(function TaskSourceWidget({ taskList, taskCount, onTap }: Props) {
-  const [begin] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : serverClock.now()))
-  const [first] = taskList.process_list ?? []
+  const [startTime] = useState(() => (taskList.start_date ? taskList.start_date * 1000 : serverClock.now()))
+  const [firstTask] = taskList.process_list ?? []
   const title =
     taskCount === 1
-      ? S.current.tasktypeTaskInProgress(first ? taskTypeLabel(first) : S.current.filters)
+      ? S.current.tasktypeTaskInProgress(firstTask ? taskTypeLabel(firstTask) : S.current.filters)
       : S.current.taskcountTasksInProgress(taskCount)
   return (
     <TapHigh className={styles.bar} onTap={onTap}>
       <img src={svgUrl('tasks_progress')} alt="" />
       <span>{title}</span>
-      <small>{useElapsedSeconds(begin)}s</small>
+      <small>{useElapsedSeconds(startTime)}s</small>
     </TapHigh>
   )
 })

@@ -1,7 +1,7 @@
 import { page } from '../core/navigator/page'
 import type { ImageItem } from '../ui/widgets/images/ImageItem'
 
-/** All pictures of a search. */
+/** Shows all images that a search has found. */
 export const imageGallery = page<{ images: readonly ImageItem[] }>(
   '/ImageGallery',
   async () => (await import('./progress/ImageGallery')).ImageGallery,

@@ -7,7 +7,7 @@ import { GroupChatGenerateStatusWidget } from './GroupChatGenerateStatusWidget'
 
 beforeAll(() => S.load('en'))
 
-test('tells how long a task has been running, and of a finished one only what it was', () => {
+test('shows the elapsed time only while the task is running', () => {
   const task: ProcessList = { taskMode: 'process_list', title: 'Research', remark: '{"mode":6}' }
   const card = (isFinished: boolean) => (
     <GroupChatGenerateStatusWidget task={{ ...task, isFinished }} timezone="UTC" />

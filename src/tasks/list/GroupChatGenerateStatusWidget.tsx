@@ -14,7 +14,7 @@ interface Props {
   timezone: string | undefined
 }
 
-/** What kind of task it is, and for how long it has been running. Nobody says when a finished one has ended. */
+/** The type of a task and, while it's running, the elapsed time. The back end doesn't say when a task has ended. */
 export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerateStatusWidget({
   task,
   timezone,
@@ -37,6 +37,6 @@ export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerate
 })
 
 function Duration({ task, timezone }: Props) {
-  const [begin] = useState(() => taskStartTime(task, timezone))
-  return S.current.forDurSeconds(useElapsedSeconds(begin))
+  const [startTime] = useState(() => taskStartTime(task, timezone))
+  return S.current.forDurSeconds(useElapsedSeconds(startTime))
 }

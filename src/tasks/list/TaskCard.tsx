@@ -12,7 +12,7 @@ interface Props {
   onTap: () => void
 }
 
-/** One task: a tap shows how the assistant works on it. */
+/** A task. Tapping it shows the steps of the assistant's work. */
 export const TaskCard = observer(function TaskCard({ task, timezone, onTap }: Props) {
   const isExpanded = task.is_expand ?? false
   return (

@@ -6,7 +6,7 @@ const itemTexts = ({ items }: TaskSourceController) =>
     [task_id, is_expand && 'open', isFinished && 'done'].filter(Boolean).join(' '),
   )
 
-test('tasks that have ended stay below those that run, and an open card stays open', () => {
+test('keeps finished tasks below the running ones, and expanded cards expanded', () => {
   const [a, b, c, d] = ['a', 'b', 'c', 'd'].map((task_id) => ({ task_id }))
   const list = new TaskSourceController({ process_list: [a!, b!], stencil_list: [c!] })
   list.toggleExpanded(0)

@@ -2,10 +2,10 @@ import { action, makeObservable, observable, observableRef } from 'mobx'
 import type { ProcessList } from '../../model/task/ProcessList'
 import type { TaskList } from '../../model/task/TaskList'
 
-/** The cards of the task page. A task that has ended stays there until the page is closed. */
+/** The list of tasks on the task page. Finished tasks stay there until the page is closed. */
 export class TaskSourceController {
   items: readonly ProcessList[] = []
-  /** In which the tasks' times are written. */
+  /** Time zone of the tasks' timestamps. */
   timezone: string | undefined
 
   constructor(list: TaskList) {
@@ -18,7 +18,7 @@ export class TaskSourceController {
     this.replaceList(list)
   }
 
-  /** Running tasks first, as the back end lists them, then those that it lists no longer. */
+  /** Shows the running tasks first. Tasks that the back end no longer lists are finished and follow below. */
   replaceList({ process_list = [], stencil_list = [], timezone }: TaskList): void {
     const find = (tasks: readonly ProcessList[], { task_id: id }: ProcessList) =>
       tasks.find((task) => task.task_id === id)
@@ -26,14 +26,14 @@ export class TaskSourceController {
       const isExpanded = task.is_expand || find(this.items, task)?.is_expand
       return isExpanded ? { ...task, is_expand: true } : task
     })
-    const ended = this.items.filter((task) => !find(running, task))
-    this.items = [...running, ...ended.map((task) => ({ ...task, isFinished: true }))]
+    const finished = this.items.filter((task) => !find(running, task))
+    this.items = [...running, ...finished.map((task) => ({ ...task, isFinished: true }))]
     this.timezone = timezone
   }
 
   toggleExpanded(index: number): void {
-    this.items = this.items.map((task, place) =>
-      place === index ? { ...task, is_expand: !task.is_expand } : task,
+    this.items = this.items.map((task, position) =>
+      position === index ? { ...task, is_expand: !task.is_expand } : task,
     )
   }
 }

@@ -14,7 +14,7 @@ import styles from './TaskSourcePage.module.css'
 
 interface Props {
   groupId: GroupId
-  /** As it was when the page was opened. */
+  /** The initial list. Updates arrive as events. */
   taskList: TaskList
 }
 

@@ -1,28 +1,28 @@
-/** Whoever has scrolled to the end of a list stays there while it grows; whoever reads elsewhere isn't moved. */
+/** Keeps a growing list scrolled to its end if the user has scrolled there. Returns a function that stops this. */
 export function stickToBottom(list: HTMLElement): () => void {
   const view = list.parentElement!
-  const end = view.appendChild(document.createElement('i'))
+  const endMarker = view.appendChild(document.createElement('i'))
   let isAtEnd = false
-  const sight = new IntersectionObserver(
+  const endObserver = new IntersectionObserver(
     ([entry]) => {
       isAtEnd = entry!.isIntersecting
     },
     { root: view, rootMargin: '0px 0px 24px' },
   )
-  const growth = new ResizeObserver(() => {
+  const sizeObserver = new ResizeObserver(() => {
     if (isAtEnd && view.scrollTop > 0) view.scrollTop = view.scrollHeight
   })
-  // What somebody unfolds, they want to read from its beginning.
-  const leave = ({ target }: Event) => {
+  // Users who expand a card want to read it from its start.
+  const handleClick = ({ target }: Event) => {
     if ((target as Element).closest('[aria-expanded="false"]')) isAtEnd = false
   }
-  sight.observe(end)
-  growth.observe(list)
-  list.addEventListener('click', leave)
+  endObserver.observe(endMarker)
+  sizeObserver.observe(list)
+  list.addEventListener('click', handleClick)
   return () => {
-    sight.disconnect()
-    growth.disconnect()
-    list.removeEventListener('click', leave)
-    end.remove()
+    endObserver.disconnect()
+    sizeObserver.disconnect()
+    list.removeEventListener('click', handleClick)
+    endMarker.remove()
   }
 }

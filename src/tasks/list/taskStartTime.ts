@@ -3,8 +3,8 @@ import type { ProcessList } from '../../model/task/ProcessList'
 import { serverClock } from '../../platform/serverClock'
 
 /**
- * When a task was begun, in milliseconds since the epoch. Where the back end names no zone, it writes what the
- * clocks of `timezone` show; without a readable time the task begins now.
+ * Returns when a task was started, in ms since the epoch. Timestamps without an offset are local times in `timezone`.
+ * If the timestamp is missing or invalid, returns the current time.
  */
 export function taskStartTime(
   { taskMode, created_at, create_at }: ProcessList,
@@ -12,15 +12,15 @@ export function taskStartTime(
   now = serverClock.now(),
 ): number {
   const text = (taskMode === 'process_list' ? created_at : create_at) ?? ''
-  const written = parseAsUtc(text)?.getTime()
-  if (written === undefined) return now
-  return hasTimeZone(text) ? written : now - (localTimeIn(timezone, now) - written)
+  const timestamp = parseAsUtc(text)?.getTime()
+  if (timestamp === undefined) return now
+  return hasTimeZone(text) ? timestamp : now - (localTimeIn(timezone, now) - timestamp)
 }
 
-/** What the clocks of a zone show, as if it were Greenwich; those of this phone where the zone is unknown. */
+/** Returns the local time in a time zone as if it were UTC. If the time zone is unknown, uses the phone's. */
 function localTimeIn(timeZone: string | undefined, now: number): number {
   try {
-    // The Swedes write a time as computers do.
+    // The Swedish locale uses a format that `Date.parse` understands.
     return Date.parse(`${new Date(now).toLocaleString('sv-SE', timeZone ? { timeZone } : {})}Z`)
   } catch {
     return localTimeIn(undefined, now)

@@ -10,11 +10,11 @@ import { SourceTags } from './SourceTags'
 
 interface Props {
   step: TaskExpandableItem
-  /** The assistant is at it right now. */
+  /** True while the assistant is working on this step. */
   isInProgress: boolean
 }
 
-/** One step of the assistant's work. A tap on its title folds away what it has brought. */
+/** One step of the assistant's work. Tapping its title collapses the results. */
 export const ExpandableItem = observer(function ExpandableItem({ step, isInProgress }: Props) {
   const { title, tasks, sources, isExpanded } = step
   const hasDetails = tasks.length > 0 || sources.length > 0
@@ -36,7 +36,7 @@ export const ExpandableItem = observer(function ExpandableItem({ step, isInProgr
         <Collapse isOpen={isExpanded}>
           <div className={styles.details}>
             {tasks.map((task, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: pieces are only ever added
+              // biome-ignore lint/suspicious/noArrayIndexKey: items are only ever appended
               <RenderTaskView key={index} task={task} />
             ))}
             {sources.length > 0 && <SourceTags sources={sources} />}

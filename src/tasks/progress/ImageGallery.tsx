@@ -9,7 +9,7 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ImageGallery.module.css'
 
 export function ImageGallery({ images }: { images: readonly ImageItem[] }) {
-  const preview = (index: number) => {
+  const openViewer = (index: number) => {
     navigator.pop()
     void ImageViewerDialog.show(images, index)
   }
@@ -17,9 +17,9 @@ export function ImageGallery({ images }: { images: readonly ImageItem[] }) {
     <TitledSheet title={`${images.length} Images`} className={styles.grid}>
       {images.map(({ url, title }, index) => (
         <TapHigh
-          // biome-ignore lint/suspicious/noArrayIndexKey: one picture may come twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same image may appear twice
           key={index}
-          onTap={() => preview(index)}
+          onTap={() => openViewer(index)}
           aria-label={title || String(index + 1)}
         >
           <UrlImage

@@ -9,13 +9,13 @@ import { ReadingCard } from './WebSearchResults'
 
 const maxTiles = 5
 
-/** Pictures that the assistant has come upon; a tap shows them all. */
+/** Images that the assistant has found. A tap shows all of them. */
 export function ImageResults({ markdown }: { markdown: string }) {
   const images = parseMarkdownImages(markdown)
   if (images.length === 0) return markdown.trim() ? <ReadingCard sources={[]} label="Images" /> : null
-  const shown = images.length > maxTiles ? images.slice(0, maxTiles - 1) : images
-  const others = images.length - shown.length
-  const open = () => void imageGallery.open({ images })
+  const visibleImages = images.length > maxTiles ? images.slice(0, maxTiles - 1) : images
+  const hiddenCount = images.length - visibleImages.length
+  const openGallery = () => void imageGallery.open({ images })
   return (
     <div className={styles.card}>
       <h3>
@@ -26,11 +26,11 @@ export function ImageResults({ markdown }: { markdown: string }) {
         Images
       </h3>
       <div className={styles.tiles}>
-        {shown.map(({ url, title }, index) => (
+        {visibleImages.map(({ url, title }, index) => (
           <TapHigh
-            // biome-ignore lint/suspicious/noArrayIndexKey: one picture may come twice
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same image may appear twice
             key={index}
-            onTap={open}
+            onTap={openGallery}
             aria-label={title || 'Images'}
           >
             <UrlImage
@@ -43,9 +43,9 @@ export function ImageResults({ markdown }: { markdown: string }) {
             />
           </TapHigh>
         ))}
-        {others > 0 && (
-          <TapHigh className={styles.others} onTap={open}>
-            +{others}
+        {hiddenCount > 0 && (
+          <TapHigh className={styles.others} onTap={openGallery}>
+            +{hiddenCount}
           </TapHigh>
         )}
       </div>

@@ -2,7 +2,7 @@ import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import styles from './PlanSchedule.module.css'
 import { parsePlan } from './parsePlan'
 
-/** A plan in short, as the assistant notes it down before it begins. */
+/** A short plan, which the assistant makes before it starts. */
 export function PlanSchedule({ text }: { text: string }) {
   const plan = parsePlan(text)
   if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={2} />
@@ -14,7 +14,7 @@ export function PlanSchedule({ text }: { text: string }) {
       {steps.length > 0 && (
         <ol>
           {steps.map((step, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a plan grows only at its end
+            // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever appended
             <li key={index}>
               {index + 1}、{[step.title, step.description, step.note].filter(Boolean).join(' ')}
             </li>

@@ -9,7 +9,7 @@ import { SourceLinks } from './SourceLinks'
 import { TaskPlan } from './TaskPlan'
 import { WebSearchResults } from './WebSearchResults'
 
-/** One piece of what a step has brought, in the look of its kind. */
+/** Renders one result of a step, depending on its type. */
 export const RenderTaskView = observer(function RenderTaskView({ task }: { task: RenderTask }) {
   const { type, content } = task
   switch (type) {
@@ -34,12 +34,12 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
   }
 })
 
-/** A text. One that holds a plan shows the plan. */
-const TextOrPlan = observer(function Words({ task: { content, agentName } }: { task: RenderTask }) {
-  const [, fenced] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
-  const plan = parsePlan(fenced ?? content)
+/** Renders text, or a plan if the text contains one. */
+const TextOrPlan = observer(function TextOrPlan({ task: { content, agentName } }: { task: RenderTask }) {
+  const [, codeBlock] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
+  const plan = parsePlan(codeBlock ?? content)
   if (plan && (plan.title !== undefined || plan.steps)) return <TaskPlan plan={plan} />
-  if (fenced !== undefined || /^\s*(```)?\s*$/.test(content)) return null
+  if (codeBlock !== undefined || /^\s*(```)?\s*$/.test(content)) return null
   return (
     <div className={styles.text}>
       <SearchChatItemWidget text={content} fontSize={14} layoutType={2} />

@@ -2,13 +2,13 @@ import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import styles from './Sources.module.css'
 
 interface Props {
-  /** Empty where nobody knows it. */
+  /** Empty if unknown. */
   url: string
   size?: number
   radius?: number
 }
 
-/** The sign of a web site, or a globe. */
+/** The favicon of a website, or a globe. */
 export function SiteIcon({ url, size = 16, radius = size / 2 }: Props) {
   return <UrlImage url={url} width={size} height={size} radius={radius} errorWidget={<GlobeIcon />} />
 }

@@ -4,18 +4,18 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import { SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'
 
-const maxShown = 3
+const maxVisible = 3
 
-/** Web pages that the assistant has come upon; a tap opens one. */
+/** Web pages that the assistant has found. */
 export function SourceLinks({ json }: { json: string }) {
   const sources = parseSources(json) ?? []
-  const others = sources.length - maxShown
+  const hiddenCount = sources.length - maxVisible
   if (sources.length === 0) return null
   return (
     <div className={styles.links}>
-      {sources.slice(0, maxShown).map(({ name, url, favicon }, index) => (
+      {sources.slice(0, maxVisible).map(({ name, url, favicon }, index) => (
         <TapHigh
-          // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same page may appear twice
           key={index}
           className={styles.link}
           onTap={url ? () => openWebPage({ url, title: name }) : undefined}
@@ -24,7 +24,7 @@ export function SourceLinks({ json }: { json: string }) {
           <span>{name}</span>
         </TapHigh>
       ))}
-      {others > 0 && <span className={styles.otherLinks}>+ {others} sources</span>}
+      {hiddenCount > 0 && <span className={styles.otherLinks}>+ {hiddenCount} sources</span>}
     </div>
   )
 }

@@ -2,21 +2,21 @@ import type { SourceTag } from '../../model/answer/SourceTag'
 import { SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'
 
-const maxShown = 5
+const maxVisible = 5
 
-/** The web pages under a step of a finished task. */
+/** The sources of a step in a finished task. */
 export function SourceTags({ sources }: { sources: readonly SourceTag[] }) {
-  const others = sources.length - maxShown
+  const hiddenCount = sources.length - maxVisible
   return (
     <div className={styles.row}>
-      {sources.slice(0, maxShown).map(({ name, favicon }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+      {sources.slice(0, maxVisible).map(({ name, favicon }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the same page may appear twice
         <span key={index} className={styles.tag}>
           <SiteIcon url={favicon} radius={4} />
           {name}
         </span>
       ))}
-      {others > 0 && <span className={styles.tag}>··· +{others}</span>}
+      {hiddenCount > 0 && <span className={styles.tag}>··· +{hiddenCount}</span>}
     </div>
   )
 }

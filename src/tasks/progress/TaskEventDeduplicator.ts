@@ -1,44 +1,46 @@
 import type { SseEvent } from '../../core/api/stream/SseTransformer'
 
 /**
- * Finds what is new in one stream of a task. When it is opened again, the back end may start over, alone or with what
- * the other streams have told, or go on where it was; and it numbers its events as it likes, if at all. So an answer is
- * held against what the streams have told from their beginnings: what repeats them is skipped, and from the first event
- * that doesn't, all is new.
+ * Skips events that the back end repeats when a stream is reopened. The back end may replay the stream from the start,
+ * with or without the events of the task's other streams, or just continue, and event ids are unreliable. Therefore,
+ * events are compared with those already received, in order. From the first one that doesn't match, all are new.
  */
 export class TaskEventDeduplicator {
   private readonly replayCandidates: { events: readonly SseEvent[]; matchedCount: number }[]
   private isReplaying: boolean
-  /** What has repeated no stream as a whole yet: that it began alike may have been chance. */
+  /** Events that match the start of a stream, but not yet all of it. They may be new events that only look the same. */
   private unconfirmedRepeats: SseEvent[] = []
 
   constructor(
-    /** By this stream, before it was opened again. */
+    /** Received by this stream before it was reopened. */
     private readonly seenEvents: SseEvent[],
-    toldByOthers: readonly (readonly SseEvent[])[],
+    eventsOfOtherStreams: readonly (readonly SseEvent[])[],
   ) {
     this.isReplaying = seenEvents.length > 0
-    this.replayCandidates = [seenEvents, ...toldByOthers].map((events) => ({ events, matchedCount: 0 }))
+    this.replayCandidates = [seenEvents, ...eventsOfOtherStreams].map((events) => ({
+      events,
+      matchedCount: 0,
+    }))
   }
 
-  /** What is new with this event: mostly the event itself, or nothing. */
+  /** Returns the events that are known to be new now: usually this one or none. */
   filterNew(event: SseEvent): SseEvent[] {
-    const known = this.isReplaying
+    const candidate = this.isReplaying
       ? this.replayCandidates.find(({ events, matchedCount }) => isSameEvent(events[matchedCount], event))
       : undefined
-    if (known) {
-      known.matchedCount++
-      if (known.matchedCount === known.events.length) this.unconfirmedRepeats = []
+    if (candidate) {
+      candidate.matchedCount++
+      if (candidate.matchedCount === candidate.events.length) this.unconfirmedRepeats = []
       else this.unconfirmedRepeats.push(event)
       return []
     }
-    const news = [...this.unconfirmedRepeats, event]
+    const newEvents = [...this.unconfirmedRepeats, event]
     this.unconfirmedRepeats = []
     this.isReplaying = false
-    this.seenEvents.push(...news)
-    return news
+    this.seenEvents.push(...newEvents)
+    return newEvents
   }
 }
 
-const isSameEvent = (known: SseEvent | undefined, { event, data }: SseEvent): boolean =>
-  known?.event === event && known.data === data
+const isSameEvent = (seen: SseEvent | undefined, { event, data }: SseEvent): boolean =>
+  seen?.event === event && seen.data === data

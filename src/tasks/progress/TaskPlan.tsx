@@ -1,7 +1,7 @@
 import type { PlanningModel } from '../../model/answer/PlanningModel'
 import styles from './TaskPlan.module.css'
 
-/** What the assistant means to do. */
+/** The detailed plan for a task. */
 export function TaskPlan({ plan: { title, steps = [] } }: { plan: PlanningModel }) {
   return (
     <div className={styles.plan}>
@@ -9,7 +9,7 @@ export function TaskPlan({ plan: { title, steps = [] } }: { plan: PlanningModel 
       {title && <h4>{title}</h4>}
       <ul>
         {steps.map((step, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a plan grows only at its end
+          // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever appended
           <li key={index}>
             <b>{step.title}</b>
             {step.description && <p>{step.description}</p>}

@@ -15,7 +15,7 @@ interface Props {
   isFinished: boolean
 }
 
-/** How the assistant works on a task, or has worked, step by step. */
+/** The steps of the assistant's work on a task. */
 export const TaskProcessExpandContent = observer(function TaskProcessExpandContent({
   task,
   isFinished,
@@ -32,7 +32,7 @@ export const TaskProcessExpandContent = observer(function TaskProcessExpandConte
   return (
     <div className={styles.steps}>
       {steps.items.map((step, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever added
+        // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever appended
         <CommonErrorWidget key={index} resetKey={step}>
           <ExpandableItem
             step={step}
@@ -45,8 +45,12 @@ export const TaskProcessExpandContent = observer(function TaskProcessExpandConte
   )
 })
 
-/** What is going on right now: below the steps, or in their place while there are none. */
-const CurrentActivity = observer(function Now({ controller }: { controller: TaskProcessExpandController }) {
+/** The current activity below the steps. Without steps, a loading indicator. After an error, a button to retry. */
+const CurrentActivity = observer(function CurrentActivity({
+  controller,
+}: {
+  controller: TaskProcessExpandController
+}) {
   const { phase, steps } = controller
   const isEmpty = steps.items.length === 0
   if (phase === 'failed' || (phase === 'loaded' && isEmpty)) {

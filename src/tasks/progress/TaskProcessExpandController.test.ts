@@ -8,7 +8,7 @@ import { TaskProcessExpandController } from './TaskProcessExpandController'
 
 type TestEvent = [event: string, data: object, id?: number]
 
-/** What a request for a stream was, and the way to answer it. */
+/** A request for a stream, and methods to control its response. */
 interface FakeStream {
   path: string
   body: unknown
@@ -23,7 +23,7 @@ let startedControllers: TaskProcessExpandController[] = []
 let status = 200
 const task = { task_id: 't', conversation_id: 'c/1', taskMode: 'process_list', remark: '{"mode":3}' } as const
 
-/** Events are handed over in small heaps. */
+/** Events are delivered in batches. */
 const flushEvents = () => vi.advanceTimersByTimeAsync(50)
 
 beforeEach(() => {
@@ -36,7 +36,7 @@ beforeEach(() => {
   fakeBackend([getTaskHistory, () => new ErrorResponse(500)])
   vi.stubGlobal('fetch', async (url: string, { body, signal }: RequestInit) => {
     let stream: ReadableStreamDefaultController<Uint8Array>
-    const answer = new ReadableStream<Uint8Array>({
+    const responseBody = new ReadableStream<Uint8Array>({
       start(controller) {
         stream = controller
       },
@@ -68,7 +68,7 @@ beforeEach(() => {
     }
     signal!.addEventListener('abort', () => close(() => stream.error(signal!.reason)))
     openedStreams.push(connection)
-    return new Response(status === 200 ? answer : null, { status })
+    return new Response(status === 200 ? responseBody : null, { status })
   })
 })
 afterEach(() => {
@@ -100,27 +100,30 @@ const remainingEvents: TestEvent[] = [
 ]
 const goButtonEvent: TestEvent = ['go_button', {}]
 
-/** By the event's place in the whole work, in its own stream, or not at all. */
-const eventIdSchemes: [string, (told: TestEvent[], all: TestEvent[]) => TestEvent[]][] = [
-  ['across all streams', (told, all) => told.map((one) => [one[0], one[1], all.indexOf(one) + 1])],
-  ['in each stream', (told) => told.map(([event, data], index) => [event, data, index + 1])],
-  ['nowhere', (told) => told],
+/** How the back end may assign event ids. */
+const eventIdSchemes: [string, (events: TestEvent[], allEvents: TestEvent[]) => TestEvent[]][] = [
+  [
+    'across all streams',
+    (events, allEvents) => events.map((event) => [event[0], event[1], allEvents.indexOf(event) + 1]),
+  ],
+  ['per stream', (events) => events.map(([event, data], index) => [event, data, index + 1])],
+  ['not at all', (events) => events],
 ]
 
 test.each(
-  eventIdSchemes.flatMap(([where, number]) => [
-    { where, number, how: 'starts over', isRepeated: true },
-    { where, number, how: 'goes on', isRepeated: false },
+  eventIdSchemes.flatMap(([where, addIds]) => [
+    { where, addIds, how: 'replays everything', isRepeated: true },
+    { where, addIds, how: 'continues', isRepeated: false },
   ]),
 )(
-  'shows everything once, with events numbered $where and a back end that $how',
-  async ({ number, isRepeated }) => {
+  'shows each step once if the back end assigns ids $where and $how after a reconnect',
+  async ({ addIds, isRepeated }) => {
     const step = (message: string): TestEvent => ['tool_tag', { message }]
     const resumed = [...firstEvents, goButtonEvent, step('Look'), step('Compare'), step('Report')]
-    const answered = [step('Maps'), ['message', { content: 'Lisbon' }] as TestEvent, step('Prices')]
-    const all = [...resumed, ...answered]
-    const send = (connection: number, told: TestEvent[], known = 0) =>
-      openedStreams[connection]!.send(...number(isRepeated ? told : told.slice(known), all))
+    const confirmed = [step('Maps'), ['message', { content: 'Lisbon' }] as TestEvent, step('Prices')]
+    const allEvents = [...resumed, ...confirmed]
+    const send = (connection: number, events: TestEvent[], receivedCount = 0) =>
+      openedStreams[connection]!.send(...addIds(isRepeated ? events : events.slice(receivedCount), allEvents))
 
     const controller = await startAndFlush()
     await send(0, resumed.slice(0, 3))
@@ -129,18 +132,18 @@ test.each(
       path: '/api/chat/stream',
       body: { conversation_id: 'c/1', mode: 3, messages: [{ content: 'execute now' }] },
     })
-    await send(1, answered.slice(0, 2))
-    await openedStreams[0]!.send(...number(resumed, all).slice(3, 4))
+    await send(1, confirmed.slice(0, 2))
+    await openedStreams[0]!.send(...addIds(resumed, allEvents).slice(3, 4))
     await openedStreams[0]!.break()
     await openedStreams[1]!.break()
     expect(controller.phase).toBe('waiting')
 
     await vi.advanceTimersByTimeAsync(1000)
     await send(2, resumed.slice(0, 5), 4)
-    await send(3, answered, 2)
+    await send(3, confirmed, 2)
     await openedStreams[3]!.end()
     expect(controller.phase).toBe('loading')
-    await openedStreams[2]!.send(...number(resumed, all).slice(5))
+    await openedStreams[2]!.send(...addIds(resumed, allEvents).slice(5))
     await openedStreams[2]!.end()
     expect(controller.phase).toBe('loaded')
     expect(openedStreams.map(({ path }) => path.slice(0, 11))).toEqual(
@@ -157,17 +160,17 @@ test.each(
   },
 )
 
-test('a stream may be silent for ten minutes; one that died is found when the app comes to the front', async () => {
+test('tolerates ten minutes of silence, and reopens a dead stream when the user returns to the app', async () => {
   const controller = await startAndFlush()
-  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  const returnToForeground = () => document.dispatchEvent(new Event('visibilitychange'))
   await openedStreams[0]!.send(firstEvents[0]!)
   await vi.advanceTimersByTimeAsync(590_000)
-  comeBack()
-  // What was sent to the sleeping phone.
+  returnToForeground()
+  // Events that were sent while the phone was asleep arrive now.
   await openedStreams[0]!.send(firstEvents[1]!)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(openedStreams).toHaveLength(1)
-  comeBack()
+  returnToForeground()
   await vi.advanceTimersByTimeAsync(1000)
   await openedStreams[1]!.send(...firstEvents, ...remainingEvents)
   await openedStreams[1]!.end()
@@ -176,7 +179,7 @@ test('a stream may be silent for ten minutes; one that died is found when the ap
   expect(openedStreams).toHaveLength(2)
 })
 
-test('without a network it waits longer and longer, and goes on at once when there is one', async () => {
+test('retries with increasing delays while offline, and immediately when the connection is back', async () => {
   const controller = await startAndFlush()
   for (const wait of [1, 2, 3, 15, 15]) {
     const before = openedStreams.length
@@ -195,7 +198,7 @@ test('without a network it waits longer and longer, and goes on at once when the
   expect(stepTexts(controller)).toEqual(['Researching: Night trains'])
 })
 
-test('a web page in place of the stream is no end: a network may want a sign-in first', async () => {
+test('retries if a captive portal responds with a web page', async () => {
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } }))
   const controller = await startAndFlush()
@@ -207,7 +210,7 @@ test('a web page in place of the stream is no end: a network may want a sign-in 
   expect([controller.phase, stepTexts(controller)]).toEqual(['loaded', ['Researching: Night trains']])
 })
 
-test('a back end that refuses is asked four times, until the user asks again', async () => {
+test('gives up after four rejected requests, until the user retries', async () => {
   status = 404
   const controller = await startAndFlush()
   await vi.advanceTimersByTimeAsync(60_000)
@@ -221,8 +224,8 @@ test('a back end that refuses is asked four times, until the user asks again', a
 })
 
 test.each(['break', 'end'] as const)(
-  'a finished task is read from its dialogue, however long, when the %s of its stream came before that of the work',
-  async (cut) => {
+  'loads a finished task from its history if the stream was incomplete (%s)',
+  async (interruption) => {
     const message = (type: string, json: object) => ({
       id: type,
       idx: 1,
@@ -245,7 +248,7 @@ test.each(['break', 'end'] as const)(
       }),
     ])
     controller.initTask(task, true)
-    await openedStreams[0]![cut]()
+    await openedStreams[0]![interruption]()
     await vi.advanceTimersByTimeAsync(1000)
     expect([controller.phase, ...stepTexts(controller)]).toEqual([
       'loaded',
@@ -257,14 +260,14 @@ test.each(['break', 'end'] as const)(
 )
 
 test.each([
-  { next: 'break', kept: ['Look'], after: [] },
-  { next: 'end', kept: ['Look'], after: [] },
-  { next: 'send', kept: ['Look'], after: [] },
-  { next: 'break', kept: ['Look', 'Compare'], after: ['Compare'] },
+  { next: 'break', history: ['Look'], addedSteps: [] },
+  { next: 'end', history: ['Look'], addedSteps: [] },
+  { next: 'send', history: ['Look'], addedSteps: [] },
+  { next: 'break', history: ['Look', 'Compare'], addedSteps: ['Compare'] },
 ] as const)(
-  'an error stays when the list no longer has the task, and what has followed it shows ($next, $kept)',
-  async ({ next, kept, after }) => {
-    const messages = kept.toReversed().map((message, idx) => {
+  'keeps an error when the task is finished, and adds later steps from the history ($next, $history)',
+  async ({ next, history, addedSteps }) => {
+    const messages = history.toReversed().map((message, idx) => {
       return { id: `${idx}`, idx, sender: 'llm', type: 'tag', message: JSON.stringify({ message }) }
     })
     fakeBackend([getTaskHistory, () => ({ messages })])
@@ -278,14 +281,15 @@ test.each([
       'loaded',
       'Look',
       '⚠️ Error: No more paper',
-      ...after,
+      ...addedSteps,
     ])
   },
 )
 
-test('the broken stream of a task that is finished by its status is not opened again', async () => {
+test('does not reopen a broken stream of a task whose status is "finished"', async () => {
   const controller = new TaskProcessExpandController()
   startedControllers.push(controller)
+  // Status 3 means finished.
   controller.initTask({ ...task, status: 3 }, false)
   await flushEvents()
   await openedStreams[0]!.send(...firstEvents)
@@ -294,7 +298,7 @@ test('the broken stream of a task that is finished by its status is not opened a
   expect(openedStreams).toHaveLength(1)
 })
 
-test('a go-ahead that didn’t get through is given again, however long the network is gone', async () => {
+test('repeats a confirmation that did not get through until the connection is back', async () => {
   const controller = await startAndFlush()
   await openedStreams[0]!.send(...firstEvents, goButtonEvent)
   await openedStreams[0]!.end()
@@ -309,7 +313,7 @@ test('a go-ahead that didn’t get through is given again, however long the netw
   expect([controller.phase, stepTexts(controller)]).toEqual(['loaded', ['Researching: Night trains']])
 })
 
-test('coming back to the app gives no go-ahead again', async () => {
+test('does not repeat a confirmation when the app returns from the background', async () => {
   await startAndFlush()
   await openedStreams[0]!.send(...firstEvents, goButtonEvent)
   await vi.advanceTimersByTimeAsync(300)
@@ -323,18 +327,18 @@ test('coming back to the app gives no go-ahead again', async () => {
   )
 })
 
-test('offers credits a second after they were missing', async () => {
+test('offers credits one second after they have run out', async () => {
   const events: unknown[] = []
-  const end = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
+  const unsubscribe = eventBus.on(InsufficientCreditsEvent, (event) => events.push(event))
   await startAndFlush()
   await openedStreams[0]!.send(['upgrade_membership', { estimated_credits: 35 }])
   expect(events).toEqual([])
   await vi.advanceTimersByTimeAsync(1000)
   expect(events).toEqual([new InsufficientCreditsEvent('work', '35')])
-  end()
+  unsubscribe()
 })
 
-test('leaves connections for the rest of the app: what nobody watches rests until it is opened again', async () => {
+test('limits the number of connections, and pauses tasks in the background until they are opened again', async () => {
   const controllers = [0, 1, 2, 3].map(() => startController())
   controllers[0]!.isWatched = true
   await flushEvents()
@@ -345,7 +349,7 @@ test('leaves connections for the rest of the app: what nobody watches rests unti
   startController(controllers[1])
   expect(phases()).toEqual(['loading', 'loading', 'idle', 'loading', 'loading'])
 
-  // Those that are all in sight take turns.
+  // If all tasks are being watched, they take turns.
   for (const controller of [...controllers, fifth]) controller.isWatched = true
   const before = openedStreams.length
   startController(controllers[2])
@@ -355,7 +359,7 @@ test('leaves connections for the rest of the app: what nobody watches rests unti
   expect(phases()).toEqual(Array(5).fill('loading'))
 })
 
-test('a task may have two streams, which count as such; answers to a go-ahead are not interrupted', async () => {
+test('counts both streams of a task, and never interrupts the response to a confirmation', async () => {
   const controllers = [0, 1, 2].map(() => startController())
   for (const controller of controllers) controller.isWatched = true
   await flushEvents()
@@ -367,23 +371,23 @@ test('a task may have two streams, which count as such; answers to a go-ahead ar
   expect(open.filter(({ path }) => path === '/api/chat/stream')).toHaveLength(3)
 })
 
-test('however many tasks are opened, each is given its go-ahead once', async () => {
+test('confirms each task only once, however many are open', async () => {
   const controllers = [0, 1, 2, 3].map(() => startController())
   await flushEvents()
   for (const connection of openedStreams.slice(0, 4)) await connection.send(...firstEvents, goButtonEvent)
   await vi.advanceTimersByTimeAsync(1000)
-  const answers = () => openedStreams.filter(({ path }) => path === '/api/chat/stream')
-  expect(answers()).toHaveLength(4)
+  const getConfirmations = () => openedStreams.filter(({ path }) => path === '/api/chat/stream')
+  expect(getConfirmations()).toHaveLength(4)
   const fifth = startController()
   fifth.isWatched = true
   await vi.advanceTimersByTimeAsync(6000)
   for (const controller of controllers) startController(controller)
   await vi.advanceTimersByTimeAsync(6000)
-  expect(answers()).toHaveLength(4)
-  // It waits for the first that ends.
+  expect(getConfirmations()).toHaveLength(4)
+  // The fifth task waits until another stream ends.
   const before = openedStreams.length
-  await answers()[0]!.end()
+  await getConfirmations()[0]!.end()
   await vi.advanceTimersByTimeAsync(6000)
   expect(openedStreams.length).toBeGreaterThan(before)
-  expect([answers().length, fifth.phase]).toEqual([4, 'loading'])
+  expect([getConfirmations().length, fifth.phase]).toEqual([4, 'loading'])
 })

@@ -18,33 +18,32 @@ import { type StreamOwner, TaskStream } from './TaskStream'
 type Phase =
   | 'idle'
   | 'loading'
-  /** Cut off; it goes on by itself. */
+  /** Disconnected. Reconnects automatically. */
   | 'waiting'
   | 'loaded'
-  /** The back end has nothing to tell; the user may ask again. */
+  /** Rejected by the back end. The user can retry. */
   | 'failed'
 
-/** Of a task that is finished, though the list of tasks may not say so yet. */
+/** `status` of a finished task, which the list of tasks may still contain. */
 const finishedStatus = 3
 
-/** In milliseconds. */
 const secondMs = 1000
-/** After so long without a word, a phone that was put away has probably lost its connections. */
+/** When the app returns from the background, streams that have been silent for this long are probably dead. */
 const resumeSilenceTimeout = 15 * secondMs
 
 const controllers = new Map<string, TaskProcessExpandController>()
 
 /**
- * Follows the assistant's work on one task, and lets nothing get lost when the network does. The work is told in a
- * stream that is resumed and, whenever the assistant asks for a go-ahead, also in the answer to that. They run side by
- * side and write into one list of steps; the work is done when all of them have ended.
+ * Streams the assistant's work on a task, and reconnects without losing events. Whenever the assistant asks whether to
+ * continue, confirming this opens another stream. All streams run in parallel and add to the same list of steps. The task
+ * is done when all of them have ended.
  */
 export class TaskProcessExpandController implements StreamOwner {
-  /** The task's own. It follows on while the user looks at something else. */
+  /** Returns the controller of a task. Keeps streaming while the user is elsewhere in the app. */
   static of({ task_id, conversation_id }: ProcessList): TaskProcessExpandController {
-    const tag = `${task_id}_${conversation_id}`
-    const controller = controllers.get(tag) ?? new TaskProcessExpandController()
-    controllers.set(tag, controller)
+    const key = `${task_id}_${conversation_id}`
+    const controller = controllers.get(key) ?? new TaskProcessExpandController()
+    controllers.set(key, controller)
     return controller
   }
 
@@ -56,7 +55,7 @@ export class TaskProcessExpandController implements StreamOwner {
   private task: ProcessList = {}
   private isFinished = false
   private hasReceivedEnd = false
-  /** In place of the streams, what the back end has kept of the finished work is read. */
+  /** True if the steps of a finished task are loaded from its history instead of being streamed. */
   private isHistoryReplay = false
   private restartTimer: ReturnType<typeof setTimeout> | undefined
   private unsubscribers: (() => void)[] = []
@@ -65,14 +64,14 @@ export class TaskProcessExpandController implements StreamOwner {
     makeObservable(this, { phase: observable })
   }
 
-  /** Begins to follow the task, unless that is under way or done. */
+  /** Starts streaming, unless the task is already being streamed or complete. */
   initTask(task: ProcessList, isFinished: boolean): void {
     this.task = task
     this.isFinished = isFinished
     if (this.phase === 'loaded' && this.steps.items.length > 0 && !this.isMissingEnd) return
     if (this.unsubscribers.length === 0) {
       this.unsubscribers = [
-        // Without a network, whatever still arrives was under way already.
+        // Offline, also reconnect streams that have just received events, because those were already on their way.
         eventBus.on(NetworkStatusEvent, ({ results }) =>
           this.reconnectSilentStreams(isOnline(results) ? secondMs : 0),
         ),
@@ -94,22 +93,22 @@ export class TaskProcessExpandController implements StreamOwner {
   stop(): void {
     clearTimeout(this.restartTimer)
     for (const stream of this.streams) stream.close()
-    for (const end of this.unsubscribers.splice(0)) end()
+    for (const unsubscribe of this.unsubscribers.splice(0)) unsubscribe()
   }
 
-  handleEvents(news: readonly SseEvent[]): void {
+  handleEvents(events: readonly SseEvent[]): void {
     if (this.isFinishedButStreaming) this.restartUnlessEnded()
     runInAction(() => {
-      for (const event of news) {
+      for (const event of events) {
         this.steps.handleEvent(event)
-        if (event.event === 'go_button') this.sendGoAhead()
+        if (event.event === 'go_button') this.sendConfirmation()
         if (event.event === 'final_session_state') this.hasReceivedEnd = true
         if (event.event === 'upgrade_membership') fireInsufficientCredits(event.data)
       }
     })
   }
 
-  onStreamStateChange(changed: TaskStream): void {
+  onStreamStateChange(changedStream: TaskStream): void {
     const states = new Set(this.streams.map(({ state }) => state))
     if (states.has('waiting') && this.task.status === finishedStatus) this.isFinished = true
     if (states.has('open')) this.setPhase('loading')
@@ -117,15 +116,18 @@ export class TaskProcessExpandController implements StreamOwner {
     else if (states.has('waiting')) this.setPhase('waiting')
     else if (states.has('resting')) this.setPhase('idle')
     else if (this.isMissingEnd) this.start()
-    else this.finish(changed.state === 'ended' ? 'loaded' : 'failed')
+    else this.finish(changedStream.state === 'ended' ? 'loaded' : 'failed')
   }
 
-  /** The task is finished, but its streams have not ended. */
+  /** True if the task is finished, but its steps still come from streams. */
   private get isFinishedButStreaming(): boolean {
     return this.isFinished && !this.isHistoryReplay
   }
 
-  /** As when the app was started in the middle of it: what was told before and asked for then may never come. */
+  /**
+   * True if no stream has reported the end of a finished task. Some events may never arrive, for example if the app was
+   * started in the middle of the task.
+   */
   private get isMissingEnd(): boolean {
     return this.isFinishedButStreaming && !this.hasReceivedEnd
   }
@@ -146,35 +148,35 @@ export class TaskProcessExpandController implements StreamOwner {
     stream.open()
   }
 
-  private reconnectSilentStreams(silence: number): void {
-    for (const stream of this.streams) stream.reconnectIfSilent(silence)
+  private reconnectSilentStreams(silenceMs: number): void {
+    for (const stream of this.streams) stream.reconnectIfSilent(silenceMs)
   }
 
-  /** Once the task is finished its streams should end, too. One that has died without a word won't. */
+  /** When a task is finished, its streams should end soon. If one of them is dead, loads the history instead. */
   private restartUnlessEnded(): void {
     clearTimeout(this.restartTimer)
     this.restartTimer = setTimeout(() => this.start(), 5 * secondMs)
   }
 
   private loadHistory({ onError, onEnd }: StreamListener): () => void {
-    let isAwaited = true
+    let isCurrent = true
     const { conversation_id = '' } = this.task
     void ask(getTaskHistory, { conversation_id }).then(({ data, status }) => {
-      if (!isAwaited) return
+      if (!isCurrent) return
       if (!data) return onError({ isRefused: status === 200 || isRejectedByBackend(status) })
-      const kept = stepsFromHistory(data.messages)
-      if (kept.length > 0) this.steps.replaceSteps(kept)
+      const steps = stepsFromHistory(data.messages)
+      if (steps.length > 0) this.steps.replaceSteps(steps)
       onEnd()
     })
     return () => {
-      isAwaited = false
+      isCurrent = false
     }
   }
 
-  /** The assistant asks whether to go on, and the user wants it to: that is why it was asked. */
-  private sendGoAhead(): void {
+  /** Confirms that the assistant should continue. Doesn't ask the user, who has already requested the task. */
+  private sendConfirmation(): void {
     const { conversation_id = '' } = this.task
-    const question = {
+    const request = {
       messages: [{ id: '', role: 'user', type: 'text', content: 'execute now' }],
       docs: [],
       conversation_id,
@@ -186,9 +188,9 @@ export class TaskProcessExpandController implements StreamOwner {
       from_button: true,
       mask_images: {},
     }
-    const answer = new TaskStream(this, streamRequest(sendTaskMessage, question), true)
-    this.streams.push(answer)
-    answer.openAfter(300)
+    const stream = new TaskStream(this, streamRequest(sendTaskMessage, request), true)
+    this.streams.push(stream)
+    stream.openAfter(300)
   }
 
   private finish(phase: 'loaded' | 'failed'): void {
@@ -205,16 +207,16 @@ export class TaskProcessExpandController implements StreamOwner {
 }
 
 const streamRequest =
-  <Asked extends Shape>(call: Endpoint<Asked>, question: EndpointRequest<Asked>) =>
+  <RequestShape extends Shape>(endpoint: Endpoint<RequestShape>, body: EndpointRequest<RequestShape>) =>
   (listener: StreamListener) => {
     const request = new StreamRequest()
-    void request.sendRequest(call, question, listener)
+    void request.sendRequest(endpoint, body, listener)
     return () => request.cancel()
   }
 
 function fireInsufficientCredits(data: string): void {
-  const estimate = coercedText.read(parseJsonObject(data)?.estimated_credits)
-  setTimeout(() => eventBus.fire(new InsufficientCreditsEvent('work', estimate)), secondMs)
+  const estimatedCredits = coercedText.read(parseJsonObject(data)?.estimated_credits)
+  setTimeout(() => eventBus.fire(new InsufficientCreditsEvent('work', estimatedCredits)), secondMs)
 }
 
 session.onSignOut(() => {

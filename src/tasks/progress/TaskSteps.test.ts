@@ -11,9 +11,9 @@ const stepTexts = (items: readonly TaskExpandableItem[]) =>
     [title, ...tasks.map((task) => `${task.type} ${task.agentName}: ${task.content}`)].join(' | '),
   )
 
-function stepsOf(...told: TestEvent[]): TaskSteps {
+function stepsOf(...events: TestEvent[]): TaskSteps {
   const steps = new TaskSteps()
-  for (const [event, data] of told) {
+  for (const [event, data] of events) {
     steps.handleEvent({ id: undefined, event, data: typeof data === 'string' ? data : JSON.stringify(data) })
   }
   return steps
@@ -27,36 +27,36 @@ const foldEvent = (title: string, data: string, type = ''): TestEvent => [
   { title, data, type },
 ]
 
-const cases: [what: string, told: TestEvent[], steps: string[]][] = [
-  ['a helper has one step', [researcher, researcher], ['Researching']],
-  ['text before any step is lost', [messageEvent('a'), researcher], ['Researching']],
+const cases: [title: string, events: TestEvent[], steps: string[]][] = [
+  ['adds one step per agent', [researcher, researcher], ['Researching']],
+  ['ignores text before the first step', [messageEvent('a'), researcher], ['Researching']],
   [
-    'text goes to the step of who writes',
+    'adds text to the step of its agent',
     [planner, researcher, planner, messageEvent('a'), messageEvent('b')],
     ['Planning | message planner: ab', 'Researching'],
   ],
   [
-    'or to the last one',
+    'adds text to the last step if its agent has none',
     [planner, researcher, ['start_of_agent', { agent_name: 'coordinator' }], messageEvent('a')],
     ['Planning', 'Researching | message coordinator: a'],
   ],
   [
-    'an empty delta leaves the text to the event',
+    'uses the text of the event if the delta is empty',
     [planner, ['message', { delta: {}, content: 'a' }]],
     ['Planning | message planner: a'],
   ],
   [
-    'what the assistant says to itself stays hidden',
+    'hides text after an internal handoff',
     [researcher, ['handoff', { message: 'handoff_to_ai_sheet()' }], messageEvent('a'), foldEvent('b', 'c')],
     ['Researching'],
   ],
   [
-    'what it says under a known name does not',
+    'shows text after a handoff to a known agent',
     [['handoff', { message: 'handoff_to_ai_video()' }], researcher, ['handoff', {}], messageEvent('a')],
     ['Researching | message researcher: a'],
   ],
   [
-    'one step for all searches',
+    'adds one step for all searches',
     [
       ['rainbow_fonts', { text: 'Searching maps', status: 'start' }],
       ['rainbow_fonts', { text: 'Searching news', status: 'start' }],
@@ -65,7 +65,7 @@ const cases: [what: string, told: TestEvent[], steps: string[]][] = [
     ['Searching maps'],
   ],
   [
-    'tools',
+    'adds a step when a tool starts, but not when it ends',
     [
       ['tool_tag', { message: 'Look' }],
       ['tool_tag', { message: 'Done', type: 'fold_end' }],
@@ -73,7 +73,7 @@ const cases: [what: string, told: TestEvent[], steps: string[]][] = [
     ['Look'],
   ],
   [
-    'folded texts of one title come together',
+    'joins folded texts with the same title',
     [
       foldEvent('Plan', '{', 'plan_schedule'),
       foldEvent('Plan', '}', 'plan_schedule'),
@@ -83,7 +83,7 @@ const cases: [what: string, told: TestEvent[], steps: string[]][] = [
     ['Plan | plan_schedule planner: {}', 'Empty'],
   ],
   [
-    'a folded text without a kind continues the last piece, unless that is a list of sources',
+    'appends a folded text without a type to the last item, unless that is a list of sources',
     [
       foldEvent('Plan', '{', 'plan_schedule'),
       ['message_fold', { title: 'Plan', data: '}' }],
@@ -93,12 +93,12 @@ const cases: [what: string, told: TestEvent[], steps: string[]][] = [
     ['Plan | plan_schedule planner: {} | search_urls : [] | message : a'],
   ],
   [
-    'a text after a list of sources leaves the list whole',
+    'does not append text to a list of sources',
     [['search_urls', []], researcher, ['search_urls', [{ url: 'a' }]], messageEvent('b')],
     ['Researching | search_urls : [{"url":"a"}] | message researcher: b'],
   ],
   [
-    'every error has its own step',
+    'adds a step for each error',
     [
       ['error', {}],
       ['error', { message: 'No' }],
@@ -106,17 +106,17 @@ const cases: [what: string, told: TestEvent[], steps: string[]][] = [
     ['⚠️ Error | error : Error', '⚠️ Error | error : No'],
   ],
   [
-    'what is unreadable or unknown changes nothing',
+    'ignores invalid and unknown events',
     [researcher, ['message', 'not JSON'], ['user_message', {}]],
     ['Researching'],
   ],
 ]
 
-test.each(cases)('%s', (_, told, steps) => {
-  expect(stepTexts(stepsOf(...told).items)).toEqual(steps)
+test.each(cases)('%s', (_, events, steps) => {
+  expect(stepTexts(stepsOf(...events).items)).toEqual(steps)
 })
 
-/** Everything else that an event may say can be missing, or null. */
+/** All other fields of an event may be missing or null. */
 const minimalEvents: [event: string, data: unknown, step: string][] = [
   ['start_of_agent', {}, 'Planning'],
   ['end_of_agent', '', 'Planning'],
@@ -132,36 +132,36 @@ const minimalEvents: [event: string, data: unknown, step: string][] = [
   ['final_session_state', 'null', 'Planning'],
 ]
 
-test.each(minimalEvents)('understands the least form of %s: %j', (event, data, step) => {
+test.each(minimalEvents)('accepts a minimal %s event: %j → $2', (event, data, step) => {
   expect(stepTexts(stepsOf(planner, [event, data]).items).at(-1)).toBe(step)
 })
 
-test('says what it is doing until it is done', () => {
-  const doing: TestEvent = ['rainbow_fonts', { text: 'Thinking' }]
-  expect(stepsOf(doing, ['rainbow_fonts', {}]).rainbowText).toBe('Thinking')
-  expect(stepsOf(doing, ['final_session_state', '']).rainbowText).toBe('')
+test('shows the current activity until the task is done', () => {
+  const activityEvent: TestEvent = ['rainbow_fonts', { text: 'Thinking' }]
+  expect(stepsOf(activityEvent, ['rainbow_fonts', {}]).rainbowText).toBe('Thinking')
+  expect(stepsOf(activityEvent, ['final_session_state', '']).rainbowText).toBe('')
 })
 
-test('a finished task shows its stored steps, the oldest first', () => {
-  const stored = (type: string, json: unknown, sender = 'llm') =>
+test('creates the steps of a finished task from its history, oldest first', () => {
+  const createMessage = (type: string, json: unknown, sender = 'llm') =>
     ({ id: '', idx: 0, type, sender, message: JSON.stringify(json) }) satisfies HistoryMessage
-  const done = (type: string, text: string) => ({ type, payload: { text } })
+  const createTask = (type: string, text: string) => ({ type, payload: { text } })
   const steps = stepsFromHistory([
-    stored('message', {
+    createMessage('message', {
       workflow: {
         steps: [
-          { tasks: [done('thinking', 'a'), done('research', ''), done('Report', 'x'), 5] },
-          { tasks: [done('report', 'b'), { type: 'research' }] },
+          { tasks: [createTask('thinking', 'a'), createTask('research', ''), createTask('Report', 'x'), 5] },
+          { tasks: [createTask('report', 'b'), { type: 'research' }] },
         ],
       },
     }),
-    stored('message', { workflow: { steps: [] } }, 'user'),
-    stored('search_urls', { no: 'list' }),
-    stored('search_urls', [{ url: 'https://www.a.test/b' }, { name: 'B', title: null }]),
-    stored('message_fold', { title: 'Plan', data: '{}', type: 'plan_schedule' }),
-    stored('tag', {}),
-    stored('tag', { message: 'Look' }),
-    stored('search_urls', [{ name: 'too early' }]),
+    createMessage('message', { workflow: { steps: [] } }, 'user'),
+    createMessage('search_urls', { no: 'list' }),
+    createMessage('search_urls', [{ url: 'https://www.a.test/b' }, { name: 'B', title: null }]),
+    createMessage('message_fold', { title: 'Plan', data: '{}', type: 'plan_schedule' }),
+    createMessage('tag', {}),
+    createMessage('tag', { message: 'Look' }),
+    createMessage('search_urls', [{ name: 'too early' }]),
   ])
   expect(stepTexts(steps)).toEqual([
     'Look',

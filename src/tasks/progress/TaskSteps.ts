@@ -7,15 +7,15 @@ import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
 
 type Data = Record<string, unknown>
 
-/** The helpers of the assistant that open a step of their own. */
+/** Titles of the agents that get their own step. */
 const agentTitles: Record<string, string> = {
   planner: 'Planning',
   researcher: 'Researching',
   reporter: 'Reporting',
 }
 
-/** Who passes the question on to whom. Under any other name the assistant talks to itself. */
-const shownHandoffs = [
+/** Agents whose text is visible after a task was handed off to them. Text after any other handoff is internal. */
+const visibleHandoffs = [
   'deep_research',
   'research',
   'ai_slides',
@@ -25,15 +25,15 @@ const shownHandoffs = [
   'ai_doc',
 ]
 
-/** What the assistant has done for a task so far, step by step, as its answer stream tells it. */
+/** The steps of the assistant's work on a task, built from the events of its streams. */
 export class TaskSteps {
   items: TaskExpandableItem[] = []
-  /** What it is doing right now; empty when it doesn't say. */
+  /** The current activity. Empty if unknown. */
   rainbowText = ''
   private agentName = ''
   private handoffMessage = ''
 
-  /** What is not listed here, and is not for others either, changes nothing. */
+  /** Other events don't affect the steps. */
   private readonly eventHandlers: Record<string, (data: Data, text: string) => void> = {
     start_of_agent: (data) => {
       this.agentName = textOf(data.agent_name)
@@ -48,9 +48,9 @@ export class TaskSteps {
     rainbow_fonts: (data) => {
       const text = textOf(data.text)
       this.rainbowText = text || this.rainbowText
-      const isSearchKnown =
+      const hasSearchStep =
         text.startsWith('Searching') && this.items.some(({ title }) => title.startsWith('Searching'))
-      if (data.status === 'start' && !isSearchKnown) this.ensureStep(text)
+      if (data.status === 'start' && !hasSearchStep) this.ensureStep(text)
     },
     tool_tag: ({ message, type }) => {
       if (type !== 'fold_end') this.ensureStep(textOf(message))
@@ -88,28 +88,27 @@ export class TaskSteps {
   }
 
   handleEvent({ event, data }: SseEvent): void {
-    const react = this.eventHandlers[event]
-    if (!react) return
+    const handler = this.eventHandlers[event]
+    if (!handler) return
     try {
       const json: unknown = JSON.parse(data || '{}')
-      react(isObject(json) ? json : {}, data)
+      handler(isObject(json) ? json : {}, data)
     } catch (error) {
-      inAppLogUtil.logError(`The step "${event}" can't be read: ${error}`)
+      inAppLogUtil.logError(`Failed to handle the event "${event}": ${error}`)
     }
   }
 
-  /** The same work, as the back end has kept it: whole, but without the error that was told last. */
-  replaceSteps(kept: readonly TaskExpandableItem[]): void {
+  /** Replaces the steps with those from the history, which has no errors. If the last step is an error, keeps that. */
+  replaceSteps(history: readonly TaskExpandableItem[]): void {
     const last = this.items.at(-1)
     const titles = this.items.map(({ title }) => title)
-    this.items = [...kept]
+    this.items = [...history]
     if (last?.tasks[0]?.type !== 'error') return
-    // Whatever is new has followed it.
-    const before = kept.findLastIndex(({ title }) => titles.includes(title))
-    this.items.splice(before < 0 ? kept.length : before + 1, 0, last)
+    // Steps that are only in the history came after the error.
+    const lastKnownIndex = history.findLastIndex(({ title }) => titles.includes(title))
+    this.items.splice(lastKnownIndex < 0 ? history.length : lastKnownIndex + 1, 0, last)
   }
 
-  /** It is doing nothing any more. */
   clearActivityText(): void {
     this.rainbowText = ''
   }
@@ -118,7 +117,7 @@ export class TaskSteps {
     return (
       ['triage', 'coordinator'].includes(this.agentName) ||
       !this.handoffMessage ||
-      shownHandoffs.some((name) => this.handoffMessage.includes(`handoff_to_${name}`))
+      visibleHandoffs.some((name) => this.handoffMessage.includes(`handoff_to_${name}`))
     )
   }
 
@@ -126,7 +125,7 @@ export class TaskSteps {
     return title ? this.items.find((item) => item.title === title) : undefined
   }
 
-  /** Each title stands once. */
+  /** Adds a step, unless there is one with the same title. */
   private ensureStep(title: string | undefined): void {
     if (title && !this.findStep(title)) this.addStep(new TaskExpandableItem(title))
   }
@@ -139,7 +138,7 @@ export class TaskSteps {
 
 const textOf = (value: unknown): string => coercedText.read(value) ?? ''
 
-/** More of the same kind continues the last piece; a text after a list of sources begins a new one. */
+/** Appends text to the last item if it has the same type. Otherwise, adds a new item. */
 function appendContent({ tasks }: TaskExpandableItem, task: RenderTask): void {
   if (!task.content) return
   const last = tasks.at(-1)

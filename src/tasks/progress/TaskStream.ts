@@ -2,52 +2,51 @@ import type { SseEvent } from '../../core/api/stream/SseTransformer'
 import type { StreamListener } from '../../core/api/stream/StreamRequest'
 import { TaskEventDeduplicator } from './TaskEventDeduplicator'
 
-/** Whose work is told. */
+/** The controller that a stream belongs to. */
 export interface StreamOwner {
-  /** The user has it open. */
+  /** True while the user has the task open. */
   readonly isWatched: boolean
   readonly streams: readonly TaskStream[]
-  handleEvents(news: readonly SseEvent[]): void
+  handleEvents(events: readonly SseEvent[]): void
   onStreamStateChange(stream: TaskStream): void
 }
 
 type State =
   | 'open'
-  /** Cut off; it goes on by itself. */
+  /** Disconnected. Reconnects automatically. */
   | 'waiting'
-  /** Others needed its connection more. */
+  /** Closed in favor of other streams, until the user opens the task again. */
   | 'resting'
   | 'ended'
-  /** The back end has said no, time and again. */
+  /** Rejected by the back end several times. */
   | 'refused'
 
-/** In milliseconds. */
 const secondMs = 1000
 const maxQuickRetries = 3
 const slowRetryDelay = 15 * secondMs
 
-/** Browsers open six connections to a back end at most, and the rest of the app needs some. */
+/** Browsers open up to six HTTP/1.1 connections per host, and the rest of the app needs some of them. */
 const maxConnections = 4
-/** Of more streams that the user watches, each is open for so long, and then the next. */
+/** If the user is watching more than `maxConnections` streams, they take turns of this length. */
 const connectionTurnMs = 5 * secondMs
 
 const connectedStreams = new Set<TaskStream>()
 
-/** One of the streams in which the work on a task is told. It is opened again until it has come to its end. */
+/** A stream of events about the work on a task. Reconnects until the stream has ended. */
 export class TaskStream {
   state: State = 'open'
   lastActivityAt = Date.now()
   private readonly receivedEvents: SseEvent[] = []
-  /** Since something new arrived. */
-  private failures = 0
+  /** Number of failures since the last new event. */
+  private failureCount = 0
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined
   private cancelRequest = () => {}
 
   constructor(
     private readonly owner: StreamOwner,
-    /** Asks the back end, and returns the way to stop that. */
+    /** Sends the request and returns a function that cancels it. */
     private readonly startRequest: (listener: StreamListener) => () => void,
-    /** It answers a go-ahead, which would have to be given again if it were interrupted. */
+    /** True for the response to a confirmation, which would have to be sent again after an interruption. */
     private readonly isConfirmation = false,
   ) {}
 
@@ -64,7 +63,7 @@ export class TaskStream {
     }
     connectedStreams.add(this)
     const others = this.owner.streams.filter((stream) => stream !== this)
-    const news = new TaskEventDeduplicator(
+    const deduplicator = new TaskEventDeduplicator(
       this.receivedEvents,
       others.map(({ receivedEvents }) => receivedEvents),
     )
@@ -75,17 +74,17 @@ export class TaskStream {
       },
       onEvents: (events) => {
         this.lastActivityAt = Date.now()
-        const fresh = events.flatMap((event) => news.filterNew(event))
-        if (fresh.length > 0) this.failures = 0
-        this.owner.handleEvents(fresh)
+        const newEvents = events.flatMap((event) => deduplicator.filterNew(event))
+        if (newEvents.length > 0) this.failureCount = 0
+        this.owner.handleEvents(newEvents)
       },
       onError: ({ isRefused }) => {
         this.close()
-        this.failures++
-        // Soon at first. Then at leisure, unless the back end itself has said no.
-        const isPatient = this.failures <= maxQuickRetries
-        if (isRefused && !isPatient) return this.setState('refused')
-        this.openAfter(isPatient ? this.failures * secondMs : slowRetryDelay)
+        this.failureCount++
+        // Retry quickly at first, and then slowly. Give up if the back end itself has rejected the request.
+        const isQuickRetry = this.failureCount <= maxQuickRetries
+        if (isRefused && !isQuickRetry) return this.setState('refused')
+        this.openAfter(isQuickRetry ? this.failureCount * secondMs : slowRetryDelay)
         this.setState('waiting')
       },
       onEnd: () => {
@@ -95,31 +94,33 @@ export class TaskStream {
     })
   }
 
-  /** Opens it if nothing else will. */
+  /** Reopens a stream that doesn't reconnect by itself. */
   restartIfStopped(): void {
     if (this.isActive || this.state === 'ended') return
-    this.failures = 0
+    this.failureCount = 0
     this.open()
   }
 
   /**
-   * Opens it again if it has been silent for so long, for it may have died without a word. What was sent to a phone that
-   * slept comes first: a back end that goes on wouldn't tell it twice. An answer is left alone, since its go-ahead would
-   * order the work once more; what a dead one missed is read when the task is finished.
+   * Reopens a stream that has been silent for this long, because the connection may be dead. First waits a second for
+   * events that were sent while the phone was asleep, because the back end may not repeat them.
+   *
+   * Leaves the response to a confirmation alone, because confirming again would order the work twice. Missed events are
+   * loaded from the history when the task is finished.
    */
-  reconnectIfSilent(silence: number): void {
+  reconnectIfSilent(silenceMs: number): void {
     if (this.state === 'waiting') this.open()
     else if (connectedStreams.has(this) && !this.isConfirmation) {
       clearTimeout(this.reconnectTimer)
       this.reconnectTimer = setTimeout(
-        () => Date.now() - this.lastActivityAt >= silence && this.open(),
+        () => Date.now() - this.lastActivityAt >= silenceMs && this.open(),
         secondMs,
       )
     }
   }
 
-  openAfter(time: number): void {
-    this.reconnectTimer = setTimeout(() => this.open(), time)
+  openAfter(delay: number): void {
+    this.reconnectTimer = setTimeout(() => this.open(), delay)
   }
 
   close(): void {
@@ -128,13 +129,16 @@ export class TaskStream {
     connectedStreams.delete(this)
   }
 
-  /** When there are too many, one gives way that nobody watches, or else the one that was opened first. No answer does. */
+  /**
+   * Closes another stream if there are too many: one that isn't being watched, or else the oldest. Never closes the
+   * response to a confirmation. Returns false if there is nothing to close.
+   */
   private freeConnection(): boolean {
     if (connectedStreams.size < maxConnections) return true
-    const others = [...connectedStreams].filter((stream) => !stream.isConfirmation)
-    const least = others.find(({ owner }) => !owner.isWatched) ?? others[0]
-    least?.yieldConnection()
-    return least !== undefined
+    const closable = [...connectedStreams].filter((stream) => !stream.isConfirmation)
+    const streamToClose = closable.find(({ owner }) => !owner.isWatched) ?? closable[0]
+    streamToClose?.yieldConnection()
+    return streamToClose !== undefined
   }
 
   private yieldConnection(): void {

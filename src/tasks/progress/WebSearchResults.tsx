@@ -7,16 +7,16 @@ import { parseWebSearchResults } from './parseWebSearchResults'
 import { GlobeIcon, SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'
 
-/** What the assistant has read on the web. */
+/** Web pages that the assistant has read. */
 export function WebSearchResults({ text }: { text: string }) {
   return text.trim() ? <ReadingCard sources={parseWebSearchResults(text)} label="Web Content" /> : null
 }
 
-const maxShown = 3
+const maxVisible = 3
 
-/** `label` stands in for pages that aren't there. */
+/** Shows `label` if there are no sources. */
 export function ReadingCard({ sources, label }: { sources: readonly Source[]; label: string }) {
-  const others = sources.length - maxShown
+  const hiddenCount = sources.length - maxVisible
   return (
     <div className={styles.card}>
       <h3>
@@ -30,16 +30,16 @@ export function ReadingCard({ sources, label }: { sources: readonly Source[]; la
         </p>
       ) : (
         <div className={styles.row}>
-          {sources.slice(0, maxShown).map((source, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: one page may be named twice
+          {sources.slice(0, maxVisible).map((source, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same page may appear twice
             <SiteTag key={index} source={source} />
           ))}
-          {others > 0 && (
+          {hiddenCount > 0 && (
             <TapHigh
               className={`${styles.tag} ${styles.others}`}
               onTap={() => void sourcesDialog.open({ sources })}
             >
-              +{others} sources
+              +{hiddenCount} sources
             </TapHigh>
           )}
         </div>

@@ -2,17 +2,17 @@ import { parseJsonObject } from '../../core/json/Codec'
 import { completePartialJson } from '../../core/json/completePartialJson'
 import { PlanningModel } from '../../model/answer/PlanningModel'
 
-/** The plan that a text holds, also one that is still being written. */
+/** Parses the plan in a text, even if it's incomplete because the text is still streaming. */
 export function parsePlan(text: string): PlanningModel | undefined {
   const json = text.replace(/```(json)?/g, '').trim()
-  const written = json.startsWith('{') ? parseJsonObject(completePartialJson(json)) : undefined
-  const plan = PlanningModel.read(written && { ...written, steps: withStepTitles(written.steps) })
-  // A step of which nothing has been said yet.
+  const parsed = json.startsWith('{') ? parseJsonObject(completePartialJson(json)) : undefined
+  const plan = PlanningModel.read(parsed && { ...parsed, steps: withStepTitles(parsed.steps) })
+  // The last step may still be empty.
   return plan?.steps
     ? { ...plan, steps: plan.steps.filter(({ title, description }) => title || description) }
     : plan
 }
 
-/** A step may be a mere text. */
+/** Steps may also be plain strings. */
 const withStepTitles = (steps: unknown) =>
   Array.isArray(steps) ? steps.map((step) => (typeof step === 'string' ? { title: step } : step)) : steps

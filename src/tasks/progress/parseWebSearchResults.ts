@@ -1,7 +1,7 @@
 import { faviconUrl } from '../../core/environment/faviconUrl'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
 
-/** The pages in the text of a web search, which lists them as "Title: …", "Content: …" and "URL: …". */
+/** Parses the results of a web search, which are listed as "Title: …", "Content: …" and "URL: …". */
 export function parseWebSearchResults(text: string): Source[] {
   return text.split(/(?=Title:\s*)/).flatMap((block) => {
     const title = /Title:\s*(.+?)(?=\n(?:Content|URL):|$)/s.exec(block)?.[1]

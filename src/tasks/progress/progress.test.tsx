@@ -27,7 +27,9 @@ const renderedText = (type: StreamMessageTypeEnum, content: string, agentName = 
   return container.textContent
 }
 const urlsJson = (count: number) =>
-  JSON.stringify(Array.from({ length: count }, (_, at) => ({ title: `p${at}`, url: `https://a.test/${at}` })))
+  JSON.stringify(
+    Array.from({ length: count }, (_, index) => ({ title: `p${index}`, url: `https://a.test/${index}` })),
+  )
 const webSearchText = (count: number) =>
   'Title: t\nContent: c\nURL: https://www.news.example.com/1\n'.repeat(count)
 const imagesMarkdown = (count: number) => '![](https://a.test/b.png) '.repeat(count)
@@ -58,11 +60,11 @@ const cases: [StreamMessageTypeEnum, string, string, agentName?: string][] = [
   ['error', 'No', 'Task InterruptedNo'],
 ]
 
-test.each(cases)('%s %j is shown as "%s"', (type, content, shown, agentName) => {
-  expect(renderedText(type, content, agentName)).toBe(shown)
+test.each(cases)('%s %j is shown as "%s"', (type, content, expected, agentName) => {
+  expect(renderedText(type, content, agentName)).toBe(expected)
 })
 
-test('a search without contents or addresses is read as far as it goes', () => {
+test('parses search results without a title or content', () => {
   vi.stubEnv('VITE_FAVICON_SERVICE', 'https://signs.test')
   expect(
     parseWebSearchResults('intro URL: a\nTitle: b\nURL: c\nTitle:  d \nContent: e\nURL: https://f.test/g'),
@@ -73,7 +75,7 @@ test('a search without contents or addresses is read as far as it goes', () => {
   ])
 })
 
-test('a step folds away at a tap, unless it has nothing to fold', () => {
+test('collapses a step on tap, unless it has no details', () => {
   const step = new TaskExpandableItem('Look')
   render(<ExpandableItem step={step} isInProgress={false} />)
   expect(screen.queryByRole('button')).toBeNull()
@@ -85,7 +87,7 @@ test('a step folds away at a tap, unless it has nothing to fold', () => {
   expect(step.isExpanded).toBe(false)
 })
 
-test('all pages of a search open at once, and a picture from the sheet of all', () => {
+test('opens a sheet with all sources of a search, and one with all images', () => {
   renderedText('search_web', webSearchText(4))
   fireEvent.click(screen.getByText('+1 sources'))
   expect(navigator.top).toMatchObject({ name: '/SourcesDialog', kind: 'sheet' })

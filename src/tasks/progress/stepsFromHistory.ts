@@ -5,14 +5,14 @@ import { RenderTask, toStreamMessageType } from '../../model/answer/RenderTask'
 import { parseSources } from '../../model/answer/SourceTag'
 import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
 
-/** The steps of a stored workflow that people get to see, with the helper who did them. */
+/** The steps of a stored workflow that are visible to users, with their titles and agents. */
 const workflowSteps: Record<string, [title: string, agentName: string]> = {
   thinking: ['Generating plan schedule', 'planner'],
   research: ['Conducting research', 'researcher'],
   report: ['Writing research report', 'reporter'],
 }
 
-/** The steps of a finished task, out of what the back end has kept of it. What can't be read is left out. */
+/** Creates the steps of a finished task from its history, and leaves out invalid ones. */
 export function stepsFromHistory(newestFirst: readonly HistoryMessage[]): TaskExpandableItem[] {
   const steps: TaskExpandableItem[] = []
   for (const { type, sender, message } of newestFirst.toReversed()) {
