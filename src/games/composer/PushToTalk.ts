@@ -8,7 +8,7 @@ import { joinSpokenText } from '../../voice/speech/joinSpokenText'
 
 type DropTarget = 'close' | 'edit'
 
-/** Recognizes speech while a button is held. Lifting the finger sends the text, or edits or cancels it on a button. */
+/** Recognizes speech while a button is held, and sends the text on release. Other buttons allow editing or canceling. */
 export class PushToTalk implements SpeechToTextListenerMixin {
   /** `starting` until the speech recognizer is ready, `editing` after the finger was lifted on the edit button. */
   state: 'idle' | 'starting' | 'listening' | 'editing' = 'idle'

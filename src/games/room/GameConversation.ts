@@ -8,7 +8,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupGameInputController } from '../composer/GroupGameInputController'
 
-/** Time after which an outdated typing indicator disappears, in ms. */
+/** Time after which a typing indicator disappears if it isn't renewed, in ms. */
 const typingTimeout = 10_000
 
 /** The conversation of an open game. */

@@ -35,8 +35,8 @@ const controllers = new Map<string, TaskProcessExpandController>()
 
 /**
  * Streams the assistant's work on a task, and reconnects without losing events. Whenever the assistant asks whether to
- * continue, confirming this opens another stream. All streams run in parallel and add to the same list of steps. The task
- * is done when all of them have ended.
+ * continue, confirming this opens another stream. All streams run in parallel and add to one list of steps. The task is
+ * done when all of them have ended.
  */
 export class TaskProcessExpandController implements StreamOwner {
   /** Returns the controller of a task. Keeps streaming while the user is elsewhere in the app. */
