@@ -7,6 +7,7 @@ import { GameCardEvent } from '../model/game/GameCardEvent'
 import type { GameCardInfo } from '../model/game/GameCardInfo'
 import { GameJoinLogicModel } from '../model/game/GameInfoModel'
 import { getGroupGameInfo } from '../model/game/gameCalls'
+import { gameStateFromStatus } from '../model/game/gameStates'
 import type { GroupChat } from '../model/group/GroupChat'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../routes/GameLauncher'
@@ -37,7 +38,7 @@ export class GameJoinLogic {
     const updated = this.gameList.map((running) =>
       running.game_group_info?.game_group_id === id ? updateFromCard(running, card) : running,
     )
-    const isOver = card.game_status === 2
+    const isOver = gameStateFromStatus(card.game_status ?? 0) === 'finished'
     this.setGameList(updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || !isOver))
     const isInThisGroup =
       card.game_parent_group_id !== undefined && card.game_parent_group_id === this.group.groupId

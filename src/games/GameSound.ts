@@ -114,11 +114,11 @@ export class GameSound {
     this.backgroundVideoUrl = url
     if (this.isLoadingVideo) return
     this.isLoadingVideo = true
+    let loadedUrl = ''
+    const hasVideoToLoad = () =>
+      this.backgroundVideoUrl && !this.interruptions.isHidden && loadedUrl !== this.backgroundVideoUrl
     // Another video may be requested while one is loading.
-    for (
-      let loadedUrl = '';
-      this.backgroundVideoUrl && !this.interruptions.isHidden && loadedUrl !== this.backgroundVideoUrl;
-    ) {
+    while (hasVideoToLoad()) {
       loadedUrl = this.backgroundVideoUrl
       await videoPlayerManager.changeVideoSource(loadedUrl)
     }

@@ -88,9 +88,11 @@ function GameCard({
   canAnimate,
 }: CardProps) {
   const isLowRam = DeviceUtil.isLowRamDevice()
-  const stillUrl = thumbnailUrl || (isLowRam || isVideoUrl(imageUrl) ? '' : imageUrl)
+  const isUsableAsStill = !isLowRam && !isVideoUrl(imageUrl)
+  const stillUrl = thumbnailUrl || (isUsableAsStill ? imageUrl : '')
+  const hasAnimation = imageUrl !== '' && imageUrl !== stillUrl
   // Games without a still image are always animated.
-  const isAnimated = (canAnimate || !stillUrl) && !isLowRam && imageUrl !== '' && imageUrl !== stillUrl
+  const isAnimated = hasAnimation && !isLowRam && (canAnimate || !stillUrl)
   return (
     <TapHigh className={`${styles.card} ${className}`} onTap={onTap} data-moving={isAnimated || undefined}>
       <div className={styles.picture}>

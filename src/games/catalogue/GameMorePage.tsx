@@ -49,6 +49,7 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
     [logic, parentGroupId],
   )
   const { gameList, isLoading, footerState } = logic
+  const hasFooter = gameList.length > 0 || footerState === 'failed'
   return (
     <RefreshableList
       className={styles.page}
@@ -56,7 +57,7 @@ export const GameMorePage = observer(function GameMorePage({ category, parentGro
       headerHeight={35}
       iconOffset={0}
       onRefresh={() => logic.refresh()}
-      {...((gameList.length > 0 || footerState === 'failed') && {
+      {...(hasFooter && {
         onLoadMore: () => void logic.loadMore(),
         footerState,
       })}

@@ -41,7 +41,8 @@ export class GroupGameInputController extends MessageInputController {
   }
 
   override async send(): Promise<void> {
-    if (this.chat.incoming.gameThinkingState === 2) {
+    const isReplyPending = this.chat.incoming.gameThinkingState === 2
+    if (isReplyPending) {
       showFailToast(S.current.waitingForAReplyPleaseHoldOn)
       return
     }

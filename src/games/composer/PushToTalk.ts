@@ -70,12 +70,12 @@ export class PushToTalk implements SpeechToTextListenerMixin {
 
   stopTalking(): void {
     if (this.state === 'editing') return
-    if (this.state === 'listening' && this.activeTarget === 'edit') {
+    if (this.state !== 'listening' || this.activeTarget === 'close') this.close()
+    else if (this.activeTarget === 'edit') {
       this.state = 'editing'
       this.activeTarget = undefined
       this.recognizer.stopContinuousRecognition()
-    } else if (this.state === 'listening' && !this.activeTarget) this.submit(this.text)
-    else this.close()
+    } else this.submit(this.text)
   }
 
   setText(text: string): void {

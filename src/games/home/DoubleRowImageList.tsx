@@ -56,6 +56,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const openGame = (game: GameListModel) => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, game)
   const height = scaledLength(isDoubleRow || page > 0 ? twoRowHeight : oneRowHeight)
   const isPulled = pull.distance > 1
+  const activeDot = isPulled ? pages.length : page
   return (
     <div className={styles.strip}>
       <div
@@ -91,7 +92,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
       <div className={styles.dots} aria-hidden>
         {[...pages, 'catalogue'].map((_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the items are identical
-          <i key={index} data-here={index === (isPulled ? pages.length : page) || undefined} />
+          <i key={index} data-here={index === activeDot || undefined} />
         ))}
       </div>
     </div>

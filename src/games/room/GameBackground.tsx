@@ -24,7 +24,8 @@ function CrossfadeImage({ url }: { url: string }) {
   const [images, setImages] = useState<readonly { url: string; source: string }[]>([])
   const [failedUrl, setFailedUrl] = useState('')
   const [attempt, setAttempt] = useState(0)
-  useRetryWhenOnline(failedUrl && failedUrl === url ? () => setAttempt((count) => count + 1) : undefined)
+  const hasFailed = failedUrl !== '' && failedUrl === url
+  useRetryWhenOnline(hasFailed ? () => setAttempt((count) => count + 1) : undefined)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads the image again
   useEffect(() => {
     if (!url) return setImages([])

@@ -21,7 +21,8 @@ export const GameBottomBar = observer(function GameBottomBar({ room, conversatio
   if (room.replySuggestions.showHelpMeReply) return <GameHelpMeReply room={room} />
   if (room.gameState === 'inProgress') return <GroupGameInputWidget composer={conversation.composer} />
   if (room.gameState === 'finished') return <GameEndActions room={room} />
-  if (room.gameState !== 'notStarted' || room.gameIdentity !== 'player') return null
+  const isWaitingForHost = room.gameState === 'notStarted' && room.gameIdentity === 'player'
+  if (!isWaitingForHost) return null
   return (
     <p className={styles.waiting}>
       <SvgIcon name="game_time" size={24} />

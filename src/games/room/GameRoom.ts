@@ -207,7 +207,7 @@ export class GameRoom implements GameActions {
     const createdGame = await GameLauncher.createOrResumeGame({
       gameId,
       parentGroupId,
-      canResume: this.props.pushType !== 1,
+      canResume: !this.replacesAnotherGame,
       // If the user has left, a promise that never resolves keeps the upgrade page from opening.
       beforeUpgradePrompt: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
       onNoResponse: () => {
@@ -308,6 +308,11 @@ export class GameRoom implements GameActions {
     return above.some(({ kind, name }) => kind === 'page' || name === '/MediaPreviewDialog')
   }
 
+  /** True if this game was opened in place of another one. */
+  private get replacesAnotherGame(): boolean {
+    return this.props.pushType === 1
+  }
+
   private get isUserTalking(): boolean {
     return this.conversation?.composer.pushToTalk.isOpen === true
   }
@@ -395,7 +400,7 @@ export class GameRoom implements GameActions {
     const { groupId, isNewGroup } = this
     const group = locator.find(AgoraLogic).getGroup(groupId)
     const conversation = new GameConversation(group, this, this.page)
-    const startsWithCountdown = !isNewGroup && this.props.pushType === 1
+    const startsWithCountdown = !isNewGroup && this.replacesAnotherGame
     this.trackEvent(AnalyticEvent.gamePageDuration, { group_id: groupId, page_in: nowInSeconds() })
     // The group's own data is applied below.
     this.set({

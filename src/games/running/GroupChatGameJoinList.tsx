@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GameJoinLogicModel } from '../../model/game/GameInfoModel'
+import { gameStateFromStatus } from '../../model/game/gameStates'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
@@ -39,6 +40,7 @@ function RunningGameRow({ runningGame, onTap }: { runningGame: GameJoinLogicMode
   const { game, game_group_info: info, owner_user: owner } = runningGame
   const [playerCount, maxPlayers] = [info?.game_member_count ?? 0, game?.gameMaxMember ?? 0]
   const canJoin = info?.is_in_game || playerCount < maxPlayers
+  const isOver = gameStateFromStatus(info?.game_status ?? 0) === 'finished'
   const errorImage = <img src={svgUrl('template_list_item_placeholder')} alt="" />
   return (
     <TapHigh className={styles.game} onTap={onTap} aria-label={game?.gameName}>
@@ -54,7 +56,7 @@ function RunningGameRow({ runningGame, onTap }: { runningGame: GameJoinLogicMode
       )}
       <div className={styles.text}>
         <h2>{game?.gameName}</h2>
-        <p data-over={info?.game_status === 2 || undefined}>
+        <p data-over={isOver || undefined}>
           <GroupMemberAvatar avatarUrl={owner?.avatar_url ?? ''} width={20} height={20} radius={10} />
           <span>{owner?.username}</span>
           <SvgIcon name="count" size={14} />
