@@ -5,18 +5,25 @@ import { MarkdownComponents } from '../ui/markdown/MarkdownComponents'
 import { whenIdle } from '../ui/screen/whenIdle'
 import { AnswerCode } from './answer/AnswerCode'
 import { ImageGroup } from './answer/ImageGroup'
+import { jsonLayout } from './jsonLayout'
 
 interface Props {
   /** Markdown. */
   text: string
   fontSize: number
-  /** Content of JSON code blocks: 1 for the outline of slides, 2 for a tool call. Any other JSON is hidden. */
+  /** One of the values in `jsonLayout`. */
   layoutType?: number
 }
 
-const OutlineCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={1} />
-const ToolCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={2} />
-const OtherCode = (props: { code: string; language: string }) => <AnswerCode {...props} layoutType={0} />
+const OutlineCode = (props: { code: string; language: string }) => (
+  <AnswerCode {...props} layoutType={jsonLayout.slideOutline} />
+)
+const ToolCode = (props: { code: string; language: string }) => (
+  <AnswerCode {...props} layoutType={jsonLayout.toolCall} />
+)
+const OtherCode = (props: { code: string; language: string }) => (
+  <AnswerCode {...props} layoutType={jsonLayout.hidden} />
+)
 
 const componentsByLayoutType: readonly MarkdownComponents[] = [OtherCode, OutlineCode, ToolCode].map(
   (Code) => ({
@@ -26,7 +33,7 @@ const componentsByLayoutType: readonly MarkdownComponents[] = [OtherCode, Outlin
 )
 
 /** Renders text by the assistant: its reports and the steps of its tasks. */
-export function SearchChatItemWidget({ text, fontSize, layoutType = 0 }: Props) {
+export function SearchChatItemWidget({ text, fontSize, layoutType = jsonLayout.hidden }: Props) {
   const visibleText = useProgressiveText(text)
   return (
     <MarkdownComponents value={componentsByLayoutType[layoutType] ?? componentsByLayoutType[0]!}>

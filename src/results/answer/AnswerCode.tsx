@@ -1,5 +1,6 @@
 import { parseJson } from '../../core/json/Codec'
 import { CodeBlock } from '../../ui/markdown/CodeBlock'
+import { jsonLayout } from '../jsonLayout'
 import { JsonPPtLay } from './JsonPPtLay'
 import { RecommendLay } from './RecommendLay'
 
@@ -15,7 +16,7 @@ export function AnswerCode({ code, language, layoutType }: Props) {
     return code.includes('```json') ? null : <CodeBlock code={code} language={language} />
   }
   const data = parseJson(code)
-  if (layoutType === 1) return <JsonPPtLay data={data} />
-  if (layoutType === 2) return <RecommendLay data={data} />
+  if (layoutType === jsonLayout.slideOutline) return <JsonPPtLay data={data} />
+  if (layoutType === jsonLayout.toolCall) return <RecommendLay data={data} />
   return null
 }

@@ -9,6 +9,7 @@ import { RotatingLoadingImage } from '../../ui/widgets/images/RotatingLoadingIma
 import { LoadFailure } from '../../ui/widgets/LoadFailure'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
+import { jsonLayout } from '../jsonLayout'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
 import { createReportShareMessage } from './createReportShareMessage'
 import { ReportDetailLogic } from './ReportDetailLogic'
@@ -80,5 +81,7 @@ const ReportText = observer(function ReportText({ logic }: { logic: ReportDetail
     )
   }
   if (hasFailed) return <LoadFailure onRetry={() => void logic.fetchReportDetail()} />
-  return report?.content ? <SearchChatItemWidget text={report.content} fontSize={16} layoutType={1} /> : null
+  return report?.content ? (
+    <SearchChatItemWidget text={report.content} fontSize={16} layoutType={jsonLayout.slideOutline} />
+  ) : null
 })

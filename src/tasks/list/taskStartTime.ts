@@ -14,7 +14,9 @@ export function taskStartTime(
   const text = (taskMode === 'process_list' ? created_at : create_at) ?? ''
   const timestamp = parseAsUtc(text)?.getTime()
   if (timestamp === undefined) return now
-  return hasTimeZone(text) ? timestamp : now - (localTimeIn(timezone, now) - timestamp)
+  if (hasTimeZone(text)) return timestamp
+  const utcOffset = localTimeIn(timezone, now) - now
+  return timestamp - utcOffset
 }
 
 /** Returns the local time in a time zone as if it were UTC. If the time zone is unknown, uses the phone's. */

@@ -1,3 +1,4 @@
+import { jsonLayout } from '../../results/jsonLayout'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import styles from './PlanSchedule.module.css'
 import { parsePlan } from './parsePlan'
@@ -5,7 +6,7 @@ import { parsePlan } from './parsePlan'
 /** A short plan, which the assistant makes before it starts. */
 export function PlanSchedule({ text }: { text: string }) {
   const plan = parsePlan(text)
-  if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={2} />
+  if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={jsonLayout.toolCall} />
   const { title, thought, steps = [] } = plan
   return (
     <div className={styles.card}>

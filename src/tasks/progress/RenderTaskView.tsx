@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { RenderTask } from '../../model/answer/RenderTask'
+import { jsonLayout } from '../../results/jsonLayout'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import { ImageResults } from './ImageResults'
 import { PlanSchedule } from './PlanSchedule'
@@ -26,7 +27,7 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
     case 'slide_design':
       return (
         <div className={`${styles.card} ${styles.design}`}>
-          <SearchChatItemWidget text={content} fontSize={13} layoutType={2} />
+          <SearchChatItemWidget text={content} fontSize={13} layoutType={jsonLayout.toolCall} />
         </div>
       )
     default:
@@ -38,11 +39,13 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
 const TextOrPlan = observer(function TextOrPlan({ task: { content, agentName } }: { task: RenderTask }) {
   const [, codeBlock] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
   const plan = parsePlan(codeBlock ?? content)
-  if (plan && (plan.title !== undefined || plan.steps)) return <TaskPlan plan={plan} />
-  if (codeBlock !== undefined || /^\s*(```)?\s*$/.test(content)) return null
+  const hasPlan = plan?.title !== undefined || plan?.steps !== undefined
+  if (hasPlan) return <TaskPlan plan={plan} />
+  const isEmpty = /^\s*(```)?\s*$/.test(content)
+  if (codeBlock !== undefined || isEmpty) return null
   return (
     <div className={styles.text}>
-      <SearchChatItemWidget text={content} fontSize={14} layoutType={2} />
+      <SearchChatItemWidget text={content} fontSize={14} layoutType={jsonLayout.toolCall} />
     </div>
   )
 })

@@ -68,7 +68,8 @@ export class TaskProcessExpandController implements StreamOwner {
   initTask(task: ProcessList, isFinished: boolean): void {
     this.task = task
     this.isFinished = isFinished
-    if (this.phase === 'loaded' && this.steps.items.length > 0 && !this.isMissingEnd) return
+    const isComplete = this.phase === 'loaded' && this.steps.items.length > 0 && !this.isMissingEnd
+    if (isComplete) return
     if (this.unsubscribers.length === 0) {
       this.unsubscribers = [
         // Offline, also reconnect streams that have just received events, because those were already on their way.
@@ -80,9 +81,10 @@ export class TaskProcessExpandController implements StreamOwner {
         ),
       ]
     }
-    if (this.isFinishedButStreaming && this.streams.some(({ isActive }) => isActive))
-      this.restartUnlessEnded()
-    else if (this.isFinishedButStreaming || this.streams.every(({ state }) => state === 'ended')) this.start()
+    const hasActiveStream = this.streams.some(({ isActive }) => isActive)
+    const haveAllEnded = this.streams.every(({ state }) => state === 'ended')
+    if (this.isFinishedButStreaming && hasActiveStream) this.restartUnlessEnded()
+    else if (this.isFinishedButStreaming || haveAllEnded) this.start()
     else for (const stream of this.streams) stream.restartIfStopped()
   }
 
@@ -163,7 +165,8 @@ export class TaskProcessExpandController implements StreamOwner {
     const { conversation_id = '' } = this.task
     void ask(getTaskHistory, { conversation_id }).then(({ data, status }) => {
       if (!isCurrent) return
-      if (!data) return onError({ isRefused: status === 200 || isRejectedByBackend(status) })
+      const isInvalidResponse = !data && status === 200
+      if (!data) return onError({ isRefused: isInvalidResponse || isRejectedByBackend(status) })
       const steps = stepsFromHistory(data.messages)
       if (steps.length > 0) this.steps.replaceSteps(steps)
       onEnd()

@@ -59,17 +59,19 @@ export class TaskSteps {
       this.items.at(-1)?.tasks.push(new RenderTask(text, 'search_urls'))
     },
     message: ({ delta, content }) => {
-      const text = textOf((isObject(delta) ? delta.content : undefined) ?? content)
+      const deltaContent = isObject(delta) ? delta.content : undefined
+      const text = textOf(deltaContent ?? content)
       const step = this.findStep(agentTitles[this.agentName] ?? this.agentName) ?? this.items.at(-1)
       if (step && this.isVisibleToUser) appendContent(step, new RenderTask(text, 'message', this.agentName))
     },
     message_fold: ({ title, data, type }) => {
       if (!textOf(title) || !this.isVisibleToUser) return
       const step = this.findStep(textOf(title)) ?? this.addStep(new TaskExpandableItem(textOf(title)))
-      const last = step.tasks.at(-1)?.type
-      const kind = type || last === 'search_urls' ? toStreamMessageType(textOf(type)) : last
+      const lastType = step.tasks.at(-1)?.type
+      const continuesLastItem = !type && lastType !== 'search_urls'
+      const newType = continuesLastItem ? lastType : toStreamMessageType(textOf(type))
       const agentName = type === 'plan_schedule' ? 'planner' : this.agentName
-      appendContent(step, new RenderTask(textOf(data), kind, agentName))
+      appendContent(step, new RenderTask(textOf(data), newType, agentName))
     },
     error: ({ message }) => {
       this.addStep(new TaskExpandableItem('⚠️ Error', [new RenderTask(textOf(message) || 'Error', 'error')]))
