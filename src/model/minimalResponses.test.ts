@@ -25,8 +25,8 @@ const file = {
 }
 const message = { id: 'm', idx: 0, message: '{}', sender: 'llm', type: 'tag' }
 
-// The least with which another back end may answer: what is missing or null here may be so.
-test.each<[Endpoint, status: number, said: unknown, understood: unknown]>([
+// Minimal responses that other back ends may send. Fields that are missing or null here are optional.
+test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [registerAccount, 201, { id: 7 }, { id: '7' }],
   [getMe, 200, { id: 7, birth_date: '2000-01-05T00:00:00Z' }, { id: '7', birthDate: '2000-01-05' }],
   [getEncryptedSettings, 201, { encrypted_data: 'x' }, { encrypted_data: 'x' }],
@@ -55,8 +55,8 @@ test.each<[Endpoint, status: number, said: unknown, understood: unknown]>([
     { success: true, data: { d: { updated_at: 'soon' } } },
     { success: true, data: { d: {} } },
   ],
-])('what another back end may say is understood, %#: $path', async (call, status, said, understood) => {
-  const body = typeof said === 'string' ? said : JSON.stringify(said)
-  fakeBackend([call, () => new ErrorResponse(status, body)])
-  expect((await ask(call, { conversation_id: 'c' })).data).toEqual(understood)
+])('$path: status $1 with $2 is read as $3', async (endpoint, status, responseBody, data) => {
+  const body = typeof responseBody === 'string' ? responseBody : JSON.stringify(responseBody)
+  fakeBackend([endpoint, () => new ErrorResponse(status, body)])
+  expect((await ask(endpoint, { conversation_id: 'c' })).data).toEqual(data)
 })

@@ -2,16 +2,15 @@ import { endpoint, idempotentEndpoint } from '../core/api/endpoint'
 import { integer, recordOf, text } from '../core/json/Codec'
 import { imGroupId } from './group/ids'
 
-/** Has messages for the signed-in user pushed to this phone. */
+/** Registers this device for the signed-in user's push notifications. */
 export const setPushToken = idempotentEndpoint('POST', '/api/auth/set_firebase_token', {
   firebase_token: text,
   language_code: text,
 })
 
-/** No more of them. */
 export const clearPushToken = endpoint('GET', '/api/auth/clear_firebase_token', {})
 
-/** Has the assistant write what a notice has announced; answered with the group in which it does. */
+/** Makes the assistant post the message that a push notification announced, and returns the group it posts to. */
 export const postAssistantMessage = endpoint(
   'POST',
   '/api/group_chat_web/send_message',

@@ -1,7 +1,7 @@
 import { endpoint, optional } from '../core/api/endpoint'
 import { flag, recordOf, text } from '../core/json/Codec'
 
-/** Whether there is a newer version of the app. */
+/** Checks for a newer version of the app. */
 export const getLatestVersion = endpoint(
   'GET',
   '/api/version/check',

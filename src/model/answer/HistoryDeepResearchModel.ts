@@ -24,7 +24,7 @@ const Step = recordOf({
   tasks: listOf(Task),
 })
 
-/** How the assistant came to the result of a research, to be played again. */
+/** Recorded steps of a finished research task. */
 export const HistoryDeepResearchModel = recordOf({
   workflow: recordOf({ id: coercedText, name: coercedText, steps: listOf(Step) }),
 })

@@ -1,11 +1,11 @@
 import { anything, type Decoded, integer, listOf, recordOf, required, text } from '../../core/json/Codec'
 
-/** What the back end keeps of a step of the assistant's work. */
+/** A stored step of the assistant's work on a task. */
 export const HistoryMessage = recordOf({
   id: required(text),
   idx: required(integer),
   ref_id: text,
-  /** Mostly JSON; its form depends on the type. */
+  /** Usually JSON, with a structure that depends on `type`. */
   message: required(text),
   /** "llm" for the assistant. */
   sender: required(text),

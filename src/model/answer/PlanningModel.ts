@@ -1,12 +1,12 @@
 import { type Codec, coercedText, type Decoded, listOf, recordOf } from '../../core/json/Codec'
 
-/** A plan is known by what it names, though there be nothing in it yet. */
+/** Reads null as an empty value. A plan is recognized by its fields, even if they are still empty. */
 const nullAsEmpty = <T>(empty: T, codec: Codec<T>): Codec<T> => ({
   ...codec,
   read: (value) => (value === null ? empty : codec.read(value)),
 })
 
-/** What the assistant means to do, step by step. */
+/** The assistant's plan for a task, step by step. */
 export const PlanningModel = recordOf({
   thought: coercedText,
   title: nullAsEmpty('', coercedText),

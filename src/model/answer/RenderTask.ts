@@ -1,6 +1,6 @@
 import { makeObservable, observable } from 'mobx'
 
-/** The kinds of content that have a look of their own; all others are Markdown, as `message` is. */
+/** Types of content with their own view. All others are rendered as Markdown, like `message`. */
 const messageTypes = [
   'message',
   'error',
@@ -15,13 +15,13 @@ export type StreamMessageTypeEnum = (typeof messageTypes)[number]
 export const toStreamMessageType = (name: string | undefined): StreamMessageTypeEnum =>
   messageTypes.find((kind) => kind === name) ?? 'message'
 
-/** A piece of what the assistant has produced in one step. */
+/** A part of the assistant's output in one step of a task. */
 export class RenderTask {
   constructor(
-    /** Grows while the assistant writes. */
+    /** Grows while the answer is streaming. */
     public content: string,
     readonly type: StreamMessageTypeEnum = 'message',
-    /** Who of the assistant's helpers wrote it, as "planner". */
+    /** The agent that wrote it, such as "planner". */
     readonly agentName = '',
   ) {
     makeObservable(this, { content: observable })

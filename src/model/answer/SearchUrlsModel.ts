@@ -1,6 +1,6 @@
 import { coercedText, type Decoded, recordOf } from '../../core/json/Codec'
 
-/** A page of the web on which an answer rests. */
+/** A web page used as a source for an answer. */
 export const SearchUrlsModel = recordOf({
   type: coercedText,
   title: coercedText,

@@ -1,6 +1,6 @@
 import { type Codec, isObject, listOf, parseJson, text } from '../../core/json/Codec'
 
-/** A page of the web on which a step of the assistant's work rests. */
+/** A web page used as a source in a step of a task. */
 export interface SourceTag {
   name: string
   url: string
@@ -17,10 +17,10 @@ export const SourceTag: Codec<SourceTag> = {
   },
 }
 
-/** The site that an address belongs to, as people call it. */
-export function siteName(url: string, otherwise: string): string {
-  return URL.canParse(url) ? new URL(url).host.replace('www.', '') : otherwise
+/** Host name without "www.", or the fallback for invalid URLs. */
+export function siteName(url: string, fallback: string): string {
+  return URL.canParse(url) ? new URL(url).host.replace('www.', '') : fallback
 }
 
-/** The web pages listed in a JSON text; undefined when it holds no list. */
+/** Undefined if the JSON isn't a list. */
 export const parseSources = (json: string): SourceTag[] | undefined => listOf(SourceTag).read(parseJson(json))

@@ -2,7 +2,7 @@ import { makeObservable, observable, observableRef, observableShallow } from 'mo
 import type { RenderTask } from './RenderTask'
 import type { SourceTag } from './SourceTag'
 
-/** One step of the assistant's work on a task. */
+/** A step of a task, shown as an expandable section. */
 export class TaskExpandableItem {
   readonly tasks: RenderTask[]
   sources: readonly SourceTag[] = []
@@ -10,7 +10,6 @@ export class TaskExpandableItem {
   constructor(
     readonly title: string,
     tasks: RenderTask[] = [],
-    /** Whether its content is shown. */
     public isExpanded = true,
   ) {
     this.tasks = tasks

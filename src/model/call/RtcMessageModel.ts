@@ -12,10 +12,10 @@ import { limitJsonSize } from '../../core/json/limitJsonSize'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { groupId, imGroupId } from '../group/ids'
 
-/** What the members of a call tell the group through the messaging service. Only who is online hears it. */
+/** Signals that a caller sends to the group through the messaging service. Only members who are online receive them. */
 export const RtcSignal = { invite: 'rtc_group_invite', cancel: 'rtc_group_cancel' } as const
 
-/** The call that a signal is about, and who sends it. */
+/** The call that a signal refers to, and its sender. */
 export const RtcMessageModel = recordOf({
   token: text,
   channelId: groupId,
@@ -25,7 +25,7 @@ export const RtcMessageModel = recordOf({
   userId: text,
   groupName: text,
   thirdId: imGroupId,
-  /** The ids of those whom an invitation rings. */
+  /** Ids of the users whose phones should ring. */
   targets: listOf(text),
 })
 export type RtcMessageModel = Decoded<typeof RtcMessageModel>
@@ -42,7 +42,7 @@ const RtcAllMessageModel = strictly(
   }),
 )
 
-/** Undefined for every message that is no signal, and for one that speaks of another group than it was sent to. */
+/** Undefined for other messages, and for signals that refer to a different group than the one they were sent to. */
 export function parseRtcSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
   const rtc = RtcAllMessageModel.read(limitJsonSize(parseJsonObject(body.params.app_customexts)))?.rtc
   return rtc?.thirdId === conversationId ? rtc : undefined

@@ -1,21 +1,21 @@
 import { PbfReader, PbfWriter } from 'pbf'
 
-/** What the transcription service tells everybody in a call: what somebody has said so far. */
+/** A live caption that the transcription service sends to everyone in a call. */
 export interface SubtitleMessage {
-  /** The speaker's number in the voice channel. */
+  /** The speaker's id in the voice channel. */
   uid: number
   words: SubtitleWord[]
-  /** The language, as in "pt-BR"; empty when the service doesn't say. */
+  /** Language code such as "pt-BR". Empty if unknown. */
   culture: string
 }
 
 export interface SubtitleWord {
-  /** The whole sentence until now, in place of what was told of it before. */
+  /** The whole sentence so far. Replaces the previous version. */
   text: string
   isFinal: boolean
 }
 
-/** Protocol buffers, of which only these fields matter here. */
+/** Field numbers of the Protocol Buffers message. All other fields are ignored. */
 const fieldNumbers = { uid: 4, words: 10, culture: 15 }
 const wordFieldNumbers = { text: 1, isFinal: 4 }
 

@@ -2,15 +2,15 @@ import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
 import { type Codec, integer, listOf, real, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { groupId, imGroupId } from '../group/ids'
 
-/** The voice service numbers people; the back end writes the numbers as text. */
+/** The voice service identifies users by numbers, which the back end sends as strings. */
 const rtcUserId: Codec<number> = {
   read: (value) => (typeof value === 'string' && /^\d{1,10}$/.test(value) ? Number(value) : undefined),
 }
 
-/** A call's channel goes by the back end's id of the group. */
+/** A call's channel id is the back end's id of the group. */
 const channelParams = { channel_id: groupId }
 
-/** The way into a group's call, whether one is going on or not. */
+/** Returns a token to join the group's call, whether or not one is in progress. */
 export const generateRtcUserToken = endpoint(
   'GET',
   '/api/agora/generate_rtc_user_token/:group_id',
@@ -22,17 +22,17 @@ export const generateRtcUserToken = endpoint(
 
 export const RtcOperation = { created: 101, cancelled: 102, joined: 103, left: 104 } as const
 
-/** The back end keeps book of what happens in a call. */
+/** Reports to the back end that the user started, cancelled, joined or left a call. */
 export const logRtcOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
   ...channelParams,
   rtc_user_id: text,
   operation_type: integer,
 })
 
-/** Brings the assistant into the call. */
+/** Adds the assistant to the call. */
 export const inviteZorvi = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
 
-/** From now on everybody in the call is told what is said. */
+/** Starts live captions for everyone in the call. */
 export const startTranscription = idempotentEndpoint(
   'POST',
   '/api/rtc/start_real_time_stt_zorvi',
@@ -44,7 +44,7 @@ export const stopTranscription = idempotentEndpoint(
   channelParams,
 )
 
-/** Somebody may be there of whom the back end doesn't know everything. */
+/** Fields can be missing if the back end doesn't know everything about a user. */
 const ChannelMember = recordOf({ user_id: text, username: text, avatar_url: text, rtc_user_id: text })
 
 const ChannelStatusModel = recordOf({
@@ -56,7 +56,7 @@ const ChannelStatusModel = recordOf({
   member_count: real,
 })
 
-/** Who is in a group's call now, the assistant included. */
+/** The current participants of a group's call, including the assistant. */
 export const getChannelStatus = endpoint(
   'POST',
   '/api/rtc/channel_status/:channel_id',
@@ -64,14 +64,14 @@ export const getChannelStatus = endpoint(
   strictly(ChannelStatusModel),
 )
 
-/** `status` is 200 when there is somebody. */
+/** `status` is 200 if the user exists. */
 const RtcGroupPersonDataModel = recordOf({
   status: required(integer),
   message: text,
   user: required(recordOf({ id: text, username: text, avatar_url: text })),
 })
 
-/** Who that is whom the voice service knows by a number. */
+/** Looks up a user by their number in the voice service. */
 export const getRtcUser = endpoint(
   'POST',
   '/api/rtc/get_user_info/:rtc_user_id',

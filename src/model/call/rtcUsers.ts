@@ -1,3 +1,3 @@
-/** The assistant's number in every voice channel, and those of the service that writes along. */
+/** Fixed ids of the assistant and the transcription service in all voice channels. */
 export const assistantRtcId = 1
 export const transcriberRtcIds: readonly number[] = [2, 3]

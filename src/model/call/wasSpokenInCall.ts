@@ -9,8 +9,8 @@ type Fields = Pick<
 >
 
 /**
- * Whoever is in a group's call has heard this message there. The assistant says one paragraph, and writes down the rest;
- * an answer that it only writes grows word by word, and is marked for it also when it is complete.
+ * Whether the participants of the group's call have heard this message there. The assistant only reads out answers of
+ * one paragraph. Answers that were only written are streamed, and still have a `streaming_type` when they are complete.
  */
 export const wasSpokenInCall = (message: Fields): boolean =>
   message.inputType === 1 ||

@@ -10,7 +10,7 @@ import {
   withDefault,
 } from '../../core/json/Codec'
 
-/** Some answers have "null" for none. */
+/** Some responses contain the string "null" if there is no image. */
 const imageUrlOrEmpty = {
   ...withDefault('', text),
   read: (value: unknown) => (value === 'null' ? '' : (text.read(value) ?? '')),
@@ -28,17 +28,17 @@ export const gameFields = {
   gameReadyTime: named('game_ready_time', integer),
   gameBillingType: named('game_billing_type', integer),
   gameThumbnail: named('game_thumbnail', text),
-  /** The animated picture of the card. */
+  /** Animated image for the game's card. */
   gameNewVersionListImage: named('game_new_version_list_image', text),
   gameCategory: named('game_category', text as Codec<'script' | 'persona' | (string & {})>),
   gameZorvi: named('game_zorvi', text),
   gameBgm: named('game_bgm', text),
-  /** The user's running group of this game, by its id in the messaging service; empty when there is none. */
+  /** Id of the group in which the user is playing this game, in the messaging service. Empty if there is none. */
   gameContinueGroupId: named('last_game_third_chat_group_id', withDefault('', text)),
   gameOpeningAnimation: named('game_opening_animation', text),
   gameRules: named('game_rules', text),
   gameSupportMidwayJoin: named('game_support_midway_join', flag),
-  /** The still one. */
+  /** Static image for the game's card. */
   gameNewVersionListImageThumbnail: named('game_new_version_list_image_thumbnail', imageUrlOrEmpty),
   gameServiceSource: named('game_service_source', text),
   gameCreatedBy: named('game_created_by', text),
@@ -54,12 +54,12 @@ export const gameFields = {
     'game_background_image_size',
     readOnly(recordOf({ width: integer, height: integer })),
   ),
-  /** What older answers call `gameIsTeenMode`. */
+  /** Name of `gameIsTeenMode` in older responses. */
   isTeenMode: named('is_teen_mode', readOnly(flag)),
 }
 
 const gameRecord = recordOf(gameFields)
 export type Game = Partial<Decoded<typeof gameRecord>>
 
-/** A game, wherever the back end tells of one: in the catalogue, in its group, or on the card that invites to it. */
+/** A game as described in the catalogue, in the data of its group, and in invitation cards. */
 export const Game: Codec<Game> = gameRecord

@@ -1,6 +1,6 @@
 import { anything, type Decoded, flag, integer, readOnly, real, recordOf, text } from '../../core/json/Codec'
 
-/** A picture or film that was made for the story of a game. */
+/** An image or video that was generated for a game's story. */
 export const GameAigcGeneratedModel = recordOf({
   uri: text,
   thumbnail_uri: text,
@@ -9,7 +9,7 @@ export const GameAigcGeneratedModel = recordOf({
   resolution: text,
   width: integer,
   height: integer,
-  /** "image", "video", or "first_frame_image" while the film is still being made. */
+  /** "image", "video", or "first_frame_image" while the video is still being generated. */
   type: text,
   ratio: text,
   cover: text,

@@ -1,10 +1,10 @@
 import type { GameCardInfo } from './GameCardInfo'
 
-/** A message has told of a game that runs in a group, or of a change in it. */
+/** Fired when the card of a running game arrives in a group or changes. */
 export class GameCardEvent {
   constructor(
     readonly card: GameCardInfo,
-    /** False when the message was known and has changed. */
+    /** False if an existing card has changed. */
     readonly isNew: boolean,
   ) {}
 }

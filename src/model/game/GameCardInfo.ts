@@ -4,7 +4,7 @@ import { Game } from './Game'
 export const GameMembersInfo = recordOf({ user_id: text, avatar_url: text, username: text })
 export type GameMembersInfo = Decoded<typeof GameMembersInfo>
 
-/** Invites the members of a group into a game that one of them has started. */
+/** A card that invites the members of a group to a game that one of them started. */
 export const GameCardInfo = recordOf({
   game: Game,
   game_parent_group_id: text,
@@ -12,7 +12,7 @@ export const GameCardInfo = recordOf({
   /** The same group's id in the messaging service. */
   game_sub_agora_group_id: text,
   game_member_count: integer,
-  /** 2 when it is over. */
+  /** See `gameStateFromStatus`. */
   game_status: integer,
   is_mute: flag,
   game_card_message_id: text,

@@ -16,7 +16,7 @@ const textOrEmpty = withDefault('', text)
 const integerOrZero = withDefault(0, integer)
 const flagOrFalse = withDefault(false, flag)
 
-/** The introduction of a game, read aloud. */
+/** Audio version of a game's introduction. */
 export const GameIntroTts = recordOf({
   uri: text,
   duration: real,
@@ -31,7 +31,7 @@ export const GameIntroTts = recordOf({
   type: text,
 })
 
-/** All about one game. */
+/** The details of a game. */
 export const GameInfoModel = recordOf({
   ...gameFields,
   gameBillingType: named('game_billing_type', withDefault(2, integer)),
@@ -50,24 +50,24 @@ export type GameDataModel = Decoded<typeof GameDataModel>
 
 export const GameDetailsResponse = strictly(recordOf({ success: required(flag), data: GameDataModel }))
 
-/** A game that runs in a group, and who has started it. */
+/** A game that is running in a group, and the user who started it. */
 export const GameJoinLogicModel = recordOf({
-  /** 0 as `gameBillingType` shows a gem. */
+  /** Shown with a gem if its `gameBillingType` is 0. */
   game: Game,
   game_group_info: recordOf({
     game_member_count: integerOrZero,
-    /** 0 not started, 1 in progress, 2 finished. */
+    /** See `gameStateFromStatus`. */
     game_status: integerOrZero,
     is_in_game: flagOrFalse,
     is_joinable: flagOrFalse,
     is_mute: flagOrFalse,
-    /** The game's group in the messaging service. */
+    /** Id of the game's group in the messaging service. */
     game_agora_group_id: textOrEmpty,
     game_card_message_id: textOrEmpty,
     game_group_id: textOrEmpty,
     game_id: textOrEmpty,
     owner_user_id: textOrEmpty,
-    /** In the messaging service, too. */
+    /** Also an id in the messaging service. */
     parent_group_id: textOrEmpty,
   }),
   owner_user: recordOf({ avatar_url: textOrEmpty, user_id: textOrEmpty, username: textOrEmpty }),

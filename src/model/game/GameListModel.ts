@@ -3,7 +3,7 @@ import { type Codec, type Decoded, fieldsOf, required, validationError } from '.
 import { unsetInteger } from '../../core/json/unsetInteger'
 import { Game } from './Game'
 
-/** A game of the catalogue: its card may move. */
+/** A game from the catalogue, with the state of its card. */
 export class GameListModel extends fieldsOf(Game) {
   id = unsetInteger
   readonly #isShowGameGifBg = observable.box(false)
@@ -13,7 +13,7 @@ export class GameListModel extends fieldsOf(Game) {
     Object.assign(this, values)
   }
 
-  /** The card moves. Observable, and never stored. */
+  /** Whether the card shows the animated image. Observable, never stored. */
   get isShowGameGifBg(): boolean {
     return this.#isShowGameGifBg.get()
   }
@@ -22,7 +22,7 @@ export class GameListModel extends fieldsOf(Game) {
     runInAction(() => this.#isShowGameGifBg.set(isShown))
   }
 
-  /** One value of a wrong type fails the whole game. */
+  /** Throws if any value has the wrong type. */
   static fromJson(json: unknown): GameListModel {
     const fault = validationError(required(Game), json)
     if (fault) throw new TypeError(fault)
@@ -30,7 +30,7 @@ export class GameListModel extends fieldsOf(Game) {
     return new GameListModel({ ...fields, gameIsTeenMode: fields.gameIsTeenMode ?? isTeenMode })
   }
 
-  /** For lists of games in an answer. */
+  /** For lists of games in a response. Invalid games read as undefined. */
   static readonly codec: Codec<GameListModel> = {
     read: (value) => (validationError(required(Game), value) ? undefined : GameListModel.fromJson(value)),
     findFault: (value, place) => validationError(required(Game), value, place),

@@ -14,7 +14,7 @@ import {
 } from '../../core/json/Codec'
 import { GameAigcGeneratedModel } from './GameAigcGeneratedModel'
 
-/** Whatever the list holds, as text. */
+/** Converts all items to strings. */
 const stringList: Codec<string[]> = {
   read: (value) => (Array.isArray(value) ? value.map(String) : undefined),
 }
@@ -52,15 +52,15 @@ const SoundEffectModel = recordOf({
   params: recordOf({ type: text, scene: text, context: recordOf({ text }) }),
 })
 
-/** The part of a story that begins: its picture or film, and its music. */
+/** The chapter of a story that is starting, with its background image or video and its music. */
 export const ChapterInfo = recordOf({ chapter_code: text, name: text, background: text, bgm: text })
 export type ChapterInfo = Decoded<typeof ChapterInfo>
 
-/** Answers that the narrator suggests; with `is_force` the players can't write their own. */
+/** Replies suggested by the narrator. With `is_force`, players can't write their own. */
 export const PresetReplies = recordOf({ tabs: stringList, is_force: flag })
 export type PresetReplies = Decoded<typeof PresetReplies>
 
-/** What a message of a game group says to the room, beside what it says to the players. */
+/** The part of a game message that controls the game room, such as events, music and suggested replies. */
 export const GameMessageModel = strictly(
   recordOf({
     group_id: text,

@@ -17,10 +17,10 @@ import { GameListModel } from './GameListModel'
 
 const games = listOf(GameListModel.codec)
 
-/** The user's first game, unless there is one. */
+/** Creates a first game for the user if there isn't one yet. */
 export const createDefaultGame = endpoint('GET', '/api/group_chat_v2/create_default_game', {}, Outcome)
 
-/** The halves of the catalogue, "persona" and "script", in their order. */
+/** The tabs of the catalogue, "persona" and "script", in display order. */
 export const GameTopicModel = strictly(
   recordOf({
     success: flag,
@@ -31,7 +31,7 @@ export const GameTopicModel = strictly(
 
 export const getGameTopicConfig = endpoint('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
 
-/** What the home page shows: one row for a page of its own, two, and the page after it. */
+/** The games on the home page: the first page in its one-row and two-row layouts, then the second page. */
 export const GamesHomeModel = strictly(
   recordOf({
     success: flag,
@@ -49,7 +49,7 @@ export const getGameListByShowType = endpoint(
   GamesHomeModel,
 )
 
-/** One page of the catalogue, from 1. */
+/** One page of the catalogue. The first page is 1. */
 export const GameResponse = strictly(
   recordOf({
     success: required(flag),
@@ -72,31 +72,31 @@ export const getGameInfo = endpoint(
   GameDetailsResponse,
 )
 
-/** Where a game is played that was just created. */
+/** The group of a game that was just created, or the reason why it wasn't. */
 export const GameModel = strictly(
   recordOf({
     cooperation_game_group_id: withDefault('', text),
-    /** Its id in the messaging service. */
+    /** The group's id in the messaging service. */
     third_chat_group_id: withDefault<string>('', imGroupId),
     game_group_share_code: withDefault('', text),
-    /** "play_now", or what stands in the way: "insufficient_grade", "insufficient_points". */
+    /** "play_now" on success. "insufficient_grade" if the plan is too low, "insufficient_points" without credits. */
     payment_type: withDefault('', text),
   }),
 )
 export type GameModel = Decoded<typeof GameModel>
 
-/** Writing a story takes its time. */
+/** Has a long timeout, because the story is generated first. */
 export const createGameGroup = endpoint(
   'POST',
   '/api/group_chat/create_game_group',
   {
-    /** The room says 2, and its settings "2". */
+    /** 2, or the string "2" for a game that friends will be invited to. */
     source: anything,
     is_pre_existing_artifact: flag,
     cardinality: integer,
     group_type: optional(integer),
     game_id: text,
-    /** The group in whose conversation the game is announced. */
+    /** The group in which the game is announced. */
     parent_agora_group_id: optional(imGroupId),
     game_experience: optional(flag),
     is_user_profile: optional(flag),
@@ -105,7 +105,7 @@ export const createGameGroup = endpoint(
   { timeout: 100_000 },
 )
 
-/** A success means that the user can't open this game here, and `message` says why. */
+/** Success means that the user can't start this game in this group, and `message` explains why. */
 export const checkUserGameGroup = endpoint(
   'POST',
   '/api/group_chat/check_user_game_group',
@@ -113,7 +113,7 @@ export const checkUserGameGroup = endpoint(
   Outcome,
 )
 
-/** Answers that the user could give to a message. */
+/** Suggested replies to a message. */
 export const GameHelpMeReplyModel = strictly(
   recordOf({ success: flag, message: text, data: recordOf({ replies: listOf(text) }) }),
 )
@@ -132,7 +132,7 @@ export const quitSingleGameGroup = idempotentEndpoint(
   Outcome,
 )
 
-/** The games that run in a group. */
+/** The games that are running in a group. */
 export const getGroupGameInfo = endpoint(
   'POST',
   '/api/group_chat/get_group_game_info',
@@ -140,7 +140,7 @@ export const getGroupGameInfo = endpoint(
   strictly(recordOf({ data: required(listOf(GameJoinLogicModel)) })),
 )
 
-/** The picture that stands for the user in games; empty when there is none. */
+/** The user's avatar in games. Empty if there is none. */
 export const getUserProfile = endpoint(
   'GET',
   '/api/group_chat/get_user_profile',

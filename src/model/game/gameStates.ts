@@ -1,16 +1,15 @@
-/** How far the game of a group is. */
 export type GameState = 'notStarted' | 'inProgress' | 'finished' | 'defaultSate'
 
 const states: readonly GameState[] = ['notStarted', 'inProgress', 'finished']
 
-/** By the `game_status` of the group. */
+/** Converts the `game_status` from the back end: 0 not started, 1 in progress, 2 finished. */
 export const gameStateFromStatus = (status: number): GameState => states[status] ?? 'defaultSate'
 
-/** Who the signed-in user is in a game room. */
+/** The signed-in user's role in a game room. */
 export type GameIdentity = 'host' | 'player' | 'defaultIdentity'
 
-/** The two halves of the catalogue: plots and characters. */
+/** The tabs of the catalogue: plots and characters. */
 export type GameCategory = 'script' | 'persona'
 
-/** What the sheet of a game room opens with. */
+/** The view that a game room's sheet opens with. */
 export type GameSettingsSharePageType = 'settings' | 'share'

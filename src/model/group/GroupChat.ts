@@ -17,36 +17,36 @@ import { PersonaInfo } from './PersonaInfo'
 import type { ZorviPersonaModel } from './ZorviPersonaModel'
 
 const groupFields = {
-  /** The back end's id, once somebody has asked for it. */
+  /** The back end's id. Undefined until requested. */
   groupId: undefined as GroupId | undefined,
-  /** Empty while nothing is known of the group. */
+  /** Empty until known. */
   name: '',
-  /** Addresses of the pictures that stand for the group. */
+  /** Image URLs that make up the group's avatar. */
   avatars: [] as readonly string[],
-  /** The assistant counts too; 0 while nobody knows. */
+  /** Includes the assistant. 0 until known. */
   memberCount: 0,
-  /** Who is in it, the assistant too, as the back end lists them; empty until somebody has asked. */
+  /** Includes the assistant, in the back end's order. Empty until loaded. */
   members: [] as readonly GroupUserBean[],
-  /** The signed-in user among them. */
+  /** The signed-in user as a member. */
   currentMember: undefined as GroupUserBean | undefined,
-  /** What the group is set to, once somebody has asked. */
+  /** Undefined until loaded. */
   settings: undefined as GroupSetInfo | undefined,
-  /** What the assistant has made here, the newest first, once somebody has asked. */
+  /** Files that the assistant created in this group, newest first. Undefined until loaded. */
   files: undefined as readonly GroupChatFile[] | undefined,
-  /** What the back end keeps with the group. */
+  /** Data that the back end stores with the group. */
   extension: {} as GroupExtension,
-  /** The user's own group with the assistant: nobody else is there. */
+  /** The user's private chat with the assistant. */
   isZorviGroup: false,
-  /** What the assistant is called here; `nameAssistant` changes it. */
+  /** The assistant's name in this group. Change it with `setAssistantProfile`. */
   assistantName: '',
-  /** Empty for the assistant's usual picture. */
+  /** Empty for the default avatar. */
   assistantAvatar: '',
-  /** The assistant's character here, once somebody has asked for it. */
+  /** The assistant's personality in this group. Undefined until loaded. */
   zorviPersona: undefined as ZorviPersonaModel | undefined,
 
   lastMessage: undefined as ImMessage | undefined,
   unreadCount: 0,
-  /** An unread message mentions the user; undefined while nobody has looked. */
+  /** Whether an unread message mentions the user. Undefined until checked. */
   hasUnreadMention: undefined as boolean | undefined,
   isPinned: false,
   isMuted: false,
@@ -56,22 +56,21 @@ const assistantNameKey = (imGroupId: ImGroupId) => `zorvi-info-nick-${imGroupId}
 const assistantAvatarKey = (imGroupId: ImGroupId) => `zorvi-info-avatar-${imGroupId}`
 
 /**
- * A group, and the user's place in it. There is one object for each, the same for all screens: they get it from
- * `AgoraLogic.groupOf(imGroupId)` and hand it on. Its fields are observable. Whoever learns something new about the
- * group writes it here, in an action, and every screen shows it.
+ * A group, and the user's state in it. All screens share one object per group, which `AgoraLogic.getGroup(imGroupId)`
+ * returns. Its fields are observable: change them in an action, and every screen updates.
  */
 export class GroupChat extends observableFields(groupFields) {
-  /** The extension as the messaging service has it. */
+  /** Raw JSON of `extension`, to detect changes. */
   extensionJson = ''
-  /** The user has asked to leave, and need not be told of it. */
+  /** The user asked to leave the group, so don't notify them when it disappears. */
   isLeaving = false
-  /** What has ended it for the user, in words, when others did. */
+  /** Message that explains why the user lost access, if others removed them or disbanded the group. */
   removalReason = ''
-  /** Where its conversation is open: one page may lie above another. */
+  /** Pages that show the conversation. The stack can contain several. */
   readonly openPages = new Set<RouteEntry | undefined>()
   /** The user is in the group's call. */
   isInCall = false
-  /** When the user has left its last call, by this phone's clock. */
+  /** When the user last left a call of this group, by this device's clock. */
   leftCallAt = 0
 
   constructor(readonly imGroupId: ImGroupId) {
@@ -81,17 +80,20 @@ export class GroupChat extends observableFields(groupFields) {
     this.assistantAvatar = storage.getString(assistantAvatarKey(imGroupId)) ?? ''
   }
 
-  /** Its conversation is open, covered or not. */
+  /** Whether the conversation is open, even if other pages cover it. */
   get isOpen(): boolean {
     return this.openPages.size > 0
   }
 
-  /** The user is looking at its conversation, perhaps with a dialog or a sheet over it. */
+  /** Whether the user is looking at the conversation. A dialog or sheet may cover it. */
   get isVisible(): boolean {
     return this.openPages.has(navigator.page) && appLifecycle.state === 'resumed'
   }
 
-  /** It is no longer the user's: where it is open, or about to show, that closes with all that was opened from it. */
+  /**
+   * Closes the conversation and everything opened from it, after the user lost access to the group. Also checks
+   * `props`, because a page that has only just been opened isn't in `openPages` yet.
+   */
   closePages(): void {
     const page = navigator.stack.find(
       (entry) =>
@@ -100,12 +102,11 @@ export class GroupChat extends observableFields(groupFields) {
     if (page) navigator.removeWithRoutesAbove(page)
   }
 
-  /** The members but for the assistant, and for those who only serve it. */
+  /** All members except the assistant and its helpers, whose role is the assistant's id. */
   get humanMembers(): readonly GroupUserBean[] {
     return this.members.filter(({ id, role_id }) => id !== assistantId && role_id !== assistantId)
   }
 
-  /** The assistant as a member. */
   get assistant(): GroupUserBean | undefined {
     return this.members.find(({ id }) => id === assistantId)
   }
@@ -119,23 +120,21 @@ export class GroupChat extends observableFields(groupFields) {
     return this.type === GroupType.game
   }
 
-  /** The game that the group plays. */
   get gameInfo(): Game | undefined {
     return this.extension.game_info
   }
 
-  /** Of a game. */
+  /** Empty unless this is a game. */
   get players(): readonly GameMembersInfo[] {
     return this.extension.game_members_info ?? []
   }
 
-  /** Who the assistant speaks as; undefined where it speaks as itself. */
+  /** The persona that the assistant speaks as. Undefined if it speaks as itself. */
   get personaInfo(): PersonaInfo | undefined {
     const { persona_info } = this.extension
     return persona_info && (PersonaInfo.read(persona_info) ?? PersonaInfo.read({}))
   }
 
-  /** Takes over what the messaging service says of the group. */
   updateFromImGroup({ name, memberCount, extension }: Omit<ImGroup, 'id'>): void {
     this.name = name
     this.memberCount = memberCount
@@ -144,7 +143,7 @@ export class GroupChat extends observableFields(groupFields) {
     this.extension = readGroupExtension(extension)
   }
 
-  /** The phone remembers it: messages show before the members are known. */
+  /** Also stores the profile on the device, because messages show before the members are loaded. */
   setAssistantProfile(name: string, avatar: string): void {
     this.assistantName = name
     this.assistantAvatar = customAvatarUrl(avatar)

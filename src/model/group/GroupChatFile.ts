@@ -1,12 +1,12 @@
 import { type Decoded, flag, integer, recordOf, required, text } from '../../core/json/Codec'
 import { groupId } from './ids'
 
-/** Something that the assistant has made in a group. */
+/** A file that the assistant created in a group. */
 export const GroupChatFile = recordOf({
   id: required(text),
   group_id: required(groupId),
   user_id: required(text),
-  /** The id under which the back end keeps the result. */
+  /** The conversation in which the assistant created the file. */
   object_id: required(text),
   object_type: required(integer),
   artifact_url: text,
@@ -15,7 +15,7 @@ export const GroupChatFile = recordOf({
   updated_at: required(text),
   is_deleted: required(flag),
   title: required(text),
-  /** One of `FileKind`; a web page where it is missing. */
+  /** One of `FileKind`. Defaults to `webPage`. */
   icon_type: integer,
   cover: text,
 })

@@ -4,24 +4,24 @@ import { Game } from '../game/Game'
 import { GameMembersInfo } from '../game/GameCardInfo'
 import { imGroupId } from './ids'
 
-/** The kinds of groups by `group_type`. */
+/** Values of `group_type`. */
 export const GroupType = { ordinary: -1, assistant: 0, persona: 6, game: 10 } as const
 
-/** What the back end keeps with a group in the messaging service. The app only reads it. */
+/** Data that the back end stores with a group in the messaging service. Read-only for the app. */
 export const GroupExtension = recordOf({
-  /** One of `GroupType`; an ordinary group has none. */
+  /** One of `GroupType`. Missing for ordinary groups. */
   group_type: integer,
   group_avatar_url: text,
-  /** Who the assistant speaks as; see `PersonaInfo`. */
+  /** See `PersonaInfo`. */
   persona_info: object,
 
-  // Of a game group
+  // Only in game groups:
   game_info: Game,
   game_is_del: flag,
-  /** Its picture. */
+  /** The game's image. */
   thumbnail: text,
   game_members_info: listOf(GameMembersInfo),
-  /** 0 not started, 1 in progress, 2 finished. */
+  /** See `gameStateFromStatus`. */
   game_status: integer,
   /** The host. */
   owner_user: recordOf({ user_id: text }),
@@ -30,20 +30,20 @@ export const GroupExtension = recordOf({
   parent_agora_group_id: imGroupId,
   game_background_attachment: text,
   game_bgm_attachment: text,
-  /** Somebody is trying the game out. */
+  /** Created to play with invited friends. Locked until the first one joins. */
   is_game_exp_group: flag,
   is_game_exp_group_unlocked: flag,
   is_new_version: flag,
 })
 export type GroupExtension = Decoded<typeof GroupExtension>
 
-/** An empty record when there is none or it can't be read. */
+/** Returns an empty object if the JSON is missing or invalid. */
 export function readGroupExtension(json: string): GroupExtension {
   if (json === '') return {}
   try {
     return GroupExtension.read(JSON.parse(json)) ?? {}
   } catch (error) {
-    inAppLogUtil.logError(`A group's data can't be read: ${error}`)
+    inAppLogUtil.logError(`Invalid group extension: ${error}`)
     return {}
   }
 }

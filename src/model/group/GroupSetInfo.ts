@@ -1,7 +1,7 @@
 import { type Decoded, flag, integer, listOf, recordOf, text } from '../../core/json/Codec'
 import { groupId, imGroupId } from './ids'
 
-/** What a group is set to. */
+/** A group's settings. */
 export const GroupSetInfo = recordOf({
   third_chat_group_id: imGroupId,
   name: text,
@@ -10,19 +10,19 @@ export const GroupSetInfo = recordOf({
   created_at: text,
   is_deleted: flag,
   bind_user_id: text,
-  /** People may find the group and join it. */
+  /** Whether anyone can find and join the group. */
   discoverable: flag,
   id: groupId,
   third_audio_group_id: text,
   source: integer,
   cardinality: integer,
   updated_at: text,
-  /** 0 the assistant's own group, 10 a game. */
+  /** One of `GroupType`. */
   group_type: integer,
-  /** Ends the links that invite into the group. */
+  /** The last part of the group's invitation link. */
   share_code: text,
   hashtags: listOf(recordOf({ id: text, tag: text })),
-  /** What the assistant is called here; older answers have it under the other name. */
+  /** The assistant's name in this group. Older responses use `zorvi_name` instead. */
   zorvi_nickname: text,
   zorvi_name: text,
   zorvi_img: text,

@@ -1,13 +1,13 @@
 import { type Codec, type Decoded, flag, integer, recordOf, strictly, text } from '../../core/json/Codec'
 
-/** A wrong value counts as none here. */
-const withFallback = <T>(missing: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
-  read: (value) => codec.read(value) ?? missing,
+/** Uses the fallback for missing and invalid values alike, even within `strictly`. */
+const withFallback = <T>(fallback: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
+  read: (value) => codec.read(value) ?? fallback,
   isRequired: true,
   findFault: () => undefined,
 })
 
-/** Who the assistant speaks as in a persona group. */
+/** The persona that the assistant speaks as in a persona group. */
 export const PersonaInfo = strictly(
   recordOf({
     persona_id: text,

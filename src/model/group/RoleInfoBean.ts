@@ -24,7 +24,7 @@ const createRole = (role_id: string, role_name: string, role_code: string): Role
   is_deleted: false,
 })
 
-/** The roles of every group, known before the back end has been asked. */
+/** Used until the roles have been loaded from the back end. */
 export const defaultRoles: readonly RoleInfoBean[] = [
   createRole('1749889058115-0662c6d7', '群拥有者', 'group_owner'),
   createRole('1749889100646-6f01c486', '群编辑者', 'group_editor'),

@@ -1,6 +1,6 @@
 import { coercedText, type Decoded, listOf, named, recordOf, strictly } from '../../core/json/Codec'
 
-/** A value for each side of the assistant's character; an empty text is as good as none. */
+/** The assistant's personality traits. An empty string means that the trait isn't set. */
 const PersonaTraits = recordOf({
   MBTI: coercedText,
   Zodiac: coercedText,
@@ -12,12 +12,12 @@ export type PersonaTraits = Decoded<typeof PersonaTraits>
 const PersonaOption = recordOf({ name: coercedText, key: coercedText })
 export type PersonaOption = Decoded<typeof PersonaOption>
 
-/** The assistant's character in one group, and what there is to choose from. */
+/** The assistant's personality in a group, and the options to choose from. */
 export const ZorviPersonaModel = strictly(
   recordOf({
-    /** As names to show. */
+    /** Display names of the selected options. */
     data: PersonaTraits,
-    /** As the keys of the options; icons go by them. */
+    /** Keys of the selected options, which determine the icons. */
     dataKey: named('data_key', PersonaTraits),
     mbtiOptions: named('MBTI', listOf(PersonaOption)),
     zodiacOptions: named('Zodiac', listOf(PersonaOption)),

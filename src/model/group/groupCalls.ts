@@ -6,7 +6,7 @@ import { groupId, imGroupId } from './ids'
 import { RoleInfoBean } from './RoleInfoBean'
 import { ZorviPersonaModel } from './ZorviPersonaModel'
 
-/** Either of its ids will do. */
+/** Takes either of the group's ids. */
 export const getGroupInfo = endpoint(
   'POST',
   '/api/group_chat/get_group_info',
@@ -14,7 +14,7 @@ export const getGroupInfo = endpoint(
   strictly(recordOf({ success: flag, message: text, data: GroupSetInfo })),
 )
 
-/** Also the assistant, under the id "0". */
+/** Includes the assistant, whose id is "0". */
 export const getGroupUsers = endpoint(
   'GET',
   '/api/group_chat/group_users',
@@ -22,7 +22,7 @@ export const getGroupUsers = endpoint(
   strictly(recordOf({ users: required(listOf(GroupUserBean)), current_user: GroupUserBean })),
 )
 
-/** The user's own group with the assistant, made when there is none yet. */
+/** Returns the user's private chat with the assistant, and creates it first if needed. */
 export const createZorviGroup = endpoint(
   'POST',
   '/api/group_chat/create_group_zorvi',
@@ -36,7 +36,7 @@ export const createZorviGroup = endpoint(
   recordOf({ third_chat_group_id: imGroupId, cooperation_group_id: groupId }),
 )
 
-/** What the back end calls a group that the messaging service calls so. */
+/** Looks up the back end's id of a group by its id in the messaging service. */
 export const getGroupId = endpoint(
   'GET',
   '/api/group_chat/get_zorvi_group_id',
@@ -51,7 +51,6 @@ export const getPersonaOptions = endpoint(
   ZorviPersonaModel,
 )
 
-/** What a member of a group can be. */
 export const getRoles = endpoint(
   'GET',
   '/api/cooperation/roles',

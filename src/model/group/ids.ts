@@ -1,8 +1,8 @@
 import { type Codec, text } from '../../core/json/Codec'
 
 /**
- * A group has two ids, and the back end wants now the one, now the other. Both are texts; the types keep them apart,
- * though a text of unknown kind passes for either.
+ * A group has two ids, and endpoints differ in which one they expect. These types can't be mixed up with each other,
+ * but both accept a plain string.
  */
 export type ImGroupId = string & { readonly idIn?: 'messaging' }
 export type GroupId = string & { readonly idIn?: 'backEnd' }

@@ -11,7 +11,7 @@ import {
 } from '../../core/json/Codec'
 import { groupId, imGroupId } from './ids'
 
-/** The way back to somebody's account: "phone" or "email", and the number or the address. */
+/** Identifies an account. `auth_type` is "phone" or "email". */
 const credential = { registration_credential: text, auth_type: text }
 const memberWithRole = recordOf({ ...credential, role_id: text })
 
@@ -32,28 +32,31 @@ export const deleteMembers = idempotentEndpoint('POST', '/api/group_chat/delete_
   user_infos: listOf(memberWithRole),
 })
 
-/** The messaging service then tells the phone that the user has left. */
+/** The app then learns from the messaging service that the user has left. */
 export const quitGroup = endpoint('GET', '/api/group_chat/quit_group', { group_id: groupId })
 
-/** The group behind the code of an invitation. */
+/** The group that an invitation code leads to. */
 export const GroupInfoModel = recordOf({
   success: flag,
   group_name: text,
-  /** 10 is a game. */
+  /** One of `GroupType`. */
   group_type: integer,
-  /** "missing" for a group that was disbanded. */
+  /** "missing" if the group was disbanded. */
   code: text,
   is_in_group: flag,
   third_chat_group_id: imGroupId,
   /** The group from which a game was started. */
   parent_third_chat_group_id: imGroupId,
   parent_group_name: text,
-  /** It plays a game that is withheld from teens. */
+  /** The game is blocked in teen mode. */
   game_is_teen_mode: flag,
 })
 export type GroupInfoModel = Decoded<typeof GroupInfoModel>
 
-/** `code_type` is "share_code", "auth_code" or, for a game, "game_code"; "games_code" when it was scanned. */
+/**
+ * `code_type` is "share_code" for groups, "auth_code" for fan groups, and "game_code" for games, or "games_code" if the
+ * game's code was scanned.
+ */
 export const getGroupInfoByShareCode = endpoint(
   'POST',
   '/api/group_chat/get_group_info_by_share_code',
@@ -77,7 +80,7 @@ export const joinFanGroup = idempotentEndpoint(
   joinResponse,
 )
 
-/** The game is named by its code, or by the id of its group. */
+/** Takes the game's share code or one of the ids of its group. */
 export const joinGameGroup = idempotentEndpoint(
   'POST',
   '/api/group_chat/join_game_group',

@@ -2,15 +2,15 @@ export type AppScanLinkType = 'ordinaryShare' | 'memberShare' | 'userInfoShare' 
 
 export interface ScanResult {
   type: AppScanLinkType
-  /** The code of a group, or the id of a person; empty for what is unknown. */
+  /** Code of a group or game, or a user's id. Empty for unknown links. */
   shareCode: string
-  /** Of a person's card. */
+  /** Only for profile links. */
   userName?: string | undefined
-  /** Of a person's card: the group in which they can be met. */
+  /** Only for profile links: an existing group in which to chat with the user. */
   groupId?: string | undefined
 }
 
-/** The first that is found decides. */
+/** The first match wins. */
 const linkPathTypes = [
   ['/g/', 'ordinaryShare'],
   ['/v/', 'memberShare'],
@@ -19,20 +19,20 @@ const linkPathTypes = [
 ] as const
 
 export const ScanResultUtil = {
-  /** What a link that was scanned or opened means. Links of any host count: the product has had several. */
-  getScanResult(text: string): ScanResult {
-    if (!/^(https?|zorvi):\/\//.test(text)) return unknownLink
+  /** Parses a link that was scanned or opened. Accepts any host, because the product has had several domains. */
+  getScanResult(link: string): ScanResult {
+    if (!/^(https?|zorvi):\/\//.test(link)) return unknownLink
     for (const [marker, type] of linkPathTypes) {
-      const rest = text.slice(text.indexOf(marker) + marker.length)
-      if (!text.includes(marker) || rest === '') continue
+      const rest = link.slice(link.indexOf(marker) + marker.length)
+      if (!link.includes(marker) || rest === '') continue
       const shareCode = rest
         .split(/[?#]/)[0]!
         .trim()
         .replace(/[/\s]+$/, '')
       if (type !== 'userInfoShare') return { type, shareCode }
-      const query = URL.canParse(text) ? new URL(text).searchParams : undefined
-      const read = (name: string) => query?.get(name) ?? undefined
-      return { type, shareCode, userName: read('user_name'), groupId: read('group_id') }
+      const query = URL.canParse(link) ? new URL(link).searchParams : undefined
+      const readParameter = (name: string) => query?.get(name) ?? undefined
+      return { type, shareCode, userName: readParameter('user_name'), groupId: readParameter('group_id') }
     }
     return unknownLink
   },

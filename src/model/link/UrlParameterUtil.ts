@@ -1,7 +1,7 @@
 import { currentUserId } from '../../core/currentUserId'
 
 export const UrlParameterUtil = {
-  /** Says in a link that leaves the app who has shared it. */
+  /** Adds the signed-in user's id as `sender` to a link that is shared outside the app. */
   addUserIdParameter: (url: string): string =>
     `${url}${url.includes('?') ? '&' : '?'}sender=${encodeURIComponent(currentUserId())}`,
 }

@@ -7,7 +7,7 @@ import { qrModules } from '../../platform/qr/qrCode'
 import { ownProfileLink } from './ownProfileLink'
 
 test.each(['', 'Ana', 'สมชาย ใจดีมาก', '李'.repeat(200), '👩‍🚀'.repeat(60)])(
-  'a camera can read the card of "%s"',
+  'keeps the QR code coarse enough for a camera if the name is "%s"',
   (username) => {
     signInTestUser('ana')
     locator.find(StorageService).setUserInfoData(JSON.stringify({ id: '1000000001', username }))
@@ -20,8 +20,8 @@ test.each([
   ['Ana', 'Ana'],
   [' Константинопольский', 'Константинополь'],
   ['李'.repeat(200), '李'.repeat(10)],
-])('a name that is too long for the card ends behind a whole word: %s', (username, inLink) => {
+])('shortens long names to whole words, or else to characters: %s → %s', (username, nameInLink) => {
   signInTestUser('ana')
   locator.find(StorageService).setUserInfoData(JSON.stringify({ id: '1000000001', username }))
-  expect(new URL(ownProfileLink()).searchParams.get('user_name')).toBe(inLink)
+  expect(new URL(ownProfileLink()).searchParams.get('user_name')).toBe(nameInLink)
 })

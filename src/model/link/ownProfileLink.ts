@@ -3,14 +3,17 @@ import { Global } from '../../core/environment/Global'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 
-/** In signs, of which a Thai letter takes nine: a code with more than that is too fine for a camera. */
+/** Keeps the QR code coarse enough for cameras. URL-encoded, a Thai letter takes nine characters. */
 const maxQueryLength = 100
 
-/** Leads to a chat with the signed-in user, as a link and as a code. Opened as a link it needs the name for that. */
+/**
+ * Opens a chat with the signed-in user, both as a link and as a QR code. The app ignores links without a name, but not
+ * scanned codes.
+ */
 export function ownProfileLink(): string {
   const { username = '' } = locator.find(StorageService).getUserInfoData()
   let name = username.trim()
-  // Without its last word, or within the only one.
+  // Drops the last word, or the last character if only one word is left.
   while (nameQuery(name).length > maxQueryLength) name = name.replace(/\s+\S*$|.$/su, '')
   const query = name && `?${nameQuery(name)}`
   return `${Global.globalBaseUrl}/userinfo/${encodeURIComponent(currentUserId())}${query}`

@@ -2,7 +2,7 @@ import type { PhoneContact } from '../../platform/contacts/PhoneContacts'
 import { indexLetter } from '../../platform/pinyin/indexLetter'
 import type { Pinyin } from '../../platform/pinyin/Pinyin'
 
-/** Somebody in the phone's address book, as the invitation lists need them. */
+/** A contact from the phone's address book, for the invitation lists. */
 export interface AppUserAddressBook {
   identifier: string
   name: string

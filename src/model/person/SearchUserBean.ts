@@ -1,16 +1,16 @@
 import { type Decoded, flag, recordOf, text } from '../../core/json/Codec'
 
-/** Somebody who can be invited: from the phone book, or found by the back end. */
+/** A user who can be invited: a contact from the phone's address book, or a search result from the back end. */
 export const SearchUserBean = recordOf({
-  /** Missing or empty for somebody who is only in the phone book. */
+  /** Missing or empty for contacts without an account. */
   user_id: text,
   user_name: text,
   /**
-   * How the back end finds the account: the phone number or e-mail address to sign in with, as `auth_type` says, or
-   * something that stands for it.
+   * Identifies the account to the back end: the phone number or email address, depending on `auth_type`, or an opaque
+   * token in place of it.
    */
   registration_credential: text,
-  /** The same as it may be shown. */
+  /** Masked version for display. */
   show_registration_credential: text,
   auth_type: text,
   last_login: text,
@@ -18,11 +18,11 @@ export const SearchUserBean = recordOf({
   user_phone: text,
   is_member: flag,
   is_friend: flag,
-  /** There is no account yet. */
+  /** The contact has no account yet. */
   un_create: flag,
-  /** From the phone book; so is whoever the back end doesn't say it of. */
+  /** In the phone's address book. Defaults to true. */
   isLocal: flag,
-  /** The name in the phone book. */
+  /** Name in the phone's address book. */
   appUserName: text,
 })
 export type SearchUserBean = Decoded<typeof SearchUserBean>

@@ -2,7 +2,7 @@ import { endpoint, idempotentEndpoint, Outcome, optional, success } from '../../
 import { flag, listOf, real, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
-// What concerns the signed-in user.
+// Endpoints for the signed-in user's own account.
 
 export const getMe = endpoint('GET', '/api/auth/me', {}, UserInfoModel)
 
@@ -22,10 +22,10 @@ export const updateUserInfo = idempotentEndpoint(
   Outcome,
 )
 
-/** Has the user's figure for games made, unless there is one. */
+/** Creates the user's game character if there isn't one yet. */
 export const initializeUserGameProfile = endpoint('POST', '/api/group_chat/initialize_user_game_profile', {})
 
-/** What the account may use. */
+/** Lists the features that the account can use. */
 export const getFeatureAccess = endpoint(
   'GET',
   '/api/feature/access',
@@ -33,7 +33,7 @@ export const getFeatureAccess = endpoint(
   recordOf({ features: listOf(recordOf({ feature_code: text })) }),
 )
 
-/** The settings of the outside services, enciphered with the key that is sent along. */
+/** Returns the settings for external services, encrypted with the public key from the request. */
 export const getEncryptedSettings = endpoint(
   'POST',
   '/api/security/parameter',
@@ -51,7 +51,7 @@ export const setUserLocation = idempotentEndpoint(
   Outcome,
 )
 
-/** Lets the user into the messaging service. */
+/** Returns the token to log in to the messaging service. */
 export const getImToken = endpoint(
   'POST',
   '/api/agora/generate_user_token',

@@ -4,23 +4,23 @@ import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
 import { UserShipModel } from './UserShipModel'
 
-/** Whatever else is answered: nobody was found. */
+/** Any other response means that no users were found. */
 const foundUsers = withDefault([], listOf(SearchUserBean))
 
 /**
- * Which of these phone numbers belong to accounts; besides, whom the back end suggests. `group_id` is empty while the
- * group is still to be made.
+ * Finds the accounts behind the phone numbers of the user's contacts, and suggests users whom they may know. `group_id`
+ * is empty if the group doesn't exist yet.
  */
 export const matchPhoneContacts = endpoint(
   'POST',
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },
   foundUsers,
-  // A phone book comes whole, however many people its owner knows.
+  // Large, because the whole address book is sent in one request.
   { statusRange: successOrClientError, maxRequestBytes: 300_000 },
 )
 
-/** Finds people by name, phone number or e-mail address. */
+/** Finds users by name, phone number or email address. */
 export const searchUsers = endpoint(
   'GET',
   '/api/group_chat/get_addable_users',
@@ -31,7 +31,7 @@ export const searchUsers = endpoint(
   },
 )
 
-/** The signed-in user's contacts, and the names that the user gives them. `relationship_type` is 1. */
+/** The signed-in user's contacts, and the private names the user gave them. `relationship_type` is 1. */
 export const getRelationships = endpoint(
   'POST',
   '/api/group_chat/get_user_relationship',
@@ -58,5 +58,8 @@ export const setRelationship = endpoint(
   recordOf({ success: flag, message: text, data: UserShipModel }),
 )
 
-/** The same call to give a contact another name. Otherwise its first answer counts: were they one before? */
+/**
+ * Same endpoint, but safe to repeat. Adding a contact isn't, because only the first response says whether the user was
+ * already a contact.
+ */
 export const renameContact: typeof setRelationship = { ...setRelationship, isIdempotent: true }

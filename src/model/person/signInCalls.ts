@@ -9,10 +9,10 @@ export const signInByEmail = endpoint(
   LoginModel,
 )
 
-/** `token` is what Google has given for the chosen account. */
+/** `token` comes from Google's sign-in. */
 export const signInByGoogle = endpoint('POST', '/api/auth/google/login', { token: text }, LoginModel)
 
-/** Has a code mailed that proves whose address it is: for a new account, or else for a new password. */
+/** Emails a verification code, to create an account (`is_registry`) or to reset the password. */
 export const sendVerificationCode = endpoint(
   'POST',
   '/api/validation/code/send',
@@ -20,7 +20,7 @@ export const sendVerificationCode = endpoint(
   Outcome,
 )
 
-/** The new account is signed in at once. Its `id` is the user's. */
+/** Also signs the new account in. `id` is the user's id. */
 export const registerAccount = endpoint(
   'POST',
   '/api/auth/register',

@@ -13,8 +13,7 @@ const PlanInfoFields = strictly(
 )
 
 /**
- * The user's membership plan and credits, as the back end last told them. Nothing is computed but the sums.
- * `JSON.stringify(plan)` is the stored form.
+ * The user's subscription plan and credits, as last reported by the back end. Stored as `JSON.stringify(plan)`.
  */
 export class PlanInfoModel {
   userPlanName = 'Free'
@@ -44,12 +43,12 @@ export class PlanInfoModel {
     return this.sumCredits('monthly_credits', 'daily_credits', 'add_credits')
   }
 
-  /** Those that run out with the day or the month. */
+  /** Credits that expire at the end of the day or month. */
   get timeSensitiveCredits(): string {
     return String(this.sumCredits('monthly_credits', 'daily_credits'))
   }
 
-  /** Those that stay. */
+  /** Permanent credits. */
   get addCredits(): string {
     return String(this.sumCredits('add_credits'))
   }

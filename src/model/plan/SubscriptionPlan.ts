@@ -12,13 +12,13 @@ import {
   withDefault,
 } from '../../core/json/Codec'
 
-/** One line of what a plan brings, some with a film that shows it. */
+/** A feature of a plan, possibly with a demo video. */
 export interface DescriptionItem {
   text: string
   iconUrl: string
   videoUrl?: string
   firstImageUrl?: string
-  /** Of the film. */
+  /** Size of the video. */
   width?: number
   height?: number
 }
@@ -30,7 +30,7 @@ const Quotas = recordOf({
   design_video_seconds: integer,
 })
 
-/** A JSON object within a text. */
+/** Arrives as a JSON string. */
 const quotasFromJson: Codec<Decoded<typeof Quotas>> = {
   read(value) {
     const quotas = parseJsonObject(text.read(value))
@@ -38,28 +38,28 @@ const quotasFromJson: Codec<Decoded<typeof Quotas>> = {
   },
 }
 
-/** One line that can't be read takes the others with it, but not the plan. */
+/** An invalid item discards the whole list, but not the plan. */
 const description: Codec<DescriptionItem[]> = {
   read(value) {
-    const lines = Array.isArray(value) ? value.map(parseDescriptionItem) : []
-    return lines.every((line) => line !== undefined) ? lines : []
+    const items = Array.isArray(value) ? value.map(parseDescriptionItem) : []
+    return items.every((item) => item !== undefined) ? items : []
   },
 }
 
 function parseDescriptionItem(value: unknown): DescriptionItem | undefined {
   if (!isObject(value)) return { text: coercedText.read(value) ?? '', iconUrl: '' }
-  const textOf = (...keys: string[]) =>
+  const readText = (...keys: string[]) =>
     coercedText.read(keys.map((key) => value[key]).find((each) => each != null))
-  const sizes = [value.width, value.height].filter((size) => size != null)
-  if (sizes.some((size) => real.read(size) === undefined)) return undefined
+  const dimensions = [value.width, value.height].filter((length) => length != null)
+  if (dimensions.some((length) => real.read(length) === undefined)) return undefined
   const [videoUrl, firstImageUrl] = [
-    textOf('video_url', 'videoUrl'),
-    textOf('first_image_url', 'firstImageUrl'),
+    readText('video_url', 'videoUrl'),
+    readText('first_image_url', 'firstImageUrl'),
   ]
   const [width, height] = [real.read(value.width), real.read(value.height)]
   return {
-    text: textOf('text') ?? '',
-    iconUrl: textOf('icon_url', 'iconUrl') ?? '',
+    text: readText('text') ?? '',
+    iconUrl: readText('icon_url', 'iconUrl') ?? '',
     ...(videoUrl !== undefined && { videoUrl }),
     ...(firstImageUrl !== undefined && { firstImageUrl }),
     ...(width !== undefined && { width }),
@@ -67,15 +67,15 @@ function parseDescriptionItem(value: unknown): DescriptionItem | undefined {
   }
 }
 
-/** One way to have a plan: those of one name differ in how long a payment lasts. */
+/** A plan with one billing period. Plans with the same name only differ in `duration`. */
 export const SubscriptionPlan = recordOf({
   id: coercedText,
   name: withDefault('', coercedText),
-  /** A higher one is a higher plan. */
+  /** Higher for better plans. */
   levels: integer,
-  /** In months. */
+  /** Billing period in months. */
   duration: integer,
-  /** What the phone's store knows it by. */
+  /** The plan's id in the app store. */
   androidProductId: named('android_product_id', text),
   regulation: quotasFromJson,
   description: withDefault([], description),

@@ -15,15 +15,15 @@ import {
 } from '../../core/json/Codec'
 import { SubscriptionPlan } from './SubscriptionPlan'
 
-/** The badge of a plan. */
+/** A plan's badge. */
 const SubscribeConfigGetPlusModel = recordOf({ url: text, level: integer })
 
-/** The picture behind the membership page, and the badges of the plans. */
+/** The background image of the membership page, and the plans' badges. */
 const SubscribeConfigModel = strictly(recordOf({ url: text, getplus: listOf(SubscribeConfigGetPlusModel) }))
 
 export const getPlanImages = endpoint('GET', '/api/membership/image/background', {}, SubscribeConfigModel)
 
-/** The user's plan and credits. The country's three letters stand in single quotes. */
+/** The user's plan and credits. `country_code` is a three-letter code in single quotes. */
 export const getPlanAndCredits = endpoint(
   'GET',
   '/api/membership/remaining',
@@ -38,13 +38,13 @@ export const getPlanAndCredits = endpoint(
         purchased_app_id: text,
         purchased_platform: text,
       }),
-      /** `credits`, and the whole numbers `monthly_credits`, `daily_credits` and `add_credits`. */
+      /** Contains `credits`, and the integers `monthly_credits`, `daily_credits` and `add_credits`. */
       remaining: object,
     }),
   ),
 )
 
-/** What something has cost, or brought. */
+/** Credits spent or received. */
 const PlanInfo = recordOf({
   usage_kind: required(text),
   usage_value: required(integer),
@@ -55,7 +55,7 @@ const PlanInfo = recordOf({
 export const PlanLogModel = recordOf({
   conversation_id: required(text),
   conversation_title: required(text),
-  /** ISO; shown in UTC when it names a zone. */
+  /** ISO date. Shown in UTC if it has a time zone. */
   log_date: required(text),
   /** "deduction" for credits spent. */
   log_type: text,
@@ -63,7 +63,7 @@ export const PlanLogModel = recordOf({
 })
 export type PlanLogModel = Decoded<typeof PlanLogModel>
 
-/** Pages begin with 0; `type` is "all", "deduction" or "deposit". */
+/** `page` starts at 0, `type` is "all", "deduction" or "deposit". */
 export const getUsageLogs = endpoint(
   'GET',
   '/api/membership/usage/logs',
@@ -71,7 +71,7 @@ export const getUsageLogs = endpoint(
   strictly(recordOf({ count: required(real), logs: required(listOf(PlanLogModel)) })),
 )
 
-/** The plans on sale in a country, by its three letters. */
+/** The plans available in a country, given by its three-letter code. */
 export const getPlans = endpoint(
   'GET',
   '/api/android/membership/plan',
@@ -79,7 +79,7 @@ export const getPlans = endpoint(
   strictly(recordOf({ plans: withDefault([], listOf(SubscriptionPlan)) })),
 )
 
-/** The subscription that counts now. */
+/** The user's active subscription. */
 export const getSubscriptionStatus = endpoint(
   'GET',
   '/api/android/membership/subscription-status',
@@ -87,7 +87,7 @@ export const getSubscriptionStatus = endpoint(
   strictly(recordOf({ plan: recordOf({ android_product_id: text, levels: integer, duration: integer }) })),
 )
 
-/** Announces a purchase. `currency` is the price as the store writes it. */
+/** Creates an order before the purchase. `currency` is the price as formatted by the store. */
 export const createOrder = endpoint(
   'POST',
   '/api/android/membership/order',
@@ -95,14 +95,14 @@ export const createOrder = endpoint(
   recordOf({ order_id: coercedText, message: text }),
 )
 
-/** Answered with 200 when the store confirms it: the plan has begun then. */
+/** Status 200 means that the store has confirmed the purchase and the plan is active. */
 export const verifyPurchase = endpoint('POST', '/api/android/membership/verify-purchase', {
   purchase_token: optional(text),
   product_id: optional(text),
   order_id: optional(text),
   purchase_type: text,
   country_code: text,
-  /** What `createOrder` answered. */
+  /** The `order_id` from `createOrder`. */
   zorvi_order_id: optional(text),
 })
 

@@ -1,6 +1,6 @@
 import { coercedText, type Decoded, integer, recordOf, text, withDefault } from '../../core/json/Codec'
 
-/** A picture or film that belongs to something from the back end, such as a piece of news. */
+/** An image or video that belongs to other content, such as a news article. */
 export const CommonMediaModel = recordOf({
   image_url: text,
   aigc_fallback_image_url: text,

@@ -13,18 +13,18 @@ const dimensionsRecord = recordOf({
   height: real,
   duration: real,
   ratio: text,
-  /** The poster of a film. */
+  /** Poster image of a video. */
   first_frame: text,
   cover: text,
 })
 export type Dimensions = Decoded<typeof dimensionsRecord>
 
-/** Arrives as a JSON text. */
+/** Arrives as a JSON string. */
 const Dimensions: Codec<Dimensions> = {
   read: (value) => dimensionsRecord.read(parseJsonObject(text.read(value))),
 }
 
-/** What the assistant has made: the object that the text of such a message holds. */
+/** A result created by the assistant. Its message contains this object as JSON text. */
 export const GroupCreateMessageModel = recordOf({
   conversation_id: text,
   /** One of `SearchType`. */
@@ -39,6 +39,6 @@ export const GroupCreateMessageModel = recordOf({
 })
 export type GroupCreateMessageModel = Decoded<typeof GroupCreateMessageModel>
 
-/** Undefined for a message that holds no product. */
+/** Undefined if the text of a message isn't a product. */
 export const parseProduct = (content: string | undefined): GroupCreateMessageModel | undefined =>
   GroupCreateMessageModel.read(parseJsonObject(content))

@@ -1,13 +1,13 @@
-/** A picture or film of a conversation, as the viewer shows it. */
+/** An image or video from a conversation, for the media viewer. */
 export interface MediaItem {
   readonly url: string
   readonly type: 'image' | 'video'
-  /** The still picture of a film. */
+  /** Poster image of a video. */
   readonly cover: string
-  /** The small form of a picture. */
+  /** Small version of an image. */
   readonly thumbnail: string
   readonly size: number
-  /** A template has made it. */
+  /** Created by a template. */
   readonly isTemplate: boolean
   /** The back end's id of the message. */
   readonly id?: string | undefined

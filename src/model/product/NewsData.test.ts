@@ -4,13 +4,13 @@ import { strictly } from '../../core/json/Codec'
 import { NewsData } from './NewsData'
 
 const read = (json: object) => strictly(NewsData).read(json)
-const film = (video_url: string) => ({ videos: [{ video_url }] })
+const withVideo = (video_url: string) => ({ videos: [{ video_url }] })
 
 test.each([
   [{}, { news_type: 'article', type: 'ordinary', cover: '', read_count: 0, cover_video_url: '' }],
   [{ type: 'custom' }, { cover_video_url: '111' }],
-  [{ type: 'custom', ...film('https://youtu.be/x') }, { cover_video_url: 'https://youtu.be/x' }],
-  [film('https://example.com/x.mp4'), { cover_video_url: '' }],
+  [{ type: 'custom', ...withVideo('https://youtu.be/x') }, { cover_video_url: 'https://youtu.be/x' }],
+  [withVideo('https://example.com/x.mp4'), { cover_video_url: '' }],
   [{ aigc_fallback_theme_color: '#fff', cover_theme_color: '#000' }, { cover_theme_color: '#000' }],
   [{ aigc_fallback_theme_color: '#fff', cover_thumbnail: 'x' }, { cover_theme_color: '#fff' }],
   [{ aigc_fallback_theme_color: 'null', cover_thumbnail: 'x' }, { cover_theme_color: '' }],
@@ -19,9 +19,9 @@ test.each([
     { covers: { landscape: '', portrait: { url: 'u', theme_color: 'c' } } },
     { covers: { portrait: { url: 'u', theme_color: 'c', thumbnail: '', width: 0, height: 0 } } },
   ],
-])('%j reads as %j', (json, wanted) => {
+])('%j reads as %j', (json, expected) => {
   const news = read(json)!
-  expect(news).toMatchObject(wanted)
+  expect(news).toMatchObject(expected)
   expect(read(NewsData.write!(news) as object)).toEqual(news)
 })
 
@@ -33,11 +33,11 @@ test.each([
   { citations: {} },
   { videos: ['x'] },
   { topic_news: [{ title: 5 }] },
-])('%j is no article', (json) => {
+])('rejects %j as an article', (json) => {
   expect(read(json)).toBeUndefined()
 })
 
-test('tells when somebody has read it', () => {
+test('notifies observers when the read count changes', () => {
   const news = read({ read_count: 1 })!
   const counts: number[] = []
   autorun(() => counts.push(news.read_count))

@@ -22,7 +22,7 @@ const CoverImage = recordOf({
   height: withDefault(0, integer),
 })
 
-/** Missing, "" and "null" all say that there is none. */
+/** The back end also sends "" and "null" for missing values. */
 const isEmptyValue = (value: unknown) => ['', 'null', 'undefined'].includes(String(value))
 
 const Cover: Codec<Decoded<typeof CoverImage>> = {
@@ -40,7 +40,7 @@ const PreferenceCounts = recordOf({
   preference_counts: required(listOf(recordOf({ type: required(text), count: required(integer) }))),
 })
 
-/** A way to react to an article, and how many have done so. */
+/** A reaction to an article, and how many readers chose it. */
 export const NewsFaceModel = recordOf({
   icon: required(text),
   key: required(text),
@@ -49,7 +49,7 @@ export const NewsFaceModel = recordOf({
 })
 export type NewsFaceModel = Decoded<typeof NewsFaceModel>
 
-/** Says something about what is on the screen: it is written, but each article begins without it. */
+/** UI state that is included in the JSON, but reset to false when an article is read. */
 const alwaysFalse: Codec<boolean> & { isRequired: true } = {
   ...withDefault(false, flag),
   read: () => false,
@@ -96,7 +96,7 @@ const mediaRecord = recordOf({
   videos: withDefault([], listOf(CommonMediaModel)),
 })
 
-/** An article. What readers do with it can be observed. */
+/** A news article. Its fields are observable, because readers can change them. */
 export type NewsData = Decoded<typeof articleRecord> &
   Decoded<typeof mediaRecord> & {
     cover_video_url: string
@@ -106,15 +106,15 @@ export type NewsData = Decoded<typeof articleRecord> &
 
 export const NewsData: Codec<NewsData> = {
   read(value) {
-    const read = {
+    const fields = {
       ...articleRecord.read(value),
       ...mediaRecord.read(value),
       ...topicRecord().read(value),
     } as NewsData
     return makeAutoObservable({
-      ...read,
-      cover_theme_color: themeColorOf(read),
-      cover_video_url: videoUrlOf(read),
+      ...fields,
+      cover_theme_color: themeColorOf(fields),
+      cover_video_url: videoUrlOf(fields),
     })
   },
   findFault: (value, place) =>
@@ -128,19 +128,25 @@ export const NewsData: Codec<NewsData> = {
   }),
 }
 
-/** Made when it is needed: articles lie within articles. */
+/** Created lazily, because articles contain articles. */
 const topicRecord = () => recordOf({ topic_news: withDefault([], listOf(NewsData)) })
 
 const write = <T>(codec: Codec<T>, value: T) => codec.write!(value) as object
 
-/** A picture that the assistant has drawn in place of a missing one has a colour of its own. */
+/** A generated image that replaces a missing cover has its own color. */
 function themeColorOf(news: NewsData): string {
-  const { aigc_fallback_theme_color: color, cover_aigc_fallback: drawn, cover_thumbnail: small } = news
-  return isEmptyValue(color) || (isEmptyValue(drawn) && isEmptyValue(small)) ? news.cover_theme_color : color
+  const {
+    aigc_fallback_theme_color: color,
+    cover_aigc_fallback: generated,
+    cover_thumbnail: thumbnail,
+  } = news
+  return isEmptyValue(color) || (isEmptyValue(generated) && isEmptyValue(thumbnail))
+    ? news.cover_theme_color
+    : color
 }
 
-function videoUrlOf({ cover_video_url: film, videos, type }: NewsData): string {
-  if (film !== undefined) return film
+function videoUrlOf({ cover_video_url: coverVideo, videos, type }: NewsData): string {
+  if (coverVideo !== undefined) return coverVideo
   const first = videos[0]?.video_url
   if (first === undefined) return type === 'custom' ? '111' : ''
   return /youtube\.com|youtu\.be/.test(first) ? first : ''

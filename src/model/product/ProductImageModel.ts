@@ -1,5 +1,5 @@
 import { type Decoded, recordOf, text } from '../../core/json/Codec'
 
-/** A picture or film that the assistant has made, on its way to a download. */
+/** An image or video created by the assistant, to be downloaded. */
 export const ProductImageModel = recordOf({ url: text, id: text, title: text })
 export type ProductImageModel = Decoded<typeof ProductImageModel>

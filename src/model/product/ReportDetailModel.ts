@@ -3,7 +3,7 @@ import { coercedText, type Decoded, listOf, recordOf, text } from '../../core/js
 export const ReportImageUrl = recordOf({ url: text, title: text, width: coercedText, height: coercedText })
 export type ReportImageUrl = Decoded<typeof ReportImageUrl>
 
-/** A report as the assistant has written it. */
+/** A report written by the assistant. */
 export const ReportDetailModel = recordOf({
   title: text,
   /** Markdown. */

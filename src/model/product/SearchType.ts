@@ -1,6 +1,6 @@
-/** Kinds of requests to the assistant, and of what it makes. */
+/** Types of requests to the assistant and of their results. */
 export const SearchType = {
-  /** What the composer asks for. */
+  /** Requests from the composer. */
   tools: 0,
   search: 1,
   deepResearch: 2,

@@ -1,4 +1,4 @@
-/** One film of the film viewer. */
+/** A video in the media viewer. */
 export interface VideoItem {
   readonly url: string
   readonly title?: string | undefined

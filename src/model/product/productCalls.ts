@@ -22,7 +22,7 @@ export const getReportContent = endpoint(
   strictly(ReportDetailModel),
 )
 
-/** The pages of a slide deck, in order. Each is an HTML document of its own, laid out 1280 pixels wide. */
+/** The pages of a slide deck, in order. Each is a complete HTML document with a width of 1280 pixels. */
 export const getSlidePages = endpoint(
   'GET',
   '/api/ppt/ppt_list/:conversation_id',
@@ -30,7 +30,7 @@ export const getSlidePages = endpoint(
   recordOf({ message: required(listOf(recordOf({ code: text }))) }),
 )
 
-/** Makes the file first, which takes its time; `message` is its address then. */
+/** Returns the URL of the exported file in `message`. Has a long timeout, because the file is generated first. */
 export const exportSlides = endpoint(
   'POST',
   '/api/report/export_ppt',
@@ -40,14 +40,14 @@ export const exportSlides = endpoint(
 )
 
 const images = listOf(GroupImageLinkModel)
-/** What is no object is skipped, but an object has to be right. */
+/** Skips items that aren't objects, but rejects the whole list if an object is invalid. */
 const Images: typeof images = {
   ...images,
   findFault: (value, place) =>
     validationError(images, Array.isArray(value) ? value.filter(isObject) : value, place),
 }
 
-/** Where the file of a slide deck lies, and what it looks like. `mode` is 3. */
+/** The file, cover and images of a slide deck. `mode` is 3 (`SearchType.aiSlides`). */
 export const getFileUrl = endpoint(
   'POST',
   '/api/group_chat/get_file_url',
@@ -55,7 +55,7 @@ export const getFileUrl = endpoint(
   strictly(recordOf({ file_url: text, cover: text, imgs_url: Images })),
 )
 
-/** The group in which the user can see what somebody has shared by a link; `mode` is "99". */
+/** Returns the group in which the user can see a result that was shared by link. `mode` is "99". */
 export const recordShare = endpoint(
   'POST',
   '/api/group_chat/artifact/record_share',

@@ -12,13 +12,13 @@ import {
   withDefault,
 } from '../../core/json/Codec'
 
-/** What inviting friends brings. */
+/** Rewards for inviting friends. */
 export const InvitationConfigModel = strictly(
   recordOf({
-    /** By the number of friends who have joined, as a text; numbers or numeric texts. */
+    /** Maps the number of friends who joined to a bonus. Values are numbers or numeric strings. */
     cumulative_credits: object,
     max_invitee_count: integer,
-    /** For each friend. */
+    /** Per friend. */
     l1_credits: integer,
     l2_credits: integer,
     invitee_credits: integer,
@@ -29,7 +29,7 @@ export type InvitationConfigModel = Decoded<typeof InvitationConfigModel>
 
 export const getInvitationConfig = endpoint('GET', '/api/invitation/config', {}, InvitationConfigModel)
 
-/** The code that the user hands to friends. */
+/** The user's own invitation code. */
 export const InvitationCodeRes = strictly(
   recordOf({ code: text, max_invitee_count: integer, maximum_activated: flag }),
 )
@@ -37,14 +37,14 @@ export type InvitationCodeRes = Decoded<typeof InvitationCodeRes>
 
 export const getInvitationCode = endpoint('POST', '/api/invitation/code', {}, InvitationCodeRes)
 
-/** What the user's invitations have brought so far, and whether a friend's code may still be redeemed. */
+/** Results of the user's invitations so far, and whether the user can still redeem a friend's code. */
 export const InvitationStatRes = strictly(
   recordOf({
     total_invitee_count: withDefault(0, integer),
     total_credits_sum: withDefault(0, integer),
     /** "claimable", "claimed" or "overdue" */
     status: withDefault('', text),
-    /** Shown as it is. */
+    /** Displayed as is. */
     last_claim_at: withDefault('', text),
   }),
 )
@@ -52,7 +52,7 @@ export type InvitationStatRes = Decoded<typeof InvitationStatRes>
 
 export const getInvitationStat = endpoint('GET', '/api/invitation/stat', {}, InvitationStatRes)
 
-/** Takes a friend's code; `l1_credits` is what the user gets for it. */
+/** Redeems a friend's code. `l1_credits` is the user's reward. */
 export const redeemInvitationCode = endpoint(
   'POST',
   '/api/invitation/code/:code/redeem',
@@ -66,7 +66,7 @@ export const InvitationModel = recordOf({
   invitee_id: text,
   invitation_code_id: text,
   invitation_code_str: text,
-  /** The friend, as the user knows them. */
+  /** Name of the friend, as displayed. */
   invitee_auth_info: withDefault('', text),
   layer: withDefault(0, integer),
   credits_gifted: withDefault(0, integer),
@@ -76,7 +76,7 @@ export const InvitationModel = recordOf({
 })
 export type InvitationModel = Decoded<typeof InvitationModel>
 
-/** Those who joined with the user's code, newest first. Pages begin with 1. */
+/** Friends who joined with the user's code, newest first. The first page is 1. */
 export const getInvitationLog = endpoint(
   'GET',
   '/api/invitation/log',
@@ -84,5 +84,5 @@ export const getInvitationLog = endpoint(
   recordOf({ items: required(strictly(listOf(InvitationModel))), total: withDefault(0, integer) }),
 )
 
-/** Where friends may be invited for credits: the codes of the countries, as the app's store writes them. */
+/** Codes of the countries in which invitations earn credits, in the format of the app store. */
 export const getDevelopedCountries = endpoint('GET', '/api/countries/developed', {}, strictly(listOf(text)))

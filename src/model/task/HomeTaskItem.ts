@@ -13,7 +13,7 @@ import {
 const textOrEmpty = withDefault('', text)
 const timeOrNow = { ...required(time), read: (value: unknown) => time.read(value) ?? new Date() }
 
-/** One of the user's own conversations with the assistant, in which it has done a task. */
+/** A task that the assistant did for the user, in a conversation of its own. */
 export const HomeTaskItem = recordOf({
   id: textOrEmpty,
   title: textOrEmpty,

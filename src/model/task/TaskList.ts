@@ -9,7 +9,7 @@ const tasks = (taskMode: NonNullable<ProcessList['taskMode']>): Codec<ProcessLis
     },
   })
 
-/** The tasks that the assistant has in hand for a group. */
+/** The tasks that the assistant is running for a group. */
 export const TaskList = recordOf({
   process_length: integer,
   start_date: integer,

@@ -1,7 +1,7 @@
 import type { GroupId } from '../group/ids'
 import type { TaskList } from './TaskList'
 
-/** The assistant's tasks for a group have been asked for anew: these are they. */
+/** Fired after a group's running tasks have been reloaded. */
 export class TaskListUpdatedEvent {
   constructor(
     readonly groupId: GroupId,

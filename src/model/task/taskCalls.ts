@@ -22,16 +22,16 @@ export const getRunningTasks = endpoint(
 )
 
 /**
- * Streams how the assistant works on a task, until the work is done. Who was cut off asks again: the answer may start
- * over or go on.
+ * Streams the assistant's progress on a task until it is done. After a disconnect, send the request again: the stream
+ * may start over or continue.
  */
 export const resumeTaskStream = endpoint('POST', '/api/resume/chat/stream/:conversation_id', {
   conversation_id: text,
 })
 
 /**
- * Says something within a task, and streams what the assistant does about it, while `resumeStream` tells the rest. The
- * app only gives the go-ahead that the assistant has asked for.
+ * Sends a message to a running task and streams the assistant's reaction. `resumeTaskStream` keeps streaming the rest.
+ * The app only uses this endpoint to confirm that the assistant may continue.
  */
 export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
   messages: listOf(recordOf({ id: text, role: text, type: text, content: required(text) })),
@@ -47,7 +47,7 @@ export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
   mask_images: object,
 })
 
-/** How a finished task was done, the last message first. */
+/** The progress of a finished task, newest message first. */
 export const getTaskHistory = endpoint(
   'GET',
   '/api/conversations/:conversation_id/dialogue',

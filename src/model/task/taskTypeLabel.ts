@@ -2,7 +2,6 @@ import { S } from '../../l10n/S'
 import { SearchType } from '../product/SearchType'
 import { type ProcessList, parseTaskMode } from './ProcessList'
 
-/** The name of the task's kind. */
 export function taskTypeLabel(task: ProcessList): string {
   if (task.taskMode !== 'process_list') return S.current.filters
   switch (Number(parseTaskMode(task))) {

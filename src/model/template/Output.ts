@@ -26,6 +26,6 @@ const Data = recordOf({
 })
 export type Data = Decoded<typeof Data>
 
-/** The samples that show what a template makes. */
+/** Sample results of a template. */
 export const Output = recordOf({ data: listOf(Data) })
 export type Output = Decoded<typeof Output>

@@ -22,7 +22,7 @@ export type TemplateEnumType =
   'generate_image' | 'generate_video' | 'generate_image_then_generate_video' | 'generate_animate_video'
 
 const flagOrFalse = withDefault(false, flag)
-/** Written for older phones; nobody reads it back. */
+/** Only written for older versions of the app, never read. */
 const writeOnly = <T>(value: T): Codec<T> => ({ read: () => value })
 
 const Fields = recordOf({
@@ -38,7 +38,7 @@ const Fields = recordOf({
   animateVideoParams: named('animate_video_params', AnimateVideoParams),
   extraParams: named('extra_params', ExtraParams),
   planLevel: named('plan_level', integer),
-  /** Those to choose from. */
+  /** Available output sizes. */
   resolution: listOf(Resolution),
   authorId: named('author_id', text),
   output: Output,
@@ -55,7 +55,7 @@ const Fields = recordOf({
   userCount: named('user_count', integer),
   isPurchasedWatermark: named('is_purchased_watermark', flagOrFalse),
   isWatermarkPermission: named('is_watermark_permission', flagOrFalse),
-  /** Of the signed-in user's draft made from the template. */
+  /** Status of the signed-in user's draft based on this template. */
   draftStatus: named('draft_status', text),
   generationProgress: named('generation_progress', real),
   estimatedCreditCost: named('estimated_credit_cost', integer),
@@ -72,7 +72,7 @@ export class TemplateListItemModel extends fieldsOf(Fields) {
     Object.assign(this, values)
   }
 
-  /** One value of a wrong type fails the whole template. */
+  /** Throws if any value has the wrong type. */
   static fromJson(json: unknown): TemplateListItemModel {
     if (!isObject(json) || !json.id) throw new Error('templateId is null')
     const fault = validationError(Fields, json)
@@ -80,7 +80,7 @@ export class TemplateListItemModel extends fieldsOf(Fields) {
     return new TemplateListItemModel(Fields.read(json))
   }
 
-  /** One that can't be read is as good as none. */
+  /** Returns undefined if the template is invalid. */
   static read(json: unknown): TemplateListItemModel | undefined {
     try {
       return TemplateListItemModel.fromJson(json)

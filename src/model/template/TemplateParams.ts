@@ -11,7 +11,7 @@ import {
   withDefault,
 } from '../../core/json/Codec'
 
-/** One picture that a template asks for, or brings along. */
+/** An image that the user has to provide, or that comes with the template. */
 const References = recordOf({
   uri: text,
   type: text,
@@ -33,21 +33,21 @@ const commonParams = {
 }
 const imageFields = { model: text, prompt: omitWhenMissing(Prompt), ...commonParams }
 
-/** How a template makes its image. */
+/** Settings for templates that generate an image. */
 export const ImageParams = recordOf(imageFields)
 
-/** How a template makes its video. */
+/** Settings for templates that generate a video. */
 export const VideoParams = recordOf({ mode: text, audio: omitWhenMissing(Audio), ...imageFields })
 
-/** How a template brings a picture to life. */
+/** Settings for templates that animate an image. */
 export const AnimateVideoParams = recordOf({ model: withDefault('', text), ...commonParams })
 
 export const ExtraParams = recordOf({
   imageReadInImageGeneration: named('image_read_in_image_generation', flag),
   imageReadInVideoGeneration: named('image_read_in_video_generation', flag),
-  /** A number, kept as text. */
+  /** Numeric string. */
   seed: text,
 })
 
-/** A size of the output to choose from, and its price. */
+/** An available output size and its price. */
 export const Resolution = recordOf({ type: text, level: integer, credits: integer })

@@ -1,10 +1,10 @@
 import { endpoint } from '../../core/api/endpoint'
 import { flag, integer, listOf, mapOf, object, recordOf, strictly, text, time } from '../../core/json/Codec'
 
-/** One that can't be read is as good as none. */
+/** Reads an invalid time as undefined. */
 const optionalTime = { ...time, findFault: text.findFault }
 
-/** What has become of results from templates, by draft; the back end leaves out those that it doesn't know any more. */
+/** Generation status of template results, by draft id. Drafts that no longer exist are left out. */
 export const getDraftStatuses = endpoint(
   'POST',
   '/api/aigc/template/drafts/status',

@@ -2,10 +2,10 @@ import type { ImMessage } from '../../platform/im/ImClient'
 
 let lastId = 0
 
-/** A message of the back end, or of a member's app when `from` is given, as the messaging service brings it. */
+/** A message as delivered by the messaging service. Sent by the back end, or by a member's app if `from` is set. */
 export function testMessage(
   payload: Record<string, unknown>,
-  { from, event = 'group_chat', ...more }: Partial<ImMessage> & { event?: string } = {},
+  { from, event = 'group_chat', ...overrides }: Partial<ImMessage> & { event?: string } = {},
 ): ImMessage {
   const id = `im-${++lastId}`
   return {
@@ -27,6 +27,6 @@ export function testMessage(
           JSON.stringify(payload),
       },
     },
-    ...more,
+    ...overrides,
   }
 }
