@@ -1,4 +1,4 @@
-/** What the assistant does with a message. */
+/** Actions of the assistant, as stored in a message's `assistant_action_type`. */
 export const GroupAssistantActionType = {
   chat: 1,
   summarizesComments: 2,
@@ -7,11 +7,11 @@ export const GroupAssistantActionType = {
   confirmExecution: 5,
   cancelExecution: 6,
   noPermission: 7,
-  /** A report, slides, a picture or a film is ready; its start message is `generateThingStart`. */
+  /** A report, slides, an image or a video is ready. Follows `generateThingStart`. */
   generateThingEnd: 8,
   generateThingStart: 9,
   search: 10,
-  /** The user's plan or credits don't allow it. */
+  /** The user's plan or credits aren't sufficient. */
   updateVip: 11,
   viewPendingTasks: 12,
   generateThingError: 14,

@@ -5,7 +5,7 @@ export const AttachmentCode = { image: 1, audio: 2, file: 3, other: 4, video: 10
 
 export type AttachmentType = 'image' | 'audio' | 'video' | 'file' | 'unknown'
 
-/** A file of a message, or what the assistant has made. */
+/** A file attached to a message, or a result created by the assistant. */
 export const GroupChatAttachmentsModel = recordOf({
   attachment_url: text,
   attachment_thumbail_url: text,
@@ -15,18 +15,18 @@ export const GroupChatAttachmentsModel = recordOf({
   file_name: anything,
   file_size: anything,
   size: anything,
-  /** Of a product: the conversation in which the assistant made it. */
+  /** For the assistant's results: the conversation in which the result was created. */
   id: text,
   updated_at: text,
   duration_in_seconds: integer,
   title: text,
   attachment_aigc_url: text,
-  /** Of a product: its `SearchType` as text. */
+  /** For the assistant's results: the `SearchType` as a string. */
   mode: readOnly(text),
 })
 export type GroupChatAttachmentsModel = Decoded<typeof GroupChatAttachmentsModel>
 
-/** `content` is the message's text. Never "file": views that show files tell them by themselves. */
+/** `content` is the message's text. Never returns "file", because the views for files recognize them themselves. */
 export function getFileType(
   { attachment_type: code }: GroupChatAttachmentsModel,
   content: string,

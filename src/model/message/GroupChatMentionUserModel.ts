@@ -1,13 +1,13 @@
 import { type Decoded, flag, recordOf, text } from '../../core/json/Codec'
 
-/** The assistant's id among the members of every group. */
+/** The assistant's member id in all groups. */
 export const assistantId = '0'
 
-/** A person as messages name them. */
+/** A user as described in messages, as the sender or in a mention. */
 export const GroupChatMentionUserModel = recordOf({
   id: text,
   username: text,
-  /** The name in this group. */
+  /** The user's name in this group. */
   usernick: text,
   zorvi_img: text,
   zorvi_name: text,
@@ -17,7 +17,7 @@ export const GroupChatMentionUserModel = recordOf({
   auth_code: text,
   phone: text,
   email: text,
-  /** What the signed-in user calls them. */
+  /** The signed-in user's private name for this user. */
   user_remark: text,
 })
 export type GroupChatMentionUserModel = Decoded<typeof GroupChatMentionUserModel>

@@ -6,7 +6,7 @@ import { GroupChatMessageModel } from './GroupChatMessageModel'
 beforeEach(() => signInTestUser('ana'))
 afterEach(() => vi.useRealTimers())
 
-test('an edit redraws only what shows the changed field', () => {
+test('an edit only notifies observers of the changed field', () => {
   const fields = {
     content: 'Once',
     sender_user: { id: '0', username: 'Zorvi' },
@@ -14,20 +14,20 @@ test('an edit redraws only what shows the changed field', () => {
     parent: { id: 'question', content: 'A story?' },
   }
   const message = new GroupChatMessageModel(fields)
-  const drawn: string[] = []
-  autorun(() => drawn.push(`name ${message.sender_user?.username}`))
-  autorun(() => drawn.push(`text ${message.content}`))
-  autorun(() => drawn.push(`votes ${message.votes?.length}`))
-  autorun(() => drawn.push(`quote ${message.parent?.content}`))
-  drawn.length = 0
+  const notified: string[] = []
+  autorun(() => notified.push(`name ${message.sender_user?.username}`))
+  autorun(() => notified.push(`text ${message.content}`))
+  autorun(() => notified.push(`votes ${message.votes?.length}`))
+  autorun(() => notified.push(`quote ${message.parent?.content}`))
+  notified.length = 0
 
   message.updateFrom(new GroupChatMessageModel({ ...structuredClone(fields), content: 'Once upon' }))
-  expect(drawn).toEqual(['text Once upon'])
+  expect(notified).toEqual(['text Once upon'])
   message.updateFrom(new GroupChatMessageModel({ ...fields, content: 'Once upon', votes: [] }))
-  expect(drawn.slice(1)).toEqual(['votes 0'])
+  expect(notified.slice(1)).toEqual(['votes 0'])
 })
 
-test('writes all that a phone may say of a message, and nothing that is only the back end’s', () => {
+test('serializes all fields that the app may send, but none that only the back end may set', () => {
   const json = new GroupChatMessageModel({
     id: 'm',
     content: 'Hi',
@@ -56,7 +56,7 @@ test.each([
   expect(new GroupChatMessageModel({ message_type, ...mentions }).mentionMe).toBe(expected)
 })
 
-test('nobody waits longer than five minutes for the assistant', () => {
+test('the loading indicator times out after five minutes', () => {
   vi.useFakeTimers({ now: Date.parse('2030-01-01T10:05:00Z') })
   const isTimeout = (created_at?: string, timezone?: string) =>
     new GroupChatMessageModel({ created_at, timezone }).zorviLoadingStatusIsTimeout
@@ -66,16 +66,16 @@ test('nobody waits longer than five minutes for the assistant', () => {
   expect([isTimeout(), isTimeout('soon')]).toEqual([false, false])
 })
 
-test('the time stands above a message that comes after a pause, whatever the writers’ clocks say', () => {
-  const at = (imServerTime: number | undefined, created_at: string) =>
+test('measures the time since the previous message by the service’s clock, or else by the senders’', () => {
+  const messageAt = (imServerTime: number | undefined, created_at: string) =>
     Object.assign(new GroupChatMessageModel({ created_at }), { imServerTime })
-  const first = at(1_000_000, '2030-01-02T10:00:00Z')
+  const first = messageAt(1_000_000, '2030-01-02T10:00:00Z')
   const gap = (message: GroupChatMessageModel, previous?: GroupChatMessageModel) => {
     message.updateTimeGap(previous)
     return message.timeGapMinutes
   }
   expect(gap(first)).toBe(5)
-  expect(gap(at(1_000_000 + 4.9 * 60_000, '2030-01-01T10:00:00Z'), first)).toBe(4)
-  expect(gap(at(undefined, '2030-01-02T10:07:30Z'), first)).toBe(7)
-  expect(gap(at(undefined, 'unreadable'), first)).toBe(0)
+  expect(gap(messageAt(1_000_000 + 4.9 * 60_000, '2030-01-01T10:00:00Z'), first)).toBe(4)
+  expect(gap(messageAt(undefined, '2030-01-02T10:07:30Z'), first)).toBe(7)
+  expect(gap(messageAt(undefined, 'unreadable'), first)).toBe(0)
 })

@@ -12,21 +12,21 @@ import { noticeText } from './noticeText'
 import { parseMessageBody } from './parseMessageBody'
 import type { Vote } from './Vote'
 
-/** Whose message it is: the signed-in user's, the assistant's, or another member's. */
+/** The sender: the signed-in user, the assistant or another member. */
 export type GroupChatMessageRoleEnum = 'me' | 'zovri' | 'others'
-/** How far the assistant is with what this message announced. */
+/** Progress of the result that a message announced. */
 export type GroupChatMessageProductStatusType = 'none' | 'start' | 'end' | 'error'
 
 export const ZorviLoadingStatus = { noLoading: 0, start: 1, end: 2 } as const
 
-/** What edits of a message leave alone for the most part. */
+/** Fields that rarely change when a message is edited. */
 type StableFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>
 
-/** What can change while the message is listed. */
+/** Observable fields, which can change while the message is listed. */
 const changingFields = {
-  /** Who reads it is told of any change in the fields that have no place of their own here. */
+  /** All fields that aren't observable on their own. A change to one of them notifies the observers of all. */
   fields: {} as StableFields,
-  /** See `content` for what to show. */
+  /** Text as received. See `content` for the text to show. */
   rawContent: undefined as string | undefined,
   votes: undefined as Vote[] | undefined,
   loading_status: ZorviLoadingStatus.noLoading as number,
@@ -34,20 +34,20 @@ const changingFields = {
   /** See `parent`. */
   quotedFields: undefined as MessageFields | undefined,
 
-  /** Milliseconds since the epoch; of a message that has not gone out, by this phone's clock. */
+  /** In ms since the epoch. An estimate until the message has been sent. */
   imServerTime: undefined as number | undefined,
   sendStatus: undefined as ImMessage['status'] | undefined,
 
-  /** Whole minutes since the message before it; from 5 on, the time stands above it. */
+  /** Whole minutes since the previous message. From 5 on, the time is shown above the message. */
   timeGapMinutes: undefined as number | undefined,
   productStatus: 'none' as GroupChatMessageProductStatusType,
-  /** The newest game message that has suggestions for a reply. */
+  /** Whether this is the newest game message that offers suggested replies. */
   isLatestGameMessage: false,
-  /** The list has been moved to it, and it flashes. */
+  /** Makes the message flash after the list has scrolled to it. */
   isHighlighted: false,
 }
 
-/** Every field reads as the message's own. */
+/** Adds a getter for each field in `fields`. */
 class Fields extends observableFields(changingFields) {}
 for (const name of messageFieldNames) {
   if (name in changingFields) continue
@@ -61,20 +61,20 @@ for (const name of messageFieldNames) {
 let lastKey = 0
 
 /**
- * One message of a conversation. It stays the same object for as long as it is listed: an edit, a reaction or the
- * service's answer changes only what they change, and so redraws only what shows it.
+ * A message in a conversation. The object stays the same while the message is listed: edits, reactions and acks update
+ * its fields, so that only the views of changed fields re-render.
  */
 export class GroupChatMessageModel extends (Fields as new () => Readonly<StableFields> &
   typeof changingFields) {
-  /** Names its row in the list, also before the message has an id. */
+  /** React key for the message's row. Unlike the ids, it is known from the start and never changes. */
   readonly key = ++lastKey
   imMessageId: string | undefined
   imConversationId: string | undefined
-  /** Its place in the conversation, as the messaging service counts; a new one comes after all others. */
+  /** Position in the conversation, assigned by the messaging service. Unsent messages come last. */
   imOrder = Number.MAX_SAFE_INTEGER
-  /** When it came into its open conversation, by `performance.now()`: right then, these may be an answer's first words. */
+  /** When the message arrived in the open conversation, by `performance.now()`. A new answer may still be streaming. */
   arrivedAt = Number.NEGATIVE_INFINITY
-  /** Tells that somebody is at work, and is listed nowhere. */
+  /** Signals that the assistant is working or another user is typing. Never listed. */
   isLoadingSignal = false
   private cachedParent: { quoted: MessageFields; message: GroupChatMessageModel } | undefined
 
@@ -95,7 +95,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     return (translation && noticeText(translation, payload?.task_items, assistantName)) ?? rawContent
   }
 
-  /** What it is. A view that reads it is drawn anew when the message becomes another thing, not with its words. */
+  /** The parsed message. Views that only use `body` don't re-render when the text of a plain message changes. */
   get body(): MessageBody {
     return parseMessageBody(this)
   }
@@ -115,16 +115,16 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     if (!mentionMessageTypes.includes(type)) return false
     const userId = currentUserId()
     if (userId === '') return false
-    // This one may go by the messaging service's id, which ends with the back end's.
+    // `mention_user` may have the messaging service's id, which ends with the back end's id.
     return user ? (user.id?.includes(userId) ?? false) : users.some(({ id }) => id === userId)
   }
 
-  /** The assistant has written it, even if somebody else has passed it on. */
+  /** Whether the assistant wrote the message, even if a member forwarded it. */
   get isByAssistant(): boolean {
     const { assistant_action_type: action, message_type: type, sender_user: sender } = this
-    // A quote doesn't say that it was passed on.
-    const mayBePassedOn = type === undefined || type === GroupChatMessageType.retweet
-    return sender?.id === assistantId || (mayBePassedOn && action !== undefined)
+    // Quotes have no type, so a quoted message may have been forwarded.
+    const mayBeForwarded = type === undefined || type === GroupChatMessageType.retweet
+    return sender?.id === assistantId || (mayBeForwarded && action !== undefined)
   }
 
   get isGenerateThing(): boolean {
@@ -135,7 +135,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     return templateActions.includes(this.assistant_action_type)
   }
 
-  /** "zorviTextAndFile" for what the assistant has made. */
+  /** "zorviTextAndFile" for results created by the assistant. */
   get productType(): 'none' | 'zorviTextAndFile' {
     const { body } = this
     const isDocument = body.kind === 'report' || body.kind === 'slides'
@@ -143,13 +143,13 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     return isProduct ? 'zorviTextAndFile' : 'none'
   }
 
-  /** The assistant has been at it for so long that nobody believes it any more. */
+  /** Times out the loading indicator if the assistant hasn't finished after 5 minutes. */
   get zorviLoadingStatusIsTimeout(): boolean {
     const time = this.writtenAt
     return time !== undefined && minutesBetween(time, serverClock.now()) >= 5
   }
 
-  /** In milliseconds since the epoch, by the back end's clock; undefined when the message doesn't say. */
+  /** In ms since the epoch, by the back end's clock. Undefined if `created_at` is missing or invalid. */
   get writtenAt(): number | undefined {
     const { created_at: text = '', timezone } = this
     const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(text)
@@ -163,7 +163,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     return id === assistantId ? 'zovri' : 'others'
   }
 
-  /** Puts the time header above the message, if it comes long enough after the one before it. */
+  /** Updates the time shown above the message, which depends on the gap to the previous message. */
   updateTimeGap(previous: GroupChatMessageModel | undefined): void {
     const times = [previous?.imServerTime, this.imServerTime]
     const [earlier, later] = times.includes(undefined) ? [previous?.writtenAt, this.writtenAt] : times
@@ -171,23 +171,23 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     else this.timeGapMinutes = earlier && later ? Math.abs(minutesBetween(earlier, later)) : 0
   }
 
-  /** Says what a later version of it says. What this phone has found out about it stays. */
-  updateFrom(later: GroupChatMessageModel): void {
+  /** Applies a newer version of the message. State that only exists on this device is kept. */
+  updateFrom(newer: GroupChatMessageModel): void {
     runInAction(() => {
-      this.fields = later.fields
-      this.votes = later.votes
-      this.quotedFields = later.quotedFields
-      this.rawContent = later.rawContent
-      this.time = later.time ?? this.time
-      this.imMessageId = later.imMessageId
-      this.imConversationId = later.imConversationId
-      this.imOrder = later.imOrder
-      this.imServerTime = later.imServerTime
-      this.sendStatus = later.sendStatus
+      this.fields = newer.fields
+      this.votes = newer.votes
+      this.quotedFields = newer.quotedFields
+      this.rawContent = newer.rawContent
+      this.time = newer.time ?? this.time
+      this.imMessageId = newer.imMessageId
+      this.imConversationId = newer.imConversationId
+      this.imOrder = newer.imOrder
+      this.imServerTime = newer.imServerTime
+      this.sendStatus = newer.sendStatus
     })
   }
 
-  /** Names its sender as this group and the signed-in user do. */
+  /** Applies the sender's name and avatar in this group, and the signed-in user's private name for them. */
   updateSender(names: Partial<GroupChatMentionUserModel>): void {
     const sender_user = { ...this.sender_user, ...names }
     if (!compareStructural(this.sender_user, sender_user)) this.fields = { ...this.fields, sender_user }

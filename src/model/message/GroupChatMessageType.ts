@@ -1,4 +1,4 @@
-/** Who or what a message is from, and to whom. */
+/** Values of `message_type`, which combine the sender, the recipient and the purpose of a message. */
 export const GroupChatMessageType = {
   chat: 1,
   /** Quotes another message. */
@@ -23,8 +23,8 @@ const nonMemberTypes: unknown[] = [
 ]
 
 /**
- * What a member's message counts as, whatever it says it is: nobody speaks for the assistant or for the back end. A type
- * that only newer versions know stays, and is shown as such.
+ * Prevents members from sending messages as the assistant or the back end. Unknown types are kept, so that the app can
+ * ask for an update.
  */
 export const sanitizeMessageType = (type: unknown): number =>
   typeof type === 'number' && !nonMemberTypes.includes(type) ? type : GroupChatMessageType.chat

@@ -19,12 +19,12 @@ export type GroupImageLinkModel = Decoded<typeof GroupImageLinkModel>
 export const GroupWebLinkModel = recordOf({ title: text, url: text })
 export type GroupWebLinkModel = Decoded<typeof GroupWebLinkModel>
 
-/** A task that a notice about a limit lists. */
+/** A task in a notice about an exceeded limit. */
 export const GroupTaskItemsModel = recordOf({
   id: text,
   item_index: integer,
   title: text,
-  /** What the task would use of the quota. */
+  /** How much of the quota the task needs. */
   plan_count: integer,
 })
 export type GroupTaskItemsModel = Decoded<typeof GroupTaskItemsModel>
@@ -53,14 +53,14 @@ export const GroupChatGeneratedModel = recordOf({
 })
 export type GroupChatGeneratedModel = Decoded<typeof GroupChatGeneratedModel>
 
-/** What a template has made. */
+/** Images and videos created by a template. */
 const GroupChatOutputParamsModel = recordOf({
   generated_images: omitWhenMissing(listOf(GroupChatGeneratedModel)),
   generated_videos: omitWhenMissing(listOf(GroupChatGeneratedModel)),
 })
 export type GroupChatOutputParamsModel = Decoded<typeof GroupChatOutputParamsModel>
 
-/** Arrives as an object, as its JSON text, or first in a list. One that can't be read is as good as none. */
+/** Arrives as an object, as a JSON string, or as the first item of a list. Invalid templates read as undefined. */
 const Template: Codec<TemplateListItemModel> = {
   read(value) {
     const json = typeof value === 'string' ? parseJson(value) : value
@@ -69,7 +69,7 @@ const Template: Codec<TemplateListItemModel> = {
   write: (template) => template.toJson(),
 }
 
-/** An empty list counts as none. */
+/** Reads an empty list as undefined. */
 const Images: Codec<GroupImageLinkModel[]> = {
   ...listOf(GroupImageLinkModel),
   read(value) {
@@ -78,14 +78,14 @@ const Images: Codec<GroupImageLinkModel[]> = {
   },
 }
 
-/** What a message has besides its text: links, a template, something shared or made. */
+/** Additional content of a message, such as links, a template, or something shared or created. */
 export const GroupChatPlayloadModel = recordOf({
   task_item_id: text,
   task_item_index: integer,
   title: text,
   content: text,
   shareUrl: text,
-  /** The conversation in which the assistant made what is shared. */
+  /** The conversation in which the shared content was created. */
   shareUniqueId: text,
   shareSumary: text,
   imgs_url: Images,
@@ -101,9 +101,9 @@ export const GroupChatPlayloadModel = recordOf({
   status: coercedText,
   created_at: coercedText,
   updated_at: coercedText,
-  /** "tencent_game_message" marks a game message that has suggestions for a reply. */
+  /** "tencent_game_message" marks game messages with suggested replies. */
   event_key: text,
-  /** The message that told of the beginning of what is ready now. */
+  /** The message that announced the result. */
   start_message_id: readOnly(text),
   web_links: readOnly(listOf(GroupWebLinkModel)),
   image_links: readOnly(listOf(GroupImageLinkModel)),

@@ -1,2 +1,2 @@
-/** Kinds of conversations: `zovriGroup` is the user's own with the assistant. */
+/** Types of conversations. `zovriGroup` is the user's private chat with the assistant. */
 export type GroupChatTypeEnum = 'ordinaryGroup' | 'zovriGroup' | 'gameGroup'

@@ -1,27 +1,27 @@
 import type { ImMessage, ImPage } from '../../platform/im/ImClient'
 import type { ImGroupId } from '../group/ids'
 
-/** So many messages fill the screen of a conversation; where they are very short, the next ones come a moment later. */
+/** Enough to fill the screen. If the messages are very short, the next ones load right after. */
 export const messagesPerScreen = 8
 
 /**
- * How a conversation reaches the other members. Whoever holds the connection registers itself under this class, with
- * an object of its own: `locator.put(GroupMessaging, () => ({ … }))`.
+ * Sends a conversation's messages and loads its history. The module that owns the connection registers the
+ * implementation: `locator.put(GroupMessaging, () => ({ … }))`.
  */
 export abstract class GroupMessaging {
   /**
-   * Resolves when the service has acknowledged the message, and rejects with an `ImError` when it has not. After
-   * `unreachable` the message waits in the outbox and goes out by itself. Its id stands in the payload's
-   * `agora_meta_id` at once.
+   * Resolves when the service has acknowledged the message, otherwise rejects with an `ImError`. If its code is
+   * `unreachable`, the message stays in the outbox and is sent later. Sets `agora_meta_id` in the payload to the
+   * message's id synchronously.
    */
   abstract sendTextMessageMap(imGroupId: ImGroupId, payload: Record<string, unknown>): Promise<ImMessage>
-  /** Takes a message back that has not gone out. */
+  /** Cancels an unsent message. */
   abstract cancelSend(messageId: string): Promise<void>
-  /** Whether the message is on the phone, as all are that were listed, but for those taken back. True if nobody can say. */
+  /** Whether the message is stored on this device. False for recalled messages, true if the check fails. */
   abstract hasMessage(messageId: string): Promise<boolean>
-  /** Hurries a message that has not gone out. */
+  /** Retries an unsent message immediately. */
   abstract resendMessage(message: ImMessage): void
-  /** The newest messages before the message `before`, newest first. Undefined when there is nothing to be had. */
+  /** Loads the messages before the message with the id `before`, newest first. Undefined if none are available. */
   abstract fetchHistoryMessages(
     before: string | undefined,
     imGroupId: ImGroupId,

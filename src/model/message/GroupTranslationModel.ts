@@ -1,9 +1,9 @@
 import { coercedText, type Decoded, integer, object, recordOf, text } from '../../core/json/Codec'
 
-/** A notice that each phone words in its own language. */
+/** A notice that each device shows in its own language. */
 export const GroupTranslationModel = recordOf({
   key: text,
-  /** The kind of task that has reached its limit. */
+  /** Type of the task that exceeded its limit. */
   mode: integer,
   limit_type: text,
   time: text,

@@ -1,4 +1,4 @@
-/** Somebody mentioned in the composer, under the name that stands there. */
+/** A user mentioned in the composer, and the name shown there. */
 export interface MessageAtModel {
   readonly id: string
   readonly name: string

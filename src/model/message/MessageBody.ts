@@ -3,36 +3,36 @@ import type { GroupChatAttachmentsModel } from './GroupChatAttachmentsModel'
 import type { TemplateMedia } from './templateMedia'
 
 /**
- * What a message is. On its way it says so by several codes together: `readBody` reads them, and nobody else, so that
- * all who show or name a message agree.
+ * The kind of a message, and the content that depends on it. In the JSON, the kind is a combination of several codes,
+ * which only `parseMessageBody` interprets.
  */
 export type MessageBody = PlainBody | FilesBody | GeneratedMediaBody | DocumentBody | NewsBody | TemplateBody
 
-/** All that there is to it is the message's own text, or one of its fields. */
+/** All content is in the message's text or fields. */
 export interface PlainBody {
   readonly kind:
     | 'text'
-    /** An answer of the assistant that rests on the web: the pictures and pages are in the payload. */
+    /** The assistant's answer to a web search. Its images and links are in the payload. */
     | 'search'
-    /** Said to the phone, which wrote it down. */
+    /** A transcript of speech. */
     | 'voice'
-    /** Tasks that the group has agreed on, or that still wait: see `taskSummary`. */
+    /** Tasks that the group has agreed on or that are pending. See `taskSummary`. */
     | 'tasks'
-    /** Of the back end, also in a game: `notification_type` says of what. */
+    /** A notice or game event from the back end. See `notification_type`. */
     | 'notice'
-    /** An invitation into the game of `game_info`. */
+    /** An invitation to the game in `game_info`. */
     | 'game'
-    /** A game goes on at another place. */
+    /** A new scene in a game. */
     | 'scene'
-    /** The assistant has begun to make something, which will come as a message of its own. */
+    /** The assistant has started to create something. The result arrives as a separate message. */
     | 'beginning'
-    /** Somebody agrees to the assistant's tasks, or calls them off. */
+    /** A member confirms or cancels the assistant's tasks. */
     | 'decision'
-    /** Only a later version of the app understands it. */
+    /** Requires a newer version of the app. */
     | 'unknown'
 }
 
-/** What somebody has attached, with or without a text. */
+/** Attachments, with or without a text. */
 export interface FilesBody {
   readonly kind: 'files'
   readonly images: readonly GroupChatAttachmentsModel[]
@@ -41,23 +41,23 @@ export interface FilesBody {
   readonly otherFiles: readonly GroupChatAttachmentsModel[]
 }
 
-/** A picture or film by the assistant. */
+/** An image or video created by the assistant. */
 export interface GeneratedMediaBody {
   readonly kind: 'photo' | 'film'
   readonly url: string
-  /** The picture, or the first one of the film; empty when only the film itself can tell. */
+  /** The image, or the video's poster image. Empty if the video has none. */
   readonly coverUrl: string
   readonly title: string
   readonly size: Dimensions | undefined
 }
 
-/** By the assistant, where it was made or forwarded; or shared by somebody as a card. */
+/** A document created by the assistant. `isShared` if a member shared it as a card. */
 export interface DocumentBody {
   readonly kind: 'report' | 'slides'
   readonly isShared?: boolean
   readonly title: string
   readonly product: GroupCreateMessageModel
-  /** Addresses of pictures for its cover, the best first. */
+  /** Candidates for the cover image, best first. */
   readonly coverUrls: readonly string[]
 }
 
@@ -66,11 +66,10 @@ export interface NewsBody {
   readonly id: string
   readonly title: string
   readonly summary: string
-  /** Undefined for an article that has none. */
   readonly imageUrl: string | undefined
 }
 
-/** What a template has made, or a template that somebody shares. */
+/** The result of a template, or a template shared by a member. */
 export interface TemplateBody {
   readonly kind: 'template'
   readonly name: string

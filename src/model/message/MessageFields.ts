@@ -23,15 +23,15 @@ import { GroupTranslationModel } from './GroupTranslationModel'
 import { VoiceBean } from './VoiceBean'
 import { Votes } from './Vote'
 
-/** A number, or what its text says; 0 for anything else. */
+/** A number or numeric string. Anything else reads as 0. */
 const credits: Codec<number> = { read: (value) => Math.trunc(Number(value)) || 0 }
 
-/** An empty object is no voice. */
+/** Reads an empty object as undefined. */
 const Voice: Codec<VoiceBean> = {
   read: (value) => (Object.keys(object.read(value) ?? {}).length ? VoiceBean.read(value) : undefined),
 }
 
-/** A quoted message. What that one quotes itself is shown nowhere. */
+/** A quoted message. Drops the message that it quotes in turn, because that is never shown. */
 const Parent: Codec<object> = {
   read: (value) => MessageFields.read(isObject(value) ? { ...value, parent: undefined } : value),
   write: (fields) => MessageFields.write!(fields),
@@ -41,12 +41,12 @@ const messageRecord = recordOf({
   attachments: listOf(GroupChatAttachmentsModel),
   mention_users: listOf(GroupChatMentionUserModel),
   votes: Votes,
-  /** The text as it was sent; of a product, the JSON text of a `GroupCreateMessageModel`. */
+  /** Text as sent. For the assistant's results, a `GroupCreateMessageModel` as a JSON string. */
   content: coercedText,
   create_join_type: integer,
   /** One of `GroupChatMessageContentType`. */
   content_type: integer,
-  /** Without a zone it is in `timezone`, and without that in the phone's. */
+  /** Without an offset, the time is in `timezone`, or else in the device's time zone. */
   created_at: text,
   /** The back end's id of the group. */
   group_id: text,
@@ -59,9 +59,9 @@ const messageRecord = recordOf({
   /** One of `GroupChatMessageType`. */
   message_type: integer,
   notification_type: text,
-  /** 0 for an answer that still grows: the assistant's mark-up at its start is not shown. */
+  /** 0 while an answer is streaming, 1 when it is complete. Missing if it wasn't streamed. */
   streaming_type: integer,
-  /** What older messages have in place of `mention_users`. */
+  /** Older messages have this instead of `mention_users`. */
   mention_user: GroupChatMentionUserModel,
   sender_user: GroupChatMentionUserModel,
   task_item: GroupChatTaskItemModel,
@@ -71,24 +71,24 @@ const messageRecord = recordOf({
   assistant_action_type: integer,
   /** The messaging service's id of the group. */
   third_chat_group_id: text,
-  /** When the sender's phone sent it, in milliseconds, as text. It tells own messages apart. */
+  /** When the sender's device created the message, in ms. Unique per sender, to match a sent message with its ack. */
   messageCreateTime: coercedText,
-  /** 1 for a text that was spoken. */
+  /** 1 if the text is a transcript of speech. */
   inputType: integer,
   payload: GroupChatPlayloadModel,
   persona_info: recordOf({ is_locked: flag, persona_id: text }),
-  /** The sender, `npc_name` in games, is still composing. */
+  /** The sender is typing. In games, this is the character `npc_name`. */
   loading: flag,
   npc_name: text,
   credits_needed: credits,
   translation: readOnly(GroupTranslationModel),
-  /** Of a signal that marks the message `start_message_id`: 1 begins, 2 ends. */
+  /** Signals that the assistant has started (1) or finished (2) working on the message `start_message_id`. */
   loading_status: readOnly(integer),
   start_message_id: readOnly(text),
   timezone: readOnly(text),
-  /** How long the assistant took. */
+  /** Time that the assistant needed. */
   time: readOnly(real),
-  /** Common to the two messages that begin and end a template's task. */
+  /** Shared by the start and end messages of a template task. */
   task_id: readOnly(text),
   executor_id: readOnly(text),
   game_info: readOnly(GameCardInfo),
@@ -99,7 +99,7 @@ const messageRecord = recordOf({
   preset_replies: readOnly(PresetReplies),
 })
 
-/** What a message says, under the names that it has on its way. */
+/** The fields of a message, named as in its JSON. */
 export type MessageFields = Omit<Decoded<typeof messageRecord>, 'parent'> & { parent?: MessageFields }
 
 export const MessageFields: Codec<MessageFields> = {
@@ -107,7 +107,7 @@ export const MessageFields: Codec<MessageFields> = {
   read(value) {
     const fields = messageRecord.read(value) as MessageFields | undefined
     if (fields?.streaming_type === 0 && typeof (value as MessageFields).content === 'string') {
-      // Elsewhere these are quotation marks.
+      // Removes the assistant's markup. In all other messages, 「 and 」 are quotation marks.
       fields.content = fields.content!.replace(/^\s*「.*?」/, '').trimStart()
     }
     return fields

@@ -1,15 +1,15 @@
 import type { UploadStatus } from './UploadStatus'
 
-/** A file that waits in the composer to be sent. */
+/** A file in the composer, to be sent with the next message. */
 export interface MessageUploadModel {
-  /** Where the file is on this phone; no other entry has the same. */
+  /** Local path of the file. Unique among the composer's files. */
   readonly path: string
   readonly name: string
   readonly mimeType: string
   readonly status: UploadStatus
-  /** No answer came when it was last sent. */
+  /** The last upload got no response, so it can be retried automatically. */
   readonly isUnanswered?: boolean | undefined
-  /** This and the rest are known when the file is uploaded. */
+  // Known after the upload:
   readonly fileUrl?: string | undefined
   readonly thumbnailUrl?: string | undefined
   readonly size?: number | undefined

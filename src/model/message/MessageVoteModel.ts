@@ -1,6 +1,6 @@
 import { type Decoded, integer, recordOf, text } from '../../core/json/Codec'
 
-/** Somebody's reaction to a message. */
+/** A user's reaction to a message. */
 export const MessageVoteModel = recordOf({
   user_id: text,
   username: text,

@@ -10,7 +10,7 @@ const [book, paint] = [
   { item_index: 'first', title: 'Paint' },
 ]
 
-test('tells the tasks of a summary, new ones first, and those of a list', () => {
+test('reads the tasks of a summary, new ones first, and those of a list of pending tasks', () => {
   const summary = { add_task_items: [book], update_task_items: [paint] }
   const expected = [
     { itemIndex: 1, title: 'Book', content: 'Find a venue' },
@@ -27,4 +27,4 @@ test.each([
   { assistant_action_type: 3, content: '{"add_task_items":{"a":1},"update_task_items":[7,null]}' },
   { assistant_action_type: 12, translation: { variables: {} }, content: '{"add_task_items":[{}]}' },
   { assistant_action_type: 12, translation: { variables: { task_items: '[' } } },
-])('has none in %j', (payload) => expect(tasksIn(payload)).toEqual([]))
+])('finds no tasks in %j', (payload) => expect(tasksIn(payload)).toEqual([]))

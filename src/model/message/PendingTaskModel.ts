@@ -10,7 +10,7 @@ import {
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
-/** A number, or a text that is one. */
+/** An integer, or a string of digits. */
 const integerOrNumericText: Codec<number> = {
   read: (value) => (/^\d+$/.test(coercedText.read(value) ?? '') ? Number(value) : undefined),
 }
@@ -24,15 +24,15 @@ export interface PendingTaskModel {
   itemIndex?: number | undefined
 }
 
-/** The tasks in a summary by the assistant: first the new ones, then those that have changed. */
+/** The tasks in a summary by the assistant: new tasks first, then changed ones. */
 export function pendingTasks(message: GroupChatMessageModel): PendingTaskModel[] {
   const { assistant_action_type: action, rawContent, translation } = message
   const { variables } = translation ?? {}
   if (action === GroupAssistantActionType.viewPendingTasks && variables) {
     return parseTasks(parseList(coercedText.read(variables.task_items)))
   }
-  const { add_task_items: added, update_task_items: changed } = parseJsonObject(rawContent) ?? {}
-  return [...parseTasks(added), ...parseTasks(changed)]
+  const { add_task_items: newTasks, update_task_items: changedTasks } = parseJsonObject(rawContent) ?? {}
+  return [...parseTasks(newTasks), ...parseTasks(changedTasks)]
 }
 
 const parseTasks = (list: unknown): PendingTaskModel[] =>
@@ -41,7 +41,7 @@ const parseTasks = (list: unknown): PendingTaskModel[] =>
     itemIndex,
   }))
 
-/** Null when the text holds no JSON. */
+/** Null if the JSON is invalid. */
 function parseList(json = '[]'): unknown {
   try {
     return JSON.parse(json)

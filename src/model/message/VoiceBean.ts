@@ -1,6 +1,6 @@
 import { type Decoded, integer, real, recordOf, text } from '../../core/json/Codec'
 
-/** The spoken form of a game message. */
+/** Voice recording of a game message. */
 export const VoiceBean = recordOf({
   uri: text,
   /** In seconds. */

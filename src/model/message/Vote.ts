@@ -8,9 +8,9 @@ import {
   recordOf,
 } from '../../core/json/Codec'
 
-/** How many people reacted to a message with one of the faces. */
+/** An emoji reaction to a message, and how many users chose it. */
 export const Vote = recordOf({
-  /** The face's number as text; older messages have its name. */
+  /** The emoji's number as a string. Older messages contain its name. */
   vote_type: coercedText,
   count: integer,
 })
@@ -18,7 +18,7 @@ export type Vote = Decoded<typeof Vote>
 
 const voteList = listOf(Vote)
 
-/** A list of votes, an object of votes, or a single one. */
+/** Arrives as a list of votes, an object with votes as values, or a single vote. */
 export const Votes: Codec<Vote[]> = {
   ...voteList,
   read(value) {

@@ -15,6 +15,6 @@ test.each([
   expect(extractContentText(text)).toBe(expected ?? text)
 })
 
-test('other texts stay as they are', () => {
+test('returns all other texts unchanged', () => {
   expect(['', 'null', '{broken', 'Hello'].map(extractContentText)).toEqual(['', 'null', '{broken', 'Hello'])
 })

@@ -1,12 +1,12 @@
 import { isObject, parseJsonObject } from '../../core/json/Codec'
 
-/** The text of a quoted message, readable also where it is a list of tasks or a link, as JSON. */
-export function extractContentText(text: string): string {
-  const { add_task_items, update_task_items, link_content } = parseJsonObject(text) ?? {}
+/** Readable text of a message whose content may be JSON with tasks or a link. */
+export function extractContentText(content: string): string {
+  const { add_task_items, update_task_items, link_content } = parseJsonObject(content) ?? {}
   if (Array.isArray(add_task_items) && add_task_items.length > 0)
-    return joinItemContents(add_task_items) || text
+    return joinItemContents(add_task_items) || content
   if (typeof link_content === 'string') return link_content
-  return joinItemContents(update_task_items) || text
+  return joinItemContents(update_task_items) || content
 }
 
 function joinItemContents(items: unknown): string {

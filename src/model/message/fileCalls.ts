@@ -1,7 +1,7 @@
 import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
 import { integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 
-/** Picks an address in the cloud for each file. It comes enciphered; see `FileUploadService`. */
+/** Returns an encrypted upload URL for each file. `FileUploadService` decrypts it. */
 export const getPresignedUrls = endpoint(
   'POST',
   '/api/file/presigned-url',
@@ -17,7 +17,7 @@ export const getPresignedUrls = endpoint(
 
 const RegisteredFiles = strictly(listOf(recordOf({ file_url: text, doc_id: text })))
 
-/** Tells the back end of files that are in the cloud now. */
+/** Registers uploaded files with the back end. */
 export const registerFiles = endpoint(
   'POST',
   '/api/file/process/chat',
@@ -31,11 +31,11 @@ export const registerFiles = endpoint(
       }),
     ),
   },
-  // It may have nothing to say about them.
+  // The response may be empty.
   { ...RegisteredFiles, read: (value) => (value === null ? [] : RegisteredFiles.read(value)) },
 )
 
-/** Takes one file as the part "file" of a form, which a worker sends: see `ImageUploadUtilGroupChat`. */
+/** Takes a form with one file in the field "file". Sent by a worker, see `ImageUploadUtilGroupChat`. */
 export const uploadFile = endpoint(
   'POST',
   '/api/file/group_chat/upload',
@@ -43,7 +43,7 @@ export const uploadFile = endpoint(
   strictly(recordOf({ file_url: text, thumbnail_url: text, size: integer, content: text })),
 )
 
-/** Makes a picture in the cloud that of the user's account. */
+/** Sets an uploaded image as the user's avatar. */
 export const updateUserAvatar = idempotentEndpoint('POST', '/api/file/process/avatar', {
   file_url: text,
   content_type: text,

@@ -12,6 +12,6 @@ test.each([
   [{ message_type: 3, content_type: 1, translation: { key: 'quit_group' } }, true],
   [{ message_type: 3, content_type: 1, translation: { key: 'moved_to_mars' } }, false],
   [{ message_type: 1, content_type: 1, translation: { key: 'moved_to_mars' } }, true],
-])('understands %j: %s', (fields, isUnderstood) => {
-  expect(isSupportedMessage(new GroupChatMessageModel(fields))).toBe(isUnderstood)
+])('supports %j: %s', (fields, isSupported) => {
+  expect(isSupportedMessage(new GroupChatMessageModel(fields))).toBe(isSupported)
 })

@@ -6,7 +6,7 @@ import { hasNoticeText, type NoticeWithText } from './noticeText'
 const messageTypes: unknown[] = Object.values(GroupChatMessageType)
 const contentTypes: unknown[] = Object.values(GroupChatMessageContentType)
 
-/** Notices that are understood without having a text. */
+/** Supported notices without a translated text. */
 const noticesWithoutText = [
   'quit_game_group',
   'game_aigc_generated',
@@ -17,10 +17,10 @@ const noticesWithoutText = [
   'game_aigc_insufficient_credits',
 ] as const
 
-/** What the back end of today may post. An older app gets others, too. */
+/** All notices that the current back end may post. Older versions of the app don't know all of them. */
 export type NoticeKey = NoticeWithText | (typeof noticesWithoutText)[number]
 
-/** False for what only a newer version of the app can show. */
+/** False if the message requires a newer version of the app. */
 export function isSupportedMessage({
   message_type,
   content_type,

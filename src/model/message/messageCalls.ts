@@ -3,7 +3,7 @@ import { coercedText, integer, listOf, recordOf, text, withDefault } from '../..
 import { imGroupId } from '../group/ids'
 import { MessageVoteModel } from './MessageVoteModel'
 
-/** Messages by their ids in the messaging service; `user_input` is said after them. */
+/** `message_ids` are ids of the messaging service. `user_input` is posted after the forwarded messages. */
 export const forwardMessages = endpoint(
   'POST',
   '/api/group_chat/forward_message',
@@ -17,7 +17,7 @@ export const forwardMessages = endpoint(
   { statusRange: success },
 )
 
-/** By the back end's own id of the message. */
+/** `message_id` is the back end's id of the message. */
 export const recallMessage = endpoint(
   'POST',
   '/api/group_chat/message_withdraw',
@@ -27,7 +27,7 @@ export const recallMessage = endpoint(
 
 const messageParams = { user_id: optional(text), third_message_id: text, third_group_id: optional(imGroupId) }
 
-/** `vote_type` is the number of the face. The same face again takes it back. */
+/** `vote_type` is the number of the emoji. Sending the same emoji again removes the reaction. */
 export const toggleReaction = endpoint(
   'POST',
   '/api/group_chat/message_vote',
@@ -35,7 +35,7 @@ export const toggleReaction = endpoint(
   Outcome,
 )
 
-/** Who has reacted to a message. */
+/** All users' reactions to a message. */
 export const getReactions = endpoint(
   'POST',
   '/api/group_chat/get_user_vote',
@@ -43,7 +43,7 @@ export const getReactions = endpoint(
   recordOf({ data: recordOf({ message_votes: listOf(MessageVoteModel) }) }),
 )
 
-/** The signed-in user's own reactions. */
+/** The signed-in user's own reactions in a group. */
 export const getOwnReactions = endpoint(
   'POST',
   '/api/group_chat/get_user_vote_in_group',

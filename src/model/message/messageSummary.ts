@@ -10,8 +10,8 @@ import type { FilesBody } from './MessageBody'
 import { toPlainText } from './toPlainText'
 
 /**
- * A message in one line, for where nothing of it can be drawn: the list of conversations, a notification. Empty for
- * one that has nothing to say there.
+ * One-line text summary of a message, for the list of conversations and for screen readers. Empty for messages that
+ * aren't mentioned there.
  */
 export function messageSummary(message: GroupChatMessageModel): string {
   const { body, notification_type: notification } = message
@@ -35,7 +35,7 @@ export function messageSummary(message: GroupChatMessageModel): string {
       return messageCaption(message) || filesLabel(body, message)
     case 'report':
     case 'slides':
-      // A card that somebody has made of it tells what it is about.
+      // Cards shared by members show the title instead.
       if (isForwarded && !body.isShared) return S.current.forward
       return body.title || S.current.share
     case 'news':
@@ -45,11 +45,11 @@ export function messageSummary(message: GroupChatMessageModel): string {
   }
 }
 
-/** False for what has happened, of which nobody speaks. */
+/** False for notices and events, which have no sender to name. */
 export const showsSender = ({ body, notification_type: notification }: GroupChatMessageModel): boolean =>
   body.kind !== 'unknown' && body.kind !== 'notice' && !gameEventTexts.has(notification)
 
-/** What a message says beside a picture or sign of what it brings; empty when that picture is all. */
+/** The text to show next to the message's thumbnail or icon. Empty if the message has no text. */
 export function messageCaption(message: GroupChatMessageModel): string {
   const { body, payload } = message
   switch (body.kind) {
@@ -71,7 +71,7 @@ export function messageCaption(message: GroupChatMessageModel): string {
 const readableText = (message: GroupChatMessageModel) =>
   toPlainText(extractContentText(message.content), message)
 
-/** Games describe a picture or film in the text, as "image" or "video". */
+/** "image" or "video" for media in games, which is described as JSON in the message's text. */
 const gameMediaType = ({ rawContent }: GroupChatMessageModel) => parseProduct(rawContent)?.vtype
 
 function filesLabel(
@@ -87,7 +87,7 @@ function filesLabel(
   return typeof file.file_name === 'string' && file.file_name ? file.file_name : S.current.file
 }
 
-/** What happens in a game, by its `notification_type`. */
+/** Summaries of game events by `notification_type`. */
 const gameEventTexts = new Map<string | undefined, (message: GroupChatMessageModel) => string>([
   ['game_finished', () => phrase.statement(S.current.game, S.current.ended)],
   ['game_start', () => phrase.imperative(S.current.goStart, S.current.game)],
@@ -101,15 +101,15 @@ const gameEventTexts = new Map<string | undefined, (message: GroupChatMessageMod
   ['set_profile', () => S.current.createCharacter],
 ])
 
-/** The assistant may tell of changed tasks by an object in place of a text: the first one then stands for all. */
+/** The assistant may send changed tasks as JSON instead of text. Only the first task is shown. */
 function taskUpdateText(message: GroupChatMessageModel): string | undefined {
   const isAnswer = message.message_type === GroupChatMessageType.assistantReply || message.isByAssistant
-  const status = isAnswer ? parseJsonObject(message.content) : undefined
-  const lists = [status?.update_task_items, status?.add_task_items].filter((list) => list !== undefined)
-  // Any other object is the answer itself: somebody has asked for JSON.
+  const update = isAnswer ? parseJsonObject(message.content) : undefined
+  const lists = [update?.update_task_items, update?.add_task_items].filter((list) => list !== undefined)
+  // Any other JSON is the answer itself, because a user asked for JSON.
   if (lists.length === 0 || !lists.every(Array.isArray)) return undefined
-  const [item] = lists.flat()
-  if (item) return String(item.title ?? '')
+  const [firstTask] = lists.flat()
+  if (firstTask) return String(firstTask.title ?? '')
   return (
     message.payload?.title ??
     S.current.atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny

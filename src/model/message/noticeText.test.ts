@@ -30,7 +30,7 @@ test.each([
   expect(new GroupChatMessageModel({ content: 'raw', translation: { key, variables } }).content).toBe(text)
 })
 
-test('a notice about a quota lists the tasks and what they use', () => {
+test('a notice about an exceeded quota lists the tasks and their costs', () => {
   const variables = {
     user_name: 'Ana',
     slides_remaining_count: 0,
@@ -51,7 +51,7 @@ test('a notice about a quota lists the tasks and what they use', () => {
   expect(content.split('\n').slice(1)).toEqual(['1.Deck(cost:1)', '2.Study(cost:3)'])
 })
 
-test('a finished task is told in the language and with the name that the assistant has here', async () => {
+test('a notice about a finished task uses the user’s language and the assistant’s name in the group', async () => {
   await S.load('es')
   const translation = { key: 'complete_task', variables: { username: 'Ana', task_type: 'research' } }
   const { content } = new GroupChatMessageModel({ translation, sender_user: { id: '0', usernick: 'Buddy' } })

@@ -4,11 +4,11 @@ import { S } from '../../l10n/S'
 import type { GroupTaskItemsModel } from './GroupChatPlayloadModel'
 import type { GroupTranslationModel } from './GroupTranslationModel'
 
-/** A notice in the words of the interface. Undefined when this version has none for it, or a name is missing. */
+/** The text of a notice in the user's language. Undefined for unknown notices and if a required variable is missing. */
 export function noticeText(
   { key = '', variables = {} }: GroupTranslationModel,
   tasks: GroupTaskItemsModel[] = [],
-  /** What the assistant is called in the group. */
+  /** The assistant's name in the group. */
   assistantName = 'Zorvi',
 ): string | undefined {
   if (!hasNoticeText(key)) return undefined
@@ -27,7 +27,7 @@ export const hasNoticeText = (key: string): key is NoticeWithText => Object.hasO
 class MissingVariable extends Error {}
 
 class Notice {
-  /** It tells of something that the signed-in user did. */
+  /** The signed-in user caused the notice. */
   readonly isByCurrentUser: boolean
 
   constructor(
@@ -44,7 +44,7 @@ class Notice {
     return text
   }
 
-  /** The first of the variables that is given. */
+  /** The first of these variables that has a value. */
   optional(...names: string[]): string {
     return names.map((name) => asText(this.variables[name])).find((text) => text !== undefined) ?? ''
   }
@@ -138,7 +138,7 @@ const noticeTexts = {
     )}\n${notice.tasks.map(taskWithCost).join('\n')}`,
 } satisfies Record<string, (notice: Notice) => string>
 
-/** The back end has one word for all languages. */
+/** Translates the task type, which the back end sends in English. */
 function taskTypeName(type: string): string {
   const names = new Map([
     ['research', S.current.research],
@@ -148,7 +148,7 @@ function taskTypeName(type: string): string {
   return names.get(type)?.toLocaleLowerCase(S.language) ?? type
 }
 
-/** Undefined for what can't stand in a sentence. */
+/** Undefined for values that can't be part of a sentence. */
 function asText(value: unknown): string | undefined {
   if (Array.isArray(value)) return value.length ? value.join(',') : undefined
   return value === undefined || value === null || typeof value === 'object' ? undefined : String(value)

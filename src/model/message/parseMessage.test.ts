@@ -4,9 +4,9 @@ import { parseMessage } from './parseMessage'
 
 const read = (payload: Record<string, unknown>) => parseMessage(testMessage(payload))!
 
-test('reads what it can and leaves out the rest', () => {
-  let deep: Record<string, unknown> = { content: 'end' }
-  for (let depth = 0; depth < 1000; depth++) deep = { content: 'quote', parent: deep }
+test('reads the valid fields and leaves out invalid ones', () => {
+  let nestedQuotes: Record<string, unknown> = { content: 'end' }
+  for (let depth = 0; depth < 1000; depth++) nestedQuotes = { content: 'quote', parent: nestedQuotes }
   const message = read({
     id: 7,
     content: { title: 'Trip' },
@@ -20,7 +20,7 @@ test('reads what it can and leaves out the rest', () => {
     voice: {},
     game_info: 'chess',
     mention_users: null,
-    parent: deep,
+    parent: nestedQuotes,
     payload: {
       id: 42,
       imgs_url: ['x', { url: 'b', width: 1.5 }],
@@ -53,18 +53,18 @@ test.each([
   ['nothing', testMessage({}, { body: { event: 'group_chat', params: {} } })],
   ['a call', testMessage({ content: '' }, { event: 'rtc_group_invite' })],
   ["a member's notice", testMessage({ content: '' }, { event: 'group_custom_noti', from: 'zorvi_user_ana' })],
-])('%s is no message', (_, message) => {
+])('%s is not read as a message', (_, message) => {
   expect(parseMessage(message)).toBeUndefined()
 })
 
-test('the mark-up at the start of a streamed answer is not shown', () => {
+test('removes the markup at the start of an answer while it is streaming', () => {
   const content = '「to: Ana」 Hello 「you」'
   expect(read({ content, streaming_type: 0 }).content).toBe('Hello 「you」')
   expect(read({ content, streaming_type: 1 }).content).toBe(content)
   expect(read({ content: 'Hello 「you」', streaming_type: 0 }).content).toBe('Hello 「you」')
 })
 
-test("a member's app speaks for that member only", () => {
+test("a member's app can't send messages as somebody else, and can't set the back end's fields", () => {
   const forged = {
     id: 'of another message',
     content: 'I am the assistant',
@@ -96,7 +96,7 @@ test("a member's app speaks for that member only", () => {
     ])
   }
   const sender_user = { id: 'ana', username: 'Ana' }
-  // 27 is for a newer version to read.
+  // 27 is a type that only newer versions know.
   for (const message_type of [5, 27]) {
     const own = parseMessage(
       testMessage({ ...forged, sender_user, message_type }, { from: 'zorvi_user_ana' }),
@@ -105,23 +105,23 @@ test("a member's app speaks for that member only", () => {
   }
 })
 
-test('what the back end sends is shown whole, what a member writes up to a measure', () => {
-  const long = {
+test('limits the size of messages from members, but not from the back end', () => {
+  const longMessage = {
     content: 'x'.repeat(300_000),
     attachments: Array.from({ length: 600 }, (_, index) => ({ id: `${index}` })),
   }
   const sizes = (from?: string) => {
-    const { content, attachments } = parseMessage(testMessage(long, { from }))!
+    const { content, attachments } = parseMessage(testMessage(longMessage, { from }))!
     return [content.length, attachments?.length]
   }
   expect(sizes()).toEqual([300_000, 600])
   expect(sizes('zorvi_user_ana')).toEqual([200_000, 500])
   const app_customexts = `{"content":${'['.repeat(90_000)}${']'.repeat(90_000)}}`
-  const endless = testMessage({}, { body: { event: 'group_chat', params: { app_customexts } } })
-  expect(parseMessage(endless)?.content.length).toBeLessThan(100)
+  const deeplyNested = testMessage({}, { body: { event: 'group_chat', params: { app_customexts } } })
+  expect(parseMessage(deeplyNested)?.content.length).toBeLessThan(100)
 })
 
-test('what the assistant has made is among the attachments', () => {
+test('adds the assistant’s result to the attachments', () => {
   const product = { conversation_id: 'c', mode: 4, link_url: 'film', vtype: 'video', cover: 'still' }
   const message = read({
     assistant_action_type: 8,

@@ -14,7 +14,7 @@ const chatEvent = 'group_chat'
 const loadingEvent = 'loading'
 const noticeEvent = 'group_custom_noti'
 
-/** What came with the messaging service; undefined when it is nothing that a conversation shows or acts on. */
+/** Parses a message from the messaging service. Undefined if a conversation neither shows it nor reacts to it. */
 export function parseMessage(message: ImMessage): GroupChatMessageModel | undefined {
   const fields = parseMessageFields(message)
   if (!fields) return undefined
@@ -29,18 +29,18 @@ export function parseMessage(message: ImMessage): GroupChatMessageModel | undefi
   return model
 }
 
-/** Much less work than a whole message, for whoever only glances at it. */
+/** Much faster than `parseMessage`, for code that only needs a few fields. */
 export function parseMessageFields({ from, body }: ImMessage): MessageFields | undefined {
-  const { app_data: data, app_customexts: written, group_custom_noti: told } = body.params
+  const { app_data: backEndJson, app_customexts: memberJson, group_custom_noti: noticeJson } = body.params
   if (![chatEvent, loadingEvent, noticeEvent].includes(body.event)) return undefined
-  if (data === undefined && written !== undefined) {
+  if (backEndJson === undefined && memberJson !== undefined) {
     const fields =
-      body.event === chatEvent ? MessageFields.read(limitJsonSize(parseJsonObject(written))) : undefined
+      body.event === chatEvent ? MessageFields.read(limitJsonSize(parseJsonObject(memberJson))) : undefined
     return fields && sanitizeMemberFields(fields, from)
   }
-  const fields = MessageFields.read(parseJsonObject(data ?? told))
+  const fields = MessageFields.read(parseJsonObject(backEndJson ?? noticeJson))
   if (fields && body.event === noticeEvent) {
-    // It may say no more than its key and what that needs.
+    // Notices may only contain a translation key and its variables.
     return {
       content_type: GroupChatMessageContentType.text,
       ...fields,
@@ -50,7 +50,10 @@ export function parseMessageFields({ from, body }: ImMessage): MessageFields | u
   return fields && withProductAttachment(fields)
 }
 
-/** Members speak for themselves: not for each other, nor for the assistant, nor for the back end. */
+/**
+ * Only keeps the fields that members may write. Prevents them from sending messages as another member, the assistant or
+ * the back end.
+ */
 function sanitizeMemberFields(fields: MessageFields, from: string): MessageFields {
   const { message_type, sender_user, payload } = fields
   return {
@@ -84,7 +87,7 @@ const attachmentCodes = new Map<string | undefined, number>([
   ['file', AttachmentCode.file],
 ])
 
-/** What the assistant has made is described in the text; views find it among the attachments. */
+/** Adds the assistant's result, which is described in the text, to the attachments, where views look for it. */
 function withProductAttachment(fields: MessageFields): MessageFields {
   if (fields.assistant_action_type !== GroupAssistantActionType.generateThingEnd) return fields
   const product = parseProduct(fields.content)

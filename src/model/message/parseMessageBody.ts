@@ -13,7 +13,7 @@ const actionTypes = GroupAssistantActionType
 const contentTypes = GroupChatMessageContentType
 const messageTypes = GroupChatMessageType
 
-/** Most messages are plain; these are theirs, so that reading one costs nothing. */
+/** Shared objects, because most messages are plain and `body` is read often. */
 const plainBody = (kind: PlainBody['kind']): PlainBody => ({ kind })
 const [text, voice, search, tasks] = [
   plainBody('text'),
@@ -24,11 +24,11 @@ const [text, voice, search, tasks] = [
 const [notice, game, scene] = [plainBody('notice'), plainBody('game'), plainBody('scene')]
 const [beginning, decision, unknown] = [plainBody('beginning'), plainBody('decision'), plainBody('unknown')]
 
-/** The first rule that applies decides. */
+/** The order matters: the first matching rule wins. */
 export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   const { assistant_action_type: action, content_type: content, message_type: type } = message
   if (action === actionTypes.confirmed || action === actionTypes.canceled) return decision
-  // A quote doesn't say to whom it was.
+  // Quotes have no type.
   if (type !== undefined && !isSupportedMessage(message)) return unknown
   if (action === actionTypes.templateEnd) return templateBody(message)
   if (action === actionTypes.generateThingStart || action === actionTypes.templateStart) return beginning
@@ -36,8 +36,8 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   if (type === messageTypes.game_card && message.game_info) return game
   if (type === messageTypes.scene_transfer) return scene
   if (message.inputType === 1) return voice
-  const made = action === actionTypes.generateThingEnd ? productBody(message) : undefined
-  if (made) return made
+  const product = action === actionTypes.generateThingEnd ? productBody(message) : undefined
+  if (product) return product
   switch (content) {
     case contentTypes.file:
     case contentTypes.textAndFile:
@@ -57,21 +57,21 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   return isOfTasks && message.isByAssistant ? tasks : text
 }
 
-/** Undefined when its text holds none: it is shown like any other text then. */
+/** Undefined if the text contains no product. The message is then shown as text. */
 function productBody(message: GroupChatMessageModel): GeneratedMediaBody | DocumentBody | undefined {
   const { content_type: content = 0, payload } = message
   if (content < contentTypes.file || content > contentTypes.shareTemplate) return undefined
-  const made = parseProduct(message.rawContent)
-  if (!made) return undefined
-  const { mode, vtype, link_url: url = '', dimensions: size } = made
-  const title = made.title || payload?.title || ''
+  const product = parseProduct(message.rawContent)
+  if (!product) return undefined
+  const { mode, vtype, link_url: url = '', dimensions: size } = product
+  const title = product.title || payload?.title || ''
   if (vtype === 'video') return { kind: 'film', url, coverUrl: size?.first_frame ?? '', title, size }
   if (vtype === 'image' || mode === SearchType.aiDesign)
     return { kind: 'photo', url, coverUrl: url, title, size }
-  return documentBody(mode === SearchType.aiSlides ? 'slides' : 'report', { ...made, title }, message)
+  return documentBody(mode === SearchType.aiSlides ? 'slides' : 'report', { ...product, title }, message)
 }
 
-/** A card that somebody has made of a report or slides. */
+/** A report or slides that a member shared as a card. */
 function sharedDocumentBody(kind: DocumentBody['kind'], message: GroupChatMessageModel): DocumentBody {
   const { content: title, payload } = message
   const { shareUniqueId: conversation_id = '', shareUrl: link_url = '' } = payload ?? {}
@@ -84,22 +84,22 @@ function documentBody(
   { attachments = [], payload }: GroupChatMessageModel,
 ): DocumentBody {
   const { title = '', link_url: link } = product
-  // What the assistant has made is among the attachments itself, and is no picture.
-  const attached = attachments.filter(({ attachment_url: url }) => url !== link)[0]?.attachment_url
-  const pictures = (payload?.imgs_url ?? []).map(({ url }) => url)
-  const coverUrls = [product.cover, attached, ...pictures].flatMap((url) => url || [])
+  // The attachments contain the document itself, which isn't an image.
+  const attachedImage = attachments.filter(({ attachment_url: url }) => url !== link)[0]?.attachment_url
+  const images = (payload?.imgs_url ?? []).map(({ url }) => url)
+  const coverUrls = [product.cover, attachedImage, ...images].flatMap((url) => url || [])
   return { kind, title, product: { ...product, cover: coverUrls[0] }, coverUrls }
 }
 
 function newsBody({ attachments, content: title, payload }: GroupChatMessageModel): MessageBody {
   const [cover] = attachments ?? []
-  const { attachment_aigc_url: drawn, attachment_url: url = '' } = cover ?? {}
+  const { attachment_aigc_url: generatedUrl, attachment_url: url = '' } = cover ?? {}
   return {
     kind: 'news',
     id: payload?.shareUniqueId ?? '',
     title,
     summary: payload?.shareSumary ?? '',
-    imageUrl: cover && (drawn && drawn !== 'null' ? drawn : url),
+    imageUrl: cover && (generatedUrl && generatedUrl !== 'null' ? generatedUrl : url),
   }
 }
 
@@ -115,13 +115,13 @@ function filesBody({ attachments = [], rawContent = '' }: GroupChatMessageModel)
     audios: [],
     otherFiles: [],
   }
-  const places = {
+  const listsByType = {
     image: body.images,
     video: body.videos,
     audio: body.audios,
     file: body.otherFiles,
     unknown: body.otherFiles,
   }
-  for (const attachment of attachments) places[getFileType(attachment, rawContent)].push(attachment)
+  for (const attachment of attachments) listsByType[getFileType(attachment, rawContent)].push(attachment)
   return { kind: 'files', ...body }
 }

@@ -6,24 +6,24 @@ import { type PendingTaskModel, pendingTasks } from './PendingTaskModel'
 interface TaskSummary {
   intro: string
   tasks: PendingTaskModel[]
-  /** What the assistant offers to do; empty when there are no tasks. */
+  /** Asks how to proceed. Empty if there are no tasks. */
   question: string
 }
 
-/** The tasks that the group has agreed on, or those that still wait, and what the assistant says of them. */
+/** The tasks that the group has agreed on, or all pending tasks, with the assistant's text before and after them. */
 export function taskSummary(message: GroupChatMessageModel): TaskSummary {
   const tasks = pendingTasks(message)
-  const isList =
+  const listsPendingTasks =
     message.assistant_action_type === GroupAssistantActionType.viewPendingTasks &&
     message.translation !== undefined
   if (tasks.length === 0) {
-    const intro = isList
+    const intro = listsPendingTasks
       ? S.current.noPendingTasksFoundAllTasksHaveBeenCompleted
       : S.current
           .atPresentThereIsNoConsensusOnTheTasksToBeDoneFeelFreeToDiscussFurtherAndAskQuestionsIfYouHaveAny
     return { intro, tasks, question: '' }
   }
-  return isList
+  return listsPendingTasks
     ? {
         intro: message.content,
         tasks,

@@ -1,31 +1,32 @@
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
 export interface TemplateMedia {
-  /** The picture, or the first one of the film; empty when only the film itself can tell. */
+  /** The image, or the video's poster image. Empty if the video has none. */
   imageUrl: string
   videoUrl?: string | undefined
-  /** Names it among the pictures and films of the conversation. */
+  /** URL of the original file. */
   uri?: string | undefined
   /** `size` is in bytes. */
   size?: { width?: number; height?: number; size?: number } | undefined
 }
 
-/** What a template has made; of one that is shared, its sample. A film goes before a picture. */
+/** The result of a template, or the sample of a shared template. Prefers videos over images. */
 export function templateMedia({ payload, notification_type }: GroupChatMessageModel): TemplateMedia {
   const { generated_images: images = [], generated_videos: videos = [] } = payload?.output_params ?? {}
   const template = notification_type === 'user_share_filters' ? payload?.template_dict : undefined
   const samples = template?.output?.data ?? []
-  const film = videos[0]?.result
-  if (film) return { imageUrl: film.first_frame ?? '', videoUrl: film.uri ?? '', uri: film.uri, size: film }
+  const video = videos[0]?.result
+  if (video)
+    return { imageUrl: video.first_frame ?? '', videoUrl: video.uri ?? '', uri: video.uri, size: video }
 
-  const sampleFilm =
+  const sampleVideo =
     template?.workflowCode === 'generate_image' ? undefined : samples.find(({ type }) => type === 'video')
-  if (sampleFilm) {
-    const { uri = '', firstFrame = '' } = sampleFilm
+  if (sampleVideo) {
+    const { uri = '', firstFrame = '' } = sampleVideo
     return { imageUrl: firstFrame.includes('http') ? firstFrame : '', videoUrl: uri, uri }
   }
-  const made = images[0]?.result
-  const sample = samples.find(({ type }) => type === 'image')
-  const image = (made?.thumbnail_uri ?? made?.uri) || (sample?.thumbnailUri ?? sample?.uri)
-  return { imageUrl: image ?? '', uri: made ? made.uri : sample?.uri, size: made }
+  const image = images[0]?.result
+  const sampleImage = samples.find(({ type }) => type === 'image')
+  const imageUrl = (image?.thumbnail_uri ?? image?.uri) || (sampleImage?.thumbnailUri ?? sampleImage?.uri)
+  return { imageUrl: imageUrl ?? '', uri: image ? image.uri : sampleImage?.uri, size: image }
 }

@@ -1,7 +1,7 @@
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 import { taskSummary } from './taskSummary'
 
-/** What the person reads in the bubble, which is not always the message's own text. */
+/** The text as shown in the bubble, which can differ from the message's own text. */
 export function textToCopy(message: GroupChatMessageModel): string {
   const { body, content } = message
   if (body.kind === 'template') return body.name

@@ -1,12 +1,12 @@
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
-/** What stands beside a message's words where it is quoted: a still of a picture or film, or the sign of its kind. */
+/** Shown next to the text of a quoted message: an image, a video frame or an icon. */
 export interface Thumbnail {
   kind: 'image' | 'video' | 'news' | 'slides' | 'report' | 'unknown'
   url?: string
 }
 
-/** Undefined for a message that is all words. */
+/** Undefined for text messages. */
 export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail | undefined {
   switch (body.kind) {
     case 'photo':
@@ -23,10 +23,10 @@ export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail
       return videoUrl === undefined ? { kind: 'image', url: imageUrl } : { kind: 'video', url: videoUrl }
     }
     case 'files': {
-      const [photo] = body.images
-      if (photo) return { kind: 'image', url: photo.attachment_thumbail_url || photo.attachment_url || '' }
-      const [film] = body.videos
-      if (film) return { kind: 'video', url: film.attachment_url ?? '' }
+      const [image] = body.images
+      if (image) return { kind: 'image', url: image.attachment_thumbail_url || image.attachment_url || '' }
+      const [video] = body.videos
+      if (video) return { kind: 'video', url: video.attachment_url ?? '' }
       return content === '' || body.audios.length + body.otherFiles.length > 0
         ? { kind: 'unknown' }
         : undefined

@@ -1,7 +1,7 @@
 import { stripMarkdown } from '../../core/format/stripMarkdown'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
-/** A text of the message for where nothing can be laid out: only the assistant writes Markdown. */
+/** Removes Markdown from the assistant's texts. Members' texts are always plain. */
 export const toPlainText = (
   text: string,
   { isByAssistant, streaming_type }: GroupChatMessageModel,
