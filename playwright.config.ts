@@ -6,16 +6,17 @@ export default defineConfig({
   globalSetup: './e2e/buildFirst.ts',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  // Each drives a browser or two that draw without a graphics card.
+  // Few, because each worker runs one or two browsers that render without a GPU.
   workers: '40%',
   reporter: 'list',
-  // `npm test` names those that needed it.
+  // `npm test` lists the tests that only passed on the second attempt.
   retries: 1,
-  // Long enough for a machine that is busy with ten other things. Whatever holds doesn't wait for them.
+  // Generous timeouts for busy machines. They don't slow down passing tests.
   timeout: 240_000,
   expect: { timeout: 30_000 },
   use: {
-    // A real phone's, where heights are fractions of a pixel, which Chromium respects only if it is started with them.
+    // Scale factor of a real phone, where elements have fractional heights in pixels. Chromium only lays them out like
+    // that if the factor is also set with the flag below.
     viewport: { width: 412, height: 915 },
     deviceScaleFactor: 2.625,
     isMobile: true,
@@ -25,7 +26,7 @@ export default defineConfig({
       'Mozilla/5.0 (Linux; Android 10; K) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Mobile Safari/537.36',
     launchOptions: {
       executablePath: findChromium(),
-      // A camera that films a green wall and a microphone that hums; nobody may use them unless a test allows it.
+      // Fake camera and microphone. Tests still have to grant permission to use them.
       args: ['--use-fake-device-for-media-stream', '--force-device-scale-factor=2.625'],
     },
     screenshot: 'only-on-failure',

@@ -5,25 +5,25 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { ServeOptions } from './demoBackendProcess'
 
-/** A back end of its own with the built app, as a process that can be stopped and started again. */
+/** A separate demo back end that serves the built app, in a process that can be stopped and restarted. */
 export class DemoBackend {
-  /** Where the app is; always the same. */
+  /** URL of the app. Stays the same after a restart. */
   url = ''
-  /** All it has printed. */
+  /** Output of the process. */
   log = ''
 
   private readonly folder = mkdtempSync(join(tmpdir(), 'zorvi-e2e-'))
   private resetCount = 0
   private process: ChildProcess | undefined
 
-  /** Nobody has used it yet, whatever was done with it before: a process takes seconds to start, this doesn't. */
+  /** Starts with fresh data. Reuses a running process, because starting one takes seconds. */
   async startFresh(): Promise<void> {
     this.resetCount++
     if (this.isRunning) await this.serveApp()
     else await this.start()
   }
 
-  /** Nothing happens when it is running. */
+  /** Does nothing if the back end is already running. */
   async start(): Promise<void> {
     if (this.isRunning) return
     const options = ['--import', 'tsx', join(import.meta.dirname, 'demoBackendProcess.ts')]
@@ -37,7 +37,7 @@ export class DemoBackend {
     await this.serveApp()
   }
 
-  /** For whoever holds a connection this is a server that is gone; `start` brings it back with its data. */
+  /** Kills the process, so that clients lose their connections. `start` restarts it with the same data. */
   async stop(): Promise<void> {
     if (!this.isRunning) return
     this.process!.kill()
@@ -49,10 +49,10 @@ export class DemoBackend {
     rmSync(this.folder, { recursive: true })
   }
 
-  /** The newest code that was "sent" to the address. */
+  /** The latest verification code "sent" to this email address. */
   async verificationCode(email: string): Promise<string> {
-    const reply = await fetch(`${this.url}/dev/verification-code?email=${encodeURIComponent(email)}`)
-    return (await reply.json()).code
+    const response = await fetch(`${this.url}/dev/verification-code?email=${encodeURIComponent(email)}`)
+    return (await response.json()).code
   }
 
   private get isRunning(): boolean {
@@ -62,15 +62,15 @@ export class DemoBackend {
   private async serveApp(): Promise<void> {
     const folder = join(this.folder, String(this.resetCount))
     mkdirSync(folder, { recursive: true })
-    const wanted: ServeOptions = { folder, port: Number(new URL(this.url || 'http://localhost:0').port) }
-    this.process!.send(wanted)
-    const listening = new AbortController()
-    const [answer] = await Promise.race([
-      once(this.process!, 'message', listening),
-      once(this.process!, 'exit', listening),
+    const options: ServeOptions = { folder, port: Number(new URL(this.url || 'http://localhost:0').port) }
+    this.process!.send(options)
+    const listeners = new AbortController()
+    const [url] = await Promise.race([
+      once(this.process!, 'message', listeners),
+      once(this.process!, 'exit', listeners),
     ])
-    listening.abort()
-    if (typeof answer !== 'string') throw new Error(`The stand-in did not start:\n${this.log}`)
-    this.url = answer
+    listeners.abort()
+    if (typeof url !== 'string') throw new Error(`The demo back end did not start:\n${this.log}`)
+    this.url = url
   }
 }

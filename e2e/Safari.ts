@@ -4,29 +4,29 @@ import { type AddressInfo, createServer } from 'node:net'
 import { expect, prepareAppForTests } from './test'
 
 /**
- * A page in Safari's engine, as Debian builds it, on a screen that nobody sees. It speaks WebDriver, for Playwright drives
- * only a build of its own.
+ * A page in Safari's engine, as packaged by Debian, on a virtual display. Controlled over WebDriver, because Playwright
+ * only supports its own build of the engine.
  */
 export class Safari {
-  /** All of it ends with `use`. */
+  /** Closes the browser when `use` has finished. */
   static async open(use: (page: Safari) => Promise<void>): Promise<void> {
-    const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1024x1200x24'], {
+    const display = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1024x1200x24'], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
     })
     let driver: ChildProcess | undefined
-    const end = () => {
+    const close = () => {
       driver?.kill()
-      // The browser goes with its screen.
-      screen.kill()
+      // Also closes the browser.
+      display.kill()
     }
-    // When the terminal is closed, the test ends without a word.
-    process.once('exit', end)
+    // The `finally` block doesn't run when the terminal is closed.
+    process.once('exit', close)
     try {
-      const [display] = await once(screen.stdio[3]!, 'data')
+      const [displayNumber] = await once(display.stdio[3]!, 'data')
       const port = await freePort()
       driver = spawn('WebKitWebDriver', [`--port=${port}`], {
         stdio: 'ignore',
-        env: { ...process.env, DISPLAY: `:${display}`.trim() },
+        env: { ...process.env, DISPLAY: `:${displayNumber}`.trim() },
       })
       const page = new Safari(`http://127.0.0.1:${port}/`)
       await retry(() => fetch(`${page.url}status`))
@@ -35,7 +35,7 @@ export class Safari {
       await page.sendCommand('window/rect', { width: 412, height: 915 })
       await use(page)
     } finally {
-      end()
+      close()
     }
   }
 
@@ -51,17 +51,17 @@ export class Safari {
     await this.runScript(prepareAppForTests)
   }
 
-  /** Waits for this text, label or hint. */
-  waitForText = (words: string) => retry(() => this.find(xpathFor(words)))
+  /** Waits for an element with this text, label or placeholder. */
+  waitForText = (text: string) => retry(() => this.find(xpathFor(text)))
 
-  tap = (words: string) =>
+  tap = (text: string) =>
     retry(async () => {
-      const element = await this.find(xpathFor(words))
+      const element = await this.find(xpathFor(text))
       await this.runScript(throwIfAnimating)
       await this.sendCommand(`element/${Object.values(element)[0]}/click`, {})
     })
 
-  /** Into whatever has the focus. */
+  /** Types into the focused element. */
   async type(text: string): Promise<void> {
     const actions = [...text].flatMap((value) => [
       { type: 'keyDown', value },
@@ -70,7 +70,7 @@ export class Safari {
     await this.sendCommand('actions', { actions: [{ type: 'key', id: 'keys', actions }] })
   }
 
-  /** In the page that is shown within this one. */
+  /** Runs `act` inside the page's iframe. */
   async inFrame(act: () => Promise<void>): Promise<void> {
     await retry(async () => this.sendCommand('frame', { id: await this.find('iframe') }))
     await act()
@@ -78,41 +78,40 @@ export class Safari {
   }
 
   async screenshot(): Promise<Buffer> {
-    const reply = await fetch(`${this.url}screenshot`)
-    return Buffer.from((await reply.json()).value, 'base64')
+    const response = await fetch(`${this.url}screenshot`)
+    return Buffer.from((await response.json()).value, 'base64')
   }
 
-  /** The last one, which lies on top. */
-  private find = (what: string) =>
-    this.sendCommand('element', { using: 'xpath', value: `(//${what})[last()]` })
+  /** Finds the last match, because that is on top. */
+  private find = (xpath: string) =>
+    this.sendCommand('element', { using: 'xpath', value: `(//${xpath})[last()]` })
 
-  private runScript = (act: () => void) =>
-    this.sendCommand('execute/sync', { script: `(${act})()`, args: [] })
+  private runScript = (script: () => void) =>
+    this.sendCommand('execute/sync', { script: `(${script})()`, args: [] })
 
-  private async sendCommand(command: string, question: object): Promise<Record<string, string>> {
-    const reply = await fetch(this.url + command, { method: 'POST', body: JSON.stringify(question) })
-    const { value } = await reply.json()
-    if (!reply.ok) throw new Error(`${value.error}: ${command} ${JSON.stringify(question)}`)
+  private async sendCommand(command: string, parameters: object): Promise<Record<string, string>> {
+    const response = await fetch(this.url + command, { method: 'POST', body: JSON.stringify(parameters) })
+    const { value } = await response.json()
+    if (!response.ok) throw new Error(`${value.error}: ${command} ${JSON.stringify(parameters)}`)
     return value
   }
 }
 
 const retry = (act: () => Promise<unknown>) => expect(act).toPass()
 
-const xpathFor = (words: string) =>
-  `*[text()="${words}" or @aria-label="${words}" or @placeholder="${words}"]`
+const xpathFor = (text: string) => `*[text()="${text}" or @aria-label="${text}" or @placeholder="${text}"]`
 
-/** Throws while a page comes or goes: a tap would miss what is on its way. */
+/** Throws during page transitions, because a tap would miss moving elements. */
 function throwIfAnimating(): void {
-  const isMoving = ({ playState, effect }: Animation) =>
+  const isTransition = ({ playState, effect }: Animation) =>
     playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY
-  if (top!.document.getAnimations().some(isMoving)) throw new Error('Something moves.')
+  if (top!.document.getAnimations().some(isTransition)) throw new Error('An animation is running.')
 }
 
 async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1')
   await once(server, 'listening')
   const { port } = server.address() as AddressInfo
-  await new Promise((closed) => server.close(closed))
+  await new Promise((resolve) => server.close(resolve))
   return port
 }

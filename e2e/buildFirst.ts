@@ -1,6 +1,6 @@
 import { buildApp } from '../scripts/prepare.mjs'
 
-/** Browser tests open the built app, which would otherwise be that of the last build. */
+/** Rebuilds the app, because the browser tests use the build and not the sources. */
 export default async function buildFirst(): Promise<void> {
-  if (!(await buildApp())) throw new Error('The app could not be built; the reason stands above.')
+  if (!(await buildApp())) throw new Error('The app could not be built. See the errors above.')
 }

@@ -5,35 +5,35 @@ import type { BrowserType, Page } from '@playwright/test'
 import { openBrowser } from './openBrowser'
 import { signIn } from './signIn'
 
-/** What the tests ask a page about its call. */
+/** Lets tests check the audio of a call. */
 interface AudioProbe {
-  /** The frequency of the loudest sound that has come from the others. */
+  /** Frequency of the loudest sound received from other participants, in Hz. 0 if there is none. */
   loudestFrequency(): number
-  /** Of all that were opened. */
+  /** Number of microphone tracks that are still live. */
   openMicrophoneCount(): number
 }
 
-/** Somebody who has signed in on a phone of their own, and whose ears can be asked; see `openPage`. */
+/** Signs in a user in a separate browser with an audio probe. See `openPageWithMicrophone` for `frequency`. */
 export async function openCallerPage(
   chromium: BrowserType,
-  address: string,
+  url: string,
   email: string,
   frequency: number,
 ): Promise<Page> {
-  const page = await openPageWithMicrophone(chromium, address, frequency)
+  const page = await openPageWithMicrophone(chromium, url, frequency)
   await page.addInitScript(installAudioProbe)
   await signIn(page, email)
   return page
 }
 
-/** In a browser of its own, whose microphone hums at this frequency, or is silent at 0. */
+/** Opens a page in a separate browser, whose microphone plays a tone of this frequency in Hz, or silence if 0. */
 export async function openPageWithMicrophone(
   chromium: BrowserType,
-  address: string,
+  url: string,
   frequency: number,
 ): Promise<Page> {
-  const page = await openBrowser(chromium, address, { audioFile: createMicrophoneFile(frequency) })
-  // The benchmarks compile functions with this helper around them.
+  const page = await openBrowser(chromium, url, { audioFile: createMicrophoneFile(frequency) })
+  // The benchmarks run with tsx, which wraps functions in this helper. The page needs it to run them.
   await page.addInitScript('globalThis.__name = (named) => named')
   return page
 }
@@ -45,13 +45,14 @@ export const audioProbeOf = (page: Page) => ({
     page.evaluate(() => (window as unknown as { ears: AudioProbe }).ears.openMicrophoneCount()),
 })
 
-/** Humming as a voice does, in syllables that waver: the browser takes a steady tone for noise, and leaves it out. */
+/** Imitates a voice, with syllables and a varying pitch, because the browser filters out steady tones as noise. */
 function createMicrophoneFile(frequency: number): string {
-  const rate = 48_000
+  const sampleRate = 48_000
   let phase = 0
-  const samples = Int16Array.from({ length: rate * 4 }, (_, index) => {
-    const time = index / rate
-    phase += (2 * Math.PI * frequency * (1 + 0.02 * Math.sin(31 * time) + 0.01 * Math.sin(7 * time))) / rate
+  const samples = Int16Array.from({ length: sampleRate * 4 }, (_, index) => {
+    const time = index / sampleRate
+    phase +=
+      (2 * Math.PI * frequency * (1 + 0.02 * Math.sin(31 * time) + 0.01 * Math.sin(7 * time))) / sampleRate
     const syllable = Math.abs(Math.sin(Math.PI * 4 * time))
     return frequency ? 14_000 * syllable * (Math.sin(phase) + 0.4 * Math.sin(2 * phase)) : 0
   })
@@ -61,8 +62,8 @@ function createMicrophoneFile(frequency: number): string {
   header.write('WAVEfmt ', 8)
   for (const [value, offset] of [
     [16, 16],
-    [rate, 24],
-    [rate * 2, 28],
+    [sampleRate, 24],
+    [sampleRate * 2, 28],
     [samples.byteLength, 40],
   ] as const) {
     header.writeUInt32LE(value, offset)
@@ -83,15 +84,15 @@ function createMicrophoneFile(frequency: number): string {
 
 function installAudioProbe(): void {
   const microphones: MediaStreamTrack[] = []
-  const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
-  navigator.mediaDevices.getUserMedia = async (wanted) => {
-    const stream = await open(wanted)
+  const getUserMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+  navigator.mediaDevices.getUserMedia = async (constraints) => {
+    const stream = await getUserMedia(constraints)
     microphones.push(...stream.getTracks())
     return stream
   }
   let analysers: AnalyserNode[] = []
-  const Connection = RTCPeerConnection
-  window.RTCPeerConnection = class extends Connection {
+  const OriginalConnection = RTCPeerConnection
+  window.RTCPeerConnection = class extends OriginalConnection {
     constructor(configuration?: RTCConfiguration) {
       super(configuration)
       this.addEventListener('track', ({ track }) => {

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import { startBackend } from '../backend/startBackend'
 
-/** What `StandIn` tells this process: to serve a back end with this data, in place of the one before. */
+/** Message from `DemoBackend`. Starts a back end with this data folder, which replaces the current one. */
 export interface ServeOptions {
   folder: string
   port: number
@@ -15,5 +15,5 @@ process.on('message', async ({ folder, port }: ServeOptions) => {
   runningApp = app
   process.send!(url)
 })
-// Nobody is left who could ask.
+// The test process is gone.
 process.once('disconnect', () => process.exit())

@@ -3,7 +3,7 @@ import { expect, test } from './test'
 
 test.use({ isMobile: false, hasTouch: false, viewport: { width: 1200, height: 800 } })
 
-test('at a desk the keyboard suffices: write, send, see what can be added, open a dialog and close it', async ({
+test('the keyboard is enough to send messages, use the attachment menu, and open and close dialogs', async ({
   page,
 }) => {
   await signIn(page)
@@ -38,7 +38,7 @@ test('at a desk the keyboard suffices: write, send, see what can be added, open 
   await expect(plots).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(add).toBeFocused()
-  // The chooser closes with the way to the catalogue.
+  // The attachment menu closes when the catalogue opens.
   await page.keyboard.press('Enter')
   await expect(plots).toBeFocused()
   await page.keyboard.press('Enter')
@@ -58,25 +58,25 @@ test('at a desk the keyboard suffices: write, send, see what can be added, open 
   const dialog = page.getByRole('dialog')
   await expect(dialog).toBeFocused()
   await expect(page.getByRole('button', { name: 'Create Group Chat' })).toHaveCount(0)
-  // Until its content has come, the focus goes round between the dialog and the browser.
+  // Until the content has loaded, Tab only moves between the dialog and the browser's own buttons.
   await dialog.getByRole('button', { name: 'Delete Account' }).waitFor()
   for (let step = 0; step < 12; step++) await page.keyboard.press('Tab')
   expect(await dialog.evaluate((element) => element.contains(document.activeElement))).toBe(true)
   await page.keyboard.press('Escape')
-  // At once, while the dialog is still to be seen: another view on its way out must not take it.
+  // Without waiting for the dialog to disappear: a view that is closing must not take the focus.
   expect(await profile.evaluate((button) => button === document.activeElement)).toBe(true)
   await expect(dialog).toHaveCount(0)
   await expect(profile).toBeFocused()
 })
 
-test('emoji are in colour also on a machine that has none', async ({ page }) => {
+test('shows emoji in color on machines without an emoji font', async ({ page }) => {
   await page.goto('/')
-  const isInColour = () =>
+  const isInColor = () =>
     page.evaluate(() => {
       const context = new OffscreenCanvas(32, 32).getContext('2d')!
       context.font = `24px ${getComputedStyle(document.body).fontFamily}`
       context.fillText('🍲', 0, 24)
       return context.getImageData(0, 0, 32, 32).data.some((value, i) => i % 4 !== 3 && value > 0)
     })
-  await expect.poll(isInColour).toBe(true)
+  await expect.poll(isInColor).toBe(true)
 })

@@ -1,39 +1,39 @@
 import type { Page } from '@playwright/test'
 
-interface FakeRecogniser {
+interface FakeRecognizer {
   isListening: boolean
   say(words: string): void
 }
 
 declare global {
-  var recogniser: FakeRecogniser
+  var recognizer: FakeRecognizer
 }
 
-/** Gives the browser a recogniser of speech that hears what it is told. For a page that has not been opened yet. */
+/** Installs a fake speech recognition that hears the given words. Call this before opening the page. */
 export async function fakeSpeechRecognition(page: Page) {
   await page.addInitScript(() => {
-    const recogniser: FakeRecogniser = { isListening: false, say() {} }
-    class Recognition {
+    const recognizer: FakeRecognizer = { isListening: false, say() {} }
+    class FakeSpeechRecognition {
       onstart = () => {}
       onresult = (_: object) => {}
       onend = () => {}
       start() {
-        recogniser.isListening = true
-        recogniser.say = (transcript) => this.onresult({ results: [[{ transcript }]] })
+        recognizer.isListening = true
+        recognizer.say = (transcript) => this.onresult({ results: [[{ transcript }]] })
         setTimeout(() => this.onstart())
       }
       stop() {
-        recogniser.isListening = false
+        recognizer.isListening = false
         setTimeout(() => this.onend(), 100)
       }
       abort() {
-        recogniser.isListening = false
+        recognizer.isListening = false
       }
     }
-    Object.assign(window, { recogniser, webkitSpeechRecognition: Recognition })
+    Object.assign(window, { recognizer, webkitSpeechRecognition: FakeSpeechRecognition })
   })
   return {
-    say: (words: string) => page.evaluate((words) => recogniser.say(words), words),
-    isListening: () => page.evaluate(() => recogniser.isListening),
+    say: (words: string) => page.evaluate((words) => recognizer.say(words), words),
+    isListening: () => page.evaluate(() => recognizer.isListening),
   }
 }

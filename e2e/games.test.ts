@@ -19,29 +19,29 @@ test('two friends play a story from the catalogue to its end', async ({ browser,
   await chat.getByRole('button', { name: 'Add' }).click()
   await chat.getByRole('button', { name: 'Plots' }).click()
   await screenOf(ana, 'GameCenter').getByRole('button', { name: 'The Light at Grey Point' }).click()
-  const answer = (page: Page, text: string) => room(page).getByText(text, { exact: true }).last().click()
+  const chooseReply = (page: Page, text: string) => room(page).getByText(text, { exact: true }).last().click()
   await expect(room(ana)).toContainText('What do you take, Ana?')
 
   await ben.getByText('1 Games Live Now').click()
   await screenOf(ben, 'GroupChatGameJoinList')
     .getByRole('button', { name: 'The Light at Grey Point' })
     .click()
-  await answer(ben, 'Take the storm lantern')
+  await chooseReply(ben, 'Take the storm lantern')
   await expect(room(ana)).toContainText('The lantern hisses')
 
-  await answer(ana, 'Trust Edda and stay silent')
-  await answer(ben, 'Go down with her')
-  await answer(ana, 'Put the burner back together with Aron')
-  await answer(ben, 'Carry it up together')
-  await answer(ana, 'Let Aron light the lamp')
+  await chooseReply(ana, 'Trust Edda and stay silent')
+  await chooseReply(ben, 'Go down with her')
+  await chooseReply(ana, 'Put the burner back together with Aron')
+  await chooseReply(ben, 'Carry it up together')
+  await chooseReply(ana, 'Let Aron light the lamp')
   for (const page of [ana, ben]) await expect(room(page)).toContainText('Ending: Two keepers.')
   await expect(room(ana).getByText('Begin Again')).toBeVisible()
 })
 
-test.describe('with a recogniser of speech', () => {
+test.describe('with speech recognition', () => {
   test.use({ permissions: ['microphone'] })
 
-  test('a player holds the strip to talk, and may change what was understood', async ({ page }) => {
+  test('holding the talk button transcribes speech, which can be edited before sending', async ({ page }) => {
     const { say } = await fakeSpeechRecognition(page)
     await signIn(page)
     await page.getByText('Lisbon in May').first().tap()
@@ -54,17 +54,17 @@ test.describe('with a recogniser of speech', () => {
     await expect(room(page).getByRole('button', { name: 'Type Freely' })).toBeVisible()
 
     const { touch } = await touchGestures(page)
-    const middleOf = async (name: string) => {
+    const centerOf = async (name: string) => {
       const { x, y, width, height } = (await room(page).getByRole('button', { name }).boundingBox())!
       return [x + width / 2, y + height / 2] as const
     }
-    await touch('touchStart', await middleOf('Hold to talk'))
+    await touch('touchStart', await centerOf('Hold to talk'))
     await expect(room(page).getByText('Release to send')).toBeVisible()
     for (const words of ['Take', 'Take the storm', 'Take the storm lantern']) {
       await say(words)
       await expect(room(page).getByText(words, { exact: true })).toBeVisible()
     }
-    await touch('touchMove', await middleOf('Refine Text'))
+    await touch('touchMove', await centerOf('Refine Text'))
     await expect(room(page).getByText('Release to edit text')).toBeVisible()
     await touch('touchEnd')
     const field = room(page).getByRole('textbox', { name: 'Refine Text' })
@@ -77,7 +77,7 @@ test.describe('with a recogniser of speech', () => {
   })
 })
 
-test('whoever reads a story back finds the place again after the focus mode', async ({ page }) => {
+test('leaving focus mode restores the scroll position in the story', async ({ page }) => {
   await signIn(page)
   await screenOf(page, 'MainTabPage')
     .getByRole('button', { name: 'The Light at Grey Point Play now' })
@@ -88,17 +88,17 @@ test('whoever reads a story back finds the place again after the focus mode', as
   const title = room(page).getByText('The Dark Lamp')
   await title.scrollIntoViewIfNeeded()
   const { y } = (await title.boundingBox())!
-  const focus = room(page).getByRole('switch', { name: 'Focus Mode' })
-  await focus.tap()
+  const focusMode = room(page).getByRole('switch', { name: 'Focus Mode' })
+  await focusMode.tap()
   await expect(title).toHaveCount(0)
-  await focus.tap()
+  await focusMode.tap()
   await expect.poll(async () => Math.abs((await title.boundingBox())!.y - y)).toBeLessThan(1)
 })
 
-test('a game goes on where it was left, and anew once it was given up', async ({ page }) => {
-  let made = 0
+test('opening a game again continues it, or starts a new one if the user has left it', async ({ page }) => {
+  let createdGames = 0
   page.on('request', (request) => {
-    if (request.url().endsWith('/create_game_group')) made++
+    if (request.url().endsWith('/create_game_group')) createdGames++
   })
   await signIn(page)
   const home = screenOf(page, 'MainTabPage')
@@ -112,7 +112,7 @@ test('a game goes on where it was left, and anew once it was given up', async ({
   await expect(room(page)).toHaveCount(0)
   await card.click()
   await expect(question).toBeVisible()
-  expect(made).toBe(1)
+  expect(createdGames).toBe(1)
 
   await room(page).getByRole('button', { name: 'Back' }).click()
   await expect(room(page)).toHaveCount(0)
@@ -124,18 +124,18 @@ test('a game goes on where it was left, and anew once it was given up', async ({
   await expect(row).toHaveCount(0)
   await card.click()
   await expect(question).toBeVisible()
-  expect(made).toBe(2)
+  expect(createdGames).toBe(2)
 })
 
-test('whoever gives the games a picture keeps it', async ({ page }) => {
+test('a picture chosen for the game character is still there after a reload', async ({ page }) => {
   await signIn(page)
   const character = screenOf(page, 'CreateGameCharacterPage')
   const open = () =>
     screenOf(page, 'MainTabPage').getByRole('button', { name: 'Create Character', exact: true }).click()
   await open()
-  const album = page.waitForEvent('filechooser')
+  const fileChooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Album' }).click()
-  await (await album).setFiles(join(import.meta.dirname, 'pictures/wide.png'))
+  await (await fileChooser).setFiles(join(import.meta.dirname, 'pictures/wide.png'))
   await screenOf(page, 'ImagePickerPageOnlyFilters').getByRole('button', { name: 'Done' }).click()
   await character.getByRole('button', { name: 'Done' }).click()
   await expect(page.getByText('Saved successfully')).toBeVisible()

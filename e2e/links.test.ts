@@ -5,7 +5,7 @@ import { expect, prepareAppForTests, test } from './test'
 
 const screenOf = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
 
-/** The link that is on the group's page for invitations. */
+/** Reads the group's invitation link from its settings. */
 async function invitationLink(page: Page, group: string): Promise<string> {
   await page.getByText(group).first().click()
   await screenOf(page, 'GroupChatMessagePage').getByRole('button', { name: 'More', exact: true }).click()
@@ -16,7 +16,7 @@ async function invitationLink(page: Page, group: string): Promise<string> {
   return `/g/${code}`
 }
 
-test('a link waits for the sign-in, leads into the group, and is followed once', async ({
+test('an invitation link opens the group after signing in, but not again after a reload', async ({
   browser,
   page,
   demoBackend,
@@ -28,7 +28,7 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   await friend.addInitScript(prepareAppForTests)
   await friend.goto(`${link}?sender=1000000001`)
   await friend.getByRole('button', { name: 'Continue with other ways' }).click()
-  // Also through a reload on the way.
+  // The link also survives a reload during sign-in.
   await friend.reload()
   await friend.getByRole('button', { name: 'Continue with other ways' }).click()
   await friend.getByPlaceholder('you@example.com').fill('chloe@zorvi.test')
@@ -44,10 +44,12 @@ test('a link waits for the sign-in, leads into the group, and is followed once',
   await expect(screenOf(friend, 'GroupChatMessagePage')).toHaveCount(0)
 })
 
-test('who comes by a link and touches nothing finds the chats behind it', async ({ page }) => {
+test('going back from a page that was opened by a link leads to the chats, even without a touch before', async ({
+  page,
+}) => {
   await signIn(page)
   const link = await invitationLink(page, 'Apt 4B')
-  // To the browser, this key is what the phone's back is; the app has another use for it.
+  // The browser treats Escape like the phone's back button. Keeps the app from handling the key itself.
   await page.addInitScript(() =>
     addEventListener('keydown', (event) => event.stopImmediatePropagation(), true),
   )
@@ -58,7 +60,7 @@ test('who comes by a link and touches nothing finds the chats behind it', async 
   await expect(page.getByText('Run Club')).toBeVisible()
 })
 
-test('a friend’s link redeems their code and shows the referral centre, once', async ({
+test('a friend’s referral link redeems their code and opens the referral page, but only once', async ({
   browser,
   page,
   demoBackend,
@@ -66,7 +68,7 @@ test('a friend’s link redeems their code and shows the referral centre, once',
   await signIn(page)
   await page.goto('/referral/')
   const link = screenOf(page, 'InvitationCenterPage').getByRole('button', { name: /\/referral\/\w+/ })
-  const address = (await link.textContent())!.match(/http.*\/referral\/[A-Z0-9]{6}/)![0]
+  const referralUrl = (await link.textContent())!.match(/http.*\/referral\/[A-Z0-9]{6}/)![0]
 
   const friend = await (await browser.newContext({ baseURL: demoBackend.url })).newPage()
   await signIn(friend, 'ben@zorvi.test')
@@ -74,10 +76,10 @@ test('a friend’s link redeems their code and shows the referral centre, once',
   friend.on('request', (request) => {
     if (request.url().endsWith('/redeem')) redemptions.push(request.url())
   })
-  // It shows for some seconds only.
-  const saysSo = friend.getByText('Referral reward points from a friend 50').waitFor()
-  await friend.goto(address)
-  await saysSo
+  // Waits from the start, because the toast disappears after a few seconds.
+  const toast = friend.getByText('Referral reward points from a friend 50').waitFor()
+  await friend.goto(referralUrl)
+  await toast
   await expect(screenOf(friend, 'InvitationCenterPage')).toBeVisible()
 
   await friend.reload()

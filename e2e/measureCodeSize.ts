@@ -1,6 +1,6 @@
 import type { Page, Request } from '@playwright/test'
 
-/** Counts script and style as they come over the network, compressed. Resolves to the bytes since the call. */
+/** Returns a function for the compressed size, in bytes, of all scripts and stylesheets loaded from now on. */
 export function measureCodeSize(page: Page): () => Promise<number> {
   const requests: Request[] = []
   page.on('request', (request) => {

@@ -1,13 +1,13 @@
 import type { BrowserType, Page } from '@playwright/test'
 import config from '../playwright.config'
 
-/** A page on a phone of its own, whose camera and microphone give what these files hold. */
+/** Opens a page in a separate browser, whose camera and microphone play these files. */
 export async function openBrowser(
   chromium: BrowserType,
-  address: string,
+  url: string,
   devices: { audioFile?: string; videoFile?: string },
 ): Promise<Page> {
-  const { launchOptions, ...phone } = config.use!
+  const { launchOptions, ...contextOptions } = config.use!
   const browser = await chromium.launch({
     ...launchOptions,
     args: [
@@ -18,8 +18,8 @@ export async function openBrowser(
     ],
   })
   const context = await browser.newContext({
-    ...phone,
-    baseURL: address,
+    ...contextOptions,
+    baseURL: url,
     permissions: ['microphone', 'camera'],
     serviceWorkers: 'block',
   })

@@ -4,46 +4,46 @@ import { expect, test } from './test'
 import { waitForOfflineCache } from './waitForOfflineCache'
 
 test('signs in, and is still signed in after a reload', async ({ page }) => {
-  const faults: string[] = []
-  page.on('pageerror', (error) => faults.push(error.message))
-  page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))
+  const errors: string[] = []
+  page.on('pageerror', (error) => errors.push(error.message))
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
 
   await signInByForm(page)
   await page.reload()
   await expect(page.locator('[data-route="/MainTabPage"]')).toBeVisible()
-  expect(faults).toEqual([])
+  expect(errors).toEqual([])
 })
 
-test('the stories have their place before they come, and move while somebody looks', async ({
+test('loading the games doesn’t shift the home page, and their videos pause when the page is covered', async ({
   page,
   context,
 }) => {
-  let send = () => {}
-  const isWanted = new Promise<void>((resolve) => {
-    send = resolve
+  let releaseGames = () => {}
+  const gamesReleased = new Promise<void>((resolve) => {
+    releaseGames = resolve
   })
-  await context.route('**/get_game_list_by_show_type*', (route) => isWanted.then(() => route.continue()))
+  await context.route('**/get_game_list_by_show_type*', (route) => gamesReleased.then(() => route.continue()))
   await signIn(page)
   await page.getByText('Lisbon in May').waitFor()
-  const place = () => page.getByRole('heading', { name: 'Chats' }).boundingBox()
-  const before = await place()
+  const positionOfChats = () => page.getByRole('heading', { name: 'Chats' }).boundingBox()
+  const before = await positionOfChats()
 
-  send()
-  const isStill = () =>
+  releaseGames()
+  const isVideoPaused = () =>
     page
       .locator('video')
       .first()
-      .evaluate((film: HTMLVideoElement) => film.paused)
-  await expect.poll(isStill).toBe(false)
-  expect(await place()).toEqual(before)
+      .evaluate((video: HTMLVideoElement) => video.paused)
+  await expect.poll(isVideoPaused).toBe(false)
+  expect(await positionOfChats()).toEqual(before)
   await page.getByRole('button', { name: 'Profile' }).tap()
-  await expect.poll(isStill).toBe(true)
+  await expect.poll(isVideoPaused).toBe(true)
 })
 
 test.describe('in another language', () => {
   test.use({ locale: 'es-ES' })
 
-  test('what the home page asks for is in that language, though its texts come later', async ({
+  test('the home page requests its content in that language, even before the translations have loaded', async ({
     page,
     context,
   }) => {
@@ -51,16 +51,19 @@ test.describe('in another language', () => {
       await page.waitForRequest('**/get_game_list_by_show_type*')
       await route.continue()
     })
-    const first = page.waitForRequest('**/get_game_list_by_show_type*')
+    const firstRequest = page.waitForRequest('**/get_game_list_by_show_type*')
     await signIn(page)
-    expect((await first).headers()['x-user-language']).toBe('es')
+    expect((await firstRequest).headers()['x-user-language']).toBe('es')
   })
 })
 
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
-  test('whoever opens the app without a network can call once there is one', async ({ page, context }) => {
+  test('after an offline start, voice calls become available when the network is back', async ({
+    page,
+    context,
+  }) => {
     await signIn(page)
     await page.getByText('Lisbon in May').waitFor()
     await waitForOfflineCache(page)
@@ -68,12 +71,14 @@ test.describe('with the service worker', () => {
     await page.reload()
     await expect(page.getByText('Retrieving...')).toBeVisible()
     await page.getByText('Lisbon in May').tap()
-    const call = page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('Voice', { exact: true })
+    const callButton = page
+      .locator('[data-route="/GroupChatMessagePage"]')
+      .getByLabel('Voice', { exact: true })
     await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toBeVisible()
-    await expect(call).toBeHidden()
+    await expect(callButton).toBeHidden()
 
     await context.setOffline(false)
-    await expect(call).toBeVisible()
+    await expect(callButton).toBeVisible()
   })
 })
 

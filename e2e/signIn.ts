@@ -2,25 +2,25 @@ import type { Page } from '@playwright/test'
 import { demoPassword } from '../backend/accounts/demoAccounts'
 import { prepareAppForTests } from './test'
 
-/** Opens the app where somebody has signed in before; resolves when the home page stands. */
+/** Opens the app with a user who is already signed in. Resolves when the home page is visible. */
 export async function signIn(page: Page, email = 'ana@zorvi.test'): Promise<void> {
   await page.addInitScript(prepareAppForTests)
-  const login = await page.request.post('/api/auth/token_by_email', {
+  const loginResponse = await page.request.post('/api/auth/token_by_email', {
     data: { email, password: demoPassword },
   })
-  // The phone keeps things for the app's address, which this picture shares.
+  // An image from the app's origin gives access to its localStorage without starting the app.
   await page.goto('/icons/icon-192.png')
   await page.evaluate(
-    (login) => {
-      localStorage.setItem('zorvi.loginData', JSON.stringify(login))
+    (loginData) => {
+      localStorage.setItem('zorvi.loginData', JSON.stringify(loginData))
     },
-    await login.text(),
+    await loginResponse.text(),
   )
   await page.goto('/')
   await page.locator('[data-route="/MainTabPage"]').waitFor()
 }
 
-/** Signs in as a person does. */
+/** Signs in with email and password on the sign-in page. */
 export async function signInByForm(
   page: Page,
   email = 'ana@zorvi.test',

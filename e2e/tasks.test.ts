@@ -4,40 +4,41 @@ import { signIn } from './signIn'
 import { expect, test } from './test'
 
 async function askAssistant(page: Page, question: string) {
-  const talk = page.locator('[data-route="/GroupChatMessagePage"]')
-  if (!(await talk.isVisible())) await page.getByText('Lisbon in May').first().tap()
-  await talk.getByRole('button', { name: '@Zorvi' }).tap()
-  await talk.getByRole('textbox').pressSequentially(question)
-  await talk.getByRole('button', { name: 'Send' }).tap()
-  return talk
+  const chat = page.locator('[data-route="/GroupChatMessagePage"]')
+  if (!(await chat.isVisible())) await page.getByText('Lisbon in May').first().tap()
+  await chat.getByRole('button', { name: '@Zorvi' }).tap()
+  await chat.getByRole('textbox').pressSequentially(question)
+  await chat.getByRole('button', { name: 'Send' }).tap()
+  return chat
 }
 
-type Step = (page: Page, standIn: DemoBackend) => Promise<void>
+type Action = (page: Page, demoBackend: DemoBackend) => Promise<void>
 
-const interruptions: [what: string, act: Step, mend: Step][] = [
+const interruptions: [name: string, interrupt: Action, recover: Action][] = [
   [
-    'the network is gone',
+    'a network failure',
     (page) => page.context().setOffline(true),
     (page) => page.context().setOffline(false),
   ],
-  ['the back end is started anew', (_, standIn) => standIn.stop(), (_, standIn) => standIn.start()],
+  [
+    'a restart of the back end',
+    (_, demoBackend) => demoBackend.stop(),
+    (_, demoBackend) => demoBackend.start(),
+  ],
 ]
 
-for (const [what, act, mend] of interruptions) {
-  test(`the work on a task can be watched to its end, though ${what} in the middle`, async ({
-    page,
-    demoBackend,
-  }) => {
+for (const [name, interrupt, recover] of interruptions) {
+  test(`shows a task’s progress to the end, despite ${name} in the middle`, async ({ page, demoBackend }) => {
     await signIn(page)
-    const talk = await askAssistant(page, 'slides about night trains (slow)')
-    await talk.getByText('AI Slides task in progress...').tap()
+    const chat = await askAssistant(page, 'slides about night trains (slow)')
+    await chat.getByText('AI Slides task in progress...').tap()
 
     const tasks = page.locator('[data-route="/TaskSourcePage"]')
     await tasks.getByText(/AI Slides for \d+ seconds/).tap()
     await expect(tasks.getByText('The story in a nutshell')).toBeVisible()
-    await act(page, demoBackend)
+    await interrupt(page, demoBackend)
     await expect(tasks.getByText('Retrieving...')).toBeVisible()
-    await mend(page, demoBackend)
+    await recover(page, demoBackend)
 
     await expect(tasks.getByRole('heading', { name: 'Putting the slides in order' })).toBeVisible()
     await expect(tasks.getByText('Retrieving...')).toHaveCount(0)
@@ -45,25 +46,23 @@ for (const [what, act, mend] of interruptions) {
     expect(titles).toEqual([...new Set(titles)])
 
     await page.goBack()
-    await expect(talk.getByText(/in progress/)).toHaveCount(0)
-    await expect(talk.getByText('Night trains', { exact: true }).last()).toBeVisible()
+    await expect(chat.getByText(/in progress/)).toHaveCount(0)
+    await expect(chat.getByText('Night trains', { exact: true }).last()).toBeVisible()
   })
 }
 
-test('a task that came to nothing is no longer in progress', async ({ page }) => {
+test('a failed task is no longer shown as in progress', async ({ page }) => {
   await signIn(page)
-  const talk = await askAssistant(page, 'draw a lighthouse (fail)')
-  await expect(talk.getByText(/failed/).last()).toBeVisible()
-  await expect(talk.getByText(/in progress/)).toHaveCount(0)
+  const chat = await askAssistant(page, 'draw a lighthouse (fail)')
+  await expect(chat.getByText(/failed/).last()).toBeVisible()
+  await expect(chat.getByText(/in progress/)).toHaveCount(0)
 })
 
-test('whoever wants less motion sees at once what changes, and nothing of what was folded away', async ({
-  page,
-}) => {
+test('with reduced motion, steps collapse and sizes change without a transition', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await signIn(page)
-  const talk = await askAssistant(page, 'slides about night trains (slow)')
-  await talk.getByText('AI Slides task in progress...').tap()
+  const chat = await askAssistant(page, 'slides about night trains (slow)')
+  await chat.getByText('AI Slides task in progress...').tap()
   const tasks = page.locator('[data-route="/TaskSourcePage"]')
   const card = tasks.getByText(/AI Slides for \d+ seconds/)
   const step = tasks.getByText('The story in a nutshell')

@@ -2,9 +2,9 @@ import { test as base, expect } from '@playwright/test'
 import { DemoBackend } from './DemoBackend'
 
 interface TestFixtures {
-  /** The back end, which nobody has used before. */
+  /** A demo back end with fresh data. */
   demoBackend: DemoBackend
-  /** Pages of friends would go on drawing until the last test. */
+  /** Closes all browser contexts after each test. Pages of other users would otherwise keep rendering. */
   closeContexts: undefined
 }
 
@@ -12,25 +12,28 @@ interface WorkerFixtures {
   workerBackend: DemoBackend
 }
 
-/** Playwright's test, with the app open at "/" of a stand-in that no other test knows. */
+/** Playwright's `test` with a fresh demo back end. The app is at "/". */
 export const test = base.extend<TestFixtures, WorkerFixtures>({
-  // It fetches the whole app, and answers requests that a test wants to see. A few tests are about it.
+  // A service worker would fetch the whole app and answer requests that a test intercepts. Tests that need it allow it.
   serviceWorkers: 'block',
   workerBackend: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures that are needed here
     async ({}, use) => {
-      const standIn = new DemoBackend()
-      await use(standIn)
-      await standIn.dispose()
+      const backend = new DemoBackend()
+      await use(backend)
+      await backend.dispose()
     },
     { scope: 'worker' },
   ],
   demoBackend: async ({ workerBackend }, use, info) => {
-    const before = workerBackend.log.length
+    const logStart = workerBackend.log.length
     await workerBackend.startFresh()
     await use(workerBackend)
     if (info.status !== info.expectedStatus) {
-      await info.attach('stand-in', { body: workerBackend.log.slice(before), contentType: 'text/plain' })
+      await info.attach('demo back end', {
+        body: workerBackend.log.slice(logStart),
+        contentType: 'text/plain',
+      })
     }
   },
   closeContexts: [
@@ -47,12 +50,15 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   },
 })
 
-/** For the app of a test. */
+/** Runs in the page, before the app starts if possible. */
 export function prepareAppForTests(): void {
-  // Tests tap faster than people do: the app would take two taps for a double one, and hold the second.
-  const asKey = (event: Event) => Object.defineProperty(event, 'detail', { value: 0, configurable: true })
-  for (const type of ['mousedown', 'click']) addEventListener(type, asKey, true)
-  // The offer of teen mode, some seconds after a first sign-in, would lie over everything. Some browsers keep nothing.
+  // Tests tap so fast that the app would block some taps as accidental double taps. With `detail` 0, they look like key
+  // presses, which are never blocked.
+  const markAsKeyPress = (event: Event) =>
+    Object.defineProperty(event, 'detail', { value: 0, configurable: true })
+  for (const type of ['mousedown', 'click']) addEventListener(type, markAsKeyPress, true)
+  // Prevents the teen mode dialog, which would cover the page soon after the first sign-in. Sandboxed frames have no
+  // localStorage.
   if (origin !== 'null') localStorage.setItem('zorvi.isShowTeenModeGuide', 'true')
 }
 

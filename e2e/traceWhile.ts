@@ -6,40 +6,40 @@ export interface TraceEvent {
   tid: number
   ts: number
   args: { name?: string; src_file?: string; frame_reporter?: Frame }
-  /** In microseconds, as `ts`. */
+  /** Duration in microseconds, like `ts`. */
   dur?: number
-  /** Of the processor. */
+  /** CPU time in microseconds. */
   tdur?: number
 }
 
 interface Frame {
-  /** The main thread is named also where a scroll only had to wait for it to begin. */
+  /** Also `SCROLL_MAIN_THREAD` if the scroll only had to wait for the main thread to start. */
   scroll_state: 'SCROLL_NONE' | 'SCROLL_MAIN_THREAD' | 'SCROLL_COMPOSITOR_THREAD'
-  /** What moves stood still in it. */
+  /** Whether moving content stuttered in this frame. */
   affects_smoothness: boolean
-  /** Some of it wasn't painted yet. */
+  /** Whether a part of the frame hadn't been painted yet. */
   has_missing_content: boolean
 }
 
-/** What the whole browser notes meanwhile, of these categories. */
+/** Records the browser's trace events of these categories while `act` runs. */
 export async function traceWhile(
   page: Page,
   includedCategories: string[],
   act: () => Promise<unknown>,
 ): Promise<TraceEvent[]> {
-  const browser = await page.context().newCDPSession(page)
+  const devTools = await page.context().newCDPSession(page)
   const events: TraceEvent[] = []
-  browser.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
-  await browser.send('Tracing.start', { traceConfig: { excludedCategories: ['*'], includedCategories } })
+  devTools.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])))
+  await devTools.send('Tracing.start', { traceConfig: { excludedCategories: ['*'], includedCategories } })
   await act()
-  const complete = new Promise((resolve) => browser.once('Tracing.tracingComplete', resolve))
-  await browser.send('Tracing.end')
-  await complete
-  await browser.detach()
+  const isComplete = new Promise((resolve) => devTools.once('Tracing.tracingComplete', resolve))
+  await devTools.send('Tracing.end')
+  await isComplete
+  await devTools.detach()
   return events
 }
 
-/** The frames of the screen in which something scrolls. */
+/** The frames in which something scrolled. */
 export async function framesOfScrolling(page: Page, scroll: () => Promise<unknown>): Promise<Frame[]> {
   const events = await traceWhile(page, ['benchmark', 'disabled-by-default-devtools.timeline.frame'], scroll)
   const frames = events.flatMap(({ args }) => args.frame_reporter ?? [])
