@@ -7,20 +7,20 @@ import { touchGestures } from './touchGestures'
 const room = (page: Page) => page.locator('[data-route="/GroupChatRoomPage"]')
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]:not([data-leaving])')
 
-/** Somebody opens the group and rings these friends. */
+/** Opens the group and calls these members. */
 async function startCall(page: Page, ...friends: string[]): Promise<void> {
   await page.getByText('Lisbon in May').first().tap()
   await conversation(page).getByLabel('Voice', { exact: true }).tap()
   for (const name of friends) await page.getByRole('checkbox').filter({ hasText: name }).tap()
   const done = page.getByText(`Done (${friends.length})`)
-  // The notice of the day's credits may slide in beneath the finger, and takes that tap.
+  // A toast about daily credits may appear under the finger and intercept the tap.
   await expect(async () => {
     if (await done.isVisible()) await done.tap({ timeout: 5000 })
     await expect(done).toHaveCount(0, { timeout: 5000 })
   }).toPass()
 }
 
-test('friends call, hear and read each other, look elsewhere meanwhile, and hang up', async ({
+test('members of a call hear each other and see captions, can leave the call page, and can hang up', async ({
   playwright: { chromium },
   demoBackend,
 }) => {
@@ -44,30 +44,30 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
       .getByText(/^Ana Zorvi, what should we cook/)
       .first(),
   ).toBeVisible()
-  // What it proposes depends on how often it was asked meanwhile.
+  // The assistant's suggestion depends on how often it was asked before.
   await expect(
     room(ben)
       .getByText(/^Zorvi .*The rest is in the chat/)
       .first(),
   ).toBeVisible()
 
-  // Whoever reads what was said before soon follows again, though people go on talking.
-  const subtitles = room(ben).getByRole('list').filter({ hasText: 'what should we cook' }).locator('..')
-  const readBack = () => subtitles.evaluate(({ scrollTop }) => Math.round(scrollTop))
-  const { x, y } = (await subtitles.boundingBox())!
+  // After the user has scrolled back, the captions soon follow the conversation again.
+  const captions = room(ben).getByRole('list').filter({ hasText: 'what should we cook' }).locator('..')
+  const scrollOffset = () => captions.evaluate(({ scrollTop }) => Math.round(scrollTop))
+  const { x, y } = (await captions.boundingBox())!
   await (await touchGestures(ben)).move([
     [x + 100, y + 20],
     [x + 100, y + 100],
   ])
-  expect(await readBack()).toBeLessThan(0)
-  await expect.poll(readBack).toBe(0)
+  expect(await scrollOffset()).toBeLessThan(0)
+  await expect.poll(scrollOffset).toBe(0)
 
-  // Nobody has to turn the phone back to hang up, or to see who is there.
-  const upright = ben.viewportSize()!
+  // In landscape, the participants and the button to hang up are visible, too.
+  const portrait = ben.viewportSize()!
   await ben.setViewportSize({ width: 852, height: 330 })
   await expect(room(ben).getByLabel('Leave')).toBeInViewport({ ratio: 0.99 })
   await expect(room(ben).getByRole('listitem').filter({ hasText: /^Ana$/ })).toBeInViewport({ ratio: 0.99 })
-  await ben.setViewportSize(upright)
+  await ben.setViewportSize(portrait)
 
   await room(ana).getByLabel('Hide').tap()
   await expect(room(ana)).toHaveCount(0)
@@ -87,16 +87,19 @@ test('friends call, hear and read each other, look elsewhere meanwhile, and hang
   await Promise.all([ana, ben].map((page) => page.context().browser()!.close()))
 })
 
-test('back after back stays in a call, also from the home page', async ({
+test('going back repeatedly doesn’t leave the call, not even from the home page', async ({
   playwright: { chromium },
   demoBackend,
 }) => {
   const ana = await openCallerPage(chromium, demoBackend.url, 'ana@zorvi.test', 0)
-  const browser = await ana.context().newCDPSession(ana)
-  /** The browser's own, which passes over what was added without a touch. Any question to the page would count as one. */
+  const devTools = await ana.context().newCDPSession(ana)
+  /**
+   * Uses the browser's back button, which skips history entries that were added without a user gesture. Evaluating code
+   * in the page would count as a gesture.
+   */
   const goBack = async (times: number) => {
     for (let time = 0; time < times; time++) {
-      await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', x: 9, y: 9, button: 'back' })
+      await devTools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', x: 9, y: 9, button: 'back' })
       await ana.waitForTimeout(500)
     }
   }
@@ -114,7 +117,7 @@ test('back after back stays in a call, also from the home page', async ({
   await ana.context().browser()!.close()
 })
 
-test('a camera is off beneath a call, and on again when one comes back to it', async ({
+test('the camera page turns the camera off while a call covers it', async ({
   playwright: { chromium },
   demoBackend,
 }) => {
@@ -137,13 +140,13 @@ test('a camera is off beneath a call, and on again when one comes back to it', a
   await ana.context().browser()!.close()
 })
 
-test('whom one picks next stays under the finger', async ({ page }) => {
+test('the list of friends doesn’t move when one of them is selected', async ({ page }) => {
   await signIn(page)
   const pickTwo = async () => {
     const friends = ['Ben', 'Chloe'].map((name) => page.getByRole('checkbox').filter({ hasText: name }))
     await friends[0]!.waitFor()
-    const places = await Promise.all(friends.map((friend) => friend.boundingBox()))
-    for (const place of places) await page.touchscreen.tap(place!.x + 99, place!.y + 9)
+    const boxes = await Promise.all(friends.map((friend) => friend.boundingBox()))
+    for (const box of boxes) await page.touchscreen.tap(box!.x + 99, box!.y + 9)
     for (const friend of friends) await expect(friend).toBeChecked()
   }
   await page.getByRole('button', { name: 'Create Group Chat' }).tap()
@@ -155,7 +158,7 @@ test('whom one picks next stays under the finger', async ({ page }) => {
   await pickTwo()
 })
 
-test('whoever gives up or vanishes leaves nothing behind', async ({
+test('a canceled call doesn’t ring or keep the microphone on, and ringing stops when the caller disappears', async ({
   playwright: { chromium },
   demoBackend,
 }) => {
@@ -164,21 +167,23 @@ test('whoever gives up or vanishes leaves nothing behind', async ({
     openCallerPage(chromium, demoBackend.url, 'ben@zorvi.test', 0),
   ])
 
-  // Before the call has begun.
-  let letGo = () => {}
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve
+  // The caller leaves before the call has started.
+  let releaseToken = () => {}
+  const tokenReleased = new Promise<void>((resolve) => {
+    releaseToken = resolve
   })
-  await ana.route('**/generate_rtc_user_token/**', (route) => held.then(() => route.continue()), { times: 1 })
+  await ana.route('**/generate_rtc_user_token/**', (route) => tokenReleased.then(() => route.continue()), {
+    times: 1,
+  })
   await startCall(ana, 'Ben')
   await room(ana).getByLabel('Leave').tap()
   await expect(room(ana)).toHaveCount(0)
-  letGo()
+  releaseToken()
   await ana.waitForTimeout(1000)
   expect(await audioProbeOf(ana).openMicrophoneCount()).toBe(0)
   await expect(ben.getByLabel('Answer Call')).toHaveCount(0)
 
-  // While it rings: the phone of the one who calls is gone at once.
+  // The caller's app is closed while the call is ringing.
   await conversation(ana).getByLabel('Back').tap()
   await startCall(ana, 'Ben')
   await ben.getByLabel('Answer Call').waitFor()

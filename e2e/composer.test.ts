@@ -4,15 +4,15 @@ import type { Locator, Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
+const image = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 const photos = (count: number) =>
   Array.from({ length: count }, (_, index) => ({
     name: `${index}.png`,
     mimeType: 'image/png',
-    buffer: picture,
+    buffer: image,
   }))
 
-/** The composer of a conversation, and a keyboard that composes as those of phones do. */
+/** Opens the composer of a conversation, and simulates a keyboard with an IME. */
 async function openComposer(page: Page, group = 'Lisbon in May') {
   const screen = page.locator('[data-route="/GroupChatMessagePage"]')
   const field = screen.getByRole('textbox')
@@ -23,32 +23,32 @@ async function openComposer(page: Page, group = 'Lisbon in May') {
   }
   await signIn(page)
   await open()
-  const browser = await page.context().newCDPSession(page)
+  const devTools = await page.context().newCDPSession(page)
   return {
     screen,
     field,
     open,
     send: screen.getByLabel('Send'),
     mentions: screen.locator('mark'),
-    /** The keyboard shows this as not yet final, in place of a part of the text when one is given. */
+    /** Composes this text in the IME without committing it, optionally in place of a part of the existing text. */
     compose: (text: string, replaced?: { from: number; to: number }) =>
-      browser.send('Input.imeSetComposition', {
+      devTools.send('Input.imeSetComposition', {
         text,
         selectionStart: text.length,
         selectionEnd: text.length,
         ...(replaced && { replacementStart: replaced.from, replacementEnd: replaced.to }),
       }),
-    commit: (text: string) => browser.send('Input.insertText', { text }),
+    commit: (text: string) => devTools.send('Input.insertText', { text }),
     async attach(files: number | ReturnType<typeof photos>) {
-      const choosing = page.waitForEvent('filechooser')
+      const fileChooser = page.waitForEvent('filechooser')
       await screen.getByLabel('Add').tap()
       await screen.getByText('Photos').tap()
-      await (await choosing).setFiles(typeof files === 'number' ? photos(files) : files)
+      await (await fileChooser).setFiles(typeof files === 'number' ? photos(files) : files)
     },
   }
 }
 
-test('composed letters stay whole, and so do the mentions beside them', async ({ page }) => {
+test('text composed with an IME stays intact, and so do the mentions next to it', async ({ page }) => {
   const { field, mentions, send, screen, compose, commit } = await openComposer(page)
   await screen.getByLabel('@Zorvi').tap()
   await expect(field).toBeFocused()
@@ -57,7 +57,7 @@ test('composed letters stay whole, and so do the mentions beside them', async ({
   await expect(field).toHaveValue('@Zorvi 漢字')
   await expect(mentions).toHaveText(['@Zorvi'])
 
-  // The keyboard takes the name back into its hands, and corrects what the finger did to it.
+  // The IME composes the existing name again, first with a typo, then without it.
   await compose('Zorvo', { from: 1, to: 6 })
   await expect(mentions).toHaveCount(0)
   await compose('Zorvi')
@@ -83,7 +83,7 @@ test('composed letters stay whole, and so do the mentions beside them', async ({
   await expect(mentions).toBeInViewport({ ratio: 1 })
 })
 
-test('"@" opens the members, and what follows it finds one', async ({ page }) => {
+test('"@" opens the list of members, and the text after it filters them', async ({ page }) => {
   const { field, mentions, screen, compose } = await openComposer(page)
   const picker = page.locator('[data-route="/ContactPickerModal"]:not([data-leaving])')
   await field.tap()
@@ -103,7 +103,7 @@ test('"@" opens the members, and what follows it finds one', async ({ page }) =>
   await expect(field).toHaveValue('hey @Chloe write to me@home.test')
   await expect(screen.getByLabel('Send')).toBeVisible()
 
-  // What stands in front of it may still be converted.
+  // The IME may still convert the text before the "@".
   for (const text of ['ねえ', 'ねえ＠']) await compose(text)
   await expect(picker).toBeVisible()
   await compose('姉＠chl')
@@ -114,11 +114,11 @@ test('"@" opens the members, and what follows it finds one', async ({ page }) =>
   await expect(picker).toHaveCount(0)
 })
 
-test('a name that is written out mentions, however fast and with whatever keyboard', async ({ page }) => {
+test('typing a full name mentions the user, at any speed and with any keyboard', async ({ page }) => {
   const { field, mentions, screen, send, compose, commit } = await openComposer(page)
   const picker = page.locator('[data-route="/ContactPickerModal"]:not([data-leaving])')
   await field.tap()
-  const isMentioned = async (text: string) => {
+  const expectMention = async (text: string) => {
     await expect(field).toHaveValue(text)
     await expect(mentions).toHaveText([text.slice(0, 6)])
     await expect(picker).toHaveCount(0)
@@ -127,20 +127,20 @@ test('a name that is written out mentions, however fast and with whatever keyboa
   }
   for (const delay of [0, 50]) {
     await page.keyboard.type('@zorvi draw a cat', { delay })
-    await isMentioned('@zorvi draw a cat')
+    await expectMention('@zorvi draw a cat')
   }
   await commit('@')
   for (const text of ['Z', 'Zor', 'Zorvi']) await compose(text)
   await commit('Zorvi ')
   for (const text of ['d', 'draw']) await compose(text)
   await commit('draw ')
-  await isMentioned('@Zorvi draw ')
+  await expectMention('@Zorvi draw ')
 
   for (const text of ['＠', '＠ぞ', '＠Zorvi']) await compose(text)
   await commit('＠Zorvi')
   for (const text of ['ね', 'ねこ', '猫']) await compose(text)
   await commit('猫')
-  await isMentioned('＠Zorvi猫')
+  await expectMention('＠Zorvi猫')
 
   await page.keyboard.type('@zo')
   await expect(picker.getByText('Zorvi', { exact: true })).toBeVisible()
@@ -151,17 +151,17 @@ test('a name that is written out mentions, however fast and with whatever keyboa
   await expect(screen.getByText('A cat')).toBeVisible()
 })
 
-test('what was put together survives leaving and reloading, and goes out once all photos are there', async ({
+test('a draft survives leaving and reloading, and can be sent once all photos are uploaded', async ({
   page,
   context,
 }) => {
-  // As on an iPhone before iOS 26.
+  // Like iOS before version 26.
   await context.addInitScript(() => Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable'))
   const { field, mentions, send, screen, open, attach } = await openComposer(page, 'Sunday Supper')
-  const attached = screen.getByRole('listitem').filter({ has: page.getByLabel('Remove') })
-  let isRefused = true
+  const attachments = screen.getByRole('listitem').filter({ has: page.getByLabel('Remove') })
+  let rejectsUploads = true
   await context.route('**/api/file/group_chat/upload', (route) =>
-    isRefused ? route.fulfill({ status: 413 }) : route.continue(),
+    rejectsUploads ? route.fulfill({ status: 413 }) : route.continue(),
   )
   await screen.getByLabel('@Zorvi').tap()
   await page.keyboard.type('which one?')
@@ -176,89 +176,86 @@ test('what was put together survives leaving and reloading, and goes out once al
   await page.reload()
   await expect(field).toHaveValue('@Zorvi which one?')
   await expect(mentions).toHaveText(['@Zorvi'])
-  await expect(attached.locator('img[src^="blob:"]')).toHaveCount(2)
+  await expect(attachments.locator('img[src^="blob:"]')).toHaveCount(2)
 
-  isRefused = false
+  rejectsUploads = false
   await screen.getByLabel('Retry').first().tap()
   await expect(screen.getByLabel('Retry')).toHaveCount(1)
-  // The browser would rather tap a button nearby.
-  await attached.first().locator('img[src^="blob:"]').tap()
+  // Must not remove the photo, although browsers redirect taps to buttons nearby.
+  await attachments.first().locator('img[src^="blob:"]').tap()
   await screen.getByLabel('Remove').last().tap()
-  await expect(attached).toHaveCount(1)
+  await expect(attachments).toHaveCount(1)
   await expect(send).toHaveAttribute('aria-disabled', 'false')
   await send.tap()
   await expect(field).toHaveValue('')
-  await expect(attached).toHaveCount(0)
+  await expect(attachments).toHaveCount(0)
   await page.reload()
   await expect(field).toHaveValue('')
 })
 
-test('whoever picks more photos than go along hears of it', async ({ page }) => {
+test('picking more photos than allowed shows a notice and attaches only the first ones', async ({ page }) => {
   const { screen, attach } = await openComposer(page)
   await attach(10)
   await expect(page.getByText('Supports uploading up to 9 images.')).toBeVisible()
   await expect(screen.getByLabel('Remove')).toHaveCount(9)
 })
 
-test('friends get photos that every phone can show', async ({ page }) => {
-  const addresses: string[] = []
+test('converts HEIC and very large photos to JPEGs that all phones can show', async ({ page }) => {
+  const urls: string[] = []
   page.on('websocket', (socket) =>
     socket.on('framesent', ({ payload }) => {
-      for (const [, address] of `${payload}`.matchAll(/attachment_url\W+(http[^"\\]+)/g))
-        addresses.push(address!)
+      for (const [, url] of `${payload}`.matchAll(/attachment_url\W+(http[^"\\]+)/g)) urls.push(url!)
     }),
   )
   const { send, attach } = await openComposer(page)
-  const huge = await page.evaluate(async () => {
+  const hugePhoto = await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(10_000, 5000)
     canvas.getContext('2d')
-    const photo = await canvas.convertToBlob({ type: 'image/jpeg' })
-    return Array.from(new Uint8Array(await photo.arrayBuffer()))
+    const blob = await canvas.convertToBlob({ type: 'image/jpeg' })
+    return Array.from(new Uint8Array(await blob.arrayBuffer()))
   })
-  // Its second picture is the main one: wide colours, to be turned and mirrored.
-  const turned = readFileSync(join(import.meta.dirname, 'pictures/turned.heic'))
+  // The second image in this file is the main one. Has a wide color gamut, and has to be rotated and mirrored.
+  const rotatedPhoto = readFileSync(join(import.meta.dirname, 'pictures/turned.heic'))
   await attach([
-    { name: 'IMG_1.HEIC', mimeType: '', buffer: turned },
-    { name: 'view.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(huge) },
+    { name: 'IMG_1.HEIC', mimeType: '', buffer: rotatedPhoto },
+    { name: 'view.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(hugePhoto) },
   ])
   await expect(send).toHaveAttribute('aria-disabled', 'false')
   await send.tap()
-  await expect
-    .poll(() => addresses)
-    .toEqual([expect.stringMatching(/\.jpg$/), expect.stringMatching(/\.jpg$/)])
+  await expect.poll(() => urls).toEqual([expect.stringMatching(/\.jpg$/), expect.stringMatching(/\.jpg$/)])
 
   const [small, large] = await page.evaluate(
-    (addresses) =>
+    (urls) =>
       Promise.all(
-        addresses.map(async (address) => {
-          const photo = await (await fetch(address)).blob()
-          const picture = await createImageBitmap(photo)
-          const paint = new OffscreenCanvas(2, 2).getContext('2d')!
-          paint.drawImage(picture, 0, 0, 2, 2)
-          const { data } = paint.getImageData(0, 0, 2, 2)
-          return { type: photo.type, pixels: picture.width * picture.height, colours: Array.from(data) }
+        urls.map(async (url) => {
+          const photo = await (await fetch(url)).blob()
+          const bitmap = await createImageBitmap(photo)
+          const context = new OffscreenCanvas(2, 2).getContext('2d')!
+          context.drawImage(bitmap, 0, 0, 2, 2)
+          const { data } = context.getImageData(0, 0, 2, 2)
+          return { type: photo.type, pixels: bitmap.width * bitmap.height, colors: Array.from(data) }
         }),
       ),
-    addresses,
+    urls,
   )
-  const about = (...colours: number[]) => colours.map((value) => expect.closeTo(value, -1))
+  const closeTo = (...colors: number[]) => colors.map((value) => expect.closeTo(value, -1))
   expect(small).toEqual({
     type: 'image/jpeg',
     pixels: 64 * 64,
-    colours: about(218, 0, 0, 255, 2, 0, 208, 255, 255, 255, 255, 255, 2, 0, 208, 255),
+    colors: closeTo(218, 0, 0, 255, 2, 0, 208, 255, 255, 255, 255, 255, 2, 0, 208, 255),
   })
   expect(large!.pixels).toBeGreaterThan(10_000_000)
   expect(large!.pixels).toBeLessThanOrEqual(4096 * 4096)
 })
 
-test('windows share what is written and attached, and each sends it once for all', async ({
+test('tabs share the draft and its attachments, and sending it in one tab clears it in the other', async ({
   page,
   context,
 }) => {
   const { field, screen, attach } = await openComposer(page)
   await field.fill('Look')
-  const other = await context.newPage()
-  const second = await openComposer(other)
+  const otherTab = await context.newPage()
+  const second = await openComposer(otherTab)
   await expect(second.field).toHaveValue('Look')
 
   await second.field.fill('Look at')
@@ -270,6 +267,6 @@ test('windows share what is written and attached, and each sends it once for all
   await expect(field).toHaveValue('')
   await expect(photos(screen)).toHaveCount(0)
 
-  for (const window of [page, other]) await window.reload()
+  for (const tab of [page, otherTab]) await tab.reload()
   await expect(field).toHaveValue('')
 })

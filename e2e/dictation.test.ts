@@ -5,19 +5,19 @@ import { expect, test } from './test'
 
 test.use({ permissions: ['microphone'] })
 
-/** What the tests do to the phone's accessory. */
+/** Controls the fake headset. */
 interface Headset {
   doubleClick(): void
   sentAcks: number[][]
 }
 
-/** A headset that was allowed before and lies beside the phone. */
+/** Runs in the page. Simulates a Bluetooth headset that is in range, and that the user has allowed before. */
 function fakeHeadset(): void {
   const headset: Headset = { doubleClick: () => {}, sentAcks: [] }
-  const accessory = Object.assign(new EventTarget(), {
+  const device = Object.assign(new EventTarget(), {
     name: 'Headset',
     async watchAdvertisements() {
-      setTimeout(() => accessory.dispatchEvent(new Event('advertisementreceived')))
+      setTimeout(() => device.dispatchEvent(new Event('advertisementreceived')))
     },
     gatt: { connect: async () => ({ getPrimaryService: async () => ({ getCharacteristic }) }) },
   })
@@ -31,7 +31,7 @@ function fakeHeadset(): void {
     })
     return id === 0xff16 || id === 0xff18 ? characteristic : Promise.reject(new Error(`No ${id}`))
   }
-  Object.defineProperty(navigator, 'bluetooth', { value: { getDevices: async () => [accessory] } })
+  Object.defineProperty(navigator, 'bluetooth', { value: { getDevices: async () => [device] } })
   Object.assign(window, { headset })
 }
 
@@ -47,7 +47,7 @@ async function openConversation(page: Page) {
   return { screen, field: screen.getByRole('textbox'), stop: screen.getByLabel('Stop recording') }
 }
 
-test('a double click on the headset takes down what is said', async ({ page }) => {
+test('a double click on the headset starts dictation into the composer', async ({ page }) => {
   await page.addInitScript(fakeHeadset)
   const { doubleClick, sentAcks } = headsetOf(page)
   const { say, isListening } = await fakeSpeechRecognition(page)
@@ -56,17 +56,17 @@ test('a double click on the headset takes down what is said', async ({ page }) =
   await field.fill('Dear all, bye')
   await field.evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(9, 9))
 
-  const tooEarly = page.locator('[data-route="/ServiceStartingDialog"]').getByLabel('Close').last()
-  const listen = () =>
+  const closeStartingDialog = page.locator('[data-route="/ServiceStartingDialog"]').getByLabel('Close').last()
+  const startDictation = () =>
     expect(async () => {
-      if (await tooEarly.isVisible()) await tooEarly.tap()
-      // While it goes, it is neither there to be tapped nor an answer to the next click.
-      await expect(tooEarly).toHaveCount(0)
+      if (await closeStartingDialog.isVisible()) await closeStartingDialog.tap()
+      // While the dialog is closing, it can't be tapped, and would look like the response to the next click.
+      await expect(closeStartingDialog).toHaveCount(0)
       await doubleClick()
-      await expect(stop.or(tooEarly)).toBeVisible({ timeout: 5000 })
+      await expect(stop.or(closeStartingDialog)).toBeVisible({ timeout: 5000 })
       expect(await stop.isVisible()).toBe(true)
     }).toPass()
-  await listen()
+  await startDictation()
   await expect(field).toBeHidden()
   expect((await sentAcks())[0]).toEqual([0xff, 1, 0, 1, 1, 7, 0x1e])
   await say('see you at eight')
@@ -74,13 +74,13 @@ test('a double click on the headset takes down what is said', async ({ page }) =
   await stop.tap()
   await expect(field).toHaveValue('Dear all, see you at eight bye')
 
-  await listen()
+  await startDictation()
   await say('no, at nine')
   await screen.getByLabel('Cancel').tap()
   await expect(field).toHaveValue('Dear all, see you at eight bye')
   expect(await isListening()).toBe(false)
 
-  await listen()
+  await startDictation()
   await say('and more')
   await page.goBack()
   await expect(screen).toHaveCount(0)
@@ -89,7 +89,7 @@ test('a double click on the headset takes down what is said', async ({ page }) =
   expect(await isListening()).toBe(false)
 })
 
-test('without a recogniser it says that the service is still starting', async ({ page }) => {
+test('without speech recognition, says that the service is still starting', async ({ page }) => {
   await page.addInitScript(fakeHeadset)
   await page.addInitScript(() => Reflect.deleteProperty(window, 'webkitSpeechRecognition'))
   await signIn(page)

@@ -7,7 +7,7 @@ import { framesOfScrolling } from './traceWhile'
 import { waitForOfflineCache } from './waitForOfflineCache'
 
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
-/** Without the assistant's own, which is always the first. */
+/** Excludes the user's chat with the assistant, which is always first. */
 const groupNames = (page: Page) =>
   page
     .getByRole('listitem')
@@ -29,7 +29,7 @@ async function sendMessage(page: Page, group: string, text: string): Promise<voi
 }
 
 async function chooseFromMenu(page: Page, group: string, entry: string): Promise<void> {
-  // Until it lies still.
+  // Waits until the row has stopped moving.
   await row(page, group).click({ trial: true })
   const { x, y } = (await row(page, group).boundingBox())!
   await (await touchGestures(page)).longPress([x + 150, y + 20], page.getByRole('menu'))
@@ -37,7 +37,10 @@ async function chooseFromMenu(page: Page, group: string, entry: string): Promise
   await expect(page.getByRole('menu')).toHaveCount(0)
 }
 
-test('what one says moves the group up in the list of the other, at once', async ({ page, browser }) => {
+test('a new message moves the group to the top of other members’ lists, and only updates its own row', async ({
+  page,
+  browser,
+}) => {
   await openList(page, 'ana@zorvi.test')
   const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
   await expect(groupNames(page)).toHaveText(['Lisbon in May', 'Sunday Supper', 'Apt 4B', 'Run Club'])
@@ -70,35 +73,33 @@ test('what one says moves the group up in the list of the other, at once', async
   await ben.close()
 })
 
-test('whoever has many conversations sees them from the first sign-in on, and nothing moves', async ({
-  page,
-}) => {
+test('many conversations show right after the first sign-in, without layout shifts', async ({ page }) => {
   const data = { email: 'ana@zorvi.test', password: demoPassword }
   const login = await (await page.request.post('/api/auth/token_by_email', { data })).json()
-  for (let more = 0; more < 3; more++) {
-    const reply = await page.request.post('/api/group_chat/create_group', {
+  for (let count = 0; count < 3; count++) {
+    const response = await page.request.post('/api/group_chat/create_group', {
       headers: { authorization: `Bearer ${login.access_token}` },
       data: { source: 2, is_pre_existing_artifact: false, cardinality: 1 },
     })
-    expect(reply.ok()).toBe(true)
+    expect(response.ok()).toBe(true)
   }
   await page.addInitScript(() => {
-    const places = new Set<number>()
-    Object.assign(window, { places })
-    const look = () => {
+    const positions = new Set<number>()
+    Object.assign(window, { positions })
+    const recordPosition = () => {
       const chats = [...document.querySelectorAll('h2')].find(({ textContent }) => textContent === 'Chats')
-      if (chats) places.add(Math.round(chats.getBoundingClientRect().top))
-      requestAnimationFrame(look)
+      if (chats) positions.add(Math.round(chats.getBoundingClientRect().top))
+      requestAnimationFrame(recordPosition)
     }
-    requestAnimationFrame(look)
+    requestAnimationFrame(recordPosition)
   })
   await openList(page, 'ana@zorvi.test')
   await expect(groupNames(page).nth(4)).toBeInViewport()
   await expect(page.getByRole('button', { name: 'The Light at Grey Point' })).toBeVisible()
-  expect(await page.evaluate(() => (window as unknown as { places: Set<number> }).places.size)).toBe(1)
+  expect(await page.evaluate(() => (window as unknown as { positions: Set<number> }).positions.size)).toBe(1)
 })
 
-test('what arrives while the app is in the background is not read until somebody looks', async ({
+test('messages that arrive in the background stay unread until the app is visible again', async ({
   page,
   browser,
 }) => {
@@ -106,22 +107,22 @@ test('what arrives while the app is in the background is not read until somebody
   const ben = await openList(await browser.newPage(), 'ben@zorvi.test')
   await row(page, 'Apt 4B').tap()
   await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Say hello to Gerald')
-  const show = (visibility: string) =>
+  const setVisibility = (visibility: string) =>
     page.evaluate((state) => {
       Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
       document.dispatchEvent(new Event('visibilitychange'))
     }, visibility)
-  await show('hidden')
+  await setVisibility('hidden')
   await sendMessage(ben, 'Apt 4B', 'Anybody there?')
   await expect(page.locator('[data-route="/GroupChatMessagePage"]')).toContainText('Anybody there?')
-  const other = await page.context().newPage()
-  await other.goto('/')
-  await expect(row(other, 'Apt 4B')).toContainText('1 Item')
-  await show('visible')
+  const otherTab = await page.context().newPage()
+  await otherTab.goto('/')
+  await expect(row(otherTab, 'Apt 4B')).toContainText('1 Item')
+  await setVisibility('visible')
   await expect(async () => {
-    await other.reload()
-    await row(other, 'Apt 4B').waitFor()
-    await expect(row(other, 'Apt 4B')).not.toContainText('Item', { timeout: 2000 })
+    await otherTab.reload()
+    await row(otherTab, 'Apt 4B').waitFor()
+    await expect(row(otherTab, 'Apt 4B')).not.toContainText('Item', { timeout: 2000 })
   }).toPass()
   await ben.close()
 })
@@ -129,7 +130,7 @@ test('what arrives while the app is in the background is not read until somebody
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
-  test('pinned, muted, read and deleted, also after a reload and without a network', async ({
+  test('pinned, muted, unread and deleted chats stay that way after a reload and offline', async ({
     page,
     context,
   }) => {
@@ -141,19 +142,19 @@ test.describe('with the service worker', () => {
     await chooseFromMenu(page, 'Movie Night', 'Delete')
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
 
-    const expectAll = async () => {
+    const expectAllChanges = async () => {
       await expect(groupNames(page)).toHaveText(['Run Club', 'Lisbon in May', 'Sunday Supper'])
       await expect(row(page, 'Run Club').getByLabel('Pin Chat')).toBeVisible()
       await expect(row(page, 'Lisbon in May').getByLabel('Mute Notifications')).toBeVisible()
       await expect(row(page, 'Lisbon in May')).toContainText('[1 Items]')
     }
-    await expectAll()
+    await expectAllChanges()
     await waitForOfflineCache(page)
     await page.reload()
-    await expectAll()
+    await expectAllChanges()
     await context.setOffline(true)
     await page.reload()
-    await expectAll()
+    await expectAllChanges()
     await expect(page.getByRole('heading', { name: 'Retrieving' })).toBeVisible()
     await context.setOffline(false)
     await expect(page.getByRole('heading', { name: 'Zorvi', level: 1 })).toBeVisible()
@@ -163,11 +164,11 @@ test.describe('with the service worker', () => {
   })
 })
 
-test('search and filter show fewer groups', async ({ page }) => {
+test('the search field and the tabs filter the groups', async ({ page }) => {
   await openList(page, 'ana@zorvi.test')
   await page.getByPlaceholder('Search Group').fill('IN ')
-  const browser = await page.context().newCDPSession(page)
-  await browser.send('Input.imeSetComposition', { text: 'MAY', selectionStart: 3, selectionEnd: 3 })
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Input.imeSetComposition', { text: 'MAY', selectionStart: 3, selectionEnd: 3 })
   await page.keyboard.press('Enter')
   await expect(page.getByPlaceholder('Search Group')).not.toBeFocused()
   await expect(groupNames(page)).toHaveText(['Lisbon in May'])
@@ -183,24 +184,24 @@ test('search and filter show fewer groups', async ({ page }) => {
   await expect(groupNames(page)).toHaveCount(0)
 })
 
-test('a sign-in on another phone ends this one, and says so', async ({ page, browser }) => {
+test('signing in on another device signs this one out with a notice', async ({ page, browser }) => {
   await openList(page, 'ana@zorvi.test')
-  // It shows for some seconds only.
-  const saysSo = page.getByText('log in again').waitFor()
-  const other = await openList(await browser.newPage(), 'ana@zorvi.test')
-  await saysSo
+  // Waits from the start, because the toast disappears after a few seconds.
+  const toast = page.getByText('log in again').waitFor()
+  const otherDevice = await openList(await browser.newPage(), 'ana@zorvi.test')
+  await toast
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
-  await expect(row(other, 'Apt 4B')).toBeVisible()
-  await other.close()
+  await expect(row(otherDevice, 'Apt 4B')).toBeVisible()
+  await otherDevice.close()
 })
 
-test('a phone with a full disk says that the conversations can’t be had', async ({ page }) => {
+test('shows an error if the conversations can’t be loaded because the disk is full', async ({ page }) => {
   await page.addInitScript(() => {
     IDBObjectStore.prototype.put = () => {
       throw new DOMException('The disk is full', 'QuotaExceededError')
     }
   })
-  // Lost on a bad line: the code that makes room.
+  // The code that frees up space never loads.
   await page.route(/\/worker-.*\.js$/, () => {})
   await signIn(page, 'ana@zorvi.test')
   const dialog = page.getByRole('dialog')
@@ -214,30 +215,30 @@ test('a phone with a full disk says that the conversations can’t be had', asyn
   await expect(page.getByText('Retrieving...')).toHaveCount(0)
 })
 
-test('a swipe moves the list without waiting for the page, though a button floats over it', async ({
+test('scrolling the list never waits for the main thread, even with a floating button above it', async ({
   page,
 }) => {
   await openList(page, 'ana@zorvi.test')
   await page.setViewportSize({ width: 412, height: 600 })
-  // From here on nothing is located: that would listen to every touch.
+  // No locators from here on, because they add touch listeners, and scrolling would wait for those.
   await page.reload()
   const isReady = () =>
     !!document.querySelector('li[data-id]') && !!document.querySelector('[aria-label="Debug"]')
   await expect.poll(() => page.evaluate(isReady)).toBe(true)
-  const place = await page.evaluate(async () => {
+  const top = await page.evaluate(async () => {
     const list = document.querySelector('ul')!
-    // At its top a finger may mean to refresh the list, which only the page knows.
+    // At the top of the page, a swipe could also refresh the list, which the main thread has to decide.
     list.scrollIntoView()
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
     return list.getBoundingClientRect().top
   })
-  // The browser itself moves this finger: one that waits for the test may lie still so long that it opens a menu.
-  const finger = await page.context().newCDPSession(page)
+  // The browser generates this gesture itself. Touches sent by the test can be so slow that they open a menu.
+  const devTools = await page.context().newCDPSession(page)
   const frames = await framesOfScrolling(page, () =>
-    finger.send('Input.synthesizeScrollGesture', { x: 150, y: 300, yDistance: 60 }),
+    devTools.send('Input.synthesizeScrollGesture', { x: 150, y: 300, yDistance: 60 }),
   )
   expect(
     await page.evaluate(() => document.querySelector('ul')!.getBoundingClientRect().top),
-  ).toBeGreaterThan(place)
+  ).toBeGreaterThan(top)
   expect(new Set(frames.map((frame) => frame.scroll_state))).toEqual(new Set(['SCROLL_COMPOSITOR_THREAD']))
 })

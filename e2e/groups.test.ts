@@ -10,7 +10,10 @@ async function openSettings(page: Page) {
   return screenOf(page, 'GroupSetPage')
 }
 
-test('three people meet in a new group, shape it, and one is sent away', async ({ browser, demoBackend }) => {
+test('creating a group, joining it, renaming it and removing a member shows for all members', async ({
+  browser,
+  demoBackend,
+}) => {
   const [ana, ben, dana] = (await Promise.all(
     [1, 2, 3].map(async () => (await browser.newContext({ baseURL: demoBackend.url })).newPage()),
   )) as [Page, Page, Page]
@@ -28,7 +31,7 @@ test('three people meet in a new group, shape it, and one is sent away', async (
     .getByRole('button', { name: /^\w{8}$/ })
     .textContent()
 
-  // Somebody new follows the link, and is in the group once there is an account.
+  // A new user opens the invitation link, signs up and joins the group.
   await dana.goto(`/g/${code}?sender=1000000001`)
   await dana.getByRole('button', { name: 'Continue with other ways' }).click()
   await dana.getByRole('button', { name: 'Sign Up' }).click()
@@ -42,7 +45,7 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await dana.getByRole('button', { name: 'Join', exact: true }).click()
   await expect(conversation(dana)).toContainText('Ana, Ben, dana (4)')
 
-  // What one does shows to all, wherever they are.
+  // Changes by one member show for all others, on any page.
   await ana.goBack()
   await expect(settings.getByRole('button', { name: 'dana', exact: true })).toBeVisible()
   await settings.getByRole('button', { name: 'Group Name' }).click()
@@ -56,20 +59,22 @@ test('three people meet in a new group, shape it, and one is sent away', async (
   await dana.getByRole('button', { name: 'OK', exact: true }).click()
   await expect(settings.getByRole('button', { name: 'Captain', exact: true })).toBeVisible()
 
-  // Also where a reload has brought the conversation back.
+  // Removal also closes a conversation that was restored after a reload.
   await ben.reload()
   await expect(conversation(ben)).toContainText('Picnic')
   await settings.getByRole('button', { name: 'Remove', exact: true }).click()
   await screenOf(ana, 'ManageMemberPage').getByRole('button', { name: 'Remove', exact: true }).first().click()
-  // It shows for some seconds only.
-  const saysSo = ben.getByText('You have been removed from the group chat.').waitFor()
+  // Waits from the start, because the toast disappears after a few seconds.
+  const toast = ben.getByText('You have been removed from the group chat.').waitFor()
   await ana.getByRole('dialog').getByRole('button', { name: 'Remove' }).click()
-  await saysSo
+  await toast
   await expect(conversation(ben)).toHaveCount(0)
   await expect(danasSettings.getByRole('button', { name: 'Ben', exact: true })).toHaveCount(0)
 })
 
-test('in a conversation, the assistant’s card tells its character and changes it', async ({ page }) => {
+test('the assistant’s profile in a conversation shows its personality and can change it', async ({
+  page,
+}) => {
   await signIn(page)
   await page.getByText('Lisbon in May').first().click()
   await conversation(page).getByRole('button', { name: 'Zorvi', exact: true }).first().click()

@@ -8,10 +8,10 @@ import { signIn } from './signIn'
 import { expect, test } from './test'
 import { touchGestures } from './touchGestures'
 
-const picture = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
+const image = readFileSync(join(import.meta.dirname, 'pictures/wide.png'))
 
 declare global {
-  /** The gallery lays it open. */
+  /** Exposed by the component gallery. */
   var fileCache: Record<'url' | 'isCached' | 'invalidate', (url: string) => Promise<unknown>>
 }
 
@@ -19,18 +19,18 @@ function* endlessStream() {
   while (true) yield Buffer.alloc(1024 * 1024)
 }
 
-async function openKitSection(page: Page, room: string) {
-  await page.goto(`/kit#${encodeURIComponent(room)}`)
-  await page.getByRole('heading', { name: room }).waitFor()
+async function openKitSection(page: Page, section: string) {
+  await page.goto(`/kit#${encodeURIComponent(section)}`)
+  await page.getByRole('heading', { name: section }).waitFor()
 }
 
-/** Started anew before the phone has kept what was chosen, the app would not offer all of it again. */
+/** Reloads once the picked photos have been stored. Otherwise, the app might not offer all of them again. */
 async function reloadOnceStored(page: Page) {
   const photos = page.getByLabel('Preview')
   await expect(async () => {
     await expect(photos).toHaveCount(0)
     await page.getByText('Fill three places').tap()
-    // Each stands there twice then: among those used last, and among those of this run.
+    // Each photo is then listed twice: under recently used images, and under those picked since the start.
     await expect(photos)
       .toHaveCount(6, { timeout: 2000 })
       .finally(() => page.goBack())
@@ -38,15 +38,17 @@ async function reloadOnceStored(page: Page) {
   await page.reload()
 }
 
-test('photos are chosen, uploaded, shown from there, and offered first the next time', async ({ page }) => {
+test('photos can be picked, uploaded and displayed, and are offered first the next time', async ({
+  page,
+}) => {
   await signIn(page)
   await openKitSection(page, 'Photos and files')
   await page.getByText('Fill three places').tap()
-  const choosing = page.waitForEvent('filechooser')
+  const fileChooser = page.waitForEvent('filechooser')
   await page.getByText('Album').tap()
-  const photo = (name: string, buffer = picture) => ({ name, mimeType: 'image/png', buffer })
+  const photo = (name: string, buffer = image) => ({ name, mimeType: 'image/png', buffer })
   const damaged = photo('damaged.png', Buffer.from('no picture'))
-  await (await choosing).setFiles([photo('a.png'), damaged, photo('b.png'), photo('../c.png')])
+  await (await fileChooser).setFiles([photo('a.png'), damaged, photo('b.png'), photo('../c.png')])
 
   await expect(page.getByText('Unsupported file type')).toBeVisible()
   await page.getByText('Done(3)').tap()
@@ -58,20 +60,20 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   await expect(page.getByLabel('Preview')).toHaveCount(3)
   await expect(page.getByText('Recently used images')).toBeVisible()
 
-  // Picked again, a photo is still one photo.
+  // Picking the same photo twice only adds it once.
   const file = join(import.meta.dirname, 'pictures/wide.png')
   for (let time = 0; time < 2; time++) {
-    const choosing = page.waitForEvent('filechooser')
+    const fileChooser = page.waitForEvent('filechooser')
     await page.getByText('Album').tap()
-    await (await choosing).setFiles(file)
+    await (await fileChooser).setFiles(file)
     await expect(page.getByText('Done(1)')).toBeVisible()
   }
   await expect(page.getByLabel('Preview')).toHaveCount(4)
 
   await page.getByLabel('Preview').first().tap()
   const preview = page.locator('[data-route="/ImagePreviewPage"]')
-  const shown = preview.locator('[aria-hidden=false] img').first()
-  const width = async () => (await shown.boundingBox())!.width
+  const currentImage = preview.locator('[aria-hidden=false] img').first()
+  const width = async () => (await currentImage.boundingBox())!.width
   await expect.poll(width).toBeCloseTo(412, 0)
   const fingers = await touchGestures(page)
   await fingers.doubleTap([200, 400])
@@ -85,14 +87,14 @@ test('photos are chosen, uploaded, shown from there, and offered first the next 
   await expect(preview.getByLabel('Photo 2')).toHaveAttribute('aria-current', 'true')
 })
 
-test('a photo of an earlier day can be used again and again', async ({ page }) => {
+test('photos picked before a restart can be used repeatedly', async ({ page }) => {
   await signIn(page)
   await openKitSection(page, 'Photos and files')
   await page.getByText('Fill three places').tap()
-  const choosing = page.waitForEvent('filechooser')
+  const fileChooser = page.waitForEvent('filechooser')
   await page.getByText('Album').tap()
-  await (await choosing).setFiles(
-    ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: picture })),
+  await (await fileChooser).setFiles(
+    ['a', 'b', 'c'].map((name) => ({ name, mimeType: 'image/png', buffer: image })),
   )
   await page.getByText('Done(3)').tap()
   await reloadOnceStored(page)
@@ -105,13 +107,15 @@ test('a photo of an earlier day can be used again and again', async ({ page }) =
   }
 })
 
-test('pictures turn, grow under two fingers, and back puts them away', async ({ page }) => {
+test('the image viewer swipes between images, zooms with two fingers, and closes when going back', async ({
+  page,
+}) => {
   await openKitSection(page, 'Photos and files')
   const fingers = await touchGestures(page)
   await page.getByText('Look at three').tap()
   const viewer = page.locator('[data-route="/ImageBrowseWidget"]')
-  const shown = viewer.locator('[aria-hidden=false] img').first()
-  const width = async () => (await shown.boundingBox())!.width
+  const currentImage = viewer.locator('[aria-hidden=false] img').first()
+  const width = async () => (await currentImage.boundingBox())!.width
   await expect(viewer.getByText('1 / 3')).toBeVisible()
 
   await fingers.move([
@@ -145,28 +149,28 @@ test('pictures turn, grow under two fingers, and back puts them away', async ({ 
   await expect(page.getByText('Look at three')).toBeVisible()
 })
 
-test("the product's own pages act for the user while they are open; others get a window of their own", async ({
+test("the product's own pages get the user's token while they are open, and other pages open in a new tab", async ({
   page,
   context,
 }) => {
   await signIn(page)
   await openKitSection(page, 'Photos and files')
   await page.getByText('A page of ours').tap()
-  const ours = page.frameLocator('iframe')
-  await expect(ours.getByText('What are credits?')).toBeVisible()
+  const ownPage = page.frameLocator('iframe')
+  await expect(ownPage.getByText('What are credits?')).toBeVisible()
   const token = () => page.evaluate(() => localStorage.getItem('token'))
   expect(await token()).toMatch(/^\S{20,}$/)
   const leave = async () => {
-    await ours.getByText('Back to Zorvi').click()
+    await ownPage.getByText('Back to Zorvi').click()
     await expect(page.locator('iframe')).toHaveCount(0)
     expect(await token()).toBeNull()
   }
   await leave()
 
   await page.evaluate(() => localStorage.setItem('token', 'of an app that was stopped'))
-  // So busy a phone that it never rests: a page of ours may be open before it does.
+  // The token must be removed even if the phone is never idle, because an own page may be opened before that.
   await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
-  // As in Safari before 26.2.
+  // Like Safari before version 26.2.
   await page.addInitScript(() => Reflect.deleteProperty(window, 'navigation'))
   await page.reload()
   await page.getByText('A page of others').waitFor()
@@ -175,53 +179,55 @@ test("the product's own pages act for the user while they are open; others get a
   await leave()
 
   await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
-  const opening = context.waitForEvent('page')
+  const newTab = context.waitForEvent('page')
   await page.getByText('A page of others').tap()
-  const theirs = await opening
-  await theirs.waitForURL('https://example.com/')
-  expect(await theirs.evaluate(() => window.opener)).toBeNull()
+  const externalPage = await newTab
+  await externalPage.waitForURL('https://example.com/')
+  expect(await externalPage.evaluate(() => window.opener)).toBeNull()
 })
 
-test('a picture of the network is fetched once, for all tabs and later starts', async ({ page, context }) => {
-  const asked: string[] = []
-  const host = createHost(({ url }, reply) => {
-    asked.push(url!)
+test('an image is only fetched once for all tabs and later starts', async ({ page, context }) => {
+  const requestedPaths: string[] = []
+  const host = createHost(({ url }, response) => {
+    requestedPaths.push(url!)
     const headers = { 'Access-Control-Allow-Origin': '*', 'Cache-Control': 'max-age=3600' }
-    if (url === '/gone') reply.writeHead(404, headers).end()
-    else if (url === '/endless') Readable.from(endlessStream()).pipe(reply.writeHead(200, headers))
-    else reply.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(picture)
+    if (url === '/gone') response.writeHead(404, headers).end()
+    else if (url === '/endless') Readable.from(endlessStream()).pipe(response.writeHead(200, headers))
+    else response.writeHead(200, { ...headers, 'Content-Type': 'image/png' }).end(image)
   }).listen(0)
-  const address = `http://localhost:${(host.address() as AddressInfo).port}`
-  const ask = async (page: Page, action: 'url' | 'isCached' | 'invalidate', path: string) => {
+  const hostUrl = `http://localhost:${(host.address() as AddressInfo).port}`
+  const callFileCache = async (page: Page, action: 'url' | 'isCached' | 'invalidate', path: string) => {
     await page.waitForFunction(() => 'fileCache' in window)
-    const question = [action, address + path] as const
-    return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), question)
+    const call = [action, hostUrl + path] as const
+    return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), call)
   }
 
   await openKitSection(page, 'Photos and files')
-  expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)
-  expect(await ask(page, 'url', '/gone')).toBe('failed')
-  const other = await context.newPage()
-  await openKitSection(other, 'Photos and files')
-  await expect.poll(() => ask(other, 'isCached', '/a')).toBe(true)
-  expect(await ask(other, 'url', '/b')).toMatch(/^blob:/)
+  expect(await callFileCache(page, 'url', '/a')).toMatch(/^blob:/)
+  expect(await callFileCache(page, 'url', '/gone')).toBe('failed')
+  const otherTab = await context.newPage()
+  await openKitSection(otherTab, 'Photos and files')
+  await expect.poll(() => callFileCache(otherTab, 'isCached', '/a')).toBe(true)
+  expect(await callFileCache(otherTab, 'url', '/b')).toMatch(/^blob:/)
 
-  // Somebody's message may name anything as its picture, and is looked at often.
-  for (const _ of [1, 2]) expect(await ask(page, 'url', '/endless')).toBe('failed')
-  expect(asked.filter((path) => path === '/endless')).toHaveLength(1)
+  // Messages can contain any URL as an image, and are rendered often. A failed image must not be fetched each time.
+  for (const _ of [1, 2]) expect(await callFileCache(page, 'url', '/endless')).toBe('failed')
+  expect(requestedPaths.filter((path) => path === '/endless')).toHaveLength(1)
 
-  // One that was damaged on its way isn't taken from the browser's own cache again.
-  await ask(other, 'invalidate', '/b')
-  await ask(other, 'url', '/b')
-  expect(asked.filter((path) => path === '/b')).toHaveLength(2)
+  // An image that was damaged in transit is fetched again, and not taken from the browser's HTTP cache.
+  await callFileCache(otherTab, 'invalidate', '/b')
+  await callFileCache(otherTab, 'url', '/b')
+  expect(requestedPaths.filter((path) => path === '/b')).toHaveLength(2)
 
   await page.reload()
   host.close()
-  expect(await ask(page, 'url', '/a')).toMatch(/^blob:/)
-  expect(asked.filter((path) => path === '/a')).toHaveLength(1)
+  expect(await callFileCache(page, 'url', '/a')).toMatch(/^blob:/)
+  expect(requestedPaths.filter((path) => path === '/a')).toHaveLength(1)
 })
 
-test('sound starts, rests and ends; films change in one player', async ({ page }) => {
+test('sounds can be paused and resumed, and videos are played one after the other in the same player', async ({
+  page,
+}) => {
   await openKitSection(page, 'Sound and film')
   const status = page.locator('output')
   await page.getByText('Play', { exact: true }).tap()
@@ -232,27 +238,28 @@ test('sound starts, rests and ends; films change in one player', async ({ page }
   await expect(status).toHaveText('playing')
   await expect(status).toHaveText('stopped')
 
-  const film = () => page.locator('video').evaluate((video: HTMLVideoElement) => [video.src, video.paused])
+  const videoState = () =>
+    page.locator('video').evaluate((video: HTMLVideoElement) => [video.src, video.paused])
   await page.getByText('Scene 1').tap()
-  await expect.poll(film).toEqual([expect.stringMatching(/^blob:/), false])
-  const [first] = await film()
+  await expect.poll(videoState).toEqual([expect.stringMatching(/^blob:/), false])
+  const [firstUrl] = await videoState()
   await page.getByText('Scene 2').tap()
-  await expect.poll(film).toEqual([expect.not.stringMatching(first as string), false])
+  await expect.poll(videoState).toEqual([expect.not.stringMatching(firstUrl as string), false])
 })
 
-test('without its permission the camera says so, and offers the one of the phone', async ({ page }) => {
+test('without camera permission, shows a notice and offers the phone’s own camera app', async ({ page }) => {
   await openKitSection(page, 'Photos and files')
   await page.getByText('One photo').tap()
   await page.locator('[data-route="/AssetPicker"]').getByText('Camera').tap()
   await expect(page.getByText('We need to use your camera to take photos')).toBeVisible()
 
-  const choosing = page.waitForEvent('filechooser')
+  const fileChooser = page.waitForEvent('filechooser')
   await page.getByText('Use camera').tap()
-  await (await choosing).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: picture })
+  await (await fileChooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: image })
   await expect(page.locator('[data-route="/CameraPicker"], [data-route="/AssetPicker"]')).toHaveCount(0)
 })
 
-test('a photo of the camera is taken again, confirmed and uploaded', async ({ page, context }) => {
+test('a photo can be taken with the camera, retaken, confirmed and uploaded', async ({ page, context }) => {
   await context.grantPermissions(['camera'])
   await signIn(page)
   await openKitSection(page, 'Photos and files')
@@ -266,7 +273,7 @@ test('a photo of the camera is taken again, confirmed and uploaded', async ({ pa
   await expect(page.getByText(/^IMG_\d+\.jpg is stored$/)).toBeVisible()
 })
 
-test('a download arrives under a name that the phone can keep', async ({ page }) => {
+test('a downloaded file has a valid name', async ({ page }) => {
   await openKitSection(page, 'Photos and files')
   const downloading = page.waitForEvent('download')
   await page.getByText('Download').tap()

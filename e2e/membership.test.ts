@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-const verification = '**/api/android/membership/verify-purchase'
+const verificationUrl = '**/api/android/membership/verify-purchase'
 
 async function openPlans(page: Page) {
   await page.getByRole('button', { name: 'Profile' }).tap()
@@ -20,31 +20,31 @@ async function buy(page: Page, name: string, card = 'always approves') {
   await store.getByRole('button', { name: 'Subscribe' }).tap()
 }
 
-test('a purchase that is cut off is restored, an upgrade survives the end of the app, and the plan ends', async ({
+test('an interrupted purchase can be restored, an upgrade completes after a restart, and a canceled plan ends', async ({
   page,
 }) => {
   await signIn(page, 'ben@zorvi.test')
   const plans = await openPlans(page)
   await expect(plans.getByText('6,000 credits every month')).toBeVisible()
 
-  await page.route(verification, (route) => route.abort())
+  await page.route(verificationUrl, (route) => route.abort())
   await buy(page, 'Basic')
   await expect(page.getByText('please restore your subscription')).toBeVisible()
-  await page.unroute(verification)
+  await page.unroute(verificationUrl)
   await plans.getByRole('button', { name: 'Restore' }).tap()
   await expect(page.getByText('Subscription restored successfully.')).toBeVisible()
   await expect(page.getByText('Subscription Successful!')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('button', { name: '6,600 Credits' })).toBeVisible()
 
-  // The app ends after the payment, before the back end has heard of it.
+  // The app is closed after the payment, before the back end has verified the purchase.
   await page.getByRole('button', { name: 'Upgrade Plan' }).tap()
-  const asked = page.waitForRequest(verification)
-  await page.route(verification, () => {}, { times: 1 })
+  const verificationRequest = page.waitForRequest(verificationUrl)
+  await page.route(verificationUrl, () => {}, { times: 1 })
   await buy(page, 'Plus')
-  await asked
+  await verificationRequest
   await page.goto('/')
-  // It looks for purchases once the phone has nothing better to do.
+  // The app checks for unfinished purchases when it is idle.
   await expect(page.getByText('Subscription Successful!')).toBeVisible({ timeout: 30_000 })
   await page.getByRole('button', { name: 'Profile' }).tap()
   await expect(page.getByRole('button', { name: '11,100 Credits' })).toBeVisible()
@@ -59,7 +59,7 @@ test('a purchase that is cut off is restored, an upgrade survives the end of the
   await expect(page.getByRole('button', { name: 'Go Premium' })).toBeVisible()
 })
 
-test('a declined card buys nothing, and the plans are left without one', async ({ page }) => {
+test('a declined card buys nothing, and neither does leaving the store', async ({ page }) => {
   await signIn(page, 'chloe@zorvi.test')
   const plans = await openPlans(page)
   await buy(page, 'Plus', 'always declines')
@@ -67,7 +67,7 @@ test('a declined card buys nothing, and the plans are left without one', async (
   await expect(store.getByText('This card was declined')).toBeVisible()
   await store.getByRole('button', { name: 'Cancel' }).tap()
   await expect(plans.getByRole('button', { name: 'Upgrade to Plus' })).toBeEnabled()
-  // Nor does one who goes back: that closes the store, and nothing beneath it.
+  // Going back only closes the store, and not the page below.
   await plans.getByRole('button', { name: 'Upgrade to Plus' }).tap()
   await expect(store.getByText('This is a test store')).toBeVisible()
   await page.goBack()

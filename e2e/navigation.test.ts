@@ -2,7 +2,7 @@ import { signIn } from './signIn'
 import { expect, test } from './test'
 import { touchGestures } from './touchGestures'
 
-test('a page is drawn aside from the left edge, and a reload begins at the first one', async ({ page }) => {
+test('a swipe from the left edge closes a page, and a reload returns to the first page', async ({ page }) => {
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).click()
   const open = async () => {
@@ -25,7 +25,7 @@ test('a page is drawn aside from the left edge, and a reload begins at the first
   expect(await page.evaluate(() => history.state?.depth ?? 0)).toBe(0)
 })
 
-test('pages whose lists scroll are drawn aside, too', async ({ page }) => {
+test('a swipe from the left edge also closes pages with scrolling lists', async ({ page }) => {
   await signIn(page)
   await page.getByText('Apt 4B').first().tap()
   await page.locator('[data-route="/GroupChatMessagePage"]').getByLabel('More', { exact: true }).tap()
@@ -43,7 +43,9 @@ test('pages whose lists scroll are drawn aside, too', async ({ page }) => {
   }
 })
 
-test('a reload leads back into the conversation, and from there back leads home', async ({ page }) => {
+test('a reload reopens the conversation, and going back from there leads to the home page', async ({
+  page,
+}) => {
   await signIn(page)
   await page.getByText('Apt 4B').first().tap()
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
@@ -60,10 +62,10 @@ test('a reload leads back into the conversation, and from there back leads home'
   await expect(conversation).toHaveCount(0)
 })
 
-test('a page whose code does not arrive has a way back, and comes at the next try', async ({ page }) => {
+test('a page whose code fails to load can be closed, and opens on a retry', async ({ page }) => {
   await signIn(page)
-  const isCode = /\/assets\/.*\.js$/
-  await page.route(isCode, (route) => route.abort())
+  const codeUrls = /\/assets\/.*\.js$/
+  await page.route(codeUrls, (route) => route.abort())
   const create = page.getByLabel('Create Character')
   const form = page.locator('[data-route="/CreateGameCharacterPage"]')
   await create.tap()
@@ -73,21 +75,22 @@ test('a page whose code does not arrive has a way back, and comes at the next tr
   await create.tap()
   const retry = form.getByText('Retry')
   await retry.waitFor()
-  await page.unroute(isCode)
+  await page.unroute(codeUrls)
   await retry.tap()
   await expect(async () => {
-    // Some browsers need a new start for it.
+    // Some browsers never retry a failed import. The app then reloads.
     if ((await form.count()) === 0) await create.tap()
-    // It begins with a picture.
+    // The first step is choosing an image.
     await expect(page.getByText('Album')).toBeVisible({ timeout: 2000 })
   }).toPass()
 })
 
-test('a finger can’t touch what lies beneath a page on its way in', async ({ page }) => {
+test('the page below can’t be touched while a new page is opening', async ({ page }) => {
   await signIn(page)
   await page.reload()
   await page.getByText('Apt 4B').first().waitFor()
-  // From within, as a finger: the taps of tests count as those of a screen reader, which must not see it either.
+  // Clicks from inside the page, which the app treats as a touch. Playwright's taps look like those of a screen reader,
+  // for which the page below is hidden immediately.
   const touched = await page.evaluate(async () => {
     const rows = [...document.querySelectorAll<HTMLElement>('li [role="button"]')]
     rows.find(({ textContent }) => textContent?.includes('Apt 4B'))!.click()
@@ -104,47 +107,49 @@ test('a finger can’t touch what lies beneath a page on its way in', async ({ p
   expect(touched).not.toContain('/MainTabPage')
 })
 
-test('whoever goes back at once from what took the place of a sheet is rid of both', async ({ page }) => {
+test('going back while a page is replacing a sheet closes both', async ({ page }) => {
   await signIn(page)
   await page.getByText('Apt 4B').first().tap()
   await page.getByText('You are a hero').click({ button: 'right' })
   await page.getByRole('dialog', { name: 'Message' }).getByText('Forward').tap()
-  const instead = page.getByText('Send to TaZuri')
-  await instead.tap({ trial: true })
-  // The page stays on its way in.
-  const browser = await page.context().newCDPSession(page)
-  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
-  await instead.tap()
+  const sendToChat = page.getByText('Send to TaZuri')
+  await sendToChat.tap({ trial: true })
+  // Keeps the page from finishing its transition.
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  await sendToChat.tap()
   await expect(page.locator('[data-route]')).toHaveCount(4)
   await page.goBack()
-  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await expect(page.locator('[data-route]')).toHaveCount(2)
 })
 
-test('a page that another one replaces stays in its place until that one covers it', async ({ page }) => {
+test('a page that is being replaced doesn’t move until the new one covers it', async ({ page }) => {
   await signIn(page)
   await page.getByRole('button', { name: 'Create Group Chat' }).tap()
   await page.getByRole('checkbox', { name: 'Ben' }).tap()
-  const browser = await page.context().newCDPSession(page)
-  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
-  // Not by a tap: the day's rewards, told meanwhile, would lie over it for good.
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  // With a key, because a toast about daily credits could cover the button and, without animations, never disappear.
   await page.getByRole('button', { name: 'Done(1)' }).press('Enter')
   await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'attached' })
   await expect(page.locator('[data-route="/InvitePeople"]')).toHaveCSS('animation-name', 'none')
 })
 
-test('neither a key nor a screen reader gets beneath a page that a finger has opened', async ({ page }) => {
+test('keyboards and screen readers can’t reach the page below one that was opened by touch', async ({
+  page,
+}) => {
   await signIn(page)
-  // The taps of tests count as those of a screen reader; this one is a finger's again.
+  // Reverts `prepareAppForTests`, so that the tap counts as a touch and not as a screen reader's.
   await page.evaluate(() =>
     addEventListener('click', (event) => Object.defineProperty(event, 'detail', { value: 1 }), true),
   )
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
   const row = page.getByText('Apt 4B').first()
   await row.waitFor()
-  // It stays on its way in.
-  const browser = await page.context().newCDPSession(page)
-  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  // Keeps the page from finishing its transition.
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 0 })
   await row.tap()
   await conversation.waitFor({ state: 'attached' })
   const home = page.locator('[data-route="/MainTabPage"]')
@@ -153,12 +158,12 @@ test('neither a key nor a screen reader gets beneath a page that a finger has op
   await expect(home.locator(':focus')).toHaveCount(0)
 
   await page.keyboard.press('Enter')
-  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await devTools.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await page.goBack()
   await expect(conversation).toHaveCount(0)
 })
 
-test('a conversation is drawn while the finger lies on its row, and opens when it is lifted', async ({
+test('a conversation is prerendered while its row is touched, and opens when the finger is lifted', async ({
   page,
 }) => {
   await signIn(page)
@@ -166,23 +171,23 @@ test('a conversation is drawn while the finger lies on its row, and opens when i
   const row = page.getByText('Apt 4B').first()
   await row.waitFor()
   const conversation = page.locator('[data-route="/GroupChatMessagePage"]')
-  const drawn = page.locator('#phone > [aria-hidden] article')
+  const prerenderedMessages = page.locator('#phone > [aria-hidden] article')
   const { touch } = await touchGestures(page)
-  // On a busy machine the touch may take so long that a menu answers it.
+  // On a busy machine, the touch may take so long that it opens a menu.
   await expect(async () => {
     await page.keyboard.press('Escape')
     const { x, y } = (await row.boundingBox())!
     await touch('touchStart', [x + 5, y + 5])
-    await drawn
+    await prerenderedMessages
       .last()
       .waitFor({ state: 'attached', timeout: 300 })
       .catch(() => {})
-    const wasDrawn = (await drawn.count()) > 0 && (await conversation.count()) === 0
+    const wasPrerendered = (await prerenderedMessages.count()) > 0 && (await conversation.count()) === 0
     await touch('touchEnd')
     await expect(conversation.locator('article').last()).toBeInViewport({ timeout: 3000 })
-    if (!wasDrawn) await page.goBack()
-    expect(wasDrawn).toBe(true)
+    if (!wasPrerendered) await page.goBack()
+    expect(wasPrerendered).toBe(true)
   }).toPass()
   await expect(conversation.getByText('Say hello to Gerald')).toHaveCount(1)
-  await expect(drawn).toHaveCount(0)
+  await expect(prerenderedMessages).toHaveCount(0)
 })

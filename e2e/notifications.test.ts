@@ -8,7 +8,7 @@ test.use({ serviceWorkers: 'allow' })
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 const conversation = (page: Page) => page.locator('[data-route="/GroupChatMessagePage"]')
 
-/** For the app itself; the browser doesn't know of it. */
+/** Only changes what the app sees. For the browser and the service worker, the page stays visible. */
 const setVisibility = (page: Page, visibility: 'hidden' | 'visible') =>
   page.evaluate((state) => {
     Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
@@ -23,12 +23,12 @@ async function workerOf(page: Page): Promise<Worker> {
 const shownNotifications = (worker: Worker) =>
   worker.evaluate(async () => {
     const { registration } = self as unknown as ServiceWorkerGlobalScope
-    // As the app asks: Chromium may forget one that is just being shown.
+    // Uses the same lock as the app, because Chromium can omit a notification that is just being shown.
     const shown = await navigator.locks.request('zorvi-notifications', () => registration.getNotifications())
     return shown.map(({ title, body, icon }) => `${title} | ${body} | ${new URL(icon).pathname}`)
   })
 
-/** Whether the service worker knows of a page that somebody is looking at. */
+/** Whether a page is visible, as far as the service worker knows. */
 const hasVisiblePage = (worker: Worker) =>
   worker.evaluate(async () => {
     const { clients } = self as unknown as ServiceWorkerGlobalScope
@@ -36,16 +36,16 @@ const hasVisiblePage = (worker: Worker) =>
     return pages.some(({ visibilityState }) => visibilityState === 'visible')
   })
 
-/** Taps the one notification there is, as far as the service worker can tell. */
+/** Simulates a tap on the first notification in the service worker. */
 const tapNotification = (worker: Worker) =>
   worker.evaluate(async () => {
     const scope = self as unknown as ServiceWorkerGlobalScope
     const [notification] = await scope.registration.getNotifications()
     const event = new NotificationEvent('notificationclick', { notification: notification! })
     const work: Promise<unknown>[] = []
-    Object.defineProperty(event, 'waitUntil', { value: (step: Promise<unknown>) => work.push(step) })
+    Object.defineProperty(event, 'waitUntil', { value: (promise: Promise<unknown>) => work.push(promise) })
     scope.dispatchEvent(event)
-    // Only a real tap may bring a window to the front.
+    // Some of these fail, because only a real tap may open or focus a window.
     await Promise.allSettled(work)
   })
 
@@ -54,7 +54,7 @@ async function sendMessage(page: Page, text: string): Promise<void> {
   await page.getByRole('button', { name: 'Send', exact: true }).click()
 }
 
-/** In the page: the browser asks nobody during a test. */
+/** Runs in the page. Changes the title when the app asks for permission, because browsers show no prompt in tests. */
 function markPermissionRequest(): void {
   Notification.requestPermission = async () => {
     document.title = 'Asked'
@@ -62,14 +62,14 @@ function markPermissionRequest(): void {
   }
 }
 
-/** Ana does it, with her home page in sight. */
+/** Removes Ben from a group as Ana, whose home page has to be open. */
 async function removeBen(ana: Page, groupName: string): Promise<void> {
   const data = { email: 'ana@zorvi.test', password: demoPassword }
   const { access_token } = await (await ana.request.post('/api/auth/token_by_email', { data })).json()
   const headers = { Authorization: `Bearer ${access_token}` }
   const third_chat_group_id = await row(ana, groupName).getAttribute('data-id')
-  const question = { headers, data: { third_chat_group_id } }
-  const group = (await (await ana.request.post('/api/group_chat/get_group_info', question)).json()).data
+  const groupRequest = { headers, data: { third_chat_group_id } }
+  const group = (await (await ana.request.post('/api/group_chat/get_group_info', groupRequest)).json()).data
   const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
   await ana.request.post('/api/group_chat/delete_members', {
     headers,
@@ -79,7 +79,10 @@ async function removeBen(ana: Page, groupName: string): Promise<void> {
 
 const pushRegistration = (page: Page) => page.waitForResponse(/set_firebase_token/)
 
-test('who has written is asked whether to be notified, and led to the answer', async ({ page, browser }) => {
+test('asks for permission after the first sent message, then shows notifications that open the conversation', async ({
+  page,
+  browser,
+}) => {
   await page.addInitScript(markPermissionRequest)
   await signIn(page)
   await row(page, 'Apt 4B').click()
@@ -118,19 +121,19 @@ test('who has written is asked whether to be notified, and led to the answer', a
   await expect(conversation(page)).toContainText('Or Monday')
   await expect.poll(() => shownNotifications(worker)).toEqual([])
 
-  // Read in another tab.
+  // Reading the message in another tab removes the notification.
   await page.goBack()
   await expect(conversation(page)).toHaveCount(0)
   await sendMessage(ben, 'Tuesday, then')
   await expect.poll(() => shownNotifications(worker)).toHaveLength(1)
-  const other = await page.context().newPage()
-  await other.goto('/')
-  await row(other, 'Apt 4B').click()
+  const otherTab = await page.context().newPage()
+  await otherTab.goto('/')
+  await row(otherTab, 'Apt 4B').click()
   await expect.poll(() => shownNotifications(worker)).toEqual([])
   await ben.close()
 })
 
-test('who only reads is asked, too, and reads no longer in a notice what was taken back', async ({
+test('asks for permission after reading a new message, and removes recalled messages from notifications', async ({
   browser,
   context,
   page,
@@ -184,7 +187,7 @@ test('who only reads is asked, too, and reads no longer in a notice what was tak
   await expect.poll(() => shownNotifications(worker)).toEqual([])
 })
 
-test('who is removed from a group while nobody looks hears of it, and no notice leads there any more', async ({
+test('tells users who were removed from a group while away, and its notifications no longer open it', async ({
   browser,
   context,
   page,
@@ -196,43 +199,43 @@ test('who is removed from a group while nobody looks hears of it, and no notice 
   const worker = await workerOf(page)
   const ana = await browser.newPage()
   await signIn(ana)
-  const sayIn = async (group: string, text: string) => {
+  const sendTo = async (group: string, text: string) => {
     await row(ana, group).click()
     await sendMessage(ana, text)
     await expect.poll(() => shownNotifications(worker)).toHaveLength(1)
     await ana.goBack()
     await expect(conversation(ana)).toHaveCount(0)
   }
-  const word = 'You have been removed from the group chat.'
+  const removalNotice = 'You have been removed from the group chat.'
 
   await setVisibility(page, 'hidden')
-  await sayIn('Apt 4B', 'Who is in?')
+  await sendTo('Apt 4B', 'Who is in?')
   await removeBen(ana, 'Apt 4B')
   await expect.poll(() => shownNotifications(worker)).toEqual([])
-  // Longer than it shows.
+  // Longer than a toast is visible.
   await page.waitForTimeout(4000)
   await setVisibility(page, 'visible')
-  await expect(page.getByText(`Apt 4B: ${word}`)).toBeVisible()
+  await expect(page.getByText(`Apt 4B: ${removalNotice}`)).toBeVisible()
 
   await setVisibility(page, 'hidden')
-  await sayIn('Lisbon in May', 'Tickets!')
+  await sendTo('Lisbon in May', 'Tickets!')
   await page.close()
   await removeBen(ana, 'Lisbon in May')
   await tapNotification(worker)
-  const next = await context.newPage()
-  // It shows for some seconds only.
-  const saysSo = next.getByText(`Lisbon in May: ${word}`).waitFor()
-  await next.goto('/')
-  await saysSo
-  await expect(conversation(next)).toHaveCount(0)
-  await expect(row(next, 'Sunday Supper')).toBeVisible()
-  await expect(row(next, 'Lisbon in May')).toHaveCount(0)
+  const reopened = await context.newPage()
+  // Waits from the start, because the toast disappears after a few seconds.
+  const toast = reopened.getByText(`Lisbon in May: ${removalNotice}`).waitFor()
+  await reopened.goto('/')
+  await toast
+  await expect(conversation(reopened)).toHaveCount(0)
+  await expect(row(reopened, 'Sunday Supper')).toBeVisible()
+  await expect(row(reopened, 'Lisbon in May')).toHaveCount(0)
 })
 
-test.describe('by the relay', () => {
+test.describe('with push messages', () => {
   test.use({ permissions: ['notifications'] })
 
-  test('a tap opens the closed app in the conversation, also after signing in, and only once', async ({
+  test('tapping a notification opens the conversation in a closed app, also after signing in, but only once', async ({
     page,
     context,
     demoBackend,
@@ -243,7 +246,7 @@ test.describe('by the relay', () => {
     const worker = await workerOf(page)
     const imGroupId = await row(page, 'Sunday Supper').getAttribute('data-id')
 
-    // As the relay of the browser's maker would bring it.
+    // Delivers push messages like the browser's push service.
     const blank = await context.newPage()
     const devTools = await context.newCDPSession(blank)
     const registrationId = new Promise<string>((resolve) =>
@@ -264,7 +267,7 @@ test.describe('by the relay', () => {
         }),
       })
 
-    // Who reads the conversation isn't told of it.
+    // No notification is shown while the conversation is open.
     await page.bringToFront()
     await expect.poll(() => hasVisiblePage(worker)).toBe(true)
     await row(page, 'Sunday Supper').click()
@@ -274,7 +277,7 @@ test.describe('by the relay', () => {
     })
     await push()
     await page.locator('[data-told]').waitFor({ state: 'attached' })
-    // The first message has to wait for the code that deals with it.
+    // The first message is only handled after the code for it has loaded.
     await page.waitForTimeout(1000)
     expect(await shownNotifications(worker)).toEqual([])
     await page.goBack()
@@ -290,19 +293,19 @@ test.describe('by the relay', () => {
     await push('Ana: Soap!', 'taken back')
     await expect.poll(() => shownNotifications(worker)).toHaveLength(1)
     await push('Ana recalled a message.', 'taken back')
-    const reworded = 'Sunday Supper | Ana recalled a message. | /icons/icon-192.png'
-    await expect.poll(() => shownNotifications(worker)).toEqual([reworded])
+    const recallNotice = 'Sunday Supper | Ana recalled a message. | /icons/icon-192.png'
+    await expect.poll(() => shownNotifications(worker)).toEqual([recallNotice])
     await tapNotification(worker)
-    const next = await context.newPage()
-    await next.goto('/')
-    await conversation(next).getByText('Doors open at 7').waitFor()
-    await next.goBack()
-    await next.reload()
-    await row(next, 'Sunday Supper').waitFor()
-    await expect(conversation(next)).toHaveCount(0)
+    const reopened = await context.newPage()
+    await reopened.goto('/')
+    await conversation(reopened).getByText('Doors open at 7').waitFor()
+    await reopened.goBack()
+    await reopened.reload()
+    await row(reopened, 'Sunday Supper').waitFor()
+    await expect(conversation(reopened)).toHaveCount(0)
 
-    await next.close()
-    // The second comes while the first is still being shown.
+    await reopened.close()
+    // The second arrives while the first is still being shown.
     await Promise.all([push(), push()])
     await expect
       .poll(() => shownNotifications(worker))
@@ -310,7 +313,7 @@ test.describe('by the relay', () => {
     await tapNotification(worker)
     const signedOut = await context.newPage()
     await signedOut.addInitScript(() => {
-      // Until somebody signs in again.
+      // Only at the first load, so that the user can sign in again.
       if (!sessionStorage.length) localStorage.removeItem('zorvi.loginData')
       sessionStorage.setItem('isSignedOut', 'true')
     })

@@ -7,20 +7,20 @@ import { waitForOfflineCache } from './waitForOfflineCache'
 async function askAssistant(page: Page, question: string): Promise<Locator> {
   await signIn(page)
   await page.getByText('Lisbon in May').first().tap()
-  const talk = page.locator('[data-route="/GroupChatMessagePage"]')
-  await talk.getByRole('button', { name: '@Zorvi' }).tap()
-  await talk.getByRole('textbox').pressSequentially(question)
-  await talk.getByRole('button', { name: 'Send' }).tap()
-  return talk
+  const chat = page.locator('[data-route="/GroupChatMessagePage"]')
+  await chat.getByRole('button', { name: '@Zorvi' }).tap()
+  await chat.getByRole('textbox').pressSequentially(question)
+  await chat.getByRole('button', { name: 'Send' }).tap()
+  return chat
 }
 
-/** What stands on a slide: it lies in a frame within a frame. For a moment there is a second, more complete one. */
+/** The content of a slide, which is in a nested iframe. While it loads, there can be two, and the last is complete. */
 const slide = (page: Locator, index: number) =>
   page.locator('iframe').nth(index).contentFrame().frameLocator('iframe').last().locator('body')
 
-test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => {
-  const talk = await askAssistant(page, 'slides about night trains')
-  await talk.getByText('Night trains', { exact: true }).last().tap()
+test('a slide deck can be read, zoomed, played and saved as a PDF', async ({ page }) => {
+  const chat = await askAssistant(page, 'slides about night trains')
+  await chat.getByText('Night trains', { exact: true }).last().tap()
   const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
   await expect(slide(deck, 0)).toContainText('Night trains')
 
@@ -46,19 +46,19 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
     [200, 750],
     [200, 150],
   ])
-  const second = player.locator('iframe').nth(1)
-  await expect(second).toBeInViewport({ ratio: 0.9 })
-  const isUpright = async () => {
-    const { width, height } = (await second.boundingBox())!
+  const secondSlide = player.locator('iframe').nth(1)
+  await expect(secondSlide).toBeInViewport({ ratio: 0.9 })
+  const isLandscape = async () => {
+    const { width, height } = (await secondSlide.boundingBox())!
     return width > height
   }
-  expect(await isUpright()).toBe(false)
-  // A browser's tab turns with the phone.
-  const { width: across, height: down } = page.viewportSize()!
-  await page.setViewportSize({ width: down, height: across })
-  await expect.poll(isUpright).toBe(true)
-  await expect(second).toBeInViewport({ ratio: 0.99 })
-  await page.setViewportSize({ width: across, height: down })
+  expect(await isLandscape()).toBe(false)
+  // In a browser tab, the page rotates with the phone.
+  const { width: phoneWidth, height: phoneHeight } = page.viewportSize()!
+  await page.setViewportSize({ width: phoneHeight, height: phoneWidth })
+  await expect.poll(isLandscape).toBe(true)
+  await expect(secondSlide).toBeInViewport({ ratio: 0.99 })
+  await page.setViewportSize({ width: phoneWidth, height: phoneHeight })
   await page.goBack()
 
   await deck.getByLabel('Download').tap()
@@ -68,12 +68,12 @@ test('a deck is read, enlarged, played and saved as a PDF', async ({ page }) => 
   const pdf = page.locator('[data-route="/PdfPreviewWidget"]')
   await expect(pdf.locator('canvas').first()).toBeVisible()
   await expect(pdf.locator('canvas + div').first()).not.toBeEmpty()
-  await page.setViewportSize({ width: down, height: across })
-  await expect.poll(async () => (await pdf.locator('canvas').first().boundingBox())!.width).toBe(down)
+  await page.setViewportSize({ width: phoneHeight, height: phoneWidth })
+  await expect.poll(async () => (await pdf.locator('canvas').first().boundingBox())!.width).toBe(phoneHeight)
 })
 
-test('a PDF can be read whose writing it leaves to its readers to know', async ({ page, context }) => {
-  const japanese = [
+test('renders a PDF that relies on the viewer’s character maps and fonts', async ({ page, context }) => {
+  const pdfObjects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     '<</Type/Pages/Kids[3 0 R]/Count 1>>',
     '<</Type/Page/Parent 2 0 R/MediaBox[0 0 400 400]/Contents 4 0 R/Resources<</Font<</F 5 0 R>>>>>>',
@@ -82,13 +82,13 @@ test('a PDF can be read whose writing it leaves to its readers to know', async (
     '<</Type/Font/Subtype/CIDFontType0/CIDSystemInfo<</Registry(Adobe)/Ordering(Japan1)/Supplement 2>>/FontDescriptor 7 0 R>>',
     '<</Type/FontDescriptor/FontName/Ryumin-Light/Flags 4>>',
   ]
-  const objects = japanese.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj`)
+  const objects = pdfObjects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj`)
   const body = `%PDF-1.5\n${objects.join('\n')}\ntrailer<</Root 1 0 R/Size 8>>`
   await context.route('**/decks/*.pdf', (route) => route.fulfill({ body }))
-  // The line breaks while the first one opens.
+  // The code for PDFs fails to load at first.
   await context.route('**/pdf.worker*', (route) => route.abort())
-  const talk = await askAssistant(page, 'slides about owls')
-  await talk.getByText('Owls', { exact: true }).last().tap()
+  const chat = await askAssistant(page, 'slides about owls')
+  await chat.getByText('Owls', { exact: true }).last().tap()
   await page.getByLabel('Download').tap()
   await page.getByText('PDF', { exact: true }).tap()
   const retry = page.getByRole('button', { name: 'Retry' })
@@ -98,8 +98,8 @@ test('a PDF can be read whose writing it leaves to its readers to know', async (
   await expect(page.locator('canvas + div').first()).toHaveText('夜行列車')
 })
 
-test.describe('with a deck of its own', () => {
-  test('a slide runs its scripts, whatever it holds, and reaches nothing of the app', async ({
+test.describe('with a custom deck', () => {
+  test('slides can run scripts, but can’t access the app or navigate away from it', async ({
     page,
     context,
     baseURL,
@@ -123,20 +123,21 @@ test.describe('with a deck of its own', () => {
       if (wait) p.append(' done')
     }, wait)</SCRIPT >
     <p>after</p><!-- <script> never closed`
-    // On a slide of its own: that may begin anew each time. At once it would take no step of the phone's back button.
+    // On a separate slide, because the app may reload the slide after each attempt. With a delay, because an immediate
+    // navigation wouldn't add a history entry.
     const leaving = `<script>onload = () => setTimeout(() => { location.href = 'https://elsewhere.test/' }, 500)</script>`
     await context.route('**/api/ppt/ppt_list/*', (route) =>
       route.fulfill({ json: { message: [{ code }, {}, { code: leaving }] } }),
     )
     await context.route('https://example.com/', (route) => route.fulfill({ body: 'theirs' }))
-    const talk = await askAssistant(page, 'slides about owls')
-    await talk.getByText('Owls', { exact: true }).last().tap()
+    const chat = await askAssistant(page, 'slides about owls')
+    await chat.getByText('Owls', { exact: true }).last().tap()
 
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
     await expect(slide(deck, 0)).toContainText('a\\b 2 CSS1Compat reached:')
     await expect(slide(deck, 0)).toContainText('after')
     await expect(slide(deck, 0).locator('#p')).toHaveText(/reached: done$/)
-    // As high as its content, at the width of the phone.
+    // The slide is scaled to the phone's width, and as high as its content.
     await expect
       .poll(async () => (await deck.locator('iframe').first().boundingBox())!.height)
       .toBeCloseTo((900 * 380) / 1280, 0)
@@ -144,13 +145,13 @@ test.describe('with a deck of its own', () => {
     expect(context.pages()).toHaveLength(1)
     await expect(deck).toBeVisible()
     const link = slide(deck, 0).getByRole('link')
-    const pressKeys = () => page.keyboard.press('Tab').then(() => link.press('Enter'))
-    for (const follow of [() => page.touchscreen.tap(200, 300), pressKeys]) {
-      const opening = context.waitForEvent('page')
+    const followByKeyboard = () => page.keyboard.press('Tab').then(() => link.press('Enter'))
+    for (const follow of [() => page.touchscreen.tap(200, 300), followByKeyboard]) {
+      const newPage = context.waitForEvent('page')
       await follow()
-      expect((await opening).url()).toBe('https://example.com/')
+      expect((await newPage).url()).toBe('https://example.com/')
     }
-    // By then, the last slide has tried to lead elsewhere.
+    // Enough time for the last slide to try to navigate away.
     await page.waitForTimeout(1000)
     await expect(deck).toBeVisible()
     await page.goBack()
@@ -158,15 +159,15 @@ test.describe('with a deck of its own', () => {
   })
 })
 
-/** Runs in the page: how many the phone has. */
+/** Runs in the page. Counts the slide decks stored on the device. */
 async function countDecks(): Promise<number> {
-  const answerTo = <T>(request: IDBRequest<T>) =>
+  const resultOf = <T>(request: IDBRequest<T>) =>
     new Promise<T>((resolve) => {
       request.onsuccess = () => resolve(request.result)
     })
   const names = (await indexedDB.databases()).map(({ name = '' }) => name)
-  const database = await answerTo(indexedDB.open(names.find((name) => name.startsWith('ZorviDB'))!))
-  const count = await answerTo(database.transaction('PPTPageData').objectStore('PPTPageData').count())
+  const database = await resultOf(indexedDB.open(names.find((name) => name.startsWith('ZorviDB'))!))
+  const count = await resultOf(database.transaction('PPTPageData').objectStore('PPTPageData').count())
   database.close()
   return count
 }
@@ -174,52 +175,54 @@ async function countDecks(): Promise<number> {
 test.describe('with the service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
-  test('a deck that was read once can be read without a network', async ({ page, context, demoBackend }) => {
-    const talk = await askAssistant(page, 'slides about bread')
-    const card = talk.getByText('Bread', { exact: true }).last()
+  test('a slide deck that was opened before can be read offline', async ({ page, context, demoBackend }) => {
+    const chat = await askAssistant(page, 'slides about bread')
+    const card = chat.getByText('Bread', { exact: true }).last()
     await card.tap()
     const deck = page.locator('[data-route="/ChatAiSlidesPptPage"]')
     await expect(slide(deck, 0)).toContainText('Bread')
     await page.goBack()
     await expect(deck).toHaveCount(0)
-    // The phone keeps it after it has shown it, and the page that shows slides after the app.
+    // The deck is stored after it has been shown, and the page that displays slides is cached after the app.
     await waitForOfflineCache(page)
-    const hasPageOfSlides = async () => Boolean(await caches.match('/foreign.html', { ignoreSearch: true }))
-    await expect.poll(() => page.evaluate(hasPageOfSlides)).toBe(true)
+    const isSlidePageCached = async () => Boolean(await caches.match('/foreign.html', { ignoreSearch: true }))
+    await expect.poll(() => page.evaluate(isSlidePageCached)).toBe(true)
     await expect.poll(() => page.evaluate(countDecks)).toBe(1)
     await (await context.newCDPSession(page)).send('Network.clearBrowserCache')
     await demoBackend.stop()
     await card.tap()
     await expect(slide(deck, 0)).toContainText('Bread')
 
-    // Its pictures come with the network.
-    const sizeOfPicture = () =>
+    // The images load when the back end is available again.
+    const imageWidth = () =>
       slide(deck, 0)
         .locator('img')
         .evaluate((image: HTMLImageElement) => image.naturalWidth)
-    expect(await sizeOfPicture()).toBe(0)
+    expect(await imageWidth()).toBe(0)
     await demoBackend.start()
-    await expect.poll(sizeOfPicture, { timeout: 60_000 }).toBeGreaterThan(0)
+    await expect.poll(imageWidth, { timeout: 60_000 }).toBeGreaterThan(0)
   })
 })
 
-test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) => {
-  const talk = await askAssistant(page, 'draw a lighthouse')
-  await talk.getByRole('button', { name: 'A lighthouse' }).waitFor()
-  await talk.getByRole('button', { name: '@Zorvi' }).tap()
-  await talk.getByRole('textbox').pressSequentially('video of a sunrise')
-  await talk.getByRole('button', { name: 'Send' }).tap()
-  await talk.getByRole('button', { name: 'A sunrise' }).tap()
+test('the media viewer swipes between items, zooms and saves them, and closes with a swipe down', async ({
+  page,
+}) => {
+  const chat = await askAssistant(page, 'draw a lighthouse')
+  await chat.getByRole('button', { name: 'A lighthouse' }).waitFor()
+  await chat.getByRole('button', { name: '@Zorvi' }).tap()
+  await chat.getByRole('textbox').pressSequentially('video of a sunrise')
+  await chat.getByRole('button', { name: 'Send' }).tap()
+  await chat.getByRole('button', { name: 'A sunrise' }).tap()
   const viewer = page.locator('[data-route="/MediaPreviewDialog"]')
   await expect(viewer.getByText('2/2')).toBeVisible()
   await expect
-    .poll(() => viewer.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime))
+    .poll(() => viewer.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
     .toBeGreaterThan(0)
-  // What is in sight stays so when the phone is turned.
-  const { width: across, height: down } = page.viewportSize()!
-  await page.setViewportSize({ width: down, height: across })
+  // The current item stays visible when the phone is rotated.
+  const { width: phoneWidth, height: phoneHeight } = page.viewportSize()!
+  await page.setViewportSize({ width: phoneHeight, height: phoneWidth })
   await expect(viewer.locator('video')).toBeInViewport({ ratio: 0.99 })
-  await page.setViewportSize({ width: across, height: down })
+  await page.setViewportSize({ width: phoneWidth, height: phoneHeight })
 
   const fingers = await touchGestures(page)
   await fingers.move([
@@ -228,8 +231,8 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   ])
   await expect(viewer.getByText('1/2')).toBeVisible()
   await expect(viewer.locator('video')).toHaveCount(0)
-  const picture = viewer.locator('[aria-hidden=false] img').first()
-  const width = async () => (await picture.boundingBox())!.width
+  const image = viewer.locator('[aria-hidden=false] img').first()
+  const width = async () => (await image.boundingBox())!.width
   await fingers.move(
     [
       [180, 420],
@@ -243,11 +246,11 @@ test('a picture is turned to, enlarged, saved and drawn away', async ({ page }) 
   await expect.poll(width).toBeGreaterThan(1000)
 
   const downloading = page.waitForEvent('download')
-  // It shows for some seconds only.
-  const saysSo = page.getByText('Saved').waitFor()
+  // Waits from the start, because the toast disappears after a few seconds.
+  const toast = page.getByText('Saved').waitFor()
   await viewer.getByLabel('Download').first().tap()
   expect((await downloading).suggestedFilename()).toMatch(/^\d{4}-\d\d-\d\dT\d{6}_\d{13}\.(webp|jpeg)$/)
-  await saysSo
+  await toast
   await expect(page.getByText('Saved')).toHaveCount(0)
 
   await fingers.doubleTap([200, 420])

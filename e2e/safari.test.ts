@@ -15,11 +15,11 @@ const test = base.extend<{ safari: Safari }>({
     }),
 })
 
-test.skip(!hasSafari(), 'Safari’s engine is not here.')
+test.skip(!hasSafari(), 'Safari’s engine isn’t installed.')
 
 const enter = '\uE007'
 
-test('in Safari one reads the terms, signs in, talks with the assistant, and goes on after a reload', async ({
+test('in Safari, the terms open, and users can sign in and chat with the assistant, also after a reload', async ({
   safari,
 }) => {
   await safari.tap('Terms Of Service')
@@ -30,7 +30,7 @@ test('in Safari one reads the terms, signs in, talks with the assistant, and goe
   await safari.type(`ana@zorvi.test${enter}`)
   await safari.tap('Enter Password')
   await safari.type(demoPassword + enter)
-  // It wasn't known yet that this was offered before.
+  // Closes the teen mode dialog. `prepareAppForTests` runs too late here to prevent it.
   await safari.tap('Got It')
 
   await safari.tap('Lisbon in May')

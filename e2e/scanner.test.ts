@@ -7,7 +7,7 @@ import { openBrowser } from './openBrowser'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
-test('a person’s card is read by another’s camera, and makes them contacts', async ({
+test('scanning a user’s QR code with the camera adds them as a contact', async ({
   page,
   demoBackend,
   playwright: { chromium },
@@ -16,23 +16,23 @@ test('a person’s card is read by another’s camera, and makes them contacts',
   await openScanner(page)
   await page.getByRole('button', { name: 'My Qr Code' }).click()
   await expect(page.getByRole('heading', { name: 'Ana' })).toBeVisible()
-  const card = await page.getByRole('img', { name: 'My Qr Code' }).screenshot()
+  const qrCode = await page.getByRole('img', { name: 'My Qr Code' }).screenshot()
 
-  const other = await openBrowser(chromium, demoBackend.url, { videoFile: await cameraVideoOf(page, card) })
-  await signIn(other, 'ben@zorvi.test')
-  await openScanner(other)
-  await expect(other.getByText('Friend added')).toBeVisible()
-  await expect(other.locator('[data-route="/InvitePeople"]').getByText('Ana')).toBeVisible()
+  const ben = await openBrowser(chromium, demoBackend.url, { videoFile: await cameraVideoOf(page, qrCode) })
+  await signIn(ben, 'ben@zorvi.test')
+  await openScanner(ben)
+  await expect(ben.getByText('Friend added')).toBeVisible()
+  await expect(ben.locator('[data-route="/InvitePeople"]').getByText('Ana')).toBeVisible()
 
-  // From there on, the same code has nothing new to say.
-  await expect(other.locator('[data-route="/NewContactPage"]')).toHaveCount(0)
-  await other.getByText('New Contact').first().click()
-  await other.getByText('Add via QR code').click()
-  await expect(other.getByText('You are already friends~')).toBeVisible()
-  await other.context().browser()!.close()
+  // Scanning the same code again only shows that they are already friends.
+  await expect(ben.locator('[data-route="/NewContactPage"]')).toHaveCount(0)
+  await ben.getByText('New Contact').first().click()
+  await ben.getByText('Add via QR code').click()
+  await expect(ben.getByText('You are already friends~')).toBeVisible()
+  await ben.context().browser()!.close()
 })
 
-test('photos from the album are read, too: a foreign code shows its text, none is said so', async ({
+test('scans photos from the album: shows the text of unknown codes, and reports photos without a code', async ({
   page,
 }) => {
   await signIn(page, 'chloe@zorvi.test')
@@ -50,7 +50,9 @@ test('photos from the album are read, too: a foreign code shows its text, none i
   await expect(page.locator('[data-route="/QRCodeScanPage"]')).toHaveCount(0)
 })
 
-test('who scans another’s card from the own one is in a new group with them', async ({ page }) => {
+test('scanning a user’s QR code from one’s own QR code page opens a new group with them', async ({
+  page,
+}) => {
   await signIn(page, 'chloe@zorvi.test')
   await page.getByRole('button', { name: 'Profile' }).click()
   await page.getByRole('button', { name: 'My Qr Code' }).click()
@@ -72,12 +74,12 @@ async function openScanner(page: Page): Promise<void> {
 }
 
 async function pickFromAlbum(page: Page, buffer: Buffer): Promise<void> {
-  const opening = page.waitForEvent('filechooser')
+  const fileChooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Album' }).click()
-  await (await opening).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+  await (await fileChooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
 }
 
-/** A code on a table that is not quite white, seen at an angle; without a text, only the table. */
+/** A photo of a rotated QR code on a colored table. Without a text, only the table. */
 async function photoOfCode(page: Page, text: string): Promise<Buffer> {
   const table = await page.context().newPage()
   const rows = text ? qrModules(text) : []
@@ -91,24 +93,24 @@ async function photoOfCode(page: Page, text: string): Promise<Buffer> {
   return photo
 }
 
-/** As the film that a camera gives: one grey picture, again and again. */
+/** Converts a photo to a grayscale video file that the fake camera plays. */
 async function cameraVideoOf(page: Page, photo: Buffer): Promise<string> {
   const [width, height] = [640, 480]
-  const grey = await page.evaluate(
+  const grayLevels = await page.evaluate(
     async ({ photo, width, height }) => {
-      const bytes = Uint8Array.from(atob(photo), (letter) => letter.charCodeAt(0))
-      const picture = await createImageBitmap(new Blob([bytes]))
-      const paint = new OffscreenCanvas(width, height).getContext('2d')!
-      paint.fillStyle = '#666'
-      paint.fillRect(0, 0, width, height)
-      paint.drawImage(picture, (width - 400) / 2, (height - 400) / 2, 400, 400)
-      const { data } = paint.getImageData(0, 0, width, height)
+      const bytes = Uint8Array.from(atob(photo), (character) => character.charCodeAt(0))
+      const bitmap = await createImageBitmap(new Blob([bytes]))
+      const context = new OffscreenCanvas(width, height).getContext('2d')!
+      context.fillStyle = '#666'
+      context.fillRect(0, 0, width, height)
+      context.drawImage(bitmap, (width - 400) / 2, (height - 400) / 2, 400, 400)
+      const { data } = context.getImageData(0, 0, width, height)
       return Array.from({ length: width * height }, (_, index) => data[index * 4 + 1]!)
     },
     { photo: photo.toString('base64'), width, height },
   )
-  const colours = Buffer.alloc((width * height) / 2, 128)
-  const frame = Buffer.concat([Buffer.from('FRAME\n'), Buffer.from(grey), colours])
+  const neutralColors = Buffer.alloc((width * height) / 2, 128)
+  const frame = Buffer.concat([Buffer.from('FRAME\n'), Buffer.from(grayLevels), neutralColors])
   const header = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\n`)
   const path = join(mkdtempSync(join(tmpdir(), 'zorvi-film-')), 'camera.y4m')
   writeFileSync(path, Buffer.concat([header, frame, frame]))

@@ -13,7 +13,7 @@ async function openEmailForm(page: Page) {
   await button(page, 'Continue with other ways').click()
 }
 
-test('a new person registers with a mailed code and is known from then on', async ({ page, demoBackend }) => {
+test('a new user can register with an emailed code and is signed in', async ({ page, demoBackend }) => {
   const email = 'dana@zorvi.test'
   await openEmailForm(page)
   await button(page, 'Sign Up').click()
@@ -21,7 +21,7 @@ test('a new person registers with a mailed code and is known from then on', asyn
   await form.getByPlaceholder('you@example.com').fill(email)
   await button(page, 'Send').click()
   await expect(button(page, '60 s')).toBeVisible()
-  // The keyboard's enter key leads from field to field, and at the end signs up.
+  // Enter moves to the next field, and submits the form in the last one.
   await form.getByPlaceholder('you@example.com').press('Enter')
   await page.keyboard.type('secret-1')
   await page.keyboard.press('Enter')
@@ -36,7 +36,7 @@ test('a new person registers with a mailed code and is known from then on', asyn
   await expect(page.getByText(email)).toBeVisible()
 })
 
-test('a wrong password is told, and what was typed stays', async ({ page }) => {
+test('a wrong password shows an error and stays in its field', async ({ page }) => {
   await openEmailForm(page)
   await page.getByPlaceholder('you@example.com').fill('ana@zorvi.test')
   await page.getByPlaceholder('Enter Password').fill('not-it')
@@ -46,35 +46,38 @@ test('a wrong password is told, and what was typed stays', async ({ page }) => {
   await expect(home(page)).toBeHidden()
 })
 
-test('with the keyboard open, the form keeps its place', async ({ page }) => {
+test('with the keyboard open, the background doesn’t scroll with the form', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 380 })
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).tap()
   await page.getByPlaceholder('Enter Password').tap()
   await page.getByRole('button', { name: 'Privacy Policy' }).scrollIntoViewIfNeeded()
-  const ground = page.locator('[data-route="/LoginPage"] div:has(> div > div > [alt="Zorvi"])')
-  expect(await ground.evaluate((element) => element.getBoundingClientRect().top)).toBe(0)
+  const background = page.locator('[data-route="/LoginPage"] div:has(> div > div > [alt="Zorvi"])')
+  expect(await background.evaluate((element) => element.getBoundingClientRect().top)).toBe(0)
 })
 
-test('on a page that is zoomed, all texts grow alike', async ({ page }) => {
+test('zooming the page enlarges all texts by the same factor', async ({ page }) => {
   await page.setViewportSize({ width: 262, height: 568 })
   await page.goto('/')
   const button = page.getByRole('button', { name: 'Continue with other ways' })
-  const sizeIn = (element: Element) => Number.parseFloat(getComputedStyle(element).fontSize)
-  // One has the size of a heading, the other what the page gives to all that names none.
-  const [heading, body] = [await button.evaluate(sizeIn), await page.locator('body').evaluate(sizeIn)]
-  expect(heading / body).toBeCloseTo(17 / 16)
-  expect(body / 262).toBeGreaterThan((1.3 * 16) / 393)
+  const fontSizeOf = (element: Element) => Number.parseFloat(getComputedStyle(element).fontSize)
+  // The button has its own font size, the body the default one.
+  const [buttonSize, bodySize] = [
+    await button.evaluate(fontSizeOf),
+    await page.locator('body').evaluate(fontSizeOf),
+  ]
+  expect(buttonSize / bodySize).toBeCloseTo(17 / 16)
+  expect(bodySize / 262).toBeGreaterThan((1.3 * 16) / 393)
 })
 
-test('a forgotten password is replaced by a new one', async ({ page, demoBackend }) => {
+test('a forgotten password can be reset with an emailed code', async ({ page, demoBackend }) => {
   await openEmailForm(page)
   await button(page, 'Forgot Password?').click()
   const form = page.locator('[data-route="/ForgetPage"]')
   await form.getByPlaceholder('you@example.com').fill('ben@zorvi.test')
   await button(page, 'Reset Password').click()
   await form.getByPlaceholder('Verification Code').waitFor()
-  // The phone has stopped the app while its owner was reading the mail.
+  // Phones may kill the app while the user is reading the email.
   await page.reload()
   await form.getByPlaceholder('Verification Code').fill(await demoBackend.verificationCode('ben@zorvi.test'))
   await form.getByPlaceholder('Enter Password').fill('changed-1')
@@ -85,7 +88,7 @@ test('a forgotten password is replaced by a new one', async ({ page, demoBackend
   await signInByForm(page, 'ben@zorvi.test', 'changed-1')
 })
 
-test('the language switches at once, outlives a reload, and signing out ends the session', async ({
+test('a new language applies immediately and survives a reload, and signing out ends the session', async ({
   page,
 }) => {
   await signInByForm(page)
@@ -109,7 +112,7 @@ test('the language switches at once, outlives a reload, and signing out ends the
   await expect(page.frameLocator('iframe').getByText('お願い')).toBeVisible()
 })
 
-test('a session that the back end has ended leads to the sign-in, once', async ({ page, demoBackend }) => {
+test('a session ended by the back end opens the sign-in page only once', async ({ page, demoBackend }) => {
   const email = 'chloe@zorvi.test'
   const post = (path: string, data: object) => page.request.post(path, { data })
   await signInByForm(page, email)
@@ -122,7 +125,7 @@ test('a session that the back end has ended leads to the sign-in, once', async (
   await signInByForm(page, email)
 })
 
-test('a database that the browser does not open costs nobody their login', async ({ page }) => {
+test('users stay signed in when the browser fails to open the database', async ({ page }) => {
   await signInByForm(page)
   await page.evaluate(() => sessionStorage.setItem('isBroken', 'true'))
   await page.addInitScript(() => {
@@ -148,7 +151,7 @@ test('a database that the browser does not open costs nobody their login', async
   await signInByForm(page, 'ben@zorvi.test')
 })
 
-test('a Google account is chosen in a window of its own', async ({ page }) => {
+test('signs in with a Google account that is chosen in a popup', async ({ page }) => {
   await page.goto('/')
   const [chooser] = await Promise.all([
     page.waitForEvent('popup'),
@@ -158,7 +161,7 @@ test('a Google account is chosen in a window of its own', async ({ page }) => {
   await expect(home(page)).toBeVisible()
 })
 
-test('an ended session leads to the sign-in page, which says why, and nothing goes on behind it', async ({
+test('an expired session opens the sign-in page with an explanation, and stops all requests', async ({
   page,
 }) => {
   await signInByForm(page, 'chloe@zorvi.test')
@@ -169,35 +172,32 @@ test('an ended session leads to the sign-in page, which says why, and nothing go
   page.on('pageerror', ({ message }) => errors.push(message))
   await page.route('**/api/**', (route) => {
     const url = route.request().url()
-    // The phone takes its leave when it gets to it: no more notifications.
+    // Unregistering from push notifications can happen at any time.
     if (!url.endsWith('/clear_firebase_token')) requests.push(url)
     return route.fulfill({ status: 401, json: { detail: 'Who are you?' } })
   })
   await page.goto('/', { waitUntil: 'commit' })
   await expect(page.getByText('Session expired. Please log in again.')).toBeVisible()
   await expect(page.locator('[data-route="/LoginPage"]')).toBeVisible()
-  const until = [...requests]
+  const requestsBefore = [...requests]
   await page.waitForTimeout(5_000)
-  expect([requests, errors]).toEqual([until, []])
+  expect([requests, errors]).toEqual([requestsBefore, []])
 })
 
-test('a browser that keeps no data of sites runs the app until it is closed', async ({
-  playwright,
-  baseURL,
-}, info) => {
+test('the app works in a browser that blocks all site data', async ({ playwright, baseURL }, info) => {
   const profile = info.outputPath('profile')
   await mkdir(`${profile}/Default`, { recursive: true })
   const settings = { profile: { default_content_setting_values: { cookies: 2 } } }
   await writeFile(`${profile}/Default/Preferences`, JSON.stringify(settings))
-  const { launchOptions, ...phone } = config.use!
+  const { launchOptions, ...contextOptions } = config.use!
   const context = await playwright.chromium.launchPersistentContext(profile, {
     ...launchOptions,
-    ...phone,
+    ...contextOptions,
     baseURL: baseURL!,
   })
   const page = await context.newPage()
   await signInByForm(page, 'chloe@zorvi.test')
-  // It isn't known that this was offered before.
+  // Closes the teen mode dialog, which `prepareAppForTests` can't prevent without localStorage.
   await button(page, 'Got It').tap()
   await page.getByText('Sunday Supper').tap()
   await page.getByRole('textbox', { name: 'Message' }).fill('Nobody keeps this')
