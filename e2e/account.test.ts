@@ -87,6 +87,7 @@ test('deleting an account also deletes its data on the device, but not the draft
   page,
 }) => {
   await page.goto('/icons/icon-192.png')
+  // Data of Ben, who has used the same device. Chloe's id ends with 3, see `demoAccounts`.
   await page.evaluate(() => {
     indexedDB.open('zorvi-im-zorvi_user_1000000002')
     localStorage.setItem('zorvi.composer-draft-1000000002-1', '"{}"')

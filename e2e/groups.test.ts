@@ -31,7 +31,7 @@ test('creating a group, joining it, renaming it and removing a member shows for 
     .getByRole('button', { name: /^\w{8}$/ })
     .textContent()
 
-  // A new user opens the invitation link, signs up and joins the group.
+  // A new user opens the invitation link, signs up and joins the group. The sender is Ana's id, see `demoAccounts`.
   await dana.goto(`/g/${code}?sender=1000000001`)
   await dana.getByRole('button', { name: 'Continue with other ways' }).click()
   await dana.getByRole('button', { name: 'Sign Up' }).click()

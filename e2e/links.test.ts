@@ -26,6 +26,7 @@ test('an invitation link opens the group after signing in, but not again after a
 
   const friend = await (await browser.newContext({ baseURL: demoBackend.url })).newPage()
   await friend.addInitScript(prepareAppForTests)
+  // The sender is Ana's id, see `demoAccounts`.
   await friend.goto(`${link}?sender=1000000001`)
   await friend.getByRole('button', { name: 'Continue with other ways' }).click()
   // The link also survives a reload during sign-in.

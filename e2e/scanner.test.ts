@@ -45,6 +45,7 @@ test('scans photos from the album: shows the text of unknown codes, and reports 
   await expect(page.getByText('QR Code Not Recognized')).toBeVisible()
   await page.getByText('Tap The Screen To Continue Scanning').click()
 
+  // Chloe's own id, see `demoAccounts`.
   await pickFromAlbum(page, await photoOfCode(page, `${new URL(page.url()).origin}/userinfo/1000000003`))
   await expect(page.getByText('This is your own QR code.')).toBeVisible()
   await expect(page.locator('[data-route="/QRCodeScanPage"]')).toHaveCount(0)

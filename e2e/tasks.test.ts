@@ -3,6 +3,7 @@ import type { DemoBackend } from './DemoBackend'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
+/** The demo assistant takes its time if the question contains "(slow)", and fails if it contains "(fail)". */
 async function askAssistant(page: Page, question: string) {
   const chat = page.locator('[data-route="/GroupChatMessagePage"]')
   if (!(await chat.isVisible())) await page.getByText('Lisbon in May').first().tap()
