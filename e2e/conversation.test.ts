@@ -107,9 +107,10 @@ test('on iPhones, where the keyboard covers the page, the conversation ends abov
     const value = Object.assign(new EventTarget(), { width: 412, height: 915 })
     Object.defineProperty(window, 'visualViewport', { value })
   })
-  const openKeyboard = (height: number) =>
+  const [screenHeight, keyboardHeight] = [915, 336]
+  const setVisibleHeight = (height: number) =>
     page.evaluate((height) => {
-      Object.assign(visualViewport!, { height: 915 - height }).dispatchEvent(new Event('resize'))
+      Object.assign(visualViewport!, { height }).dispatchEvent(new Event('resize'))
     }, height)
   await signIn(page)
   const ana = await openConversation(page)
@@ -121,11 +122,11 @@ test('on iPhones, where the keyboard covers the page, the conversation ends abov
   await ana.messages.filter({ hasText: 'A slow first day' }).waitFor()
   await ana.swipeDown(500)
   await expect(ana.messages.last()).not.toBeInViewport()
-  await openKeyboard(336)
-  expect(await bottomOfComposer()).toBe(915 - 336)
+  await setVisibleHeight(screenHeight - keyboardHeight)
+  expect(await bottomOfComposer()).toBe(screenHeight - keyboardHeight)
   await expect(ana.messages.last()).toBeInViewport()
-  await openKeyboard(0)
-  expect(await bottomOfComposer()).toBe(915)
+  await setVisibleHeight(screenHeight)
+  expect(await bottomOfComposer()).toBe(screenHeight)
 })
 
 test('a message that is sent right before the app is killed is not lost', async ({ page, context }) => {
@@ -327,9 +328,10 @@ test('tapping a quote scrolls to a message from long ago, which then stays in pl
   await ana.messages.last().getByText('Note 75:').tap()
   const message = ana.messages.filter({ hasText: 'Note 75:' }).first()
   await expect(message.locator('[data-highlighted="true"]')).toBeInViewport()
+  const centerOfList = 430
   const distanceFromCenter = async () => {
     const { y, height } = (await message.boundingBox())!
-    return Math.abs(y + height / 2 - 430)
+    return Math.abs(y + height / 2 - centerOfList)
   }
   await expect.poll(distanceFromCenter).toBeLessThan(60)
   await page.waitForTimeout(1000)

@@ -1,6 +1,6 @@
 import { GroupAssistantActionType } from '../message/GroupAssistantActionType'
 import { assistantId } from '../message/GroupChatMentionUserModel'
-import { GroupChatMessageContentType } from '../message/GroupChatMessageContentType'
+import { GroupChatMessageContentType, speechInputType } from '../message/GroupChatMessageContentType'
 import type { MessageFields } from '../message/MessageFields'
 
 type Fields = Pick<
@@ -12,10 +12,12 @@ type Fields = Pick<
  * Whether the participants of the group's call have heard this message there. The assistant only reads out answers of
  * one paragraph. Answers that were only written are streamed, and still have a `streaming_type` when they are complete.
  */
-export const wasSpokenInCall = (message: Fields): boolean =>
-  message.inputType === 1 ||
-  (message.sender_user?.id === assistantId &&
+export function wasSpokenInCall(message: Fields): boolean {
+  if (message.inputType === speechInputType) return true
+  const isAnswer =
+    message.sender_user?.id === assistantId &&
     message.assistant_action_type === GroupAssistantActionType.chat &&
-    message.content_type === GroupChatMessageContentType.text &&
-    message.streaming_type === undefined &&
-    !message.content?.includes('\n\n'))
+    message.content_type === GroupChatMessageContentType.text
+  const wasStreamed = message.streaming_type !== undefined
+  return isAnswer && !wasStreamed && !message.content?.includes('\n\n')
+}

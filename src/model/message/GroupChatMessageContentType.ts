@@ -1,3 +1,6 @@
+/** `inputType` of messages whose text is a transcript of speech. */
+export const speechInputType = 1
+
 export const GroupChatMessageContentType = {
   text: 1,
   file: 2,

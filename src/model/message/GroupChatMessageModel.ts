@@ -19,6 +19,10 @@ export type GroupChatMessageProductStatusType = 'none' | 'start' | 'end' | 'erro
 
 export const ZorviLoadingStatus = { noLoading: 0, start: 1, end: 2 } as const
 
+const loadingTimeoutMinutes = 5
+/** `TimeHeader` shows the time from this gap on. */
+const timeHeaderGapMinutes = 5
+
 /** Fields that rarely change when a message is edited. */
 type StableFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>
 
@@ -38,7 +42,7 @@ const changingFields = {
   imServerTime: undefined as number | undefined,
   sendStatus: undefined as ImMessage['status'] | undefined,
 
-  /** Whole minutes since the previous message. From 5 on, the time is shown above the message. */
+  /** Whole minutes since the previous message. From `timeHeaderGapMinutes` on, the time is shown above the message. */
   timeGapMinutes: undefined as number | undefined,
   productStatus: 'none' as GroupChatMessageProductStatusType,
   /** Whether this is the newest game message that offers suggested replies. */
@@ -115,8 +119,9 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     if (!mentionMessageTypes.includes(type)) return false
     const userId = currentUserId()
     if (userId === '') return false
+    if (!user) return users.some(({ id }) => id === userId)
     // `mention_user` may have the messaging service's id, which ends with the back end's id.
-    return user ? (user.id?.includes(userId) ?? false) : users.some(({ id }) => id === userId)
+    return user.id?.includes(userId) ?? false
   }
 
   /** Whether the assistant wrote the message, even if a member forwarded it. */
@@ -143,10 +148,10 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     return isProduct ? 'zorviTextAndFile' : 'none'
   }
 
-  /** Times out the loading indicator if the assistant hasn't finished after 5 minutes. */
+  /** Times out the loading indicator if the assistant takes too long. */
   get zorviLoadingStatusIsTimeout(): boolean {
     const time = this.writtenAt
-    return time !== undefined && minutesBetween(time, serverClock.now()) >= 5
+    return time !== undefined && minutesBetween(time, serverClock.now()) >= loadingTimeoutMinutes
   }
 
   /** In ms since the epoch, by the back end's clock. Undefined if `created_at` is missing or invalid. */
@@ -165,10 +170,14 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
 
   /** Updates the time shown above the message, which depends on the gap to the previous message. */
   updateTimeGap(previous: GroupChatMessageModel | undefined): void {
-    const times = [previous?.imServerTime, this.imServerTime]
-    const [earlier, later] = times.includes(undefined) ? [previous?.writtenAt, this.writtenAt] : times
-    if (!previous) this.timeGapMinutes = 5
-    else this.timeGapMinutes = earlier && later ? Math.abs(minutesBetween(earlier, later)) : 0
+    if (!previous) {
+      this.timeGapMinutes = timeHeaderGapMinutes
+      return
+    }
+    const serverTimes = [previous.imServerTime, this.imServerTime]
+    const hasServerTimes = !serverTimes.includes(undefined)
+    const [earlier, later] = hasServerTimes ? serverTimes : [previous.writtenAt, this.writtenAt]
+    this.timeGapMinutes = earlier && later ? Math.abs(minutesBetween(earlier, later)) : 0
   }
 
   /** Applies a newer version of the message. State that only exists on this device is kept. */

@@ -73,7 +73,7 @@ const messageRecord = recordOf({
   third_chat_group_id: text,
   /** When the sender's device created the message, in ms. Unique per sender, to match a sent message with its ack. */
   messageCreateTime: coercedText,
-  /** 1 if the text is a transcript of speech. */
+  /** `speechInputType` if the text is a transcript of speech. */
   inputType: integer,
   payload: GroupChatPlayloadModel,
   persona_info: recordOf({ is_locked: flag, persona_id: text }),
@@ -106,7 +106,8 @@ export const MessageFields: Codec<MessageFields> = {
   ...messageRecord,
   read(value) {
     const fields = messageRecord.read(value) as MessageFields | undefined
-    if (fields?.streaming_type === 0 && typeof (value as MessageFields).content === 'string') {
+    const isStreaming = fields?.streaming_type === 0
+    if (isStreaming && typeof (value as MessageFields).content === 'string') {
       // Removes the assistant's markup. In all other messages, 「 and 」 are quotation marks.
       fields.content = fields.content!.replace(/^\s*「.*?」/, '').trimStart()
     }

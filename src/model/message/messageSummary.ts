@@ -106,8 +106,9 @@ function taskUpdateText(message: GroupChatMessageModel): string | undefined {
   const isAnswer = message.message_type === GroupChatMessageType.assistantReply || message.isByAssistant
   const update = isAnswer ? parseJsonObject(message.content) : undefined
   const lists = [update?.update_task_items, update?.add_task_items].filter((list) => list !== undefined)
+  const isTaskUpdate = lists.length > 0 && lists.every(Array.isArray)
   // Any other JSON is the answer itself, because a user asked for JSON.
-  if (lists.length === 0 || !lists.every(Array.isArray)) return undefined
+  if (!isTaskUpdate) return undefined
   const [firstTask] = lists.flat()
   if (firstTask) return String(firstTask.title ?? '')
   return (

@@ -33,7 +33,8 @@ export function parseMessage(message: ImMessage): GroupChatMessageModel | undefi
 export function parseMessageFields({ from, body }: ImMessage): MessageFields | undefined {
   const { app_data: backEndJson, app_customexts: memberJson, group_custom_noti: noticeJson } = body.params
   if (![chatEvent, loadingEvent, noticeEvent].includes(body.event)) return undefined
-  if (backEndJson === undefined && memberJson !== undefined) {
+  const isFromMember = backEndJson === undefined && memberJson !== undefined
+  if (isFromMember) {
     const fields =
       body.event === chatEvent ? MessageFields.read(limitJsonSize(parseJsonObject(memberJson))) : undefined
     return fields && sanitizeMemberFields(fields, from)

@@ -2,7 +2,7 @@ import { type GroupCreateMessageModel, parseProduct } from '../product/GroupCrea
 import { SearchType } from '../product/SearchType'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { type GroupChatAttachmentsModel, getFileType } from './GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from './GroupChatMessageContentType'
+import { GroupChatMessageContentType, speechInputType } from './GroupChatMessageContentType'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
 import { isSupportedMessage } from './isSupportedMessage'
@@ -35,7 +35,7 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   if (type === messageTypes.system) return notice
   if (type === messageTypes.game_card && message.game_info) return game
   if (type === messageTypes.scene_transfer) return scene
-  if (message.inputType === 1) return voice
+  if (message.inputType === speechInputType) return voice
   const product = action === actionTypes.generateThingEnd ? productBody(message) : undefined
   if (product) return product
   switch (content) {
@@ -53,14 +53,15 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
       return templateBody(message)
   }
   if (action === actionTypes.search) return search
-  const isOfTasks = action === actionTypes.pendingTasks || action === actionTypes.viewPendingTasks
-  return isOfTasks && message.isByAssistant ? tasks : text
+  const listsTasks = action === actionTypes.pendingTasks || action === actionTypes.viewPendingTasks
+  return listsTasks && message.isByAssistant ? tasks : text
 }
 
 /** Undefined if the text contains no product. The message is then shown as text. */
 function productBody(message: GroupChatMessageModel): GeneratedMediaBody | DocumentBody | undefined {
   const { content_type: content = 0, payload } = message
-  if (content < contentTypes.file || content > contentTypes.shareTemplate) return undefined
+  const mayContainProduct = content >= contentTypes.file && content <= contentTypes.shareTemplate
+  if (!mayContainProduct) return undefined
   const product = parseProduct(message.rawContent)
   if (!product) return undefined
   const { mode, vtype, link_url: url = '', dimensions: size } = product
@@ -94,12 +95,13 @@ function documentBody(
 function newsBody({ attachments, content: title, payload }: GroupChatMessageModel): MessageBody {
   const [cover] = attachments ?? []
   const { attachment_aigc_url: generatedUrl, attachment_url: url = '' } = cover ?? {}
+  const hasGeneratedCover = generatedUrl && generatedUrl !== 'null'
   return {
     kind: 'news',
     id: payload?.shareUniqueId ?? '',
     title,
     summary: payload?.shareSumary ?? '',
-    imageUrl: cover && (generatedUrl && generatedUrl !== 'null' ? generatedUrl : url),
+    imageUrl: cover && (hasGeneratedCover ? generatedUrl : url),
   }
 }
 

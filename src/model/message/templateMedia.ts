@@ -13,14 +13,15 @@ export interface TemplateMedia {
 /** The result of a template, or the sample of a shared template. Prefers videos over images. */
 export function templateMedia({ payload, notification_type }: GroupChatMessageModel): TemplateMedia {
   const { generated_images: images = [], generated_videos: videos = [] } = payload?.output_params ?? {}
-  const template = notification_type === 'user_share_filters' ? payload?.template_dict : undefined
+  const isSharedTemplate = notification_type === 'user_share_filters'
+  const template = isSharedTemplate ? payload?.template_dict : undefined
   const samples = template?.output?.data ?? []
   const video = videos[0]?.result
   if (video)
     return { imageUrl: video.first_frame ?? '', videoUrl: video.uri ?? '', uri: video.uri, size: video }
 
-  const sampleVideo =
-    template?.workflowCode === 'generate_image' ? undefined : samples.find(({ type }) => type === 'video')
+  const onlyGeneratesImages = template?.workflowCode === 'generate_image'
+  const sampleVideo = onlyGeneratesImages ? undefined : samples.find(({ type }) => type === 'video')
   if (sampleVideo) {
     const { uri = '', firstFrame = '' } = sampleVideo
     return { imageUrl: firstFrame.includes('http') ? firstFrame : '', videoUrl: uri, uri }

@@ -27,9 +27,8 @@ export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail
       if (image) return { kind: 'image', url: image.attachment_thumbail_url || image.attachment_url || '' }
       const [video] = body.videos
       if (video) return { kind: 'video', url: video.attachment_url ?? '' }
-      return content === '' || body.audios.length + body.otherFiles.length > 0
-        ? { kind: 'unknown' }
-        : undefined
+      const hasOtherFiles = body.audios.length + body.otherFiles.length > 0
+      return content === '' || hasOtherFiles ? { kind: 'unknown' } : undefined
     }
   }
 }

@@ -5,4 +5,7 @@ import type { GroupChatMessageModel } from './GroupChatMessageModel'
 export const toPlainText = (
   text: string,
   { isByAssistant, streaming_type }: GroupChatMessageModel,
-): string => (isByAssistant ? stripMarkdown(text, streaming_type === 0) : text)
+): string => {
+  const isStreaming = streaming_type === 0
+  return isByAssistant ? stripMarkdown(text, isStreaming) : text
+}

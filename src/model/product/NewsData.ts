@@ -140,9 +140,8 @@ function themeColorOf(news: NewsData): string {
     cover_aigc_fallback: generated,
     cover_thumbnail: thumbnail,
   } = news
-  return isEmptyValue(color) || (isEmptyValue(generated) && isEmptyValue(thumbnail))
-    ? news.cover_theme_color
-    : color
+  const hasGeneratedCover = !isEmptyValue(generated) || !isEmptyValue(thumbnail)
+  return hasGeneratedCover && !isEmptyValue(color) ? color : news.cover_theme_color
 }
 
 function videoUrlOf({ cover_video_url: coverVideo, videos, type }: NewsData): string {
