@@ -36,10 +36,10 @@ export class PlanInfoModel {
   }
 
   get totalCredits(): string {
-    return String(this.totalCreditsUsed)
+    return String(this.remainingCredits)
   }
 
-  get totalCreditsUsed(): number {
+  get remainingCredits(): number {
     return this.sumCredits('monthly_credits', 'daily_credits', 'add_credits')
   }
 
