@@ -1,6 +1,6 @@
-/** The connections that the back end holds open: for messages, and for calls. */
+/** URLs of the back end's WebSockets, for messages and for calls. */
 export const backendSockets = {
-  /** Of the back end. The start fills it in, for the choice between back ends is made in a room above. */
+  /** Set at startup, because the back end is chosen in a higher layer. Empty means the page's own origin. */
   origin: '',
   urlFor: (path: string): string =>
     `${(backendSockets.origin || location.origin).replace(/^http/, 'ws')}${path}`,

@@ -1,19 +1,19 @@
 /**
- * Whether a web page came in place of what was asked for: a network that wants a sign-in first answers everything with
- * its own. What is no success is a refusal, page or not. The reply can be read afterwards.
+ * Whether a captive portal has answered with its sign-in page instead of the requested resource. Error responses never
+ * count as one, HTML or not. The response can still be read afterwards.
  */
-export async function isCaptivePortalPage(reply: Response): Promise<boolean> {
-  if (!reply.ok || !/^text\/html/i.test(reply.headers.get('Content-Type') ?? '')) return false
-  // Some back ends call everything a page: only its beginning tells.
-  const reader = reply.clone().body?.getReader()
+export async function isCaptivePortalPage(response: Response): Promise<boolean> {
+  if (!response.ok || !/^text\/html/i.test(response.headers.get('Content-Type') ?? '')) return false
+  // Some back ends send everything as text/html, so check whether the body is empty or starts with `<`.
+  const reader = response.clone().body?.getReader()
   const decoder = new TextDecoder()
-  let beginning = ''
-  while (reader && !beginning) {
-    const piece = await reader.read().catch(() => undefined)
-    if (!piece?.value) break
-    beginning = decoder.decode(piece.value, { stream: true }).trimStart()
+  let start = ''
+  while (reader && !start) {
+    const chunk = await reader.read().catch(() => undefined)
+    if (!chunk?.value) break
+    start = decoder.decode(chunk.value, { stream: true }).trimStart()
   }
-  // Nobody may wait for this: it ends with the reply.
+  // Don't await: canceling a cloned body only settles once the original has ended.
   reader?.cancel().catch(() => {})
-  return /^(<|$)/.test(beginning)
+  return /^(<|$)/.test(start)
 }

@@ -3,33 +3,33 @@ import { afterEach, expect, test, vi } from 'vitest'
 
 afterEach(() => void vi.useRealTimers())
 
-test('a list tells when it has come to rest, but not while a finger lies on it', async () => {
+test('fires scrollend after the last scroll event, but not while a finger is on the list', async () => {
   Reflect.deleteProperty(window, 'onscrollend')
   vi.resetModules()
   await vi.importActual('./polyfills')
   vi.useFakeTimers()
   const list = document.body.appendChild(document.createElement('ul'))
   const row = list.appendChild(document.createElement('li'))
-  const ended = vi.fn()
-  list.addEventListener('scrollend', ended)
-  const touch = (type: string, touches: object[]) =>
+  const onScrollEnd = vi.fn()
+  list.addEventListener('scrollend', onScrollEnd)
+  const dispatchTouch = (type: string, touches: object[]) =>
     row.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches }))
 
   for (let frame = 0; frame < 20; frame++) {
     list.dispatchEvent(new Event('scroll'))
     vi.advanceTimersByTime(16)
   }
-  expect(ended).not.toHaveBeenCalled()
+  expect(onScrollEnd).not.toHaveBeenCalled()
   vi.advanceTimersByTime(200)
-  expect(ended).toHaveBeenCalledOnce()
+  expect(onScrollEnd).toHaveBeenCalledOnce()
 
-  touch('touchstart', [{}])
+  dispatchTouch('touchstart', [{}])
   list.dispatchEvent(new Event('scroll'))
-  // It has scrolled far, and the list has let go of the row.
+  // Virtualized lists remove rows that are scrolled out of view, even the touched one.
   row.remove()
   vi.advanceTimersByTime(2000)
-  expect(ended).toHaveBeenCalledOnce()
-  touch('touchend', [])
+  expect(onScrollEnd).toHaveBeenCalledOnce()
+  dispatchTouch('touchend', [])
   vi.advanceTimersByTime(200)
-  expect(ended).toHaveBeenCalledTimes(2)
+  expect(onScrollEnd).toHaveBeenCalledTimes(2)
 })

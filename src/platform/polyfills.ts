@@ -1,14 +1,14 @@
-// What one of the browsers that Zorvi holds for lacks. It comes before the app, so that no page needs to know of it.
+// Polyfills for features that some supported browsers lack. Loaded before the app, so that no other code has to care.
 
 // Safari
-globalThis.requestIdleCallback ??= (act) =>
-  Number(setTimeout(() => act({ didTimeout: false, timeRemaining: () => 50 })))
+globalThis.requestIdleCallback ??= (callback) =>
+  Number(setTimeout(() => callback({ didTimeout: false, timeRemaining: () => 50 })))
 globalThis.cancelIdleCallback ??= clearTimeout
 
 // Chrome before 120
-URL.canParse ??= (address, base) => {
+URL.canParse ??= (url, base) => {
   try {
-    return Boolean(new URL(address, base))
+    return Boolean(new URL(url, base))
   } catch {
     return false
   }
@@ -16,23 +16,23 @@ URL.canParse ??= (address, base) => {
 
 // Safari before 17.4
 AbortSignal.any ??= (signals) => {
-  const any = new AbortController()
+  const controller = new AbortController()
   for (const signal of signals) {
-    const abort = () => any.abort(signal.reason)
+    const abort = () => controller.abort(signal.reason)
     if (signal.aborted) abort()
-    else signal.addEventListener('abort', abort, { signal: any.signal })
+    else signal.addEventListener('abort', abort, { signal: controller.signal })
   }
-  return any.signal
+  return controller.signal
 }
 
 // Safari before 27, Chrome before 124
 ReadableStream.prototype[Symbol.asyncIterator] ??= async function* iterate(this: ReadableStream) {
   const reader = this.getReader()
   try {
-    for (let piece = await reader.read(); !piece.done; piece = await reader.read()) yield piece.value
+    for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) yield chunk.value
     return undefined
   } finally {
-    // Whoever ends early wants nothing more of it; after its end this does nothing.
+    // Stops the stream if the loop is left early. No-op after the end of the stream.
     reader.cancel().catch(() => {})
   }
 }
@@ -40,22 +40,24 @@ ReadableStream.prototype[Symbol.asyncIterator] ??= async function* iterate(this:
 // Safari before 26.2
 if (globalThis.document && !('onscrollend' in window)) {
   let isTouched = false
-  const lift = ({ touches }: TouchEvent) => {
+  const updateIsTouched = ({ touches }: TouchEvent) => {
     isTouched = touches.length > 0
   }
-  // What it lies on may be gone when the finger is lifted, and hears of it all the same.
-  const touch = ({ target }: TouchEvent) => {
+  // The touched element may have been removed by the time the finger is lifted. Only the element itself gets `touchend`
+  // then, so listen there.
+  const handleTouchStart = ({ target }: TouchEvent) => {
     isTouched = true
-    for (const end of ['touchend', 'touchcancel'] as const)
-      (target as HTMLElement).addEventListener(end, lift)
+    for (const type of ['touchend', 'touchcancel'] as const)
+      (target as HTMLElement).addEventListener(type, updateIsTouched)
   }
-  addEventListener('touchstart', touch, { capture: true, passive: true })
+  addEventListener('touchstart', handleTouchStart, { capture: true, passive: true })
 
   const timers = new WeakMap<EventTarget, ReturnType<typeof setTimeout>>()
-  const wait = (view: EventTarget) => {
-    clearTimeout(timers.get(view))
-    const end = () => (isTouched ? wait(view) : view.dispatchEvent(new Event('scrollend')))
-    timers.set(view, setTimeout(end, 150))
+  const restartTimer = (scroller: EventTarget) => {
+    clearTimeout(timers.get(scroller))
+    const fireScrollEnd = () =>
+      isTouched ? restartTimer(scroller) : scroller.dispatchEvent(new Event('scrollend'))
+    timers.set(scroller, setTimeout(fireScrollEnd, 150))
   }
-  addEventListener('scroll', ({ target }) => wait(target!), { capture: true, passive: true })
+  addEventListener('scroll', ({ target }) => restartTimer(target!), { capture: true, passive: true })
 }

@@ -1,9 +1,6 @@
-/**
- * The time by the back end's clock, to be compared with the times that it writes: phones are minutes off, and people set
- * them as they like.
- */
+/** The back end's clock, for comparing with its timestamps. Phone clocks can be minutes off. */
 export const serverClock = {
-  /** What it is ahead of this device's, in milliseconds; 0 until the messaging service has told the time. */
+  /** How far the back end's clock is ahead of this device's. 0 until the messaging service has sent its time. */
   offsetMs: 0,
   now: (): number => Date.now() + serverClock.offsetMs,
 }

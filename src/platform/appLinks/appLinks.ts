@@ -2,16 +2,16 @@ import { getWebStorage } from '../storage/getWebStorage'
 
 type Listener = (link: string) => void
 
-/** In this tab alone, and also after a reload: whoever signs in comes back from other pages. */
+/** In sessionStorage: per tab, and kept while other pages are visited to sign in. */
 const pendingLinkKey = 'zorvi.waitingLink'
 const unredeemedReferralKey = 'zorvi.unredeemedLink'
 const listeners = new Set<Listener>()
 
-/** The links that lead into the app: the one that opened it, and those that the user taps while it runs. */
+/** Deep links: the one that opened the app, and those opened while it is running. */
 export const appLinks = {
   /**
-   * Undefined when the app was just opened. Phones hand no links of the app's own scheme to a web app; these and those
-   * of campaigns come within an address, as "/?link=…".
+   * Undefined if the app was opened without a link. Phones don't pass `zorvi:` links to a web app, so these and
+   * campaign links arrive as `/?link=…`.
    */
   initialLink(): string | undefined {
     const { pathname, search, href } = location
@@ -20,12 +20,12 @@ export const appLinks = {
     return link?.replace(/^web\+zorvi:/, 'zorvi:')
   },
 
-  /** The link is known now: a reload doesn't come back to it. */
+  /** Removes the link from the URL, so that a reload doesn't open it again. */
   clearInitialLink(): void {
     history.replaceState(history.state, '', '/')
   },
 
-  /** Called with each link that the user opens from now on. */
+  /** Subscribes to the links that the user opens from now on. */
   onLink(listener: Listener): void {
     listeners.add(listener)
   },
@@ -34,7 +34,7 @@ export const appLinks = {
     for (const listener of listeners) listener(link)
   },
 
-  /** The link that waits until somebody is signed in. */
+  /** The link to open after sign-in. */
   get pendingLink(): string | undefined {
     return getWebStorage('sessionStorage')?.getItem(pendingLinkKey) ?? undefined
   },
@@ -43,7 +43,7 @@ export const appLinks = {
     else getWebStorage('sessionStorage')?.removeItem(pendingLinkKey)
   },
 
-  /** A friend's link whose code couldn't be redeemed, and what the user was told about it. */
+  /** A referral link whose code couldn't be redeemed, and the error message that the user saw (`told`). */
   get unredeemedReferral(): { link: string; told: string } | undefined {
     return JSON.parse(getWebStorage('sessionStorage')?.getItem(unredeemedReferralKey) ?? 'null') ?? undefined
   },

@@ -1,12 +1,12 @@
 import { EventSink } from '../telemetry/EventSink'
 
-/** The service that tells which campaign brought a user. */
+/** The attribution service, which finds out which campaign brought a user. */
 export interface AttributionKit {
   setCustomUserId(id: string): void
   trackEvent(name: string, args?: Readonly<Record<string, unknown>>): void
 }
 
-/** Undefined when the settings hold no key and secret for it. */
+/** Undefined unless the service's key and secret and the event sink are configured. */
 export function createAttributionKit(userId: string | undefined): AttributionKit | undefined {
   const hasKeys = import.meta.env.VITE_ATTRIBUTION_KEY && import.meta.env.VITE_ATTRIBUTION_SECRET
   const sink = EventSink.fromSettings()

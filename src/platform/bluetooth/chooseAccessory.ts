@@ -1,10 +1,10 @@
 import type { Accessory } from './getPermittedAccessories'
 
-/** How an accessory announces itself. */
+/** Advertisement that identifies a kind of accessory. */
 export interface AccessoryAdvertisement {
-  /** Of its maker. */
+  /** The manufacturer's Bluetooth company ID. */
   companyIdentifier: number
-  /** The bytes after that, as far as they matter; undefined for any. */
+  /** First bytes of the manufacturer data. Undefined matches any byte. */
   data: readonly (number | undefined)[]
   service: number
 }
@@ -16,14 +16,11 @@ interface RequestDeviceOptions {
 
 export const canChooseAccessory = () => 'bluetooth' in navigator
 
-/**
- * Lets the user pick one of those nearby in a window of the browser; only a tap may open it. Undefined when they
- * picked none.
- */
-export async function chooseAccessory(announcement: AccessoryAdvertisement): Promise<Accessory | undefined> {
-  const { companyIdentifier, data, service } = announcement
+/** Opens the browser's device picker, which needs a user gesture. Resolves to undefined if the user cancels. */
+export async function chooseAccessory(advertisement: AccessoryAdvertisement): Promise<Accessory | undefined> {
+  const { companyIdentifier, data, service } = advertisement
   const { bluetooth } = navigator as unknown as {
-    bluetooth: { requestDevice(choice: RequestDeviceOptions): Promise<Accessory> }
+    bluetooth: { requestDevice(options: RequestDeviceOptions): Promise<Accessory> }
   }
   const dataPrefix = Uint8Array.from(data, (byte) => byte ?? 0)
   const mask = Uint8Array.from(data, (byte) => (byte === undefined ? 0 : 0xff))
@@ -33,7 +30,7 @@ export async function chooseAccessory(announcement: AccessoryAdvertisement): Pro
       optionalServices: [service],
     })
   } catch (error) {
-    // Without Bluetooth, or the right to use it, the error has the same name.
+    // The error has the same name when Bluetooth is off or not allowed, so check the message.
     if (error instanceof DOMException && /cancel/i.test(error.message)) return undefined
     throw error
   }

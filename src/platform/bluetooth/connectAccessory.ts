@@ -1,28 +1,28 @@
 import type { Accessory } from './getPermittedAccessories'
 
-/** The numbers by which an accessory knows what it offers. */
+/** GATT ids of the accessory's service and its characteristics. */
 export interface AccessoryServiceIds {
   service: number
   writeCharacteristic: number
   notifyCharacteristic: number
 }
 
-/** Settled when the accessory has come near, however long that takes. */
+/** Resolves once the accessory is in range. Never times out. */
 export async function waitForAccessory(accessory: Accessory): Promise<void> {
-  const waiting = new AbortController()
-  const isNear = new Promise((resolve) =>
+  const abortController = new AbortController()
+  const advertisement = new Promise((resolve) =>
     accessory.addEventListener('advertisementreceived', resolve, { once: true }),
   )
-  await accessory.watchAdvertisements({ signal: waiting.signal })
-  await isNear
-  waiting.abort()
+  await accessory.watchAdvertisements({ signal: abortController.signal })
+  await advertisement
+  abortController.abort()
 }
 
-/** What this resolves to has `lost`, which is settled when the accessory is switched off or too far away. */
+/** Connects and subscribes to notifications. `lost` resolves when the accessory is switched off or out of range. */
 export async function connectAccessory(
   accessory: Accessory,
   { service: serviceId, writeCharacteristic, notifyCharacteristic }: AccessoryServiceIds,
-  onNotified: (bytes: Uint8Array, answer: (bytes: Uint8Array) => Promise<void>) => void,
+  onNotification: (bytes: Uint8Array, reply: (bytes: Uint8Array) => Promise<void>) => void,
 ): Promise<{ lost: Promise<unknown> }> {
   const lost = new Promise((resolve) =>
     accessory.addEventListener('gattserverdisconnected', resolve, { once: true }),
@@ -33,7 +33,7 @@ export async function connectAccessory(
   const input = await service.getCharacteristic(notifyCharacteristic)
   input.addEventListener('characteristicvaluechanged', () => {
     const { buffer, byteOffset, byteLength } = input.value!
-    onNotified(new Uint8Array(buffer, byteOffset, byteLength), (bytes) =>
+    onNotification(new Uint8Array(buffer, byteOffset, byteLength), (bytes) =>
       output.writeValueWithResponse(bytes),
     )
   })

@@ -1,4 +1,4 @@
-/** As much of the browser's Bluetooth devices as is used here. */
+/** The part of the browser's `BluetoothDevice` that the app uses. */
 export interface Accessory extends EventTarget {
   readonly name?: string
   readonly gatt: { connect(): Promise<{ getPrimaryService(id: number): Promise<AccessoryService> }> }
@@ -15,7 +15,7 @@ interface Characteristic extends EventTarget {
   writeValueWithResponse(bytes: Uint8Array): Promise<void>
 }
 
-/** The accessories that the user has chosen for this app before; undefined when the browser doesn't remember any. */
+/** Accessories that the user has picked for this app before. Undefined if the browser doesn't remember them. */
 export async function getPermittedAccessories(): Promise<Accessory[] | undefined> {
   const { bluetooth } = navigator as { bluetooth?: { getDevices?(): Promise<Accessory[]> } }
   return bluetooth?.getDevices?.()

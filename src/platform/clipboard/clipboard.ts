@@ -1,5 +1,5 @@
 export interface Clipboard {
-  /** False when the browser refused, as it does without a tap before; in Safari nothing may be fetched in between. */
+  /** Resolves to false if the browser refuses. Needs a tap, and in Safari no request may run between tap and call. */
   write(text: string): Promise<boolean>
 }
 

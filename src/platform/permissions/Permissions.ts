@@ -1,14 +1,14 @@
 export type PermissionKind =
   'notification' | 'microphone' | 'camera' | 'photos' | 'videos' | 'audio' | 'storage'
 
-/** "permanentlyDenied": asking again shows nothing; only the user can change it, in the settings. */
+/** "permanentlyDenied": the browser won't prompt again. Only the user can change that, in the settings. */
 export type PermissionState = 'granted' | 'denied' | 'permanentlyDenied'
 
 export interface Permissions {
-  /** Never asks the user. */
+  /** Never prompts the user. */
   check(kind: PermissionKind): Promise<PermissionState>
-  /** Asks when the user has not decided yet; call it from a tap. */
+  /** Prompts the user if they haven't decided yet. Call it in a tap handler. */
   request(kind: PermissionKind): Promise<PermissionState>
-  /** False when the app's settings can't be opened from here: tell the user where they are. */
+  /** Resolves to false if a web page can't open the settings. Tell the user where to find them. */
   openSettings(): Promise<boolean>
 }

@@ -7,7 +7,7 @@ const states = {
   default: 'denied',
 } as const
 
-/** Photos and files need none: the user picks them in a window of the system. */
+/** Photos and files need no permission, because the user picks them in a system dialog. */
 const permissionNames: Partial<Record<PermissionKind, PermissionName>> = {
   notification: 'notifications',
   microphone: 'microphone' as PermissionName,
@@ -33,12 +33,12 @@ export const browserPermissions: Permissions = {
   async check(kind) {
     const name = permissionNames[kind]
     if (!name) return 'granted'
-    // In an installed app, Safari goes on saying "prompt" below.
+    // In an installed app, Safari's `permissions.query` returns "prompt" even after the user has allowed notifications.
     if (kind === 'notification' && globalThis.Notification?.permission === 'granted') return 'granted'
     try {
       return states[(await navigator.permissions.query({ name })).state]
     } catch {
-      return 'denied' // this browser can't be asked about it
+      return 'denied' // this browser can't query the permission
     }
   },
 

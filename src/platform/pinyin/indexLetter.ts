@@ -1,6 +1,6 @@
 import type { Pinyin } from './Pinyin'
 
-/** Under which letter of an index a name stands: "A" to "Z", or "#". Chinese ones need `pinyin` for theirs. */
+/** The letter under which a name is listed: "A" to "Z", or "#". Without `pinyin`, Chinese names get "#". */
 export function indexLetter(name: string, pinyin: Pinyin | undefined): string {
   const [first = ''] = name
   const letter = (pinyin?.initials(first) ?? first).toUpperCase()

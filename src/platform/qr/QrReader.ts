@@ -1,45 +1,45 @@
 import { limitConcurrency } from '../media/limitConcurrency'
 import type { Thoroughness } from './readerWorker'
 
-/** The browser's own reader, which not every browser has, and which the types of the DOM don't know. */
+/** The browser's native detector. Not every browser has one, and the DOM types don't include it. */
 interface BarcodeDetector {
-  detect(picture: ImageBitmapSource): Promise<{ rawValue: string }[]>
+  detect(image: ImageBitmapSource): Promise<{ rawValue: string }[]>
 }
 interface BarcodeDetectorClass {
   new (options: { formats: string[] }): BarcodeDetector
   getSupportedFormats(): Promise<string[]>
 }
 
-/** Reads QR codes, apart from the page, which stays smooth meanwhile. Close it when no more are wanted. */
+/** Reads QR codes off the main thread: natively where possible, otherwise in a worker. Call `close` when done. */
 export class QrReader {
   private readonly nativeDetector = createNativeDetector()
   private hasNativeFailed = false
   private worker: Worker | undefined
   private readonly runOneAtATime = limitConcurrency(1)
 
-  /** Fetches its code, while the user still points the camera. */
+  /** Loads the worker, if one is needed, while the user is still pointing the camera. */
   async preload(): Promise<void> {
     if (!(await this.nativeDetector)) this.worker ??= startWorker()
   }
 
-  /** In what a camera shows now: the next look may see what this one misses. */
-  async scanFrame(view: HTMLVideoElement): Promise<string | undefined> {
-    const own = await this.nativeDetector
-    if (!own || this.hasNativeFailed) {
-      // There is none between two streams.
-      const picture = await createImageBitmap(view).catch(() => undefined)
-      return picture && this.scanInWorker(picture, 'glance')
+  /** Scans the current camera frame, fast but not thoroughly: call it again for the next frame. */
+  async scanFrame(video: HTMLVideoElement): Promise<string | undefined> {
+    const detector = await this.nativeDetector
+    if (!detector || this.hasNativeFailed) {
+      // No frame is available while the camera is being switched.
+      const image = await createImageBitmap(video).catch(() => undefined)
+      return image && this.scanInWorker(image, 'glance')
     }
     try {
-      return (await own.detect(view)).find(({ rawValue }) => rawValue)?.rawValue
+      return (await detector.detect(video)).find(({ rawValue }) => rawValue)?.rawValue
     } catch {
-      // On Android it is a service of the phone, which may be missing.
+      // On Android, the native detector relies on a system service that may be missing.
       this.hasNativeFailed = true
       return undefined
     }
   }
 
-  /** In a photo, which is looked at but once. Rejects when it is no picture that this phone can show. */
+  /** Scans a photo thoroughly. Rejects if the browser can't decode it. */
   async scanPhoto(photo: Blob): Promise<string | undefined> {
     return this.scanInWorker(await createImageBitmap(photo), 'thorough')
   }
@@ -49,7 +49,7 @@ export class QrReader {
     this.worker = undefined
   }
 
-  private scanInWorker(picture: ImageBitmap, thoroughness: Thoroughness): Promise<string | undefined> {
+  private scanInWorker(image: ImageBitmap, thoroughness: Thoroughness): Promise<string | undefined> {
     return this.runOneAtATime(
       () =>
         new Promise((resolve) => {
@@ -60,7 +60,7 @@ export class QrReader {
             this.close()
             resolve(undefined)
           }
-          worker.postMessage({ picture, thoroughness }, [picture])
+          worker.postMessage({ picture: image, thoroughness }, [image])
         }),
     )
   }

@@ -9,8 +9,8 @@ prepareZXingModule({
   },
 })
 
-/** As a camera would see it: each module 6 pixels wide, with a margin. */
-function photograph(modules: boolean[][]): ImageData {
+/** Draws the code as a camera would see it: 6 px per module, with a margin. */
+function drawQrCode(modules: boolean[][]): ImageData {
   const size = (modules.length + 8) * 6
   const data = new Uint8ClampedArray(size * size * 4).fill(255)
   for (let y = 0; y < size; y++)
@@ -26,10 +26,10 @@ test.each([
   ['https://zorvi.test/g/86007195', 'high', 8, 49],
   [`https://zorvi.test/userinfo/${'7'.repeat(90)}`, 'high', 8, 57],
 ] as const)(
-  '%s, written with the correction %s in version %s, can be read',
+  'encodes %s (correction %s, version %s) as a readable code that is %i modules wide',
   async (link, ecc, version, size) => {
     const modules = qrModules(link, ecc, version)
     expect(modules).toHaveLength(size)
-    expect((await readBarcodes(photograph(modules)))[0]?.text).toBe(link)
+    expect((await readBarcodes(drawQrCode(modules)))[0]?.text).toBe(link)
   },
 )

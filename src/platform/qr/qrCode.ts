@@ -3,8 +3,8 @@ import encodeQR, { type ErrorCorrection } from 'qr'
 export type { ErrorCorrection }
 
 /**
- * The dark modules of the text's symbol, row by row, without a margin. The symbol is the smallest that holds the text,
- * or of this version; a longer text gets a larger one.
+ * Encodes a text as rows of modules without a margin, true for dark ones. Uses the smallest version that fits the text,
+ * but at least `version`.
  */
 export function qrModules(text: string, ecc: ErrorCorrection = 'low', version?: number): boolean[][] {
   const encode = (version?: number) => encodeQR(text, 'raw', { ecc, border: 1, ...(version && { version }) })

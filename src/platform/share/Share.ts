@@ -5,12 +5,12 @@ export interface ShareContent {
   files?: File[]
 }
 
-/** Handing something to another app. */
+/** Shares content with other apps. */
 export interface Share {
-  /** False where the phone offers no choice of apps for it. */
-  canShare(shared: ShareContent): boolean
-  /** Lets the user choose the app; false when they changed their mind or the phone has no such choice. */
-  openShareSheet(shared: ShareContent): Promise<boolean>
-  /** Opens this app with the text, ready to send; false when it can't be opened. */
-  shareToApp(app: 'whatsapp' | 'x', shared: { text: string; url?: string }): boolean
+  /** False if the device has no share sheet for this content. */
+  canShare(content: ShareContent): boolean
+  /** Resolves to false if the user cancels, or if the device has no share sheet for this content. */
+  openShareSheet(content: ShareContent): Promise<boolean>
+  /** Opens the app with a prefilled message. Returns false if it can't be opened. */
+  shareToApp(app: 'whatsapp' | 'x', content: { text: string; url?: string }): boolean
 }

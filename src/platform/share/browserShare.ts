@@ -7,20 +7,20 @@ const shareUrls = {
 }
 
 export const browserShare: Share = {
-  canShare: (shared) => navigator.canShare?.(shared) ?? false,
+  canShare: (content) => navigator.canShare?.(content) ?? false,
 
-  async openShareSheet(shared) {
-    if (!browserShare.canShare(shared)) return false
-    return navigator.share(shared).then(
+  async openShareSheet(content) {
+    if (!browserShare.canShare(content)) return false
+    return navigator.share(content).then(
       () => true,
       () => false,
     )
   },
 
   shareToApp(app, { text, url = '' }) {
-    // Browsers open another app only right after a tap.
+    // Browsers only open another app right after a tap.
     if (navigator.userActivation?.isActive === false) return false
-    // For Safari, that tap may be over all the same. It says so, but not with "noopener".
+    // Safari may block the window anyway, and returns null then. With "noopener", the result would always be null.
     const opened = window.open(shareUrls[app](text, url))
     if (opened) opened.opener = null
     return opened !== null

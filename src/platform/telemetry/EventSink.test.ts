@@ -9,7 +9,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('events wait for an idle page, but not while it is out of sight', () => {
+test('holds events back while the page is visible, and sends them at once when it is hidden', () => {
   vi.useFakeTimers()
   const sent: string[] = []
   vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => sent.push(JSON.parse(body).name))

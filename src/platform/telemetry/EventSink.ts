@@ -1,19 +1,20 @@
 import { maskSecrets } from './maskSecrets'
 
-/** A page is idle for moments while it waits for the messages, too. */
+/** Delay before waiting for an idle page, in ms. While messages are loading, the page is briefly idle, too. */
 const sendDelay = 1000
-/** A page that is never idle sends all the same. */
+/** Sends events after this time, in ms, even if the page is never idle. */
 const maxIdleDelay = 10_000
 const unsentEvents: (() => void)[] = []
 
 /**
- * Stands in for the outside services that gather events and errors: what they would get goes to the console and to
- * the back end, where tests read it. Without its address in the settings there is none.
+ * Replaces the external analytics, attribution and crash reporting services. Logs events to the console and sends them
+ * to the back end, where tests read them.
  */
 export class EventSink {
+  /** Undefined if no URL is configured. */
   static fromSettings(): EventSink | undefined {
-    const address: string | undefined = import.meta.env.VITE_EVENTS
-    return address ? new EventSink(address) : undefined
+    const url: string | undefined = import.meta.env.VITE_EVENTS
+    return url ? new EventSink(url) : undefined
   }
 
   private constructor(private readonly url: string) {}
@@ -21,16 +22,16 @@ export class EventSink {
   send(service: 'analytics' | 'attribution' | 'crashes', name: string, details: object = {}): void {
     const body = JSON.stringify({ service, name, details })
     const headers = { 'Content-Type': 'application/json' }
-    // It survives the closing of the page; a lost event is nobody's loss.
-    const request = { method: 'POST', headers, body, keepalive: true }
+    // `keepalive` lets the request finish after the page was closed. Failed requests are ignored.
+    const options = { method: 'POST', headers, body, keepalive: true }
     unsentEvents.push(() => {
       console.debug(`${service}: ${name}`, maskSecrets(details))
-      fetch(this.url, request).catch(() => {})
+      fetch(this.url, options).catch(() => {})
     })
-    // Out of sight the page may be stopped at any moment.
+    // The browser may stop a hidden page at any time.
     if (document.hidden) flushEvents()
     if (unsentEvents.length !== 1) return
-    // After what the user waits for; a page that is left may not get to it any more.
+    // Let requests that the user is waiting for go first, but don't wait any longer once the page gets hidden.
     setTimeout(() => requestIdleCallback(flushEvents, { timeout: maxIdleDelay }), sendDelay)
     document.addEventListener('visibilitychange', flushEvents, { once: true })
   }

@@ -1,7 +1,7 @@
 const secretKeyPattern =
   /password|token|secret|authorization|_key$|encrypted_data|verification_code|e_?mail|phone/i
 
-/** A copy to show in a console, without what would let somebody in or says whose it is. */
+/** Returns a copy for the console, with credentials and contact details masked. */
 export function maskSecrets(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(maskSecrets)
   if (typeof value !== 'object' || value === null) return value

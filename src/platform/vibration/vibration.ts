@@ -1,5 +1,5 @@
 export interface Vibration {
-  /** Nothing happens on a device that can't. */
+  /** Does nothing on devices that can't vibrate. */
   vibrate(milliseconds: number): void
 }
 
