@@ -7,7 +7,7 @@ const cacheLifetimeMs = 7 * 24 * 3600 * 1000
 const folder = new OpfsFolder('audio')
 let cleanup: Promise<void> | undefined
 
-/** Sound that was played before, for a week from its download. */
+/** Keeps audio files on disk for a week after their download. */
 export const AudioCacheManager = {
   async getValidCache(url: string): Promise<File | undefined> {
     const name = await hashUrl(url)
@@ -18,19 +18,19 @@ export const AudioCacheManager = {
     return undefined
   },
 
-  /** Does nothing when it is here already, and when it can't be had. */
+  /** Does nothing if the file is cached already. Never rejects. */
   async download(url: string): Promise<void> {
     try {
       const name = await hashUrl(url)
       if (await folder.read(name)) return
-      const reply = await fetch(url, { credentials: 'omit' })
-      if (reply.status === 200 && !(await isCaptivePortalPage(reply)))
-        await folder.write(name, await reply.blob())
-      // Most sounds are never asked for again. Once a run of the app is enough.
+      const response = await fetch(url, { credentials: 'omit' })
+      if (response.status === 200 && !(await isCaptivePortalPage(response)))
+        await folder.write(name, await response.blob())
+      // Delete expired files once per app start, because most sounds are never played again.
       cleanup ??= folder.deleteOlderThan(cacheLifetimeMs)
       await cleanup
     } catch (error) {
-      console.debug(`${url} will be streamed again next time:`, error)
+      console.debug(`Could not cache ${url}:`, error)
     }
   },
 }

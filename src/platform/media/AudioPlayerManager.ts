@@ -4,30 +4,30 @@ import { playWithVolume, setPlayerVolume } from './playerVolume'
 
 export type PlayerStatus = 'stopped' | 'loading' | 'playing' | 'paused' | 'error'
 
-/** One voice: plays one sound at a time, from this phone when it has been played before. */
+/** Plays one sound at a time, from the cache if it was played before. */
 export class AudioPlayerManager {
   status: PlayerStatus = 'stopped'
   volume = 1
   onStatusChanged: ((status: PlayerStatus) => void) | undefined
 
   private readonly player = new Audio()
-  /** Counts what was asked for, so that a late answer to an earlier wish changes nothing. */
+  /** Identifies the latest request, so that late results of earlier ones can be ignored. */
   private requestCount = 0
   private cancelTapRetry = () => {}
-  /** The sound is still being looked for. */
+  /** True while the cache is being searched for the sound. */
   private isLoadingSource = false
-  /** It was paused before it could start. */
+  /** Keeps a sound that was paused while loading from starting. */
   private isPauseRequested = false
   private objectUrl = ''
 
   constructor() {
     this.player.onplaying = () => this.updateStatus('playing')
     this.player.onpause = () => {
-      // The end of a sound counts as a pause too.
+      // Browsers fire `pause` at the end of a sound, too.
       if (!this.player.ended && this.status === 'playing') this.updateStatus('paused')
     }
     this.player.onended = () => {
-      // The sound before may end while the next one is looked for.
+      // The previous sound may end while the next one is loading.
       if (!this.isLoadingSource) this.updateStatus('stopped')
     }
     this.player.onerror = () => {
@@ -36,20 +36,20 @@ export class AudioPlayerManager {
   }
 
   async play(url: string): Promise<void> {
-    const wish = this.startRequest()
+    const requestId = this.startRequest()
     this.isLoadingSource = true
     this.isPauseRequested = false
     this.updateStatus('loading')
     this.player.pause()
     try {
-      const kept = await AudioCacheManager.getValidCache(url)
-      if (wish !== this.requestCount) return
-      this.setSource(kept ?? url)
+      const cachedFile = await AudioCacheManager.getValidCache(url)
+      if (requestId !== this.requestCount) return
+      this.setSource(cachedFile ?? url)
       this.isLoadingSource = false
       if (!this.isPauseRequested) await this.start()
-      if (!kept) void AudioCacheManager.download(url)
+      if (!cachedFile) void AudioCacheManager.download(url)
     } catch {
-      if (wish === this.requestCount) this.updateStatus('error')
+      if (requestId === this.requestCount) this.updateStatus('error')
     }
   }
 
@@ -107,7 +107,7 @@ export class AudioPlayerManager {
       await playWithVolume(this.volume, this.player)
     } catch (error) {
       const { name } = error as DOMException
-      if (name === 'AbortError') return // paused, or given another sound meanwhile
+      if (name === 'AbortError') return // paused, or another sound was set
       if (name !== 'NotAllowedError') throw error
       this.cancelTapRetry = onNextUserGesture(() => void this.resume())
     }

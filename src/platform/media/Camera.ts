@@ -2,14 +2,14 @@ import { makeObservable, observable, runInAction } from 'mobx'
 
 export type Lens = 'front' | 'rear' | 'external'
 
-/** "flash" lights up for the photo, "torch" burns all the time. */
+/** "flash" only fires for the photo, "torch" stays on. */
 export type Flash = 'off' | 'auto' | 'flash' | 'torch'
 
 const facingModes = { front: 'user', rear: 'environment' } as const
 
 /**
- * Only what the lens sees, which comes sooner than a `Camera`. Asks the user for permission the first time; rejects
- * when it is refused, and when there is no camera. Stop its tracks: the camera's lamp burns as long as one runs.
+ * Opens just the video stream, which is faster than opening a `Camera`. Prompts for permission the first time, and
+ * rejects if it is denied or there is no camera. Stop the tracks when done, or the camera stays on.
  */
 export const openCameraStream = (
   lens: 'front' | 'rear',
@@ -20,13 +20,13 @@ export const openCameraStream = (
     video: { facingMode: facingModes[lens], width: { ideal: width }, height: { ideal: height } },
   })
 
-/** A camera of this phone that is switched on. Close it: its lamp burns as long as it is open. */
+/** An open camera. Call `close` when done, or the camera stays on. */
 export class Camera {
   flash: Flash = 'off'
 
   private constructor(
     readonly stream: MediaStream,
-    /** What the camera does by itself with each photo. */
+    /** Flash modes that the camera supports for photos. */
     private readonly flashModes: readonly Flash[],
     private readonly hasTorch: boolean,
     private readonly imageCapture: ImageCapture | undefined,
@@ -38,14 +38,14 @@ export class Camera {
     return [...new Set<Flash>(['off', ...this.flashModes, ...(this.hasTorch ? (['torch'] as const) : [])])]
   }
 
-  /** Rejects as `openView` does. */
+  /** Rejects like `openCameraStream`. */
   static async open(lens: 'front' | 'rear'): Promise<Camera> {
     const stream = await openCameraStream(lens, 3840, 2160)
     const track = stream.getVideoTracks()[0]!
     const capture = 'ImageCapture' in globalThis ? new ImageCapture(track) : undefined
-    const abilities = await capture?.getPhotoCapabilities().catch(() => undefined)
+    const capabilities = await capture?.getPhotoCapabilities().catch(() => undefined)
     const { torch = false } = track.getCapabilities() as { torch?: boolean }
-    return new Camera(stream, abilities?.fillLightMode ?? [], torch, capture)
+    return new Camera(stream, capabilities?.fillLightMode ?? [], torch, capture)
   }
 
   get lens(): Lens {
@@ -56,21 +56,21 @@ export class Camera {
   async setFlash(flash: Flash): Promise<void> {
     const isTorch = flash === 'torch'
     if (isTorch !== (this.flash === 'torch')) {
-      // Chromium knows it, the types of the DOM don't.
-      const lamp = { torch: isTorch } as MediaTrackConstraintSet
-      await this.stream.getVideoTracks()[0]!.applyConstraints({ advanced: [lamp] })
+      // Supported by Chromium, but missing in the DOM types.
+      const constraint = { torch: isTorch } as MediaTrackConstraintSet
+      await this.stream.getVideoTracks()[0]!.applyConstraints({ advanced: [constraint] })
     }
     runInAction(() => {
       this.flash = flash
     })
   }
 
-  /** `view` shows the stream; it is what gets photographed where the camera itself takes no photos. */
-  async takePhoto(view: HTMLVideoElement): Promise<File> {
+  /** `video` has to show the stream. Its current frame becomes the photo if the browser lacks `ImageCapture`. */
+  async takePhoto(video: HTMLVideoElement): Promise<File> {
     const { flash, flashModes } = this
     const options = flash !== 'torch' && flashModes.includes(flash) ? { fillLightMode: flash } : {}
     const photo =
-      (await this.imageCapture?.takePhoto(options).catch(() => undefined)) ?? (await captureFrame(view))
+      (await this.imageCapture?.takePhoto(options).catch(() => undefined)) ?? (await captureFrame(video))
     return new File([photo], `IMG_${Date.now()}.jpg`, { type: photo.type })
   }
 
@@ -79,8 +79,8 @@ export class Camera {
   }
 }
 
-function captureFrame(view: HTMLVideoElement): Promise<Blob> {
-  const canvas = new OffscreenCanvas(view.videoWidth, view.videoHeight)
-  canvas.getContext('2d')!.drawImage(view, 0, 0)
+function captureFrame(video: HTMLVideoElement): Promise<Blob> {
+  const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight)
+  canvas.getContext('2d')!.drawImage(video, 0, 0)
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 })
 }

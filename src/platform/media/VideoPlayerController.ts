@@ -2,17 +2,17 @@ import type { LifecycleState } from '../lifecycle/appLifecycle'
 import { onNextUserGesture } from './onNextUserGesture'
 import { playWithVolume, setPlayerVolume } from './playerVolume'
 
-/** Between two pieces of a film, in milliseconds. */
+/** Longest time without new data, in ms, before a video counts as stalled. */
 const stallTimeout = 10_000
 
-/** Its host neither sends it nor says no: the next film must not wait for it. */
+/** The host sends neither the video nor an error. The next video must not wait for this one. */
 export class VideoStalledError extends Error {}
 
-/** A film that fills its place, without controls, again and again. Put its `element` where it is to be seen. */
+/** Loops a video without controls that fills its container. Add `element` to the page to show it. */
 export class VideoPlayerController {
   readonly element = document.createElement('video')
   private volume = 1
-  /** It has begun without its sound, which comes with the next touch. */
+  /** True if the browser only allowed autoplay without sound. The next user gesture unmutes the video. */
   private isMutedUntilTap = false
   private cancelUnmuteOnTap = () => {}
   private stallTimer: ReturnType<typeof setTimeout> | undefined
@@ -31,41 +31,41 @@ export class VideoPlayerController {
     return this.element.readyState >= HTMLMediaElement.HAVE_METADATA && !this.element.error
   }
 
-  /** Resolves when the first picture is there; rejects with `FilmStalled` when it doesn't come. */
+  /** Resolves once the first frame has loaded. Rejects with `VideoStalledError` if no data arrives. */
   async setSource(url: string): Promise<void> {
     const { element } = this
-    let patience: ReturnType<typeof setTimeout> | undefined
+    let loadTimer: ReturnType<typeof setTimeout> | undefined
     try {
       await new Promise<void>((resolve, reject) => {
         element.onloadeddata = () => resolve()
         element.onerror = () => reject(element.error ?? new Error(`${url} can't be played`))
-        const wait = () => {
-          clearTimeout(patience)
-          patience = setTimeout(() => reject(new VideoStalledError(`${url} doesn't come`)), stallTimeout)
+        const restartTimer = () => {
+          clearTimeout(loadTimer)
+          loadTimer = setTimeout(() => reject(new VideoStalledError(`${url} has stalled`)), stallTimeout)
         }
-        // It comes slowly, but it comes.
-        element.onprogress = wait
-        wait()
+        // A slow download isn't a stalled one.
+        element.onprogress = restartTimer
+        restartTimer()
         element.src = url
         element.load()
       })
     } finally {
       element.onprogress = null
-      clearTimeout(patience)
+      clearTimeout(loadTimer)
     }
   }
 
-  /** Tells, once a source is set, when the film has come to a halt because the rest of it doesn't come. */
-  onStalled(tell: () => void): void {
+  /** Calls back when playback fails, or halts because no more data arrives. Call this after `setSource`. */
+  onStalled(callback: () => void): void {
     const { element } = this
-    const wait = () => {
+    const restartTimer = () => {
       clearTimeout(this.stallTimer)
-      // A film that plays still has something to show.
+      // Playback goes on as long as there is buffered data.
       if (element.readyState < HTMLMediaElement.HAVE_FUTURE_DATA)
-        this.stallTimer = setTimeout(tell, stallTimeout)
+        this.stallTimer = setTimeout(callback, stallTimeout)
     }
-    element.onwaiting = element.onprogress = element.oncanplay = wait
-    element.onerror = tell
+    element.onwaiting = element.onprogress = element.oncanplay = restartTimer
+    element.onerror = callback
   }
 
   async play(): Promise<void> {
@@ -74,9 +74,9 @@ export class VideoPlayerController {
       await (this.isMutedUntilTap ? element.play() : playWithVolume(this.volume, element))
     } catch (error) {
       const { name } = error as DOMException
-      if (name === 'AbortError') return // paused or switched meanwhile
+      if (name === 'AbortError') return // paused, or another source was set
       if (name !== 'NotAllowedError') throw error
-      // Without sound it may start at once.
+      // Autoplay policies allow muted videos.
       this.isMutedUntilTap = true
       element.muted = true
       this.cancelUnmuteOnTap = onNextUserGesture(() => {
@@ -102,7 +102,7 @@ export class VideoPlayerController {
       this.pause()
     } else if (this.wasPlaying) {
       this.wasPlaying = false
-      this.play().catch((error) => console.debug('The film does not go on:', error))
+      this.play().catch((error) => console.debug('The video could not be resumed:', error))
     }
   }
 

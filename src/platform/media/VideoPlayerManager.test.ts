@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { type VideoPlayerController, VideoStalledError } from './VideoPlayerController'
 import { VideoPlayerManager } from './VideoPlayerManager'
 
-/** Players that write down what they are told; a film called "damaged" can't be played. */
-function start() {
+/** Uses fake players that log their calls, and fail to load the URLs "damaged" and "stalled". */
+function createManager() {
   const log: string[] = []
   const create = () => {
     const player = {
@@ -24,8 +24,8 @@ function start() {
   return { log, manager: new VideoPlayerManager(create) }
 }
 
-test('one player shows film after film, and the same one again without opening it', async () => {
-  const { log, manager } = start()
+test('uses one player for all videos, and does not reload the current video', async () => {
+  const { log, manager } = createManager()
   manager.setVolume(1)
   await Promise.all([manager.changeVideoSource('a'), manager.changeVideoSource('ignored')])
   await manager.changeVideoSource('a')
@@ -37,8 +37,8 @@ test('one player shows film after film, and the same one again without opening i
   expect(manager.controllerVersion).toBe(1)
 })
 
-test('a film that fails gets a new player, and the next film plays', async () => {
-  const { log, manager } = start()
+test('retries a damaged video with a new player, and still plays the next video', async () => {
+  const { log, manager } = createManager()
   await manager.changeVideoSource('damaged')
   expect(log).toEqual(['open damaged', 'dispose', 'open damaged'])
   expect(manager.controllerVersion).toBe(2)
@@ -47,8 +47,8 @@ test('a film that fails gets a new player, and the next film plays', async () =>
   expect(log.slice(-2)).toEqual(['open a', 'play'])
 })
 
-test('a film that takes its time plays when it comes, and the next one doesn’t wait for it', async () => {
-  const { log, manager } = start()
+test('lets a stalled video start later, and plays the next one without waiting for it', async () => {
+  const { log, manager } = createManager()
   await manager.changeVideoSource('stalled')
   await manager.changeVideoSource('a')
   expect(log).toEqual(['open stalled', 'play', 'open a', 'play'])

@@ -2,10 +2,10 @@ import { action, makeObservable, observable } from 'mobx'
 import type { LifecycleState } from '../lifecycle/appLifecycle'
 import { VideoPlayerController, VideoStalledError } from './VideoPlayerController'
 
-/** The one film behind a game. It changes from scene to scene, and its player outlives the game's page. */
+/** The background video of the open game. The player is reused for all scenes and games. */
 export class VideoPlayerManager {
   controller: VideoPlayerController | undefined
-  /** Moves with every new controller: whoever shows the film shows another element then. */
+  /** Incremented with every new controller, so that views show its new video element. */
   controllerVersion = 0
 
   private currentUrl: string | undefined
@@ -15,7 +15,7 @@ export class VideoPlayerManager {
     makeObservable<this, 'initController'>(this, { controllerVersion: observable, initController: action })
   }
 
-  /** Shows this film. While another one is being made ready, nothing happens. */
+  /** Plays this video instead of the current one. Does nothing while another switch is in progress. */
   async changeVideoSource(url: string): Promise<void> {
     if (this.isSwitching) return
     this.isSwitching = true
@@ -39,7 +39,7 @@ export class VideoPlayerManager {
   }
 
   playVideo(): void {
-    this.controller?.play().catch((error) => console.debug('The film does not start:', error))
+    this.controller?.play().catch((error) => console.debug('The video could not be started:', error))
   }
 
   pauseVideo(): void {
@@ -54,7 +54,7 @@ export class VideoPlayerManager {
     this.controller?.setAppLifecycleState(state)
   }
 
-  /** The game's page is gone; the next one goes on with the same player. */
+  /** Called when the game's page closes. Only pauses, because the next game reuses the player. */
   scheduleDispose(): void {
     this.pauseVideo()
   }
@@ -70,13 +70,13 @@ export class VideoPlayerManager {
       await controller.setSource(url)
     } catch (error) {
       if (!(error instanceof VideoStalledError)) throw error
-      // Nobody waits for it. When it comes it begins, unless it was paused or another one has taken its place.
+      // Don't wait for the video. Playback starts once data arrives, unless it was paused or replaced by then.
       return this.playVideo()
     }
     await controller.play()
   }
 
-  /** A player that has met something it can't play may never recover. */
+  /** Retries with a new player, because a player may never recover from a source that it can't play. */
   private async forceRecreate(url: string): Promise<void> {
     this.controller?.dispose()
     const controller = this.initController()

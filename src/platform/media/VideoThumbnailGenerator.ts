@@ -7,22 +7,22 @@ const thumbnailUrls = new Map<string, Promise<string | undefined>>()
 interface ThumbnailOptions {
   maxWidth: number
   maxHeight: number
-  /** Of the JPEG, from 0 to 100. */
+  /** JPEG quality from 0 to 100. */
   quality: number
 }
 
 export const VideoThumbnailGenerator = {
   /**
-   * An address that shows the first picture of a film, the same each time. Undefined when the film's host lets
-   * nobody read it, or it is none.
+   * Returns an object URL of the video's first frame, the same one each time. Undefined if the host doesn't allow CORS
+   * requests, or if the file isn't a video.
    */
   generateThumbnail(url: string, size: ThumbnailOptions): Promise<string | undefined> {
     const key = [url, size.maxWidth, size.maxHeight, size.quality].join('-')
     let thumbnail = thumbnailUrls.get(key)
     if (!thumbnail) {
-      thumbnail = runLimited(() => firstFrame(url, size)).then(URL.createObjectURL, (error) => {
+      thumbnail = runLimited(() => captureFirstFrame(url, size)).then(URL.createObjectURL, (error) => {
         thumbnailUrls.delete(key)
-        console.debug(`${url} shows no first picture:`, error)
+        console.debug(`Could not create a thumbnail of ${url}:`, error)
         return undefined
       })
       thumbnailUrls.set(key, thumbnail)
@@ -31,18 +31,21 @@ export const VideoThumbnailGenerator = {
   },
 }
 
-async function firstFrame(url: string, { maxWidth, maxHeight, quality }: ThumbnailOptions): Promise<Blob> {
+async function captureFirstFrame(
+  url: string,
+  { maxWidth, maxHeight, quality }: ThumbnailOptions,
+): Promise<Blob> {
   const video = document.createElement('video')
   try {
     await new Promise((resolve, reject) => {
       video.onloadeddata = resolve
       video.onerror = () => reject(video.error)
-      setTimeout(() => reject(new Error('It takes too long')), loadTimeout)
+      setTimeout(() => reject(new Error('Loading the video timed out')), loadTimeout)
       video.crossOrigin = 'anonymous'
       video.muted = true
       video.preload = 'auto'
       video.src = `${url}#t=0.001`
-      // An iPhone would be content with the film's size.
+      // Without this, iOS only loads the metadata.
       video.load()
     })
     const scale = Math.min(1, maxWidth / video.videoWidth, maxHeight / video.videoHeight)

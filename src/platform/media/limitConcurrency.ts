@@ -1,14 +1,14 @@
-/** Lets so many tasks run at once; the others wait in the order in which they came. */
-export function limitConcurrency(atOnce: number) {
-  const waiting: (() => void)[] = []
+/** Returns a function that runs up to `maxRunning` tasks at once, and queues the others in order. */
+export function limitConcurrency(maxRunning: number) {
+  const queue: (() => void)[] = []
   let running = 0
   return async <T>(task: () => Promise<T>): Promise<T> => {
-    if (running === atOnce) await new Promise<void>((resolve) => waiting.push(resolve))
+    if (running === maxRunning) await new Promise<void>((resolve) => queue.push(resolve))
     else running++
     try {
       return await task()
     } finally {
-      const next = waiting.shift()
+      const next = queue.shift()
       if (next) next()
       else running--
     }

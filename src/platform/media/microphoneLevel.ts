@@ -1,19 +1,19 @@
 export interface MicrophoneLevel {
-  /** How loud it is right now, from 0 to 1. */
+  /** Current loudness, from 0 to 1. */
   read(): number
   close(): void
 }
 
 const audioContextOptions = {
-  // A voice is as loud below 4 kHz, and costs the phone a sixth to listen to.
+  // Enough to measure a voice, which is just as loud below 4 kHz, at a sixth of the CPU load.
   sampleRate: 8000,
-  // In seconds; nobody asks more often.
+  // In seconds. The level is never read more often.
   latencyHint: 0.04,
-  // Else the phone plays silence all the while.
+  // Otherwise the phone would constantly play silence.
   sinkId: { type: 'none' },
 }
 
-/** Of a microphone that somebody else has opened, and will close. */
+/** Measures an open microphone. The caller still has to stop the stream itself. */
 export function measureMicrophoneLevel(stream: MediaStream): MicrophoneLevel {
   const context = new AudioContext(audioContextOptions)
   const analyser = new AnalyserNode(context, { fftSize: 256 })
@@ -23,7 +23,7 @@ export function measureMicrophoneLevel(stream: MediaStream): MicrophoneLevel {
     read() {
       analyser.getFloatTimeDomainData(samples)
       const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
-      // Ears hear ratios: 50 dB below full scale is silence in a room, 10 dB below it a loud voice.
+      // Hearing is logarithmic: -50 dBFS (a silent room) becomes 0, and -10 dBFS (a loud voice) becomes 1.
       return Math.min(1, Math.max(0, (10 * Math.log10(power) + 50) / 40))
     },
     close() {

@@ -1,15 +1,15 @@
 import { isIOS } from '../device/isIOS'
 
-/** Browsers let a page make sound only once it has been touched. Returns the way to stop waiting. */
+/** Calls back on the next tap or key press, because browsers block sound before one. Returns a cancel function. */
 export function onNextUserGesture(callback: () => void): () => void {
-  const waiting = new AbortController()
-  const options = { capture: true, signal: waiting.signal }
-  const tapped = () => {
-    waiting.abort()
+  const abortController = new AbortController()
+  const options = { capture: true, signal: abortController.signal }
+  const handleGesture = () => {
+    abortController.abort()
     callback()
   }
-  // On an iPhone, a finger that goes up allows nothing yet.
-  const taps = isIOS() ? ['touchend', 'click'] : ['pointerup']
-  for (const type of [...taps, 'keydown']) document.addEventListener(type, tapped, options)
-  return () => waiting.abort()
+  // On iOS, `pointerup` doesn't count as a user gesture.
+  const tapEvents = isIOS() ? ['touchend', 'click'] : ['pointerup']
+  for (const type of [...tapEvents, 'keydown']) document.addEventListener(type, handleGesture, options)
+  return () => abortController.abort()
 }

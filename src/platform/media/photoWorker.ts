@@ -1,16 +1,16 @@
 import { decodeHeif, isHeif } from './heif'
 import { readJpegHeader } from './readJpegHeader'
 
-/** In pixels: a quarter of the screen, and sharp there. */
+/** In px. Sharp on a quarter of the screen. */
 const thumbnailSize = 300
 const smallWidth = 1000
-/** The largest there is. */
+/** Size of the largest phone screen, in px. */
 const maxScreenSize = { width: 1440, height: 3120 }
-/** A photo of more pixels goes out smaller: it would take each friend minutes to fetch and a gigabyte to see. */
+/** Larger photos are scaled down: recipients would need minutes to download and a gigabyte of memory to show them. */
 const maxSentPixels = 40_000_000
-/** As many as every phone can draw, whatever the shape. */
+/** Canvas size that all phones support, whatever the aspect ratio. */
 const maxCanvasPixels = 4096 * 4096
-/** What every browser shows. A file whose name has no ending has no type either, and is mostly one of these. */
+/** Formats that all browsers display. Files without an extension have no type, and are mostly one of these. */
 const commonImageTypes = [
   '',
   'image/jpeg',
@@ -23,51 +23,51 @@ const commonImageTypes = [
 
 const jobs = {
   async thumbnail(photo: Blob): Promise<Blob> {
-    const picture = await decodePhoto(photo)
+    const bitmap = await decodePhoto(photo)
     const canvas = new OffscreenCanvas(thumbnailSize, thumbnailSize)
-    const side = Math.min(picture.width, picture.height)
-    const [left, top] = [(picture.width - side) / 2, (picture.height - side) / 2]
-    const paint = canvas.getContext('2d')!
-    paint.imageSmoothingQuality = 'medium'
-    paint.drawImage(picture, left, top, side, side, 0, 0, thumbnailSize, thumbnailSize)
-    picture.close()
+    const side = Math.min(bitmap.width, bitmap.height)
+    const [left, top] = [(bitmap.width - side) / 2, (bitmap.height - side) / 2]
+    const context = canvas.getContext('2d')!
+    context.imageSmoothingQuality = 'medium'
+    context.drawImage(bitmap, left, top, side, side, 0, 0, thumbnailSize, thumbnailSize)
+    bitmap.close()
     return encodeCanvas(canvas, { type: 'image/jpeg', quality: 0.8 })
   },
 
-  /** Smaller, for a picture that is never shown large. */
+  /** For photos that are never shown large. */
   async small(photo: Blob): Promise<Blob> {
-    const picture = await decodePhoto(photo)
-    return drawScaled(picture, smallWidth / picture.width, { type: 'image/jpeg', quality: 0.5 })
+    const bitmap = await decodePhoto(photo)
+    return drawScaled(bitmap, smallWidth / bitmap.width, { type: 'image/jpeg', quality: 0.5 })
   },
 
-  /** As large as it can be seen whole on a phone. */
+  /** Scaled down to fit the screen of any phone. */
   async screenSize(photo: Blob): Promise<Blob> {
-    const picture = await decodePhoto(photo)
-    const scale = Math.min(1, maxScreenSize.width / picture.width, maxScreenSize.height / picture.height)
-    // Of these two only the second can be seen through.
+    const bitmap = await decodePhoto(photo)
+    const scale = Math.min(1, maxScreenSize.width / bitmap.width, maxScreenSize.height / bitmap.height)
+    // WebP keeps the transparency that other formats may have.
     const type = photo.type === 'image/jpeg' ? photo.type : 'image/webp'
-    return drawScaled(picture, scale, { type, quality: 0.9 })
+    return drawScaled(bitmap, scale, { type, quality: 0.9 })
   },
 
   async upright(photo: Blob): Promise<Blob> {
     const { width, height, orientation } = await readJpegHeader(photo)
-    const picture = await decodePhoto(photo)
-    const isHuge = Math.max(width * height, picture.width * picture.height) > maxSentPixels
+    const bitmap = await decodePhoto(photo)
+    const isHuge = Math.max(width * height, bitmap.width * bitmap.height) > maxSentPixels
     const isCommon = commonImageTypes.includes(photo.type) && !(await isHeif(photo))
     if (!isHuge && isCommon && orientation === 1) {
-      picture.close()
+      bitmap.close()
       return photo
     }
-    const form = { type: 'image/jpeg', quality: 0.95 }
-    const smaller = (picture: ImageBitmap) =>
-      drawScaled(picture, scaleToPixels(maxCanvasPixels, picture), form)
-    if (isHuge) return smaller(picture)
-    // Some phones can't draw it whole.
-    return drawScaled(picture, 1, form).catch(async () => smaller(await decodePhoto(photo)))
+    const options = { type: 'image/jpeg', quality: 0.95 }
+    const shrink = (bitmap: ImageBitmap) =>
+      drawScaled(bitmap, scaleToPixels(maxCanvasPixels, bitmap), options)
+    if (isHuge) return shrink(bitmap)
+    // Some phones can't draw a photo at full size.
+    return drawScaled(bitmap, 1, options).catch(async () => shrink(await decodePhoto(photo)))
   },
 }
 
-/** Where the browser can, it leaves pixels of a huge photo out while it reads it: all of them take up to a gigabyte. */
+/** Decodes huge photos at a reduced size if the browser can, because all pixels take up to a gigabyte of memory. */
 async function decodePhoto(photo: Blob): Promise<ImageBitmap> {
   const { width, height } = await readJpegHeader(photo)
   if (width * height > maxSentPixels) {
@@ -77,11 +77,11 @@ async function decodePhoto(photo: Blob): Promise<ImageBitmap> {
       const decoder = new ImageDecoder({ data: photo.stream(), type: 'image/jpeg', ...desired })
       const { image } = await decoder.decode()
       decoder.close()
-      const picture = await createImageBitmap(image)
+      const bitmap = await createImageBitmap(image)
       image.close()
-      return picture
+      return bitmap
     } catch {
-      // This browser reads it whole.
+      // This browser can only decode photos at full size.
     }
   }
   return createImageBitmap(photo).catch(async (error) => {
@@ -90,29 +90,29 @@ async function decodePhoto(photo: Blob): Promise<ImageBitmap> {
   })
 }
 
-function scaleToPixels(most: number, { width, height }: { width: number; height: number }): number {
-  // Each side may be rounded up.
-  return Math.min(1, Math.sqrt((most - width - height) / (width * height)))
+function scaleToPixels(maxPixels: number, { width, height }: { width: number; height: number }): number {
+  // Leave some room, because each side may be rounded up.
+  return Math.min(1, Math.sqrt((maxPixels - width - height) / (width * height)))
 }
 
-function drawScaled(picture: ImageBitmap, scale: number, form: ImageEncodeOptions): Promise<Blob> {
-  const canvas = new OffscreenCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale))
-  const paint = canvas.getContext('2d')!
-  paint.imageSmoothingQuality = 'medium'
-  paint.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  picture.close()
-  return encodeCanvas(canvas, form)
+function drawScaled(bitmap: ImageBitmap, scale: number, options: ImageEncodeOptions): Promise<Blob> {
+  const canvas = new OffscreenCanvas(Math.round(bitmap.width * scale), Math.round(bitmap.height * scale))
+  const context = canvas.getContext('2d')!
+  context.imageSmoothingQuality = 'medium'
+  context.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  bitmap.close()
+  return encodeCanvas(canvas, options)
 }
 
-function encodeCanvas(canvas: OffscreenCanvas, form: ImageEncodeOptions): Promise<Blob> {
-  if (form.type === 'image/jpeg') {
-    // It can't be seen through: what should be would turn black.
-    const paint = canvas.getContext('2d')!
-    paint.globalCompositeOperation = 'destination-over'
-    paint.fillStyle = '#fff'
-    paint.fillRect(0, 0, canvas.width, canvas.height)
+function encodeCanvas(canvas: OffscreenCanvas, options: ImageEncodeOptions): Promise<Blob> {
+  if (options.type === 'image/jpeg') {
+    // JPEG has no transparency: without a white background, transparent pixels would turn black.
+    const context = canvas.getContext('2d')!
+    context.globalCompositeOperation = 'destination-over'
+    context.fillStyle = '#fff'
+    context.fillRect(0, 0, canvas.width, canvas.height)
   }
-  return canvas.convertToBlob(form)
+  return canvas.convertToBlob(options)
 }
 
 export type PhotoJob = keyof typeof jobs

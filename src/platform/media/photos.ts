@@ -1,38 +1,37 @@
-/** The phone's own ways to a photo. Call them from a tap; they need no permission, as the user hands the photo over. */
+/** Opens the phone's gallery or camera app. Needs a tap but no permission, because the user picks the photo. */
 export const photos = {
-  /** Opens the phone's gallery. Empty when the user picked nothing; it can't be kept from giving more than one wants. */
+  /** Resolves to an empty list if the user cancels. The number of photos can't be limited. */
   pick: ({ several }: { several: boolean }): Promise<File[]> =>
     openFilePicker((input) => {
       input.multiple = several
     }),
 
-  /** Where it is false, `take` offers the choice of a file. */
+  /** If false, `takePhoto` opens a file picker instead of a camera. */
   get hasCameraApp(): boolean {
     return /Android|iPhone|iPad/.test(navigator.userAgent)
   },
 
-  /** Opens the phone's camera app. */
   async takePhoto(): Promise<File | undefined> {
-    const taken = await openFilePicker((input) => {
+    const photos = await openFilePicker((input) => {
       input.capture = 'environment'
     })
-    return taken[0]
+    return photos[0]
   },
 }
 
-function openFilePicker(prepare: (input: HTMLInputElement) => void): Promise<File[]> {
+function openFilePicker(configure: (input: HTMLInputElement) => void): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = 'image/*'
-    prepare(input)
-    const end = () => {
+    configure(input)
+    const finish = () => {
       input.remove()
       resolve([...(input.files ?? [])])
     }
-    input.addEventListener('change', end)
-    input.addEventListener('cancel', end)
-    // It has to lie in the page: a phone short of memory may otherwise drop it while the camera is open.
+    input.addEventListener('change', finish)
+    input.addEventListener('cancel', finish)
+    // Keep the input in the document: a phone low on memory may otherwise discard it while the camera is open.
     input.hidden = true
     document.body.append(input)
     input.click()

@@ -6,12 +6,12 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('a worker that never starts is replaced, and one that has begun gets the time that a large photo takes', async () => {
+test('replaces a worker that never starts, but lets a running one take a minute per photo', async () => {
   vi.useFakeTimers()
-  let workers = 0
+  let workerCount = 0
   class FakeWorker {
     onmessage = (_: { data: Blob | 'begun' }) => {}
-    private readonly isStarted = ++workers > 1
+    private readonly isStarted = ++workerCount > 1
     postMessage({ photo }: { photo: Blob }): void {
       if (!this.isStarted) return
       queueMicrotask(() => this.onmessage({ data: 'begun' }))
@@ -24,5 +24,5 @@ test('a worker that never starts is replaced, and one that has begun gets the ti
   const results = Promise.all(photos.map((photo) => runInPhotoWorker('upright', photo)))
   await vi.advanceTimersByTimeAsync(140_000)
   expect(await results).toEqual(photos)
-  expect(workers).toBe(2)
+  expect(workerCount).toBe(2)
 })

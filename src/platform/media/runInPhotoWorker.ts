@@ -1,38 +1,38 @@
 import { limitConcurrency } from './limitConcurrency'
 import type { PhotoJob } from './photoWorker'
 
-/** No phone takes so long to start a worker, in milliseconds, nor so long then for the largest photo. */
+/** Timeouts for starting the worker and for processing a photo, in ms. Even the slowest phones are faster. */
 const workerTimeouts = { start: 20_000, photo: 300_000 }
 
-/** A photo in full takes fifty megabytes of memory and more. */
+/** A decoded photo takes 50 MB of memory or more. */
 const runOneAtATime = limitConcurrency(1)
 let worker: Worker | undefined
 
-/** Apart from the page, which can be scrolled meanwhile. Undefined when it is no picture that this phone can show. */
+/** Keeps the main thread free for scrolling. Resolves to undefined if the browser can't decode the photo. */
 export function runInPhotoWorker(job: PhotoJob, photo: Blob): Promise<Blob | undefined> {
   return runOneAtATime(() =>
-    // Once in a while a browser never starts a worker, and all photos after this one would wait for it, too.
+    // Retry once: browsers occasionally never start a worker, which would also block all later photos.
     sendJob(job, photo).catch(() => sendJob(job, photo).catch(() => undefined)),
   )
 }
 
-/** Rejects when the worker fails or says nothing; the next one who asks gets another. */
+/** Rejects if the worker fails or times out. The next job gets a new worker. */
 function sendJob(job: PhotoJob, photo: Blob): Promise<Blob | undefined> {
   return new Promise((resolve, reject) => {
     worker ??= new Worker(new URL('./photoWorker.ts', import.meta.url), { type: 'module' })
-    const replace = () => {
+    const discardWorker = () => {
       clearTimeout(timer)
       worker?.terminate()
       worker = undefined
-      reject(new Error(`The worker for photos has failed: ${job}`))
+      reject(new Error(`The photo worker has failed: ${job}`))
     }
-    let timer = setTimeout(replace, workerTimeouts.start)
+    let timer = setTimeout(discardWorker, workerTimeouts.start)
     worker.onmessage = ({ data }: MessageEvent<Blob | 'begun' | undefined>) => {
       clearTimeout(timer)
-      if (data === 'begun') timer = setTimeout(replace, workerTimeouts.photo)
+      if (data === 'begun') timer = setTimeout(discardWorker, workerTimeouts.photo)
       else resolve(data)
     }
-    worker.onerror = replace
+    worker.onerror = discardWorker
     worker.postMessage({ job, photo })
   })
 }

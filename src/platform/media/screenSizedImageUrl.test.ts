@@ -4,8 +4,8 @@ import { screenSizedImageUrl } from './screenSizedImageUrl'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a picture that the cache has let go of is shown from where it is now', async () => {
-  class Picture {
+test('returns the new URL after the cache has replaced an image', async () => {
+  class FakeImage {
     naturalWidth = 10
     naturalHeight = 10
     onload = () => {}
@@ -13,7 +13,7 @@ test('a picture that the cache has let go of is shown from where it is now', asy
       queueMicrotask(() => this.onload())
     }
   }
-  vi.stubGlobal('Image', Picture)
+  vi.stubGlobal('Image', FakeImage)
   const url = vi.spyOn(fileCache, 'url').mockResolvedValue('blob:one')
   expect(await screenSizedImageUrl('a.jpg')).toBe('blob:one')
   url.mockResolvedValue('blob:two')

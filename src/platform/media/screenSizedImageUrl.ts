@@ -1,34 +1,34 @@
 import { fileCache } from '../files/FileCache'
 import { runInPhotoWorker } from './runInPhotoWorker'
 
-/** In pixels. Smaller pictures are quickly shown as they are. */
+/** Smaller images are fast to show at full size. */
 const largeImagePixels = 5_000_000
-/** By the address that shows the whole picture: when the cache has let go of that one, its copy is no good either. */
+/** Keyed by the object URL of the original: once the cache has replaced that one, the copy is outdated, too. */
 const copyUrls = new Map<string, Promise<string>>()
 
 /**
- * An address that shows a picture as sharp as a phone can show it whole. The photo of a camera takes ten times the
- * memory, and halts the screen when it comes into sight.
+ * Returns the URL of a copy that is just large enough for a phone's screen. A camera photo takes ten times the memory
+ * and blocks the page when it is scrolled into view.
  */
 export async function screenSizedImageUrl(source: string): Promise<string> {
-  const shown = await fileCache.url(source)
-  // Some hosts let their pictures be shown but not read.
-  if (!shown.startsWith('blob:')) return shown
-  let url = copyUrls.get(shown)
+  const originalUrl = await fileCache.url(source)
+  // Images from hosts without CORS can be shown, but not read.
+  if (!originalUrl.startsWith('blob:')) return originalUrl
+  let url = copyUrls.get(originalUrl)
   if (!url) {
-    url = createCopy(source, shown)
-    url.catch(() => copyUrls.delete(shown))
-    copyUrls.set(shown, url)
+    url = createCopy(source, originalUrl)
+    url.catch(() => copyUrls.delete(originalUrl))
+    copyUrls.set(originalUrl, url)
   }
   return url
 }
 
-async function createCopy(source: string, shown: string): Promise<string> {
+async function createCopy(source: string, originalUrl: string): Promise<string> {
   const image = new Image()
-  image.src = shown
-  // Reads its size, but draws nothing yet.
+  image.src = originalUrl
+  // Loads the size, but doesn't decode the pixels yet.
   await new Promise((resolve, reject) => Object.assign(image, { onload: resolve, onerror: reject }))
-  if (image.naturalWidth * image.naturalHeight < largeImagePixels) return shown
+  if (image.naturalWidth * image.naturalHeight < largeImagePixels) return originalUrl
   const copy = await runInPhotoWorker('screenSize', await fileCache.file(source))
-  return copy ? URL.createObjectURL(copy) : shown
+  return copy ? URL.createObjectURL(copy) : originalUrl
 }

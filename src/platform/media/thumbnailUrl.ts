@@ -3,7 +3,7 @@ import { runInPhotoWorker } from './runInPhotoWorker'
 
 const thumbnailUrls = new Map<string, Promise<string>>()
 
-/** An address that shows the middle of the picture as a small square. Rejects when it is no picture. */
+/** Returns the URL of a small square cut from the center of the image. Rejects if the file isn't an image. */
 export function thumbnailUrl(path: string): Promise<string> {
   let url = thumbnailUrls.get(path)
   if (!url) {
@@ -15,7 +15,7 @@ export function thumbnailUrl(path: string): Promise<string> {
 }
 
 async function createThumbnail(path: string): Promise<string> {
-  const small = await runInPhotoWorker('thumbnail', await fileCache.file(path))
-  if (!small) throw new Error(`${path} is no picture`)
-  return URL.createObjectURL(small)
+  const thumbnail = await runInPhotoWorker('thumbnail', await fileCache.file(path))
+  if (!thumbnail) throw new Error(`${path} is not an image`)
+  return URL.createObjectURL(thumbnail)
 }

@@ -11,7 +11,7 @@ test.each([
   `https://youtube.com/shorts/${id}?feature=share`,
   `https://www.youtube-nocookie.com/embed/${id}`,
   `https://youtu.be/${id}`,
-])('%s leads to a film', (link) => expect(youtubeId(link)).toBe(id))
+])('finds the video id in "%s"', (link) => expect(youtubeId(link)).toBe(id))
 
 test.each([
   undefined,
@@ -21,9 +21,9 @@ test.each([
   `https://youtu.be/${id}x`,
   `https://elsewhere.test/watch?v=${id}`,
   `https://www.youtube.com.elsewhere.test/watch?v=${id}`,
-])('%s leads to none', (link) => expect(youtubeId(link)).toBeUndefined())
+])('finds no video id in "%s"', (link) => expect(youtubeId(link)).toBeUndefined())
 
-test('a film that has started goes on, whatever else is told of it', () => {
+test('keeps reporting "started" when a later message only has the playback position', () => {
   const frame = document.body.appendChild(document.createElement('iframe'))
   const states: string[] = []
   const stop = observeYoutubePlayer(frame, (state) => states.push(state))

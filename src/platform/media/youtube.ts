@@ -3,17 +3,17 @@ const messageSender = { id: 1, channel: 'widget' }
 const videoId = /^[\w-]{11}$/
 const playingPattern = /"playerState":1\b|"onStateChange","info":1\b/
 
-/** The film that a link leads to; undefined for any other link. */
+/** Extracts the video id from a YouTube link. Also accepts a bare id. Undefined for any other text. */
 export function youtubeId(link = ''): string | undefined {
   if (!link.includes('http')) return videoId.test(link) ? link : undefined
-  const found =
+  const match =
     /^https:\/\/(?:(?:(?:www|m|music)\.)?youtube\.com\/(?:watch\?(?:\S*&)?v=|shorts\/|embed\/)|www\.youtube-nocookie\.com\/embed\/|youtu\.be\/)([\w-]{11})(?![\w-])/.exec(
       link.trim(),
     )
-  return found?.[1]
+  return match?.[1]
 }
 
-/** A page that plays the film at once and again and again, without controls. */
+/** URL of an embedded player that autoplays and loops the video, without controls. */
 export function youtubeEmbedUrl(id: string): string {
   const options = {
     autoplay: 1,
@@ -31,29 +31,34 @@ export function youtubeEmbedUrl(id: string): string {
 
 export type YoutubeState = 'ready' | 'started' | 'failed'
 
-/** Once `followYoutube` has told that the player is there. */
+/** Has no effect until `observeYoutubePlayer` has reported that the player is ready. */
 export function setYoutubePlaying(frame: HTMLIFrameElement, isPlaying: boolean): void {
-  const order = { ...messageSender, event: 'command', func: isPlaying ? 'playVideo' : 'pauseVideo', args: [] }
-  frame.contentWindow?.postMessage(JSON.stringify(order), youtubeOrigin)
+  const command = {
+    ...messageSender,
+    event: 'command',
+    func: isPlaying ? 'playVideo' : 'pauseVideo',
+    args: [],
+  }
+  frame.contentWindow?.postMessage(JSON.stringify(command), youtubeOrigin)
 }
 
-/** Tells how the film in this frame comes along; nothing, where its site can't be reached. Returns the way to stop. */
+/** Reports the player's state, or nothing if YouTube can't be reached. Returns an unsubscribe function. */
 export function observeYoutubePlayer(
   frame: HTMLIFrameElement,
   onState: (state: YoutubeState) => void,
 ): () => void {
-  const listening = new AbortController()
-  const { signal } = listening
-  const greeting = JSON.stringify({ ...messageSender, event: 'listening' })
-  frame.addEventListener('load', () => frame.contentWindow?.postMessage(greeting, youtubeOrigin), { signal })
+  const abortController = new AbortController()
+  const { signal } = abortController
+  const handshake = JSON.stringify({ ...messageSender, event: 'listening' })
+  frame.addEventListener('load', () => frame.contentWindow?.postMessage(handshake, youtubeOrigin), { signal })
   let hasStarted = false
-  const heard = ({ source, data }: MessageEvent) => {
+  const handleMessage = ({ source, data }: MessageEvent) => {
     if (source !== frame.contentWindow || typeof data !== 'string') return
-    // Most of what it tells afterwards is only how far it is.
+    // Most later messages only contain the playback position.
     hasStarted ||= playingPattern.test(data)
     if (data.includes('"onError"')) onState('failed')
     else onState(hasStarted ? 'started' : 'ready')
   }
-  window.addEventListener('message', heard, { signal })
-  return () => listening.abort()
+  window.addEventListener('message', handleMessage, { signal })
+  return () => abortController.abort()
 }
