@@ -3,59 +3,59 @@ import { type CacheReply, type CacheRequest, invalidationChannel } from './cache
 import { isLocalFile, localFiles } from './localFiles'
 
 /**
- * The pictures and files of the network that this phone has already fetched; shared by the whole app. The worker
- * that keeps them starts with the first one asked for. Without it, or without room, everything comes from the network.
+ * Downloads images and other files, and caches them on disk. A worker does that, which starts with the first request.
+ * Without the worker, or if the disk is full, everything comes from the network.
  */
 class FileCache {
-  /** By address, as the next one. */
+  /** Results of `url`, by source URL. */
   private readonly urls = new Map<string, Promise<string>>()
   private readonly resolvedUrls = new Map<string, string>()
   private readonly pendingRequests = new Map<number, (reply: CacheReply) => void>()
-  /** By address: whoever has asked last how far it is. */
+  /** The latest listener of each download, by source URL. */
   private readonly progressListeners = new Map<string, (fraction: number) => void>()
-  /** Addresses whose file was no good, until another one has come. */
+  /** Source URLs whose cached file was damaged, until they are downloaded again. */
   private readonly damagedUrls = new Set<string>()
   private worker: Worker | undefined
   private isWorkerUnavailable = false
   private nextId = 1
 
   /**
-   * An address that shows the file at once, from the cache or the network; rejects when neither has it. `onProgress`
-   * hears from 0 to 1 how much has come, where that is known.
+   * Loads the file from the cache or the network, and resolves to a URL that shows it without delay. `onProgress` gets
+   * the downloaded fraction, from 0 to 1, if the size is known.
    */
   async url(source: string, onProgress?: (fraction: number) => void): Promise<string> {
     if (isLocalFile(source)) return localFiles.url(source)
-    const address = toAbsoluteUrl(source)
-    if (onProgress) this.progressListeners.set(address, onProgress)
-    let url = this.urls.get(address)
+    const sourceUrl = toAbsoluteUrl(source)
+    if (onProgress) this.progressListeners.set(sourceUrl, onProgress)
+    let url = this.urls.get(sourceUrl)
     if (!url) {
-      url = this.createUrl(address)
-      this.urls.set(address, url)
+      url = this.createUrl(sourceUrl)
+      this.urls.set(sourceUrl, url)
       url.then(
-        (shown) => this.resolvedUrls.set(address, shown),
-        // One that was too large would be so again.
-        (error) => error instanceof FileTooLargeError || this.urls.delete(address),
+        (resolvedUrl) => this.resolvedUrls.set(sourceUrl, resolvedUrl),
+        // Don't retry files that are too large.
+        (error) => error instanceof FileTooLargeError || this.urls.delete(sourceUrl),
       )
     }
-    if (onProgress) url.finally(() => this.progressListeners.delete(address)).catch(() => {})
+    if (onProgress) url.finally(() => this.progressListeners.delete(sourceUrl)).catch(() => {})
     return url
   }
 
-  /** What `url` has resolved to, for a view that must not blink when it comes back. */
+  /** The result of an earlier call of `url`. Keeps images from flickering when their view is mounted again. */
   urlIfReady(source: string): string | undefined {
     if (isLocalFile(source)) return localFiles.urlIfReady(source)
     return URL.canParse(source, location.href) ? this.resolvedUrls.get(toAbsoluteUrl(source)) : undefined
   }
 
-  /** False when it can't be had now. */
-  preload(address: string): Promise<boolean> {
-    return this.url(address).then(
+  /** Resolves to false if the file can't be loaded. */
+  preload(sourceUrl: string): Promise<boolean> {
+    return this.url(sourceUrl).then(
       () => true,
       () => false,
     )
   }
 
-  /** True when it is here without the network. */
+  /** Whether the file can be loaded without the network. */
   async isCached(source: string): Promise<boolean> {
     if (this.urlIfReady(source)?.startsWith('blob:')) return true
     return this.requestFromWorker('holds', toAbsoluteUrl(source)).then(
@@ -68,78 +68,85 @@ class FileCache {
     return isLocalFile(source) ? localFiles.file(source) : this.fetch(toAbsoluteUrl(source))
   }
 
-  /** One that nobody has asked for: `signal` stops it on its way when the line is wanted for something else. */
+  /** For decorative videos: `signal` cancels the download when the bandwidth is needed for something else. */
   fetchVideo(source: string, signal: AbortSignal): Promise<Blob> {
     return this.fetch(toAbsoluteUrl(source), true, signal)
   }
 
-  /** What is here is no good: the next one to ask gets the file from the network. */
+  /** Drops a damaged file, so that the next request downloads it again. */
   async invalidate(source: string): Promise<void> {
     if (!source) return
-    const address = toAbsoluteUrl(source)
-    this.urls.delete(address)
-    this.resolvedUrls.delete(address)
-    this.damagedUrls.add(address)
-    await this.requestFromWorker('forget', address).catch(() => {})
+    const sourceUrl = toAbsoluteUrl(source)
+    this.urls.delete(sourceUrl)
+    this.resolvedUrls.delete(sourceUrl)
+    this.damagedUrls.add(sourceUrl)
+    await this.requestFromWorker('forget', sourceUrl).catch(() => {})
   }
 
-  /** Makes room on a phone that is full: everything can come again. The app is to start anew after it. */
+  /** Deletes all cached files to free disk space. Restart the app afterwards. */
   async clear(): Promise<void> {
     await this.requestFromWorker('clear', '').catch(() => {})
   }
 
-  /** Lets go of the files for good, so that they can be deleted. */
+  /** Stops the worker for good, so that the files it holds open can be deleted. */
   close(): void {
     this.worker?.terminate()
     this.worker = undefined
     this.isWorkerUnavailable = true
   }
 
-  private async fetch(address: string, isPicture = false, signal?: AbortSignal): Promise<Blob> {
-    const file = await this.requestFromWorker('file', address, isPicture, signal).catch((error) => {
+  private async fetch(sourceUrl: string, isPicture = false, signal?: AbortSignal): Promise<Blob> {
+    const file = await this.requestFromWorker('file', sourceUrl, isPicture, signal).catch((error) => {
       if (!this.isWorkerUnavailable) throw error
-      const cache = this.cacheModeFor(address)
-      return fetchFile(address, { cache, signal, ...(isPicture && { maxBytes: maxCachedFileBytes }) })
+      const cache = this.cacheModeFor(sourceUrl)
+      return fetchFile(sourceUrl, { cache, signal, ...(isPicture && { maxBytes: maxCachedFileBytes }) })
     })
-    this.damagedUrls.delete(address)
+    this.damagedUrls.delete(sourceUrl)
     return file as Blob
   }
 
-  /** The browser has a cache of its own, which may hold the same damaged file. */
-  private cacheModeFor(address: string): RequestCache {
-    return this.damagedUrls.has(address) ? 'reload' : 'default'
+  /** Bypasses the browser's HTTP cache for damaged files, because it may hold the same ones. */
+  private cacheModeFor(sourceUrl: string): RequestCache {
+    return this.damagedUrls.has(sourceUrl) ? 'reload' : 'default'
   }
 
-  private async createUrl(address: string): Promise<string> {
-    if (/^(blob|data):/.test(address)) return address
+  private async createUrl(sourceUrl: string): Promise<string> {
+    if (/^(blob|data):/.test(sourceUrl)) return sourceUrl
     try {
-      return URL.createObjectURL(await this.fetch(address, true))
+      return URL.createObjectURL(await this.fetch(sourceUrl, true))
     } catch (error) {
-      // Some hosts let their pictures be shown but not read.
-      if (error instanceof FileTooLargeError || new URL(address).origin === location.origin) throw error
+      // Images from hosts without CORS can be shown, but not read.
+      if (error instanceof FileTooLargeError || new URL(sourceUrl).origin === location.origin) throw error
       return new Promise((resolve, reject) => {
         const image = new Image()
-        image.onload = () => resolve(address)
+        image.onload = () => resolve(sourceUrl)
         image.onerror = () => reject(error)
-        image.src = address
+        image.src = sourceUrl
       })
     }
   }
 
   private requestFromWorker(
     action: CacheRequest['action'],
-    address: string,
+    sourceUrl: string,
     isPicture = false,
     signal?: AbortSignal,
   ): Promise<CacheReply['result']> {
     return new Promise((resolve, reject) => {
       const worker = this.startWorker()
-      if (!worker) return reject(new Error('This browser keeps no files'))
-      const isWatched = this.progressListeners.has(address)
-      const cache = this.cacheModeFor(address)
-      const request: CacheRequest = { id: this.nextId++, action, address, isPicture, isWatched, cache }
+      if (!worker) return reject(new Error('The file cache is not available'))
+      const isWatched = this.progressListeners.has(sourceUrl)
+      const cache = this.cacheModeFor(sourceUrl)
+      const request: CacheRequest = {
+        id: this.nextId++,
+        action,
+        address: sourceUrl,
+        isPicture,
+        isWatched,
+        cache,
+      }
       this.pendingRequests.set(request.id, ({ progress, result, error, isTooLarge }) => {
-        if (progress !== undefined) return this.progressListeners.get(address)?.(progress)
+        if (progress !== undefined) return this.progressListeners.get(sourceUrl)?.(progress)
         this.pendingRequests.delete(request.id)
         if (error) reject(isTooLarge ? new FileTooLargeError(error) : new Error(error))
         else resolve(result)
@@ -161,12 +168,12 @@ class FileCache {
     this.worker.onerror = () => {
       this.isWorkerUnavailable = true
       this.worker = undefined
-      for (const [id, answer] of this.pendingRequests) answer({ id, error: 'The file cache has stopped' })
+      for (const [id, settle] of this.pendingRequests) settle({ id, error: 'The file cache has stopped' })
     }
     new BroadcastChannel(invalidationChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
-      for (const address of data) {
-        this.urls.delete(address)
-        this.resolvedUrls.delete(address)
+      for (const sourceUrl of data) {
+        this.urls.delete(sourceUrl)
+        this.resolvedUrls.delete(sourceUrl)
       }
     }
     return this.worker
@@ -174,7 +181,7 @@ class FileCache {
 }
 
 function toAbsoluteUrl(source: string): string {
-  if (!source) throw new Error('A file without an address')
+  if (!source) throw new Error('The file has no URL')
   return new URL(source, location.href).href
 }
 

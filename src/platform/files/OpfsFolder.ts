@@ -1,8 +1,8 @@
 import { type WriteJob, writeAtomically } from './writeAtomically'
 
 /**
- * A folder of files that only this app sees, on the phone's disk. Where the browser has none, it is always empty and
- * `write` fails. Names are made by the app and hold no slash.
+ * A folder in the origin private file system (OPFS). In browsers without OPFS, it is always empty and `write` rejects.
+ * File names must not contain slashes.
  */
 export class OpfsFolder {
   private handle: Promise<FileSystemDirectoryHandle> | undefined
@@ -12,7 +12,7 @@ export class OpfsFolder {
   async read(name: string): Promise<File | undefined> {
     try {
       const file = await (await (await this.openFolder()).getFileHandle(name)).getFile()
-      // Whoever wrote an empty one was stopped before its content was through.
+      // An empty file is left over from an interrupted write.
       return file.size > 0 ? file : undefined
     } catch {
       return undefined
@@ -22,16 +22,16 @@ export class OpfsFolder {
   async fileNames(): Promise<string[]> {
     const names: string[] = []
     try {
-      // The browser shows what is being written, too, under a name of its own.
+      // Skip the temporary files of writes in progress.
       for await (const name of (await this.openFolder()).keys())
         if (!name.endsWith('.crswap')) names.push(name)
     } catch {
-      // There is no folder.
+      // This browser has no OPFS.
     }
     return names
   }
 
-  /** The file appears whole or not at all; fails when the phone has no room. */
+  /** Atomic: no partly written file is ever visible. Rejects if the disk is full. */
   async write(name: string, content: Blob): Promise<void> {
     const file = await (await this.openFolder()).getFileHandle(name, { create: true })
     try {
@@ -50,10 +50,10 @@ export class OpfsFolder {
       .catch(() => {})
   }
 
-  async deleteOlderThan(age: number): Promise<void> {
+  async deleteOlderThan(maxAgeMs: number): Promise<void> {
     for await (const [name, entry] of await this.openFolder()) {
       const { lastModified } = await (entry as FileSystemFileHandle).getFile()
-      if (Date.now() - lastModified > age) await this.delete(name)
+      if (Date.now() - lastModified > maxAgeMs) await this.delete(name)
     }
   }
 
@@ -82,7 +82,7 @@ function writeInWorker(...job: WriteJob): Promise<void> {
   return new Promise<void>((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<string | undefined>) =>
       data ? reject(new Error(data)) : resolve()
-    worker.onerror = () => reject(new Error('The worker that writes has failed.'))
+    worker.onerror = () => reject(new Error('The write worker has failed.'))
     worker.postMessage(job)
   }).finally(() => worker.terminate())
 }

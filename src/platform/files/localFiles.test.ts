@@ -8,7 +8,7 @@ test.each([
   ['../../etc/passwd', '.._.._etc_passwd', ''],
   ['photo\u202egpj.exe', 'photo_gpj.exe', 'application/octet-stream'],
   ['///', 'file', ''],
-])('gives %j a path that ends in a harmless name', async (name, safe, type) => {
+])('sanitizes the file name %j to %j', async (name, safe, type) => {
   const path = localFiles.add(new Blob(['x']), name)
   expect(isLocalFile(path)).toBe(true)
   expect(path.split('/')).toHaveLength(2)
@@ -16,7 +16,7 @@ test.each([
   expect(await localFiles.file(path)).toMatchObject({ name: safe, type, size: 1 })
 })
 
-test('two picks of one file are two files, and a deleted one is gone', async () => {
+test('treats a file that is added twice as two files, of which one can be deleted', async () => {
   const file = new File(['x'], 'a.png')
   const [first, second] = [localFiles.add(file), localFiles.add(file)]
   await localFiles.delete(first)
@@ -24,7 +24,7 @@ test('two picks of one file are two files, and a deleted one is gone', async () 
   expect((await localFiles.file(second)).size).toBe(1)
 })
 
-test('each keeps a file for itself, and the app finds it again after a new start for as long as one of them does', async () => {
+test('finds a persisted file after a restart until its last owner has released it', async () => {
   const disk = new Map<string, Blob>()
   const folder = {
     getDirectoryHandle: async () => folder,
@@ -46,8 +46,8 @@ test('each keeps a file for itself, and the app finds it again after a new start
   await localFiles.releasePersisted(path, '.flat')
 
   vi.resetModules()
-  const { localFiles: afterwards } = await import('./localFiles')
-  expect(await (await afterwards.file(path)).text()).toBe('x')
-  await afterwards.releasePersisted(path, '.club')
-  await expect(afterwards.file(path)).rejects.toThrow('File not found')
+  const { localFiles: reloadedFiles } = await import('./localFiles')
+  expect(await (await reloadedFiles.file(path)).text()).toBe('x')
+  await reloadedFiles.releasePersisted(path, '.club')
+  await expect(reloadedFiles.file(path)).rejects.toThrow('File not found')
 })

@@ -3,26 +3,26 @@ import { OpfsFolder } from './OpfsFolder'
 
 const scheme = 'local:'
 
-/** The list of photos used last has no name. */
+/** Who keeps a copy on disk: a draft, or the list of recent photos (""). */
 type CopyOwner = '' | `.${string}`
 
 export const isLocalFile = (path: string): boolean => path.startsWith(scheme)
 
-/** The last part of a path or address. */
+/** The last segment of a path or URL. */
 export const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
 
 /**
- * The web has no file paths. A file that was picked, taken or downloaded gets an id here, which stands wherever a
- * local path is spoken of: "local:<key>/<name>". It ends in the file's name, as a path does.
+ * Files that were picked, recorded or downloaded. The web has no file paths, so each file gets an id to use in their
+ * place: "local:<key>/<name>".
  */
 class LocalFiles {
   private readonly files = new Map<string, File>()
   private readonly urls = new Map<string, string>()
-  /** Those of `files` that can be read only while the disk has them. */
+  /** Paths in `files` that were read from disk, and become unreadable when their copy there is deleted. */
   private readonly onDisk = new Set<string>()
   private readonly persistedFiles = new OpfsFolder('local')
 
-  /** Known until the app closes; see `keep`. */
+  /** Keeps the file until the app closes, or longer with `persist`. */
   add(content: Blob, name = content instanceof File ? content.name : 'file'): string {
     const safe = sanitizeFileName(name)
     const path = `${scheme}${crypto.randomUUID()}/${safe}`
@@ -31,18 +31,18 @@ class LocalFiles {
   }
 
   /**
-   * Lets the file outlive the app's closing, until whoever keeps it has dropped it: each has a copy of its own. False
-   * when the phone has no room for it.
+   * Saves a copy of the file on disk, until the same owner calls `releasePersisted`. Resolves to false if the disk is
+   * full.
    */
-  async persist(path: string, keeper: CopyOwner): Promise<boolean> {
-    const name = copyName(path, keeper)
+  async persist(path: string, owner: CopyOwner): Promise<boolean> {
+    const name = copyName(path, owner)
     try {
-      // Writing it once more would make what was read from there unreadable.
+      // Don't overwrite a copy: `File` objects that were read from it would become unreadable.
       if (!(await this.persistedFiles.read(name)))
         await this.persistedFiles.write(name, await this.file(path))
       return true
     } catch (error) {
-      console.warn(`${path} lasts only until the app closes:`, error)
+      console.warn(`Could not persist ${path}:`, error)
       return false
     }
   }
@@ -50,22 +50,25 @@ class LocalFiles {
   async file(path: string): Promise<File> {
     const known = this.files.get(path)
     if (known) return known
-    const kept = isLocalFile(path) ? await this.readPersisted(path) : undefined
-    if (!kept) throw new Error(`File not found: ${path}`)
+    const persistedFile = isLocalFile(path) ? await this.readPersisted(path) : undefined
+    if (!persistedFile) throw new Error(`File not found: ${path}`)
     const name = fileName(path)
-    const file = new File([kept], name, { type: mimeType(name) ?? '', lastModified: kept.lastModified })
+    const file = new File([persistedFile], name, {
+      type: mimeType(name) ?? '',
+      lastModified: persistedFile.lastModified,
+    })
     this.files.set(path, file)
     this.onDisk.add(path)
     return file
   }
 
-  /** An object URL that shows the file, the same each time. */
+  /** Returns the file's object URL, the same one each time. */
   async url(path: string): Promise<string> {
     await this.file(path)
     return this.urlIfReady(path)!
   }
 
-  /** The same for a file of this run, at once. */
+  /** Like `url`, but synchronous. Undefined if the file isn't in memory. */
   urlIfReady(path: string): string | undefined {
     const file = this.files.get(path)
     const url = this.urls.get(path) ?? (file && URL.createObjectURL(file))
@@ -73,10 +76,10 @@ class LocalFiles {
     return url
   }
 
-  /** Ends what `keep` began; a file that was added since the app was opened can still be used until it closes. */
-  async releasePersisted(path: string, keeper: CopyOwner): Promise<void> {
-    await this.persistedFiles.delete(copyName(path, keeper))
-    // The next one reads it from where another has kept it.
+  /** Deletes this owner's copy. Files that were added since the app was opened stay usable until it closes. */
+  async releasePersisted(path: string, owner: CopyOwner): Promise<void> {
+    await this.persistedFiles.delete(copyName(path, owner))
+    // Another owner's copy is read from disk next time.
     if (this.onDisk.has(path)) this.removeFromMemory(path)
   }
 
@@ -107,9 +110,9 @@ class LocalFiles {
 }
 
 const fileKey = (path: string) => path.slice(scheme.length).split('/')[0]!
-const copyName = (path: string, keeper: CopyOwner) => fileKey(path) + encodeURIComponent(keeper)
+const copyName = (path: string, owner: CopyOwner) => fileKey(path) + encodeURIComponent(owner)
 
-/** Without what would split the path, end the line or turn the reading direction. */
+/** Replaces slashes, control characters, and characters that change the text direction. */
 function sanitizeFileName(name: string): string {
   const safe = name.replace(/[/\\\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '_').slice(-120)
   return safe.replaceAll('_', '').trim() === '' ? 'file' : safe

@@ -1,5 +1,5 @@
 import { lookup } from 'mrmime'
 
-/** By the ending of the file's name; undefined when nobody knows that ending. */
+/** Looks up the type by file extension. Undefined if the extension is unknown. */
 export const mimeType = (fileName: string): string | undefined =>
   fileName.includes('.') ? lookup(fileName) : undefined

@@ -3,7 +3,7 @@ import { fileCache } from './FileCache'
 
 const preloadTimeout = 2000
 
-/** A new picture is to be on the phone before it shows, unless the line is too slow for that. */
-export async function preloadWithTimeout(address: string): Promise<void> {
-  await withTimeout(preloadTimeout, fileCache.preload(address))
+/** Waits until a new image is cached, so that it appears at once, but not for long on a slow connection. */
+export async function preloadWithTimeout(url: string): Promise<void> {
+  await withTimeout(preloadTimeout, fileCache.preload(url))
 }

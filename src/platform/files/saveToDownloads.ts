@@ -1,4 +1,4 @@
-/** Puts the file into the phone's downloads, under this name or one like it if that is taken. */
+/** Saves the file to the phone's downloads. If the name is taken, the browser picks a similar one. */
 export function saveToDownloads(file: Blob, name: string): void {
   const url = URL.createObjectURL(file)
   const link = document.createElement('a')

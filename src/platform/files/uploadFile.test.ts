@@ -1,19 +1,19 @@
 import { expect, test, vi } from 'vitest'
 import { uploadFile } from './uploadFile'
 
-test('a photo has minutes on a slow line, and a dead one doesn’t hold it for ever', async () => {
-  const time = new AbortController()
-  const limit = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(time.signal)
-  const send = vi.fn(
+test('gives a photo of 1 MB more than four minutes, and resolves to undefined after the timeout', async () => {
+  const timeoutController = new AbortController()
+  const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(timeoutController.signal)
+  const fetchStub = vi.fn(
     (_: string, { signal }: RequestInit) =>
       new Promise<Response>((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason))),
   )
-  vi.stubGlobal('fetch', send)
-  const dead = uploadFile('https://put/a', new Blob([new Uint8Array(1_000_000)]), 'image/png')
-  expect(limit.mock.calls[0]![0]).toBeGreaterThan(240_000)
-  time.abort()
-  expect(await dead).toBeUndefined()
+  vi.stubGlobal('fetch', fetchStub)
+  const stalledUpload = uploadFile('https://put/a', new Blob([new Uint8Array(1_000_000)]), 'image/png')
+  expect(timeout.mock.calls[0]![0]).toBeGreaterThan(240_000)
+  timeoutController.abort()
+  expect(await stalledUpload).toBeUndefined()
 
-  send.mockResolvedValue(new Response(null, { status: 403 }))
+  fetchStub.mockResolvedValue(new Response(null, { status: 403 }))
   expect(await uploadFile('https://put/b', new Blob(['x']), 'image/png')).toBe(403)
 })

@@ -1,30 +1,29 @@
-/** The name of a folder of this app's, that of the file, and what it shall hold. */
 export type WriteJob = [folder: string, name: string, content: Blob]
 
-/** Read into memory at once, in bytes. */
+/** Largest part of a file that is read into memory at once. */
 const chunkBytes = 4 * 1024 * 1024
 
 /**
- * For workers in Safari before 26, which writes nowhere else, and only into the file itself: it takes its place once it is
- * whole.
+ * Writes to a temporary file and then moves it into place. For Safari before 26, which can only write files in place,
+ * and only in a worker.
  */
 export async function writeAtomically(...[folderName, name, content]: WriteJob): Promise<void> {
   const root = await navigator.storage.getDirectory()
   const folder = await root.getDirectoryHandle(folderName)
-  const draft = `${crypto.randomUUID()}.crswap`
-  const file = (await folder.getFileHandle(draft, { create: true })) as MovableFile
+  const tempName = `${crypto.randomUUID()}.crswap`
+  const file = (await folder.getFileHandle(tempName, { create: true })) as MovableFile
   try {
-    const disk = await file.createSyncAccessHandle()
+    const handle = await file.createSyncAccessHandle()
     try {
       for (let at = 0; at < content.size; at += chunkBytes)
-        disk.write(await content.slice(at, at + chunkBytes).arrayBuffer(), { at })
-      if (disk.getSize() !== content.size) throw new Error('The disk has not taken it all.')
+        handle.write(await content.slice(at, at + chunkBytes).arrayBuffer(), { at })
+      if (handle.getSize() !== content.size) throw new Error('The file was not written completely.')
     } finally {
-      disk.close()
+      handle.close()
     }
     await file.move(folder, name)
   } catch (error) {
-    await folder.removeEntry(draft)
+    await folder.removeEntry(tempName)
     throw error
   }
 }

@@ -24,6 +24,6 @@ test.each([
   ['a JPEG without EXIF data', [0xff, 0xd8, ...frame], { ...size, orientation: 1 }],
   ['an incomplete JPEG', jpeg(6, 'II').slice(0, 30), { width: 0, height: 0, orientation: 1 }],
   ['a PNG', [0x89, 0x50, ...frame], { width: 0, height: 0, orientation: 1 }],
-])('reads size and orientation of %s: $2', async (_, bytes, expected) => {
+])('reads a width of $2.width and orientation $2.orientation from %s', async (_, bytes, expected) => {
   expect(await readJpegHeader(new Blob([new Uint8Array(bytes)]))).toEqual(expected)
 })

@@ -1,6 +1,6 @@
 import type { Database } from '@sqlite.org/sqlite-wasm'
 
-/** What lies in the cache, how large it is and when it was last looked at. */
+/** Size and last use of each cached file, in SQLite. */
 export class CacheIndex {
   constructor(private readonly database: Database) {
     database.exec(`
@@ -9,34 +9,33 @@ export class CacheIndex {
     `)
   }
 
-  /** In bytes. */
   get totalBytes(): number {
     return Number(this.database.selectValue('SELECT total(size) FROM file'))
   }
 
-  add(address: string, size: number, used = Date.now()): void {
-    this.database.exec({ sql: 'REPLACE INTO file VALUES (?, ?, ?)', bind: [address, size, used] })
+  add(url: string, size: number, used = Date.now()): void {
+    this.database.exec({ sql: 'REPLACE INTO file VALUES (?, ?, ?)', bind: [url, size, used] })
   }
 
-  markUsed(addresses: Iterable<string>, used = Date.now()): void {
+  markUsed(urls: Iterable<string>, used = Date.now()): void {
     this.database.transaction(() => {
-      for (const address of addresses)
-        this.database.exec({ sql: 'UPDATE file SET used = ? WHERE address = ?', bind: [used, address] })
+      for (const url of urls)
+        this.database.exec({ sql: 'UPDATE file SET used = ? WHERE address = ?', bind: [used, url] })
     })
   }
 
-  /** Forgets the longest unused files until the rest is no larger than `bytes`, and says which. */
-  evictTo(bytes: number): string[] {
+  /** Removes the least recently used files until the rest fits into `maxBytes`. Returns the removed URLs. */
+  evictTo(maxBytes: number): string[] {
     return this.database.selectValues(
       `DELETE FROM file WHERE address IN (
          SELECT address FROM (SELECT address, sum(size) OVER (ORDER BY used DESC, address) AS kept FROM file)
          WHERE kept > ?
        ) RETURNING address`,
-      [bytes],
+      [maxBytes],
     ) as string[]
   }
 
-  remove(address: string): void {
-    this.database.exec({ sql: 'DELETE FROM file WHERE address = ?', bind: [address] })
+  remove(url: string): void {
+    this.database.exec({ sql: 'DELETE FROM file WHERE address = ?', bind: [url] })
   }
 }

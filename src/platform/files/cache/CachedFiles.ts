@@ -7,122 +7,121 @@ import { fetchFile, maxCachedFileBytes } from './fetchFile'
 const revalidateAfterMs = 7 * 24 * 3600 * 1000
 
 interface DownloadOptions {
-  /** Hears from 0 to 1 how much has come, where the length is known. */
+  /** Gets the downloaded fraction, from 0 to 1, if the size is known. */
   onProgress?: ((fraction: number) => void) | undefined
   cache?: RequestCache | undefined
-  /** Ends the download. */
   signal?: AbortSignal | undefined
-  /** Nobody has asked for it but a view: it comes only if it can be kept, or each view would fetch it again. */
+  /** Rejects files that are too large to cache. For images, which each view would otherwise download again. */
   onlyIfCacheable?: boolean | undefined
 }
 
 /**
- * Fetches a file once and keeps it. A kept file is read without the index, so that the first picture of a start
- * appears at once, and in every tab; only the tab that has the index stores new files and makes room for them.
+ * Downloads files once and caches them on disk. Reading doesn't need the index, so that images appear at once after a
+ * start, and in every tab. Only the tab that holds the index writes and evicts files.
  */
 export class CachedFiles {
   private readonly recentlyUsed = new Set<string>()
-  /** What is being written, by address. */
+  /** Writes in progress, by URL. */
   private readonly pendingWrites = new Map<string, Promise<void>>()
-  /** Until then, files that are no longer in the index still take their room. */
+  /** Settled once all files that were evicted from the index are deleted from disk, too. */
   private pendingDeletion = Promise.resolve()
 
   constructor(
     private readonly files: OpfsFolder,
-    /** Asked when there is something to write down. Undefined while another tab has it, or for good. */
+    /** Only called to write something. Undefined while another tab holds the index, or if there is none. */
     private readonly index: () => Promise<CacheIndex | undefined>,
-    /** Files that are no longer there: what was made from them can't be read any more. */
-    private readonly onInvalidated: (addresses: string[]) => void,
+    /** Called when files were deleted or replaced. Object URLs that were made from them are unreadable now. */
+    private readonly onInvalidated: (urls: string[]) => void,
     private readonly maxBytes = 4 * maxCachedFileBytes,
   ) {}
 
-  async file(address: string, wish: DownloadOptions = {}): Promise<Blob> {
-    const kept = await this.getCached(address)
-    if (!kept) return this.download(address, wish)
-    this.markUsed(address)
-    if (Date.now() - kept.lastModified < revalidateAfterMs) return kept
-    // Whoever serves it may have put another picture at the same address: the next start shows that one. A file that
-    // is written anew can't be read any more by whoever got it before, so this one leaves as a copy.
-    const copy = new Blob([await kept.arrayBuffer()], { type: kept.type })
-    this.download(address, { onlyIfCacheable: true }).catch(() => {})
+  async file(url: string, options: DownloadOptions = {}): Promise<Blob> {
+    const cached = await this.getCached(url)
+    if (!cached) return this.download(url, options)
+    this.markUsed(url)
+    if (Date.now() - cached.lastModified < revalidateAfterMs) return cached
+    // Stale-while-revalidate: if the image at this URL has changed, the next start shows the new one. Return a copy,
+    // because overwriting a file makes `File` objects that were read from it unreadable.
+    const copy = new Blob([await cached.arrayBuffer()], { type: cached.type })
+    this.download(url, { onlyIfCacheable: true }).catch(() => {})
     return copy
   }
 
-  async getCached(address: string): Promise<File | undefined> {
-    const name = await hashUrl(address)
+  async getCached(url: string): Promise<File | undefined> {
+    const name = await hashUrl(url)
     const file = await this.files.read(name)
-    return file ? withMediaType(file, address) : this.files.read(`${name}.svg`)
+    return file ? withMediaType(file, url) : this.files.read(`${name}.svg`)
   }
 
-  async remove(address: string): Promise<void> {
-    // Otherwise it would be there again.
-    await this.waitForWrite(address)
+  async remove(url: string): Promise<void> {
+    // A pending write would bring the file back.
+    await this.waitForWrite(url)
     const index = await this.index()
-    index?.remove(address)
-    await this.delete(address)
+    index?.remove(url)
+    await this.delete(url)
   }
 
-  /** What was handed out is kept a moment later, or not at all. */
-  async waitForWrite(address: string): Promise<void> {
-    await this.pendingWrites.get(address)
+  /** `file` resolves before the download is written to disk. This waits for the write, successful or not. */
+  async waitForWrite(url: string): Promise<void> {
+    await this.pendingWrites.get(url)
   }
 
-  private async download(address: string, { onlyIfCacheable, ...wish }: DownloadOptions): Promise<Blob> {
+  private async download(url: string, { onlyIfCacheable, ...options }: DownloadOptions): Promise<Blob> {
     const maxBytes = this.maxBytes / 4
-    const content = await fetchFile(address, { ...wish, ...(onlyIfCacheable && { maxBytes }) })
-    // A web page in place of a file is the excuse of some network on the way.
-    const isKept = content.size > 0 && content.size <= maxBytes && !content.type.startsWith('text/html')
-    if (isKept) {
-      const written = this.store(address, content).catch((error) => {
-        console.warn(`${address} is not kept:`, error)
+    const content = await fetchFile(url, { ...options, ...(onlyIfCacheable && { maxBytes }) })
+    // An HTML page instead of a file comes from a captive portal or a proxy.
+    const isCacheable = content.size > 0 && content.size <= maxBytes && !content.type.startsWith('text/html')
+    if (isCacheable) {
+      const written = this.store(url, content).catch((error) => {
+        console.warn(`Could not cache ${url}:`, error)
       })
-      this.pendingWrites.set(address, written)
-      void written.then(() => this.pendingWrites.delete(address))
+      this.pendingWrites.set(url, written)
+      void written.then(() => this.pendingWrites.delete(url))
     }
     return content
   }
 
-  private async store(address: string, content: Blob): Promise<void> {
+  private async store(url: string, content: Blob): Promise<void> {
     const index = await this.index()
     if (!index) return
-    index.add(address, content.size)
+    index.add(url, content.size)
     await this.evictTo(index, this.maxBytes)
-    // Pictures show their kind by their content, all but these; the ending brings it back.
-    const ending = content.type.startsWith('image/svg') ? '.svg' : ''
-    const isRenewed = (await this.getCached(address)) !== undefined
+    // Browsers recognize images by their content, except for SVG, which gets its type back from the file extension.
+    const extension = content.type.startsWith('image/svg') ? '.svg' : ''
+    const isReplaced = (await this.getCached(url)) !== undefined
     const { totalBytes } = index
     try {
-      await this.files.write((await hashUrl(address)) + ending, content)
-      if (isRenewed) this.onInvalidated([address])
+      await this.files.write((await hashUrl(url)) + extension, content)
+      if (isReplaced) this.onInvalidated([url])
     } catch (error) {
-      index.remove(address)
-      // The phone is full: it needs the room more than we do. Those that find it so together make room once.
+      index.remove(url)
+      // The disk is full, so free half of the cache. Writes that fail at the same time only do so once.
       await this.evictTo(index, totalBytes / 2)
       throw error
     }
   }
 
-  private async evictTo(index: CacheIndex, limit: number): Promise<void> {
+  private async evictTo(index: CacheIndex, maxBytes: number): Promise<void> {
     await this.pendingDeletion
-    if (index.totalBytes <= limit) return
-    const gone = index.evictTo(limit * 0.9)
-    this.pendingDeletion = this.deleteAll(gone)
+    if (index.totalBytes <= maxBytes) return
+    const evicted = index.evictTo(maxBytes * 0.9)
+    this.pendingDeletion = this.deleteAll(evicted)
     await this.pendingDeletion
-    this.onInvalidated(gone)
+    this.onInvalidated(evicted)
   }
 
-  private async deleteAll(addresses: string[]): Promise<void> {
-    for (const address of addresses) await this.delete(address)
+  private async deleteAll(urls: string[]): Promise<void> {
+    for (const url of urls) await this.delete(url)
   }
 
-  private async delete(address: string): Promise<void> {
-    const name = await hashUrl(address)
+  private async delete(url: string): Promise<void> {
+    const name = await hashUrl(url)
     await this.files.delete(name)
     await this.files.delete(`${name}.svg`)
   }
 
-  /** Written down together, when the screen has had its pictures. */
-  private markUsed(address: string): void {
+  /** Saved in batches after a delay, so that the images on the screen load first. */
+  private markUsed(url: string): void {
     if (this.recentlyUsed.size === 0) {
       setTimeout(async () => {
         const used = [...this.recentlyUsed]
@@ -131,6 +130,6 @@ export class CachedFiles {
         index?.markUsed(used)
       }, 3000)
     }
-    this.recentlyUsed.add(address)
+    this.recentlyUsed.add(url)
   }
 }

@@ -1,53 +1,52 @@
-/** In bytes. A phone keeps no larger file. */
+/** Larger files aren't cached. */
 export const maxCachedFileBytes = 64 * 1024 * 1024
 
-/** A message can name whatever it likes as its picture. */
+/** Thrown for images that are too large, because a message can link to any file as its image. */
 export class FileTooLargeError extends Error {}
 
 interface FetchFileOptions {
   cache?: RequestCache | undefined
-  /** In bytes: what turns out to be larger is given up while it comes. */
+  /** Aborts the download as soon as it turns out to be larger. */
   maxBytes?: number
-  /** Ends it on its way. */
   signal?: AbortSignal | undefined
-  /** Hears from 0 to 1 how much has come, where the length is known. */
+  /** Gets the downloaded fraction, from 0 to 1, if the size is known. */
   onProgress?: ((fraction: number) => void) | undefined
 }
 
 export async function fetchFile(
-  address: string,
+  url: string,
   { cache, maxBytes, signal, onProgress }: FetchFileOptions,
 ): Promise<Blob> {
-  const reply = await fetch(address, {
+  const response = await fetch(url, {
     credentials: 'omit',
     cache: cache ?? 'default',
     signal: signal ?? null,
   })
-  if (!reply.ok) throw new Error(`${address} answered ${reply.status}`)
-  const { body, headers } = reply
-  // A packed one becomes longer than it says.
+  if (!response.ok) throw new Error(`${url} responded with ${response.status}`)
+  const { body, headers } = response
+  // A compressed file is larger than its Content-Length.
   const length = headers.has('Content-Encoding') ? 0 : Number(headers.get('Content-Length'))
   const limit = maxBytes ?? Number.POSITIVE_INFINITY
   if (length > limit) {
     void body?.cancel()
-    throw new FileTooLargeError(address)
+    throw new FileTooLargeError(url)
   }
-  if (!body || !(length ? onProgress : maxBytes)) return reply.blob()
+  if (!body || !(length ? onProgress : maxBytes)) return response.blob()
   let received = 0
-  let told = 0
+  let reportedPercent = 0
   const counter = new TransformStream<Uint8Array, Uint8Array>({
-    transform(piece, controller) {
-      received += piece.length
+    transform(chunk, controller) {
+      received += chunk.length
       if (received > limit) return controller.error()
-      // Each full percent once.
+      // Report each full percent only once.
       const percent = length && Math.min(100, Math.floor((received / length) * 100))
-      if (percent > told) onProgress?.(percent / 100)
-      told = percent
-      controller.enqueue(piece)
+      if (percent > reportedPercent) onProgress?.(percent / 100)
+      reportedPercent = percent
+      controller.enqueue(chunk)
     },
   })
   return new Response(body.pipeThrough(counter), { headers }).blob().catch((error) => {
-    // The browser tells of a broken stream in words of its own.
-    throw received > limit ? new FileTooLargeError(address) : error
+    // Replace the browser's own error for a broken stream.
+    throw received > limit ? new FileTooLargeError(url) : error
   })
 }

@@ -5,34 +5,33 @@ import { CacheIndex } from './CacheIndex'
 const indexName = 'file-cache'
 
 /**
- * The index is one tab's at a time. This resolves when it is ours, which may be never, and rejects where the browser
- * can't keep one.
+ * Opens the index as soon as no other tab holds it, which may be never. Rejects if the browser can't store an index.
  */
 export function openIndex(files: OpfsFolder): Promise<CacheIndex> {
   return new Promise((resolve, reject) => {
     navigator.locks
       .request(indexName, async () => {
         resolve(await openDatabase(files))
-        await new Promise(() => {}) // ours until the tab closes
+        await new Promise(() => {}) // hold the lock until the tab closes
       })
       .catch(reject)
   })
 }
 
 async function openDatabase(files: OpfsFolder): Promise<CacheIndex> {
-  const { default: start } = await import('@sqlite.org/sqlite-wasm')
-  const pool = await openPool(await start())
+  const { default: initSqlite } = await import('@sqlite.org/sqlite-wasm')
+  const pool = await openPool(await initSqlite())
   try {
     return new CacheIndex(new pool.OpfsSAHPoolDb('/index'))
   } catch (error) {
-    console.warn('The index of the file cache is damaged; the cache begins anew.', error)
+    console.warn('The index of the file cache is damaged. Clearing the cache:', error)
     await pool.wipeFiles()
     await files.clear()
     return new CacheIndex(new pool.OpfsSAHPoolDb('/index'))
   }
 }
 
-/** The tab that had the files before may take a moment to let go of them. */
+/** Retries, because the tab that held the files before may take a moment to release them. */
 async function openPool(sqlite: Sqlite3Static, attempts = 5): Promise<SAHPoolUtil> {
   const options = {
     name: indexName,

@@ -1,18 +1,18 @@
-/** What the page asks of the worker; the answer bears the same number. */
+/** From the page to the worker, which replies with the same id. */
 export interface CacheRequest {
   id: number
-  /** "stop" bears the number of the request that it ends, and has no answer of its own. */
+  /** "stop" cancels the request with the same id, and gets no reply of its own. */
   action: 'file' | 'holds' | 'forget' | 'clear' | 'stop'
   address: string
-  /** It is only shown: what is too large to be kept needn't come. */
+  /** The file is only displayed: reject it if it is too large to cache. */
   isPicture?: boolean
-  /** Wants to hear how far a download is. */
+  /** Whether to report the progress of the download. */
   isWatched?: boolean
-  /** What the browser's own cache is good for. */
+  /** How to use the browser's HTTP cache. */
   cache?: RequestCache
 }
 
-/** One with `progress`, from 0 to 1, is followed by others. */
+/** A reply with `progress`, from 0 to 1, is followed by others. */
 export interface CacheReply {
   id: number
   progress?: number
@@ -21,5 +21,5 @@ export interface CacheReply {
   isTooLarge?: boolean
 }
 
-/** Here every tab hears which files are gone: what was made from them can't be read any more. */
+/** Tells all tabs which files were deleted or replaced, because object URLs made from them are unreadable now. */
 export const invalidationChannel = 'file-cache-gone'

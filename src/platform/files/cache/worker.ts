@@ -10,18 +10,18 @@ const folder = new OpfsFolder('cache')
 const invalidations = new BroadcastChannel(invalidationChannel)
 let index: Promise<CacheIndex | undefined> | undefined
 
-/** Another tab may have the index for hours: nothing waits for it longer than an old page needs to go. */
+/** Another tab may hold the index for hours, so only wait as long as a page takes to close after a reload. */
 function acquireIndex(): Promise<CacheIndex | undefined> {
   index ??= openIndex(folder).catch((error) => {
-    console.warn('Downloaded files are not kept:', error)
+    console.warn('Downloaded files are not cached:', error)
     return undefined
   })
   return withTimeout(5000, index)
 }
 
-const cachedFiles = new CachedFiles(folder, acquireIndex, (addresses) => invalidations.postMessage(addresses))
+const cachedFiles = new CachedFiles(folder, acquireIndex, (urls) => invalidations.postMessage(urls))
 
-/** Downloads that may be stopped, by the number of their request. */
+/** Downloads that can be canceled, by request id. */
 const activeDownloads = new Map<number, AbortController>()
 
 const actions = {
@@ -44,16 +44,17 @@ const actions = {
   },
   holds: async ({ address }: CacheRequest) => (await cachedFiles.getCached(address)) !== undefined,
   forget: ({ address }: CacheRequest) => cachedFiles.remove(address),
-  // On a phone that is full, the index can't even be opened. What it still names goes first later on.
+  // Leave the index alone: it can't even be opened on a full disk. Its outdated entries will be evicted first.
   clear: () => folder.clear(),
 }
 
 self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) => {
   if (data.action === 'stop') return activeDownloads.get(data.id)?.abort()
   const reply: CacheReply = { id: data.id }
-  const tell = (progress: number) => self.postMessage({ id: data.id, progress } satisfies CacheReply)
+  const reportProgress = (progress: number) =>
+    self.postMessage({ id: data.id, progress } satisfies CacheReply)
   try {
-    reply.result = (await actions[data.action](data, data.isWatched ? tell : undefined)) ?? true
+    reply.result = (await actions[data.action](data, data.isWatched ? reportProgress : undefined)) ?? true
   } catch (error) {
     reply.error = String(error)
     reply.isTooLarge = error instanceof FileTooLargeError
