@@ -1,8 +1,8 @@
-/** What the back end has a phone show, also while the app is closed. */
+/** Sent by the back end to show a notification, even while the app is closed. */
 export interface PushMessage {
-  /** One for each message. */
+  /** Unique. */
   messageId: string
-  /** `type` tells which handler knows the other entries. */
+  /** `type` selects the handler, which knows the other entries. */
   data: Record<string, string>
   notification?: {
     title?: string
@@ -12,7 +12,7 @@ export interface PushMessage {
 }
 
 /**
- * The token of a phone that no relay can reach, as where the browser has none: its messages come over the connection to
- * the messaging service, for as long as the app is open somewhere.
+ * Push token of devices without a push service, because the browser has none or can't reach it. Their messages come
+ * over the connection to the messaging service, as long as the app is open in some tab.
  */
 export const messagingPushToken = 'messaging'

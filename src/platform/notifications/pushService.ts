@@ -8,49 +8,50 @@ import { removeSystemNotification } from './systemNotification'
 import { takeTappedMessage } from './tappedMessage'
 
 interface Listener {
-  /** While the app was in sight; otherwise the phone has shown it already. */
+  /** Called while the app is visible. Otherwise the service worker has already shown a notification. */
   onPush(message: PushMessage): void
-  /** The notification of this message, perhaps before the app was started. Settled when it has led where it leads. */
+  /** Called after a tap on a notification, which may have started the app. Settled when its target is open. */
   onTap(message: PushMessage): Promise<void>
 }
 
-/** In milliseconds: a browser that can't reach its relay goes on trying. */
+/** In ms. A browser that can't reach its push service never gives up. */
 const subscribeTimeout = 3000
 
-/** Missing where the page was not loaded safely, and in tests. */
+/** Undefined outside of secure contexts, and in tests. */
 const getRegistration = () => globalThis.navigator?.serviceWorker?.getRegistration()
 
-/** Messages that the back end has this phone show. */
+/** Receives push messages and manages their notifications. */
 export const pushService = {
-  /** Until it is settled, the user is on the way from where they are to where the notification leads that they tapped. */
+  /** Pending while the app opens the target of a tapped notification. */
   tapHandled: Promise.resolve(),
 
   /**
-   * By what the back end reaches this phone; undefined as long as the user allows no notifications. Asks nobody. Where the
-   * relay gives none, that is what has reached the phone until now, also while the app is closed. A relay that answers
-   * later than anybody should wait may have another one: `onLate` is to ask anew; `onLost`, once the network is back.
+   * Returns the token by which the back end reaches this device. Undefined if notifications aren't allowed; never
+   * prompts the user. If subscribing fails or takes too long, returns the previous token, which may still work. Call
+   * this again after `onTokenChange` (the push service has responded late), or once the network is back after
+   * `onFailure`.
    */
-  async getToken(onLate: () => void, onLost: () => void): Promise<string | undefined> {
+  async getToken(onTokenChange: () => void, onFailure: () => void): Promise<string | undefined> {
     if (!navigator.serviceWorker || (await browserPermissions.check('notification')) !== 'granted') {
       return undefined
     }
-    const subscribed = subscribe().catch(() => {
-      onLost()
+    const newToken = subscribe().catch(() => {
+      onFailure()
       return getCurrentToken()
     })
-    const token = await withTimeout(subscribeTimeout, subscribed)
+    const token = await withTimeout(subscribeTimeout, newToken)
     if (token) return token
-    const known = await getCurrentToken()
-    void subscribed.then((late) => late !== known && onLate())
-    return known
+    const currentToken = await getCurrentToken()
+    void newToken.then((lateToken) => lateToken !== currentToken && onTokenChange())
+    return currentToken
   },
 
-  /** Nothing comes to the last token any more, whatever the back end does. */
+  /** Invalidates the token, so that no more messages arrive even if the back end keeps sending them. */
   async unsubscribe(): Promise<void> {
     await (await getSubscription())?.unsubscribe()
   },
 
-  /** Called each time the user has changed their mind, in whatever part of the app. */
+  /** Calls back whenever the notification permission changes, no matter which part of the app asked for it. */
   async onPermissionChange(listener: () => void): Promise<void> {
     const status = await navigator.permissions?.query({ name: 'notifications' }).catch(() => undefined)
     status?.addEventListener('change', listener)
@@ -58,18 +59,18 @@ export const pushService = {
 
   listen({ onPush, onTap }: Listener): void {
     if (!navigator.serviceWorker) return
-    const take = async () => {
+    const openTappedMessage = async () => {
       const message = await takeTappedMessage()
       if (message) await onTap(message)
       else navigator.serviceWorker.controller?.postMessage('tapped')
     }
     navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<WorkerMessage>) => {
-      if (data === 'tapped') this.tapHandled = take()
+      if (data === 'tapped') this.tapHandled = openTappedMessage()
       else if ('tapped' in data) this.tapHandled = onTap(data.tapped)
       else if ('pushed' in data) onPush(data.pushed)
     })
     navigator.serviceWorker.startMessages()
-    this.tapHandled = take()
+    this.tapHandled = openTappedMessage()
   },
 
   async show(message: PushMessage): Promise<void> {
@@ -77,13 +78,13 @@ export const pushService = {
     if (registration) await showPushMessage(registration, message)
   },
 
-  /** A message was taken back, which `text` tells of where it was the newest. */
+  /** Removes a recalled message from its notification. If it was the newest one, `text` replaces it there. */
   async recallMessage(imGroupId: string, messageId: string, text: string | undefined): Promise<void> {
     const registration = await getRegistration()
     if (registration) await recallPushMessage(registration, imGroupId, messageId, text)
   },
 
-  /** Takes the conversation's notification away, or, without one named, all. */
+  /** Closes the conversation's notification, or all notifications if no id is given. */
   async clearNotification(imGroupId?: string): Promise<void> {
     await removeSystemNotification(imGroupId && conversationTag(imGroupId))
   },
@@ -92,21 +93,21 @@ export const pushService = {
 const getSubscription = async () => (await getRegistration())?.pushManager?.getSubscription()
 
 async function getCurrentToken(): Promise<string> {
-  const known = await getSubscription()
-  return known ? JSON.stringify(known) : messagingPushToken
+  const subscription = await getSubscription()
+  return subscription ? JSON.stringify(subscription) : messagingPushToken
 }
 
 async function subscribe(): Promise<string> {
   const { pushManager } = await navigator.serviceWorker.ready
-  const address: string | undefined = import.meta.env.VITE_PUSH_KEY
-  const answer = address ? await fetch(address) : undefined
-  if (answer && (answer.status >= 500 || (await isCaptivePortalPage(answer))))
-    throw new Error('The back end is out of reach.')
-  // It uses no relay.
-  if (!answer?.ok) return getCurrentToken()
-  const options = { userVisibleOnly: true, applicationServerKey: await answer.text() }
+  const keyUrl: string | undefined = import.meta.env.VITE_PUSH_KEY
+  const response = keyUrl ? await fetch(keyUrl) : undefined
+  if (response && (response.status >= 500 || (await isCaptivePortalPage(response))))
+    throw new Error('The back end is unreachable.')
+  // This back end doesn't use web push.
+  if (!response?.ok) return getCurrentToken()
+  const options = { userVisibleOnly: true, applicationServerKey: await response.text() }
   const subscription = await pushManager.subscribe(options).catch(async () => {
-    // There may be one for another back end, whose messages this one can't send.
+    // Replace a subscription made for another back end, because this one can't send messages to it.
     await (await pushManager.getSubscription())?.unsubscribe()
     return pushManager.subscribe(options)
   })

@@ -3,43 +3,44 @@ import { closeNotification } from './closeNotification'
 import type { PushMessage } from './PushMessage'
 import { withNotificationLock } from './withNotificationLock'
 
-/** The app's sign, at the top of the phone's screen. */
+/** Icon in the phone's status bar. */
 const badge = '/icons/badge-96.png'
 
 interface Shown {
   message: PushMessage
-  /** Of the messages that it counts. */
+  /** Ids of the messages that it counts. */
   ids: string[]
-  /** Since when it has been there. */
+  /** When it was shown. */
   at: number
 }
 
 /**
- * Shows what was pushed, from the app or from its service worker. A conversation has one notification: a later message
- * takes the place of the earlier and counts them; one that comes again does so quietly. When it then says something else,
- * it was taken back, and no longer counts. To somebody who is looking at the app nothing is counted: they may have read it.
+ * Shows the notification of a push message, from the app or from its service worker. Each conversation has one, with
+ * the newest message and the number of messages. A message that is pushed again updates it silently; if its text
+ * differs, the message was recalled and no longer counts. If the user is looking at the app, earlier messages don't
+ * count, because they may have been read.
  */
 export const showPushMessage = (
   registration: ServiceWorkerRegistration,
   message: PushMessage,
-  isLookedAt = false,
+  isAppVisible = false,
 ): Promise<void> =>
   withNotificationLock(async () => {
     const { messageId, notification } = message
     if (!notification) return
-    const before = await findShown(registration, messageTag(message))
-    const ids = (!isLookedAt && before?.ids) || []
-    const isKnown = before?.message.messageId === messageId
-    const isTakenBack = isKnown && before.message.notification?.body !== notification.body
-    const counted = isKnown ? ids : [...withoutId(ids, messageId), messageId]
+    const previous = await findShown(registration, messageTag(message))
+    const ids = (!isAppVisible && previous?.ids) || []
+    const isRepeated = previous?.message.messageId === messageId
+    const isRecalled = isRepeated && previous.message.notification?.body !== notification.body
+    const countedIds = isRepeated ? ids : [...withoutId(ids, messageId), messageId]
     await showNotification(
       registration,
-      { message, ids: isTakenBack ? withoutId(ids, messageId) : counted },
-      !isKnown,
+      { message, ids: isRecalled ? withoutId(ids, messageId) : countedIds },
+      !isRepeated,
     )
   })
 
-/** The conversation's notification, if there is one, no longer counts this message, and says `text` if it was its newest. */
+/** Stops counting a recalled message in its conversation's notification, and shows `text`, if given, in its place. */
 export const recallPushMessage = (
   registration: ServiceWorkerRegistration,
   imGroupId: string,
@@ -50,14 +51,14 @@ export const recallPushMessage = (
     const shown = await findShown(registration, conversationTag(imGroupId))
     if (!shown) return
     const { message, ids } = shown
-    const reworded = text && {
+    const updatedMessage = text && {
       ...message,
       data: { ...message.data, image: '', imageUrl: '', sender_name: '' },
       notification: { title: message.notification?.title, body: text },
     }
     await showNotification(
       registration,
-      { message: reworded || message, ids: withoutId(ids, messageId) },
+      { message: updatedMessage || message, ids: withoutId(ids, messageId) },
       false,
     )
   })
@@ -69,7 +70,7 @@ async function findShown(registration: ServiceWorkerRegistration, tag: string): 
   return shown.sort((one, other) => other.at - one.at)[0]
 }
 
-/** Nothing where notifications aren't allowed. */
+/** Only logs a warning if notifications aren't allowed. */
 async function showNotification(
   registration: ServiceWorkerRegistration,
   { message, ids }: Omit<Shown, 'at'>,
@@ -82,8 +83,8 @@ async function showNotification(
   const tag = messageTag(message)
   const shown: Shown = { message, ids, at: Date.now() }
   try {
-    // There, a notification takes no place of another with the same tag.
-    const before = isSafari(navigator.userAgent) ? await registration.getNotifications({ tag }) : []
+    // Safari doesn't replace notifications that have the same tag, so close the old ones below.
+    const previous = isSafari(navigator.userAgent) ? await registration.getNotifications({ tag }) : []
     await registration.showNotification(ids.length > 1 ? `${title} (${ids.length})` : title, {
       body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
       tag,
@@ -93,13 +94,13 @@ async function showNotification(
       ...(image && { image }),
       data: shown,
     } as NotificationOptions)
-    for (const notification of before) closeNotification(notification)
+    for (const notification of previous) closeNotification(notification)
   } catch (error) {
-    console.warn('A notification is not shown:', error)
+    console.warn('The notification could not be shown:', error)
   }
 }
 
-/** The message that a notification was made of; others have none. */
+/** Undefined for notifications that don't come from a push message. */
 export const pushMessageOf = ({ data }: Notification): PushMessage | undefined =>
   (data as Shown | undefined)?.message
 
@@ -110,7 +111,7 @@ function messageTag({ data, messageId }: PushMessage): string {
     const { groupId } = JSON.parse(data.type === 'tazuri' ? (data.bundle ?? '') : '')
     if (groupId) return conversationTag(String(groupId))
   } catch {
-    // It stands for itself.
+    // Not a message in a conversation, so it gets its own notification.
   }
   return messageId
 }

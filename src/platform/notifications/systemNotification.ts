@@ -2,13 +2,13 @@ import { closeNotification } from './closeNotification'
 import { withNotificationLock } from './withNotificationLock'
 
 export interface SystemNotification {
-  /** One of a kind at a time: a later one takes the place of the earlier. */
+  /** A new notification replaces an earlier one of the same kind. */
   kind: string
   title: string
   text: string
 }
 
-/** Tells the user something while the app is out of sight; a tap on it leads back. Nothing where it isn't allowed. */
+/** For events while the app is hidden. A tap opens the app. Does nothing if notifications aren't allowed. */
 export async function showSystemNotification({ kind, title, text }: SystemNotification): Promise<void> {
   if (globalThis.Notification?.permission !== 'granted') return
   const registration = await navigator.serviceWorker?.getRegistration()
@@ -17,7 +17,7 @@ export async function showSystemNotification({ kind, title, text }: SystemNotifi
   await withNotificationLock(() => registration.showNotification(title, options))
 }
 
-/** Takes it away, or, without one named, all that the app has shown. */
+/** Closes notifications of this kind, or all notifications of the app if no kind is given. */
 export async function removeSystemNotification(kind?: string): Promise<void> {
   const registration = await globalThis.navigator?.serviceWorker?.getRegistration()
   if (!registration) return

@@ -1,17 +1,18 @@
-/** In milliseconds: the picture of one notification may take its time, and the others don't wait for it any longer. */
+/** In ms. Loading the image of one notification may take long, and must not hold up the others. */
 const lockTimeout = 3000
 
 /**
- * What asks for notifications and what shows them, one at a time in all tabs and the service worker. Chromium forgets a
- * notification when it is asked while it is about to show it: nobody could take it away then, and a tap on it did nothing.
+ * Reads or shows notifications under a lock that all tabs and the service worker share. If `getNotifications` runs
+ * while one is being shown, Chromium loses track of it: the notification can't be closed any more, and tapping it does
+ * nothing.
  */
-export async function withNotificationLock(act: () => Promise<void>): Promise<void> {
+export async function withNotificationLock(callback: () => Promise<void>): Promise<void> {
   let work: Promise<void> | undefined
-  const begin = () => {
-    work ??= act()
+  const runOnce = () => {
+    work ??= callback()
     return work
   }
   const signal = AbortSignal.timeout(lockTimeout)
-  await navigator.locks.request('zorvi-notifications', { signal }, begin).catch(() => {})
-  await begin()
+  await navigator.locks.request('zorvi-notifications', { signal }, runOnce).catch(() => {})
+  await runOnce()
 }

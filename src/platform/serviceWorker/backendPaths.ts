@@ -1,5 +1,5 @@
-/** What the back end answers; every other address belongs to the app. */
+/** Paths that the back end serves. All others belong to the app. */
 export const backendPaths = ['/api', '/im', '/rtc', '/files', '/subscription', '/terms', '/privacy', '/dev']
 
 export const isBackendPath = (path: string) =>
-  backendPaths.some((start) => path === start || path.startsWith(`${start}/`))
+  backendPaths.some((prefix) => path === prefix || path.startsWith(`${prefix}/`))

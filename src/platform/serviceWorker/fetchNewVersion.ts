@@ -1,18 +1,19 @@
-/** Fetches the newest version of the app, which the next start shows. Rejects when it can't be fetched. */
+/** Downloads the newest version of the app, which the next start uses. Rejects if that fails. */
 export async function fetchNewVersion(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration()
   await registration?.update()
-  const coming = registration?.installing ?? registration?.waiting
-  if (coming) await waitUntilActivated(coming)
+  const newWorker = registration?.installing ?? registration?.waiting
+  if (newWorker) await waitUntilActivated(newWorker)
 }
 
 function waitUntilActivated(worker: ServiceWorker): Promise<void> {
   return new Promise((resolve, reject) => {
-    const look = () => {
+    const checkState = () => {
       if (worker.state === 'activated') resolve()
-      else if (worker.state === 'redundant') reject(new Error('The new version has not come whole'))
+      else if (worker.state === 'redundant')
+        reject(new Error('The new version could not be downloaded completely'))
     }
-    worker.addEventListener('statechange', look)
-    look()
+    worker.addEventListener('statechange', checkState)
+    checkState()
   })
 }

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 
-test('in Safari each message shows one, also in an open app or without an id, and none goes before its time', async () => {
+test('in Safari, shows each message even in a visible app, and keeps its notification for 30 seconds', async () => {
   vi.useFakeTimers()
   let shown: { title: string; tag: string }[] = []
   const registration = {
     getNotifications: async ({ tag }: { tag: string }) => shown.filter((other) => other.tag === tag),
-    // A later one doesn't take the place of the earlier.
+    // Like Safari, doesn't replace notifications that have the same tag.
     async showNotification(title: string, options: { tag: string }) {
       const close = () => {
         shown = shown.filter((other) => other !== notification)
@@ -15,10 +15,10 @@ test('in Safari each message shows one, also in an open app or without an id, an
     },
   }
   const page = { url: 'https://zorvi.test/', visibilityState: 'visible', postMessage: vi.fn() }
-  const take: Record<string, (event: object) => void> = {}
+  const listeners: Record<string, (event: object) => void> = {}
   vi.stubGlobal('self', {
     addEventListener: (type: string, listener: () => void) => {
-      take[type] = listener
+      listeners[type] = listener
     },
     clients: { matchAll: async () => [page] },
     registration,
@@ -32,7 +32,9 @@ test('in Safari each message shows one, also in an open app or without an id, an
   const push = async (messageId?: string, notification?: object) => {
     const bundle = JSON.stringify({ groupId: '1' })
     const text = JSON.stringify({ messageId, data: { type: 'tazuri', bundle }, notification })
-    await new Promise((resolve) => take.push!({ data: { json: () => JSON.parse(text) }, waitUntil: resolve }))
+    await new Promise((resolve) =>
+      listeners.push!({ data: { json: () => JSON.parse(text) }, waitUntil: resolve }),
+    )
   }
   const titles = () => shown.map(({ title }) => title)
   await push('a', { title: 'Ana' })
@@ -48,7 +50,7 @@ test('in Safari each message shows one, also in an open app or without an id, an
   expect(titles()).toEqual(['Chloe (2)'])
 
   await push('d', { title: 'Dana' })
-  // The worker was stopped before its time was over.
+  // The worker was stopped before it could close the notification.
   vi.setSystemTime(Date.now() + 60_000)
   await push('e')
   expect(titles()).toEqual(['Zorvi (4)'])

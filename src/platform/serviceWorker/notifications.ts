@@ -5,36 +5,37 @@ import { saveTappedMessage } from '../notifications/tappedMessage'
 import { isBackendPath } from './backendPaths'
 
 /**
- * To a page of the app: something was pushed while the user is looking at it, or a notification was tapped. The page takes
- * up what was left for it, or else asks here, with the word `tapped`, too.
+ * Tells a page of the app that a message was pushed while the page is visible, or that a notification was tapped. After
+ * "tapped", the page calls `takeTappedMessage`. If that finds nothing, the page replies with "tapped", and gets the
+ * message itself.
  */
 export type WorkerMessage = { pushed: PushMessage } | 'tapped' | { tapped: PushMessage }
 
 const worker = self as unknown as ServiceWorkerGlobalScope
 
-/** Those of the app, the one used last first: the back end has pages at the same origin. */
+/** Most recently used first. Leaves out pages of the back end, which have the same origin. */
 async function getAppWindows(): Promise<readonly WindowClient[]> {
   const windows = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
   return windows.filter(({ url }) => !isBackendPath(new URL(url).pathname))
 }
 
-const postToWindow = (page: Client | undefined, note: WorkerMessage) => page?.postMessage(note)
+const postToWindow = (page: Client | undefined, message: WorkerMessage) => page?.postMessage(message)
 
 worker.addEventListener('push', (event) => {
   if (event.data) event.waitUntil(handlePush({ messageId: crypto.randomUUID(), ...event.data.json() }))
 })
 
 async function handlePush(message: PushMessage): Promise<void> {
-  const seen = (await getAppWindows()).find(({ visibilityState }) => visibilityState === 'visible')
+  const visibleWindow = (await getAppWindows()).find(({ visibilityState }) => visibilityState === 'visible')
   if (isSafari(navigator.userAgent)) {
-    // It sends no more once three messages have shown nothing, be it to somebody who is looking at the app.
+    // Safari stops delivering messages after three that showed no notification, even if the app was visible.
     const { notification = {} } = message
-    await showPushMessage(worker.registration, { ...message, notification }, Boolean(seen))
-  } else if (seen) postToWindow(seen, { pushed: message })
+    await showPushMessage(worker.registration, { ...message, notification }, Boolean(visibleWindow))
+  } else if (visibleWindow) postToWindow(visibleWindow, { pushed: message })
   else await showPushMessage(worker.registration, message)
 }
 
-/** Tapped, and not left for the app: the phone has no room. */
+/** The tapped message, if it couldn't be saved for the app because the disk is full. */
 let unsavedTappedMessage: PushMessage | undefined
 
 worker.addEventListener('message', ({ data, source }) => {
@@ -43,7 +44,6 @@ worker.addEventListener('message', ({ data, source }) => {
   unsavedTappedMessage = undefined
 })
 
-/** A notification leads back to the app. */
 worker.addEventListener('notificationclick', (event) => {
   event.notification.close()
   event.waitUntil(openApp(pushMessageOf(event.notification)))

@@ -2,22 +2,22 @@ import { isBackendPath } from './backendPaths'
 import './notifications'
 
 /**
- * The files of the app, written in by the build (scripts/vite/serviceWorkerPlugin.ts). Each name stands for one content: it
- * contains a hash, or the whole hash follows after a question mark.
+ * The app's files, inserted by the build (scripts/vite/serviceWorkerPlugin.ts). Each name identifies one version of the
+ * content: it contains a hash, or a question mark and the full hash follow the name.
  */
 declare const appFiles: {
   page: string
-  /** All scripts and styles but the languages. */
+  /** All scripts and styles, except for the translations. */
   code: string[]
   languages: Record<string, string>
-  /** What the app can do without for a while. */
+  /** Files that the app can start without. */
   rest: string[]
 }
 
-/** What the app tells each time it has started. */
+/** Sent by the app after each start. */
 export interface AppStarted {
   language: string
-  /** The address of its first script. */
+  /** URL of the entry script. */
   script: string
 }
 
@@ -28,27 +28,27 @@ const files = new Map(
 )
 const languageKey = '/chosen-language'
 
-/** Fetched by machines that have no such font (src/ui/look), and kept from then on, whatever the version. */
+/** Only downloaded by devices that lack the font (src/ui/look), and then cached across versions. */
 const isFont = (path: string) => /^\/assets\/(roboto|twemoji)-/.test(path)
 const isCode = (path: string) => /\.(m?js|css)$/.test(path)
 const isPage = (file: string) => /(\/|\.html)(\?|$)/.test(file)
 
-/** Servers answer with the app's page for a file that isn't there, as while a new version is being uploaded. */
+/** Servers respond with the app's page if a file is missing, for example while a new version is being uploaded. */
 const isFallbackPage = (response: Response, file: string) =>
   !isPage(file) && Boolean(response.headers.get('Content-Type')?.startsWith('text/html'))
 
 /**
- * One cache holds the files of all versions still in use. A page asks for exactly the files it was built with, so a
- * new version can take over at once: what is open goes on with its own files, and the next start gets the new ones.
+ * One cache holds the files of all versions still in use. Pages request exactly the files that they were built with, so
+ * a new worker can take over immediately: open pages keep using their own files, and the next start gets the new ones.
  */
 const openCache = () => caches.open('zorvi')
 
-/** Undefined also when the phone's copy can't be read: then the network has it. A path alone finds it in any version. */
+/** Also undefined if the cache can't be read, so that the network is used. A path without hash matches any version. */
 async function matchCached(file: string): Promise<Response | undefined> {
   try {
     const cache = await openCache()
     const exact = await cache.match(file)
-    // It looks at all that is kept.
+    // Only do this if necessary: `ignoreSearch` makes the browser search the whole cache.
     return exact ?? (file.includes('?') ? undefined : await cache.match(file, { ignoreSearch: true }))
   } catch {
     return undefined
@@ -63,10 +63,11 @@ worker.addEventListener('install', (event) => {
 })
 
 async function install(): Promise<void> {
-  // The first version helps from the beginning (see `answer`), and keeps the app once that has started.
+  // On the first visit, take over immediately to retry failed requests (see `fetchWithRetry`). The app is only cached
+  // after it has started.
   if (worker.registration.active) {
-    // An update comes whole or not yet; what has arrived of it stays for the next attempt. What a full phone has no room
-    // for comes from the network.
+    // Only install complete updates. Files downloaded so far stay cached for the next attempt. On a full disk, install
+    // anyway: missing files come from the network.
     const failure = (await cacheVersion()).find((error) => !isQuotaError(error))
     if (failure) throw failure
     await cacheRemainingFiles()
@@ -81,7 +82,7 @@ worker.addEventListener('message', (event: ExtendableMessageEvent & { data: AppS
 })
 
 async function handleAppStarted({ language, script }: AppStarted): Promise<void> {
-  // A full phone goes without.
+  // Ignore errors, for example on a full disk.
   await openCache()
     .then((cache) => cache.put(languageKey, new Response(language)))
     .catch(() => {})
@@ -89,49 +90,49 @@ async function handleAppStarted({ language, script }: AppStarted): Promise<void>
   await cacheVersion()
   const { installing, waiting } = worker.registration
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  const isAlone = pages.length === 1 && files.has(new URL(script).pathname)
-  if (isAlone && !installing && !waiting && (await matchCached(page))) await deleteOtherVersions()
+  const isOnlyVersionInUse = pages.length === 1 && files.has(new URL(script).pathname)
+  if (isOnlyVersionInUse && !installing && !waiting && (await matchCached(page))) await deleteOtherVersions()
   await refreshCachedHeaders()
   await cacheRemainingFiles()
 }
 
 /**
- * What the app can't do without, in the language last chosen. The page comes last: without a network, a version of which
- * something is missing doesn't take the place of the one before. Resolves to what went wrong.
+ * Caches the files that the app needs to start, in the language chosen last. The page comes last, so that an incomplete
+ * version doesn't replace the previous one offline. Resolves to the errors.
  */
 async function cacheVersion(): Promise<unknown[]> {
-  const chosen = await matchCached(languageKey)
-  const language = languages[chosen ? await chosen.text() : 'en']
+  const languageResponse = await matchCached(languageKey)
+  const language = languages[languageResponse ? await languageResponse.text() : 'en']
   const failures = await cacheFiles([languages.en!, ...(language ? [language] : []), ...code])
-  const isFirst = !(await matchCached('/'))
-  return failures.length && !isFirst ? failures : cacheFiles([page])
+  const isFirstVersion = !(await matchCached('/'))
+  return failures.length && !isFirstVersion ? failures : cacheFiles([page])
 }
 
 const cacheRemainingFiles = () => cacheFiles([...files.values()])
 
 const isQuotaError = (error: unknown) => (error as Error).name === 'QuotaExceededError'
 
-/** A few at a time, to leave the network to the person at the phone. Resolves to what went wrong. */
-async function cacheFiles(wanted: string[]): Promise<unknown[]> {
+/** Downloads only three files at a time, to leave bandwidth for the user. Resolves to the errors. */
+async function cacheFiles(requested: string[]): Promise<unknown[]> {
   const failures: unknown[] = []
-  const there = new Set(await getCachedUrls().catch((): string[] => []))
-  const left = wanted.filter((file) => !there.has(toAbsoluteUrl(file))).values()
-  const fetchInTurn = async () => {
-    for (const file of left) {
-      // Each start would fetch the whole app, and throw it away.
+  const cachedUrls = new Set(await getCachedUrls().catch((): string[] => []))
+  const missingFiles = requested.filter((file) => !cachedUrls.has(toAbsoluteUrl(file))).values()
+  const cacheMissingFiles = async () => {
+    for (const file of missingFiles) {
+      // Otherwise each start would download the whole app without being able to store it.
       if (failures.some(isQuotaError)) return
       await cacheFile(file).catch((error) => failures.push(error))
     }
   }
-  await Promise.all([fetchInTurn(), fetchInTurn(), fetchInTurn()])
+  await Promise.all([cacheMissingFiles(), cacheMissingFiles(), cacheMissingFiles()])
   return failures
 }
 
 async function deleteOtherVersions(): Promise<void> {
   const cache = await openCache()
-  const own = new Set([page, languageKey, ...files.values()].map(toAbsoluteUrl))
+  const currentUrls = new Set([page, languageKey, ...files.values()].map(toAbsoluteUrl))
   for (const url of await getCachedUrls()) {
-    if (!own.has(url) && !isFont(new URL(url).pathname)) await cache.delete(url)
+    if (!currentUrls.has(url) && !isFont(new URL(url).pathname)) await cache.delete(url)
   }
 }
 
@@ -139,25 +140,25 @@ const getCachedUrls = async () => (await (await openCache()).keys()).map(({ url 
 
 const toAbsoluteUrl = (file: string) => new URL(file, location.origin).href
 
-/** Fetches a file; fails when the server has another version of it by now. */
+/** Downloads a file. The integrity check rejects it if the server has another version by now. */
 async function cacheFile(file: string, mode?: RequestCache): Promise<void> {
   const [path, integrity] = file.split('?') as [string, string?]
-  const ask = (cache: RequestCache) => fetch(path, { integrity, cache, priority: 'low' })
-  let response = await ask(mode ?? (integrity ? 'no-cache' : 'default'))
-  // The browser may have kept the page that once stood in its place.
-  if (isFallbackPage(response, file)) response = await ask('reload')
-  if (!response.ok) throw new Error(`${path} was answered with ${response.status}`)
-  if (isFallbackPage(response, file)) throw new Error(`${path} was answered with a page`)
+  const fetchWithMode = (cache: RequestCache) => fetch(path, { integrity, cache, priority: 'low' })
+  let response = await fetchWithMode(mode ?? (integrity ? 'no-cache' : 'default'))
+  // The HTTP cache may still contain the fallback page from a time when the file was missing.
+  if (isFallbackPage(response, file)) response = await fetchWithMode('reload')
+  if (!response.ok) throw new Error(`${path} responded with ${response.status}`)
+  if (isFallbackPage(response, file)) throw new Error(`${path} responded with the app's page`)
   await (await openCache()).put(file, withoutRedirect(response))
 }
 
-/** Some servers lead on to the same address without ".html". As it is, such an answer may not open a page. */
+/** Some servers redirect to the URL without ".html". Browsers reject such responses to navigations, so copy them. */
 const withoutRedirect = (response: Response) =>
   response.redirected ? new Response(response.body, response) : response
 
 /**
- * Pages are kept with the headers that the server gave them, a policy among them. One that was mended there would never
- * come while the text of the page stays the same.
+ * Downloads the cached pages again, because their headers may have changed, for example the content security policy. As
+ * long as the HTML stays the same, no update would bring the new headers.
  */
 async function refreshCachedHeaders(): Promise<void> {
   for (const file of [page, files.get('/foreign.html')!]) {
@@ -169,19 +170,19 @@ worker.addEventListener('fetch', (event) => {
   const { request } = event
   const { origin, pathname, searchParams } = new URL(request.url)
   if (request.method !== 'GET' || origin !== location.origin || isBackendPath(pathname)) return
-  // A link that leads on to a desktop computer is for the site, not for the app.
+  // These links open the back end's page for desktop computers instead of the app.
   if (searchParams.has('redirectType')) return
   const file = files.get(pathname)
   if (file) event.respondWith(respondWithFile(request, file))
   else if (request.mode === 'navigate') event.respondWith(respondWithPage(request))
-  // An app that is still open goes on with what the version after it no longer has.
+  // Open pages of an earlier version may request files that this version no longer has.
   else if (/^\/(assets|pictures)\//.test(pathname)) event.respondWith(respondWithFile(request, pathname))
 })
 
 async function respondWithFile(request: Request, file: string): Promise<Response> {
-  const own = await matchCached(file)
-  if (own) return own
-  // A page that went on to the other address by itself would get the app's there.
+  const cached = await matchCached(file)
+  if (cached) return cached
+  // Follow redirects here. If the browser did, this worker would respond to the new URL with the app's page.
   if (request.mode === 'navigate') return withoutRedirect(await fetch(request, { redirect: 'follow' }))
   const response = isCode(file) ? await fetchWithRetry(request, file) : await fetchFile(request, file)
   if (response.ok && isFont(file)) {
@@ -196,36 +197,36 @@ async function respondWithFile(request: Request, file: string): Promise<Response
 async function fetchFile(request: Request, file: string): Promise<Response> {
   let response = await fetch(request)
   if (isFallbackPage(response, file)) response = await fetch(new Request(request, { cache: 'reload' }))
-  // The page itself would remember what it was told to.
+  // Don't pass on the app's page: the browser might remember it as the content of this file.
   return isFallbackPage(response, file) ? new Response(null, { status: 404 }) : response
 }
 
-/** Some browsers never ask again for code that failed to arrive, so the page doesn't hear of a short break. */
+/** Hides short interruptions from the page, because some browsers never retry a script that failed to load. */
 async function fetchWithRetry(request: Request, file: string): Promise<Response> {
-  const end = Date.now() + 5000
+  const deadline = Date.now() + 5000
   while (true) {
     try {
       const response = await fetchFile(request, file)
-      // The line can break in the middle, too.
+      // The connection may also break in the middle of the response.
       await response.clone().blob()
-      if (response.status < 500 || Date.now() > end) return response
+      if (response.status < 500 || Date.now() > deadline) return response
     } catch (error) {
-      if (Date.now() > end) throw error
+      if (Date.now() > deadline) throw error
     }
     await new Promise((resolve) => setTimeout(resolve, 500))
   }
 }
 
 async function respondWithPage(request: Request): Promise<Response> {
-  const own = await matchCached(page)
-  if (own) return own
+  const cached = await matchCached(page)
+  if (cached) return cached
   try {
-    // Where the server says nothing of it, the browser would go on with the page of before for days.
+    // Without caching headers from the server, the browser would reuse an outdated page for days.
     return await fetch(request, { cache: 'no-cache' })
   } catch (error) {
-    // Of a version that the phone had no room for, only this one's predecessor is here.
-    const before = await matchCached('/')
-    if (before) return before
+    // If the disk was too full to cache this version, use the page of an earlier one.
+    const previousPage = await matchCached('/')
+    if (previousPage) return previousPage
     throw error
   }
 }

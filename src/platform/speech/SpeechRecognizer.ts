@@ -1,25 +1,24 @@
 export type SpeechEvent =
   | { event: 'sessionStarted' | 'sessionStopped' }
-  /** A part of a sentence, which may still change; then the whole of it. */
+  /** Interim results, which may still change, and then the final sentence. */
   | { event: 'recognizing' | 'recognized'; text: string }
-  /** The service has given up; `details` is its reason. */
+  /** Recognition has failed. `details` is the browser's error code. */
   | { event: 'canceled'; details: string }
 
 export interface SpeechSession {
-  /** What has been said by now still comes, then "sessionStopped". */
+  /** Still reports what has been said so far, then "sessionStopped". */
   stop(): void
-  /** Nothing comes any more. */
+  /** Stops without any further events. */
   abort(): void
 }
 
-/** Turns speech into text. */
 export interface SpeechRecognizer {
   readonly isAvailable: boolean
-  /** True once it has understood somebody: it works here, though it may fail at times. */
+  /** True after the first result: recognition works on this device, even if it fails at times. */
   hasRecognizedSpeech?: boolean
   /**
-   * Listens until it is stopped, or until nobody has said anything for a while. `language` as in "pt-BR". Given a
-   * `microphone` that is open already, it listens to that one, where it can.
+   * Listens until it is stopped, or until nobody has spoken for a while. `language` is a tag such as "pt-BR". Uses the
+   * open `microphone`, if given and supported by the browser.
    */
   start(language: string, onEvent: (event: SpeechEvent) => void, microphone?: MediaStreamTrack): SpeechSession
 }

@@ -1,46 +1,43 @@
 import { expect, test, vi } from 'vitest'
 import { browserSpeechRecognizer } from './browserSpeechRecognizer'
 
-class Recognition {
-  static last: Recognition
-  isOn = false
+class FakeRecognition {
+  static last: FakeRecognition
+  isListening = false
   onresult = (_: object) => {}
   onerror = (_: object) => {}
   onend = () => {}
 
   constructor() {
-    Recognition.last = this
+    FakeRecognition.last = this
   }
   start() {
-    this.isOn = true
+    this.isListening = true
   }
   abort() {
-    this.isOn = false
+    this.isListening = false
   }
 }
 
-test('whoever ends it at the last words is not listened to any more', () => {
-  vi.stubGlobal('webkitSpeechRecognition', Recognition)
+test('does not restart if the listener aborts the session on the final result', () => {
+  vi.stubGlobal('webkitSpeechRecognition', FakeRecognition)
   const events: string[] = []
   const session = browserSpeechRecognizer.start('en-US', ({ event }) => {
     events.push(event)
     if (event === 'recognized') session.abort()
   })
-  const { last: recognition } = Recognition
+  const { last: recognition } = FakeRecognition
   recognition.onresult({ results: [[{ transcript: 'Bye' }]] })
-  recognition.isOn = false
+  recognition.isListening = false
   recognition.onend()
-  expect([recognition.isOn, events]).toEqual([false, ['recognizing', 'recognized']])
+  expect([recognition.isListening, events]).toEqual([false, ['recognizing', 'recognized']])
 })
 
-test.each([[true], [false]])(
-  'what was refused is over once, whether its end is told or not: %s',
-  (isTold) => {
-    vi.stubGlobal('webkitSpeechRecognition', Recognition)
-    const events: object[] = []
-    browserSpeechRecognizer.start('en-US', (event) => events.push(event))
-    Recognition.last.onerror({ error: 'service-not-allowed' })
-    if (isTold) Recognition.last.onend()
-    expect(events).toEqual([{ event: 'canceled', details: 'service-not-allowed' }])
-  },
-)
+test.each([[true], [false]])('reports a denied permission once (browser fires "end": %s)', (firesEnd) => {
+  vi.stubGlobal('webkitSpeechRecognition', FakeRecognition)
+  const events: object[] = []
+  browserSpeechRecognizer.start('en-US', (event) => events.push(event))
+  FakeRecognition.last.onerror({ error: 'service-not-allowed' })
+  if (firesEnd) FakeRecognition.last.onend()
+  expect(events).toEqual([{ event: 'canceled', details: 'service-not-allowed' }])
+})

@@ -1,6 +1,6 @@
 import type { SpeechRecognizer } from './SpeechRecognizer'
 
-/** As much of the browser's recogniser as is used here. */
+/** The part of the browser's `SpeechRecognition` that is used here. */
 interface Recognition {
   lang: string
   interimResults: boolean
@@ -17,7 +17,7 @@ declare global {
   var webkitSpeechRecognition: (new () => Recognition) | undefined
 }
 
-/** The browser ends each turn after a sentence, or after some seconds of silence. */
+/** Browsers end recognition after each sentence, or after a few seconds of silence: that is one turn. */
 const maxSilentTurns = 2
 
 export const browserSpeechRecognizer: SpeechRecognizer = {
@@ -27,7 +27,7 @@ export const browserSpeechRecognizer: SpeechRecognizer = {
 
   start(language, onEvent, microphone) {
     const recognition = new webkitSpeechRecognition!()
-    let heard = ''
+    let transcript = ''
     let silentTurns = 0
     let isStopped = false
     let isAborted = false
@@ -35,7 +35,7 @@ export const browserSpeechRecognizer: SpeechRecognizer = {
     const listen = () =>
       microphone?.readyState === 'live' ? recognition.start(microphone) : recognition.start()
 
-    // Turn by turn, and not "continuous": with that, Chrome on Android repeats what it has reported before.
+    // Restart after each turn instead of setting `continuous`, which makes Chrome on Android repeat earlier results.
     recognition.lang = language
     recognition.interimResults = true
     recognition.onstart = () => {
@@ -43,16 +43,16 @@ export const browserSpeechRecognizer: SpeechRecognizer = {
       onEvent({ event: 'sessionStarted' })
     }
     recognition.onresult = ({ results }) => {
-      heard = Array.from(results, (result) => result[0]?.transcript ?? '').join('')
-      if (heard) browserSpeechRecognizer.hasRecognizedSpeech = true
-      onEvent({ event: 'recognizing', text: heard })
+      transcript = Array.from(results, (result) => result[0]?.transcript ?? '').join('')
+      if (transcript) browserSpeechRecognizer.hasRecognizedSpeech = true
+      onEvent({ event: 'recognizing', text: transcript })
     }
-    const ended = () => {
-      silentTurns = heard ? 0 : silentTurns + 1
-      if (heard) onEvent({ event: 'recognized', text: heard })
-      // Whoever hears the last words may want no more.
+    const handleEnd = () => {
+      silentTurns = transcript ? 0 : silentTurns + 1
+      if (transcript) onEvent({ event: 'recognized', text: transcript })
+      // The listener may have aborted the session in response to the result.
       if (isAborted) return
-      heard = ''
+      transcript = ''
       if (failure) onEvent({ event: 'canceled', details: failure })
       else if (isStopped || silentTurns === maxSilentTurns) onEvent({ event: 'sessionStopped' })
       else listen()
@@ -60,11 +60,11 @@ export const browserSpeechRecognizer: SpeechRecognizer = {
     recognition.onerror = ({ error }) => {
       if (error !== 'no-speech') failure = error
       if (!error.endsWith('not-allowed')) return
-      // Of what was refused, Safari tells no end.
+      // Safari fires no `end` event when permission was denied.
       recognition.onend = () => {}
-      ended()
+      handleEnd()
     }
-    recognition.onend = ended
+    recognition.onend = handleEnd
     listen()
 
     return {

@@ -3,13 +3,13 @@ import type { SpeechRecognizer } from './SpeechRecognizer'
 
 const sentences = (import.meta.env.VITE_SPOKEN_SENTENCES ?? '').split('|').filter(Boolean)
 const wordInterval = 120
-/** In words, between two sentences. */
+/** Pause between two sentences, measured in words. */
 const pauseInWords = 15
 let nextSentence = 0
 
 /**
- * For development on machines without a recogniser of speech: whenever somebody speaks, or is told to, it has heard the
- * next of the sentences that the build was given. A product build is given none.
+ * For development on machines without speech recognition. Whenever there is sound, or always without a `microphone`, it
+ * "recognizes" the next sentence from `VITE_SPOKEN_SENTENCES`. Production builds have none.
  */
 export const fakeSpeechRecognizer: SpeechRecognizer = {
   isAvailable: sentences.length > 0,
@@ -17,14 +17,18 @@ export const fakeSpeechRecognizer: SpeechRecognizer = {
   start(_, onEvent, microphone) {
     const level = microphone && measureMicrophoneLevel(new MediaStream([microphone]))
     let words: string[] = []
-    let count = 0
+    let wordCount = 0
     const timer = setInterval(() => {
-      if (count >= words.length && ++count > words.length + pauseInWords && (level?.read() ?? 1) > 0.5) {
+      if (
+        wordCount >= words.length &&
+        ++wordCount > words.length + pauseInWords &&
+        (level?.read() ?? 1) > 0.5
+      ) {
         words = sentences[nextSentence++ % sentences.length]!.split(' ')
-        count = 0
-      } else if (count < words.length) {
-        const text = words.slice(0, ++count).join(' ')
-        onEvent({ event: count === words.length ? 'recognized' : 'recognizing', text })
+        wordCount = 0
+      } else if (wordCount < words.length) {
+        const text = words.slice(0, ++wordCount).join(' ')
+        onEvent({ event: wordCount === words.length ? 'recognized' : 'recognizing', text })
       }
     }, wordInterval)
     const abort = () => {
@@ -36,7 +40,8 @@ export const fakeSpeechRecognizer: SpeechRecognizer = {
       abort,
       stop() {
         abort()
-        if (count < words.length) onEvent({ event: 'recognized', text: words.slice(0, count).join(' ') })
+        if (wordCount < words.length)
+          onEvent({ event: 'recognized', text: words.slice(0, wordCount).join(' ') })
         onEvent({ event: 'sessionStopped' })
       },
     }

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { speakAloud } from './speakAloud'
 
-class Utterance {
+class FakeUtterance {
   lang = ''
   onend = () => {}
   constructor(readonly text: string) {}
@@ -15,28 +15,28 @@ test.each([
   ['fil', 'fil_PH'],
   ['zh-CN', 'zh_CN_#Hans'],
   ['ms', undefined],
-])('what is written in "%s" is read by the voice "%s"', async (language, expected) => {
+])('reads a text in "%s" with the voice "%s"', async (language, expected) => {
   const voices = ['en-US', 'in_ID', 'id-ID', 'fil_PH', 'zh_CN_#Hans'].map((lang) => ({ lang }))
   const spoken: string[] = []
-  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
+  vi.stubGlobal('SpeechSynthesisUtterance', FakeUtterance)
   vi.stubGlobal('speechSynthesis', {
     getVoices: () => voices.filter(({ lang }) => lang === expected || lang === 'en-US'),
-    speak(utterance: Utterance) {
+    speak(utterance: FakeUtterance) {
       spoken.push(utterance.lang)
       utterance.onend()
     },
   })
-  const whileSpeaking = vi.fn()
-  await speakAloud('…', language, whileSpeaking)
+  const onStart = vi.fn()
+  await speakAloud('…', language, onStart)
   expect(spoken).toEqual(expected ? [expected] : [])
-  // Without a voice nobody has to be silent for it.
-  expect(whileSpeaking).toHaveBeenCalledTimes(spoken.length)
+  // Without a voice, speech recognition doesn't have to pause.
+  expect(onStart).toHaveBeenCalledTimes(spoken.length)
 })
 
-test('a voice that never says that it is over is silenced, and over then', async () => {
+test('silences a voice that never fires "end", and then resolves', async () => {
   vi.useFakeTimers()
   const cancel = vi.fn()
-  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
+  vi.stubGlobal('SpeechSynthesisUtterance', FakeUtterance)
   vi.stubGlobal('speechSynthesis', { getVoices: () => [{ lang: 'en-US' }], speak() {}, cancel })
   const speaking = speakAloud('Why did the parrot cross the road?', 'en', () => {})
   await vi.advanceTimersByTimeAsync(15_000)
@@ -47,14 +47,14 @@ test('a voice that never says that it is over is silenced, and over then', async
   vi.useRealTimers()
 })
 
-test('a short text behind a long one lets that come to its end', async () => {
+test('does not cut off a long text when a short one is queued', async () => {
   vi.useFakeTimers()
   const cancel = vi.fn()
   let spoken = Promise.resolve()
-  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
+  vi.stubGlobal('SpeechSynthesisUtterance', FakeUtterance)
   vi.stubGlobal('speechSynthesis', {
     getVoices: () => [{ lang: 'en-US' }],
-    speak(utterance: Utterance) {
+    speak(utterance: FakeUtterance) {
       spoken = spoken
         .then(() => new Promise((resolve) => setTimeout(resolve, 70 * utterance.text.length)))
         .then(() => utterance.onend())

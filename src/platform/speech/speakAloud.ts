@@ -1,42 +1,42 @@
 let voicesLoaded: Promise<unknown> | undefined
-/** Counts the times at which everything was to be silent. */
+/** Incremented by `stopSpeakingAloud`, which also cancels texts that are still waiting for a voice. */
 let stopCount = 0
-/** What is being read, and behind it what waits in the browser, which forgets to tell the end of what nobody holds. */
+/** The current text, then the browser's queue. Without a reference to it, an utterance may never fire `end`. */
 const queue: { utterance: SpeechSynthesisUtterance; end: () => void }[] = []
 let stuckTimer: ReturnType<typeof setTimeout> | undefined
-/** Phones still call some languages by them. */
+/** Some phones still use these outdated codes. */
 const legacyLanguageCodes: Record<string, string> = { in: 'id', tl: 'fil' }
 
 /**
- * Reads a text to the user. Resolves when it is over, at once on a device that has no voice for the language. Only where
- * there is one, `whileSpeaking` is told, as the voice begins, when that is over.
+ * Reads a text aloud, and resolves when that is finished. `onStart` gets a promise for that moment, too. If the device
+ * has no voice for the language, resolves immediately without calling `onStart`.
  */
 export async function speakAloud(
   text: string,
   language: string,
-  whileSpeaking: (isOver: Promise<void>) => void,
+  onStart: (finished: Promise<void>) => void,
 ): Promise<void> {
-  const family = baseLanguage(language)
-  const silence = stopCount
-  const voice = (await loadVoices()).find(({ lang }) => baseLanguage(lang).startsWith(family))
-  if (!voice || silence !== stopCount) return
-  const isOver = new Promise<void>((resolve) => {
+  const code = baseLanguage(language)
+  const initialStopCount = stopCount
+  const voice = (await loadVoices()).find(({ lang }) => baseLanguage(lang).startsWith(code))
+  if (!voice || initialStopCount !== stopCount) return
+  const finished = new Promise<void>((resolve) => {
     const utterance = new SpeechSynthesisUtterance(text)
     utterance.voice = voice
     utterance.lang = voice.lang
-    const reading = { utterance, end: resolve }
+    const entry = { utterance, end: resolve }
     utterance.onend = utterance.onerror = () => {
-      const place = queue.indexOf(reading)
-      if (place < 0) return
-      queue.splice(place, 1)
+      const index = queue.indexOf(entry)
+      if (index < 0) return
+      queue.splice(index, 1)
       resolve()
-      if (place === 0) restartStuckTimer()
+      if (index === 0) restartStuckTimer()
     }
-    if (queue.push(reading) === 1) restartStuckTimer()
+    if (queue.push(entry) === 1) restartStuckTimer()
     speechSynthesis.speak(utterance)
   })
-  whileSpeaking(isOver)
-  await isOver
+  onStart(finished)
+  await finished
 }
 
 export function stopSpeakingAloud(): void {
@@ -46,19 +46,19 @@ export function stopSpeakingAloud(): void {
   for (const { end } of queue.splice(0)) end()
 }
 
-/** Some browsers never say that a long text is over. Whoever goes on listening then mustn't hear the rest. */
+/** Some browsers never fire `end` for long texts. Silences them, so that speech recognition can safely resume. */
 function restartStuckTimer(): void {
   clearTimeout(stuckTimer)
   if (queue[0]) stuckTimer = setTimeout(stopSpeakingAloud, 20_000 + 300 * queue[0].utterance.text.length)
 }
 
-/** Without the country, which phones write as in "in_ID". */
+/** Strips the country from tags such as "pt-BR", or "in_ID" as some phones write them. */
 function baseLanguage(language: string): string {
-  const [family = ''] = language.split(/[-_]/)
-  return legacyLanguageCodes[family] ?? family
+  const [code = ''] = language.split(/[-_]/)
+  return legacyLanguageCodes[code] ?? code
 }
 
-/** Browsers begin to look for them when they are first asked, and then answer that there are none. */
+/** Browsers only start loading voices on the first call of `getVoices`, and return an empty list until then. */
 async function loadVoices(): Promise<SpeechSynthesisVoice[]> {
   const { speechSynthesis } = globalThis
   if (!speechSynthesis) return []

@@ -1,12 +1,12 @@
 import { isIOS } from '../device/isIOS'
 
 /**
- * An iPhone reads nothing aloud until a tap has made it read something: it does here, and is silenced at once. To be called
- * in that tap, before anything takes time.
+ * iOS blocks speech synthesis until it was used in a tap handler once. Call this there, before any `await`: it speaks
+ * an empty text and cancels it.
  */
 export function unlockSpeechSynthesis(): void {
   const { speechSynthesis } = globalThis
-  // Whoever speaks is allowed to.
+  // If something is being read, speech synthesis is unlocked already.
   if (!isIOS() || !speechSynthesis || speechSynthesis.speaking) return
   speechSynthesis.speak(new SpeechSynthesisUtterance(''))
   speechSynthesis.cancel()
