@@ -1,4 +1,4 @@
-/** Everything that is counted, and what the services call it; their spelling is part of the reports. */
+/** All analytics events. Never change the values, not even misspelled ones, because existing reports use them. */
 export const AnalyticEvent = {
   loginWithGoogle: 'login_from_google',
   taskDesignEdit: 'design_edit',

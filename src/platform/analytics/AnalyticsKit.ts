@@ -1,12 +1,12 @@
 import { EventSink } from '../telemetry/EventSink'
 
-/** The analytics service itself: it takes plain values only. */
+/** The analytics service, which only accepts primitive values. */
 export interface AnalyticsKit {
   setUserId(id: string): void
   logEvent(name: string, params?: Record<string, string | number | boolean>): void
 }
 
-/** Undefined when the settings name no service. */
+/** Undefined if no service is configured. */
 export function createAnalyticsKit(): AnalyticsKit | undefined {
   const sink = EventSink.fromSettings()
   return (

@@ -1,12 +1,12 @@
-/** Proves to the back end that a real app on a real device asks. */
+/** Proves to the back end that a request comes from the real app on a real device. */
 export interface BotProtection {
-  /** A token for the back end; "" when there is none to be had. */
+  /** Resolves to a token for the back end, or to "" if there is none. */
   execute(action: string): Promise<string>
 }
 
 /**
- * Rejects when the service doesn't know the site key. The one that runs here has no service behind it: its tokens
- * are empty, and the back end decides what it makes of that.
+ * Rejects without a site key. No bot protection service is connected yet: tokens are always empty, and the back end
+ * decides whether to accept that.
  */
 export async function fetchBotProtection(siteKey: string): Promise<BotProtection> {
   if (!siteKey) throw new Error('no site key in the settings')

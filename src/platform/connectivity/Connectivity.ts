@@ -1,8 +1,8 @@
 export type ConnectionKind = 'wifi' | 'mobile' | 'ethernet' | 'vpn' | 'bluetooth' | 'other' | 'none'
 
-/** How the phone is connected. Several kinds at once are possible. */
+/** The device's network connections, of which several kinds can be active at once. */
 export interface Connectivity {
   current(): Promise<ConnectionKind[]>
-  /** Reports every change; returns the way to stop. */
+  /** Calls back on every change. Returns an unsubscribe function. */
   watch(listener: (kinds: ConnectionKind[]) => void): () => void
 }

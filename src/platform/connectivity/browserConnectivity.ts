@@ -1,6 +1,6 @@
 import type { ConnectionKind, Connectivity } from './Connectivity'
 
-/** Chromium on Android names the connection; elsewhere the browser only knows whether there is one. */
+/** `type` only exists in Chromium on Android. Other browsers only know whether they are online. */
 type Connection = EventTarget & { type?: string }
 
 const kinds: Record<string, ConnectionKind> = {
@@ -24,11 +24,12 @@ export const browserConnectivity: Connectivity = {
   current: async () => currentKinds(),
 
   watch(listener) {
-    // A short break may be over when the browser tells of it, and is one all the same.
-    const report = ({ type }: Event) => listener(type === 'offline' ? ['none'] : currentKinds())
-    const stop = new AbortController()
-    for (const name of ['online', 'offline']) window.addEventListener(name, report, { signal: stop.signal })
-    connection()?.addEventListener('change', report, { signal: stop.signal })
-    return () => stop.abort()
+    // Report short interruptions, too: the browser may be online again by the time the `offline` event fires.
+    const handleChange = ({ type }: Event) => listener(type === 'offline' ? ['none'] : currentKinds())
+    const abortController = new AbortController()
+    for (const name of ['online', 'offline'])
+      window.addEventListener(name, handleChange, { signal: abortController.signal })
+    connection()?.addEventListener('change', handleChange, { signal: abortController.signal })
+    return () => abortController.abort()
   },
 }

@@ -1,4 +1,4 @@
-/** Somebody in the phone's address book. */
+/** An entry of the phone's address book. */
 export interface PhoneContact {
   identifier?: string
   displayName?: string
@@ -8,11 +8,11 @@ export interface PhoneContact {
   emails: readonly string[]
 }
 
-/** The phone's address book. It stays closed: the user hands over the people that they pick. */
+/** The phone's contact picker. The app only gets the contacts that the user picks, never the whole address book. */
 export interface PhoneContacts {
-  /** False where there is none, as on a computer. */
+  /** False on devices without a contact picker, such as desktop computers. */
   readonly isAvailable: boolean
-  /** Call it from a tap. Undefined when the user has picked nobody. */
+  /** Needs a user gesture. Resolves to undefined if the user picks nobody. */
   pick(): Promise<PhoneContact[] | undefined>
 }
 

@@ -1,11 +1,11 @@
 export interface DeviceInfo {
-  /** As the maker names it, such as "Pixel 9"; empty when the browser keeps it to itself. */
+  /** The manufacturer's name for it, such as "Pixel 9". Empty if the browser doesn't reveal it. */
   model: string
-  /** Rounded by the browser to a power of two; undefined when it doesn't tell. */
+  /** Rounded to a power of two by the browser. Undefined if the browser doesn't reveal it. */
   memoryInGiB: number | undefined
 }
 
-/** The phone that the app runs on. */
+/** The device that the app runs on. */
 export interface Device {
   info(): Promise<DeviceInfo>
 }

@@ -1,6 +1,6 @@
 import type { Device } from './Device'
 
-// Chromium has these, the types of the DOM don't.
+// Supported by Chromium, but missing in the DOM types.
 interface Hints {
   deviceMemory?: number
   userAgentData?: { getHighEntropyValues(hints: string[]): Promise<{ model?: string }> }

@@ -1,2 +1,2 @@
-/** An iPhone or iPad: a finger that is held brings up a menu of its own only there. */
+/** True on iPhones and iPads. Detected by the CSS property for their long-press menu, which only iOS supports. */
 export const isIOS = (): boolean => globalThis.CSS?.supports?.('-webkit-touch-callout', 'none') ?? false

@@ -1,5 +1,5 @@
 /**
- * Whether a browser is Safari, as all are beneath on an iPhone. All others that call themselves AppleWebKit have kept the
- * number 537. Only for what neither a page nor a worker can find out otherwise: ask whether a thing is there.
+ * True for Safari and all browsers on iOS, which use the same engine. Other browsers also claim to be AppleWebKit, but
+ * always version 537. Use feature detection wherever that is possible in pages and workers.
  */
 export const isSafari = (userAgent = ''): boolean => /AppleWebKit\/(?!537\b)/.test(userAgent)

@@ -2,7 +2,7 @@ interface Lockable {
   lock?(orientation: 'any' | 'portrait'): Promise<void>
 }
 
-/** An installed app may decide how the screen turns; elsewhere the phone does, and this changes nothing. */
+/** Controls screen rotation in the installed app. Has no effect in a browser tab. */
 export const screenOrientation = {
   allowRotation: () => lockOrientation('any'),
   lockPortrait: () => lockOrientation('portrait'),

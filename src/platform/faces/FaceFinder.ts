@@ -1,21 +1,21 @@
 import type { Human } from '@vladmandic/human'
 
 export interface Face {
-  /** In the picture's own pixels. */
+  /** In pixels of the image. */
   left: number
   top: number
   width: number
   height: number
-  /** In degrees: 0 looks straight into the camera. */
+  /** In degrees. 0 is straight into the camera. */
   yaw?: number
   roll?: number
 }
 
-/** Finds faces on this phone; no picture leaves it. Its code and what it has learnt come with the first one. */
+/** Detects faces on the device, without uploading any image. */
 export class FaceFinder {
   private constructor(private readonly human: Human) {}
 
-  /** Rejects where it can't be had. */
+  /** Downloads the detector and its models. Rejects if that fails. */
   static async open(): Promise<FaceFinder> {
     const { Human } = await import('@vladmandic/human')
     const off = { enabled: false }
@@ -44,9 +44,9 @@ export class FaceFinder {
     return new FaceFinder(human)
   }
 
-  /** The largest one in what a video shows now. */
-  async find(view: HTMLVideoElement): Promise<Face | undefined> {
-    const { face } = await this.human.detect(view)
+  /** Finds the largest face in the current frame of a video. */
+  async find(video: HTMLVideoElement): Promise<Face | undefined> {
+    const { face } = await this.human.detect(video)
     const [found] = face
     if (!found) return undefined
     const [left, top, width, height] = found.box

@@ -1,13 +1,12 @@
-/** Google's own way to say who somebody is. */
 export interface GoogleSignIn {
   /**
-   * Always lets the user choose, also when an account was chosen before. Resolves to the account's access token, or
-   * to undefined when the user chose none; rejects with a GoogleSignInError. Call it within a tap.
+   * Shows the account chooser, even if an account was chosen before. Resolves to an access token, or to undefined if
+   * the user cancels. Rejects with a `GoogleSignInError`. Needs a user gesture.
    */
   chooseAccount(): Promise<string | undefined>
-  /** Leads back to the choice where it is still open, as behind the app. Call it within a tap. */
+  /** Brings the account chooser to the front if it is still open. Needs a user gesture. */
   focusAccountChooser(): void
 }
 
-/** The choice could not even be offered. */
+/** The account chooser could not be opened. */
 export class GoogleSignInError extends Error {}

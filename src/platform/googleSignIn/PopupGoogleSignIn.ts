@@ -1,6 +1,6 @@
 import { type GoogleSignIn, GoogleSignInError } from './GoogleSignIn'
 
-/** The account chooser is a page of its own, in a window beside the app; it sends the token and closes itself. */
+/** Opens the account chooser in a popup, which posts the token to the app and closes itself. */
 export class PopupGoogleSignIn implements GoogleSignIn {
   private chooser: Window | null = null
 
@@ -11,13 +11,13 @@ export class PopupGoogleSignIn implements GoogleSignIn {
     url.searchParams.set('hl', document.documentElement.lang)
     const chooser = window.open(url, 'google-sign-in', 'popup,width=440,height=640')
     this.chooser = chooser
-    if (!chooser) return Promise.reject(new GoogleSignInError('The browser opened no window'))
+    if (!chooser) return Promise.reject(new GoogleSignInError('The browser blocked the popup'))
 
     return new Promise((resolve) => {
-      const listening = new AbortController()
+      const abortController = new AbortController()
       const finish = (token?: string) => {
-        listening.abort()
-        clearInterval(watch)
+        abortController.abort()
+        clearInterval(pollTimer)
         resolve(token)
       }
       window.addEventListener(
@@ -25,11 +25,11 @@ export class PopupGoogleSignIn implements GoogleSignIn {
         ({ source, origin, data }) => {
           if (source === chooser && origin === url.origin) finish(data.googleAccessToken)
         },
-        listening,
+        abortController,
       )
-      // The token of a window that has just closed may still be on its way.
+      // Check twice, because the token of a popup that has just closed may still be on its way.
       let wasClosed = false
-      const watch = setInterval(() => {
+      const pollTimer = setInterval(() => {
         if (wasClosed) finish()
         wasClosed = chooser.closed
       }, 250)

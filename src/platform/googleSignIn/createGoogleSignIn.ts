@@ -1,8 +1,8 @@
 import type { GoogleSignIn } from './GoogleSignIn'
 import { PopupGoogleSignIn } from './PopupGoogleSignIn'
 
-/** Undefined when the settings name no account chooser. */
+/** Undefined if no account chooser is configured. */
 export function createGoogleSignIn(): GoogleSignIn | undefined {
-  const address: string | undefined = import.meta.env.VITE_GOOGLE_CHOOSER
-  return address ? new PopupGoogleSignIn(address) : undefined
+  const chooserUrl: string | undefined = import.meta.env.VITE_GOOGLE_CHOOSER
+  return chooserUrl ? new PopupGoogleSignIn(chooserUrl) : undefined
 }

@@ -2,10 +2,10 @@ export type LifecycleState = 'resumed' | 'paused'
 
 export interface AppLifecycle {
   readonly state: LifecycleState
-  /** Paused: the user looks at something else, and the phone may stop the app at any moment. */
+  /** "paused" means hidden, when the phone may kill the app at any time. Returns an unsubscribe function. */
   observe(listener: (state: LifecycleState) => void): () => void
-  /** Runs it at once while the user looks at the app, or else as soon as they do. */
-  whenVisible(act: () => void): void
+  /** Calls back immediately if the app is visible, or else as soon as it is. */
+  whenVisible(callback: () => void): void
 }
 
 export const appLifecycle: AppLifecycle = {
@@ -14,17 +14,17 @@ export const appLifecycle: AppLifecycle = {
   },
 
   observe(listener) {
-    const report = () => listener(appLifecycle.state)
-    document.addEventListener('visibilitychange', report)
-    return () => document.removeEventListener('visibilitychange', report)
+    const handleVisibilityChange = () => listener(appLifecycle.state)
+    document.addEventListener('visibilitychange', handleVisibilityChange)
+    return () => document.removeEventListener('visibilitychange', handleVisibilityChange)
   },
 
-  whenVisible(act) {
-    if (appLifecycle.state === 'resumed') return act()
-    const stop = appLifecycle.observe((state) => {
+  whenVisible(callback) {
+    if (appLifecycle.state === 'resumed') return callback()
+    const unsubscribe = appLifecycle.observe((state) => {
       if (state === 'paused') return
-      stop()
-      act()
+      unsubscribe()
+      callback()
     })
   },
 }

@@ -5,13 +5,13 @@ export interface Position {
 
 export type LocationPermission = 'granted' | 'denied' | 'deniedForever'
 
-/** Where the phone is. */
+/** The device's location. */
 export interface Location {
-  /** Never asks the user. */
+  /** Never prompts the user. */
   permission(): Promise<LocationPermission>
   isEnabled(): Promise<boolean>
-  /** False when the phone's location settings can't be opened from here. */
+  /** Resolves to false if a web page can't open the location settings. */
   openSettings(): Promise<boolean>
-  /** Rejects with a `DOMException` named "TimeoutError" when no position was found in time. */
+  /** Rejects with a `DOMException` named "TimeoutError" when no position is found in time. */
   position(options: { timeout: number }): Promise<Position>
 }

@@ -3,11 +3,11 @@ import type { Location } from './Location'
 export const browserLocation: Location = {
   async permission() {
     const { state } = await navigator.permissions.query({ name: 'geolocation' })
-    // The browser asks again only after "prompt"; after a "denied" the user has to go to its settings.
+    // Browsers only prompt again in the state "prompt". After "denied", the user has to change the browser's settings.
     return state === 'granted' ? 'granted' : state === 'denied' ? 'deniedForever' : 'denied'
   },
 
-  /** A page can't ask whether the phone's location is on; the request for a position will tell. */
+  /** Web pages can't check whether location services are turned on. If not, `position` rejects. */
   isEnabled: async () => 'geolocation' in navigator,
 
   openSettings: async () => false,

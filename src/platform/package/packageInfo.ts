@@ -1,6 +1,6 @@
 import { version } from '../../../package.json'
 
-/** What this build calls itself. */
+/** Name and version of this build. */
 export const packageInfo = {
   appName: 'Zorvi',
   applicationId: import.meta.env.VITE_APPLICATION_ID ?? '',

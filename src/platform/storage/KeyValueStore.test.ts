@@ -13,8 +13,8 @@ const open = async () => {
   return store
 }
 
-/** The key is known until the app closes. */
-const restarted = () => {
+/** Loads the module again, because the encryption key is cached until the app closes. */
+const importAfterRestart = () => {
   vi.resetModules()
   return import('./KeyValueStore')
 }
@@ -25,7 +25,7 @@ afterEach(() => {
   failures.length = 0
 })
 
-test('keeps values through a restart, the protected ones unreadable on the disk', async () => {
+test('keeps values after a restart, and encrypts the protected ones on disk', async () => {
   const store = await open()
   store.set('token', 'hush')
   store.set('muted', true)
@@ -37,7 +37,7 @@ test('keeps values through a restart, the protected ones unreadable on the disk'
   expect(['token', 'muted', 'count'].map((key) => next.get(key))).toEqual(['hush', true, 3])
 })
 
-test('a sign-out is on the disk at once, whatever is still being written', async () => {
+test('saves a sign-out synchronously, even if the token is still being encrypted', async () => {
   const store = await open()
   store.set('token', 'hush')
   store.set('token', '')
@@ -46,7 +46,7 @@ test('a sign-out is on the disk at once, whatever is still being written', async
   expect((await open()).get('token')).toBe('')
 })
 
-test('damaged entries read as absent', async () => {
+test('treats damaged entries as missing', async () => {
   const store = await open()
   store.set('token', 'hush')
   await store.saved
@@ -57,14 +57,14 @@ test('damaged entries read as absent', async () => {
   }
 })
 
-test('entries stay for the next start when the browser does not give its key', async () => {
+test('keeps protected entries for the next start if the browser does not provide the key', async () => {
   const store = await open()
   store.set('token', 'hush')
   await store.saved
   const opening = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
     throw new DOMException('Internal error', 'UnknownError')
   })
-  const { KeyValueStore } = await restarted()
+  const { KeyValueStore } = await importAfterRestart()
   const next = new KeyValueStore({ protectedKeys: ['token'] })
   await next.open()
   expect([next.get('token'), next.isLocked('token')]).toEqual([undefined, true])
@@ -75,7 +75,7 @@ test('entries stay for the next start when the browser does not give its key', a
   expect(next.isLocked('token')).toBe(false)
 })
 
-test('on a full disk a value holds until the end and the old one does not come back', async () => {
+test('on a full disk, keeps a new value in memory and removes the old one from disk', async () => {
   const store = await open()
   store.set('name', 'old')
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
@@ -87,7 +87,7 @@ test('on a full disk a value holds until the end and the old one does not come b
   expect((await open()).get('name')).toBeUndefined()
 })
 
-test('hears of what another tab writes while it is being opened', async () => {
+test('gets values that another tab writes while the store is opening', async () => {
   const other = await open()
   other.set('token', 'hush')
   await other.saved
@@ -102,7 +102,7 @@ test('hears of what another tab writes while it is being opened', async () => {
   expect(['token', 'draft'].map((key) => store.get(key))).toEqual(['', 'Look'])
 })
 
-test('follows another tab', async () => {
+test('updates a value and calls back when another tab changes it', async () => {
   const store = await open()
   const changed = vi.fn()
   store.onExternalChange(changed)

@@ -4,9 +4,9 @@ import { Vault } from './Vault'
 export type StoredValue = string | number | boolean
 
 interface Options {
-  /** Entries that hold credentials: encrypted on the disk. */
+  /** Keys of credentials, which are encrypted on disk. */
   protectedKeys?: Iterable<string>
-  /** A write that did not reach the disk; the value holds until the app closes. */
+  /** Called if an entry can't be read or written. A new value is still available until the app closes. */
   onFailure?: (key: string, error: unknown) => void
 }
 
@@ -14,11 +14,11 @@ const prefix = 'zorvi.'
 const encryptedPrefix = '~'
 
 /**
- * Small values that outlive the app's closing. After `open` everything is in memory: reads and writes are immediate,
- * the disk follows. Other tabs share the entries.
+ * Persists small values in localStorage, which all tabs share. After `open`, everything is in memory, so that reads and
+ * writes are synchronous.
  */
 export class KeyValueStore {
-  /** Settled when the protected entries written until now are on the disk; the others are there at once. */
+  /** Settled once all protected entries written so far are on disk. Others are saved synchronously. */
   saved: Promise<unknown> = Promise.resolve()
 
   private readonly listeners = new Set<(key?: string) => void>()
@@ -28,20 +28,20 @@ export class KeyValueStore {
   private readonly vault = new Vault()
   private disk: Storage | undefined
 
-  /** Keeps everything in memory only, as tests like it, until `open` is called. */
+  /** Until `open` is called, values are only kept in memory, which is handy for tests. */
   constructor({ protectedKeys = [], onFailure = () => {} }: Options = {}) {
     this.protectedKeys = new Set(protectedKeys)
     this.onFailure = onFailure
   }
 
-  /** The entries that are not protected can be read at once, the protected ones when this has resolved. */
+  /** Unprotected entries can be read right after the call, protected ones once the promise has resolved. */
   async open(): Promise<void> {
     this.disk = getWebStorage('localStorage')
     if (!this.disk) {
-      this.onFailure('all entries', new Error('The browser keeps no data of sites'))
+      this.onFailure('all entries', new Error('The browser blocks site data'))
       return
     }
-    // Before anything is read: another tab may write meanwhile.
+    // Subscribe before reading, because another tab may write in the meantime.
     window.addEventListener('storage', async ({ key, storageArea }) => {
       if (storageArea !== this.disk) return
       if (key === null) this.values.clear()
@@ -53,7 +53,7 @@ export class KeyValueStore {
     await Promise.all(keys.map((key) => this.loadEntry(key.slice(prefix.length))))
   }
 
-  /** Told after another tab has changed an entry; without a key when it has erased all. Returns the way to stop. */
+  /** Calls back after another tab has changed an entry, or cleared all (no key). Returns an unsubscribe function. */
   onExternalChange(listener: (key?: string) => void): () => void {
     this.listeners.add(listener)
     return () => this.listeners.delete(listener)
@@ -63,13 +63,13 @@ export class KeyValueStore {
     return this.values.get(key)
   }
 
-  /** It lies on the disk, but the browser did not give the key that opens it. Maybe it does at the next start. */
+  /** True if the entry is on disk, but the browser didn't provide the encryption key. The next start may succeed. */
   isLocked(key: string): boolean {
-    const isSealed = this.disk?.getItem(prefix + key)?.startsWith(encryptedPrefix) ?? false
-    return isSealed && !this.values.has(key) && !this.vault.hasKey
+    const isEncrypted = this.disk?.getItem(prefix + key)?.startsWith(encryptedPrefix) ?? false
+    return isEncrypted && !this.values.has(key) && !this.vault.hasKey
   }
 
-  /** Undefined also for a value of another type. */
+  /** Also undefined if the value has another type. */
   getString(key: string): string | undefined {
     const value = this.get(key)
     return typeof value === 'string' ? value : undefined
@@ -82,10 +82,10 @@ export class KeyValueStore {
 
   set(key: string, value: StoredValue): void {
     this.values.set(key, value)
-    // The empty text hides nothing, and a sign-out must be on the disk at once.
+    // An empty value has nothing to hide, and a sign-out must be saved synchronously.
     if (this.protectedKeys.has(key) && value !== '') {
-      const before = this.saved
-      this.saved = this.writeEncrypted(key, value).then(() => before)
+      const previousWrites = this.saved
+      this.saved = this.writeEncrypted(key, value).then(() => previousWrites)
     } else {
       this.write(key, JSON.stringify(value))
     }
@@ -104,16 +104,16 @@ export class KeyValueStore {
     for (const key of this.keys()) this.remove(key)
   }
 
-  /** A damaged entry reads as absent. */
+  /** Damaged entries count as missing. */
   private async loadEntry(key: string): Promise<void> {
-    const written = () => this.disk?.getItem(prefix + key) ?? null
-    const text = written()
+    const readEntry = () => this.disk?.getItem(prefix + key) ?? null
+    const text = readEntry()
     try {
       const json = text?.startsWith(encryptedPrefix)
         ? await this.vault.decrypt(text.slice(encryptedPrefix.length))
         : text
-      // Changed again while it was being opened: that change brings its own value.
-      if (written() !== text) return
+      // The entry has changed during decryption. Its new value is loaded separately.
+      if (readEntry() !== text) return
       const value: unknown = json === null ? undefined : JSON.parse(json)
       if (isStoredValue(value)) this.values.set(key, value)
       else this.values.delete(key)
@@ -125,10 +125,10 @@ export class KeyValueStore {
 
   private async writeEncrypted(key: string, value: StoredValue): Promise<void> {
     try {
-      const sealed = encryptedPrefix + (await this.vault.encrypt(JSON.stringify(value)))
-      if (this.values.get(key) === value) this.write(key, sealed)
+      const encrypted = encryptedPrefix + (await this.vault.encrypt(JSON.stringify(value)))
+      if (this.values.get(key) === value) this.write(key, encrypted)
     } catch (error) {
-      // Better signed out after the next start than signed in as somebody else.
+      // Remove the old entry: it is better to be signed out at the next start than signed in as another user.
       if (this.values.get(key) === value) this.disk?.removeItem(prefix + key)
       this.onFailure(key, error)
     }
@@ -138,7 +138,7 @@ export class KeyValueStore {
     try {
       this.disk?.setItem(prefix + key, text)
     } catch (error) {
-      // What the full disk held before is outdated.
+      // The disk is probably full. Remove the old value, which is outdated.
       this.disk?.removeItem(prefix + key)
       this.onFailure(key, error)
     }

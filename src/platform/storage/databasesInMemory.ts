@@ -1,2 +1,2 @@
-/** For a browser that keeps no data of sites: the databases live in memory, until the app closes. */
+/** Replaces IndexedDB with an in-memory version, for browsers that block site data. */
 import 'fake-indexeddb/auto'

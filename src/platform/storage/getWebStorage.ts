@@ -1,4 +1,4 @@
-/** Undefined where the browser keeps no data of sites: even a look at it throws there. */
+/** Undefined if the browser blocks site data. Even reading the property throws then. */
 export function getWebStorage(name: 'localStorage' | 'sessionStorage'): Storage | undefined {
   try {
     return globalThis[name]

@@ -1,6 +1,6 @@
 /**
- * Asks the browser not to throw away what isn't sent yet when the phone runs out of room. It allows that without a
- * question to an app that is installed or may notify.
+ * Asks the browser not to evict the app's data, such as unsent messages, when the disk is full. Only does so if the app
+ * is installed or may show notifications, because the browser then agrees without prompting the user.
  */
 export function requestPersistentStorage(): void {
   const isInstalled = matchMedia('(display-mode: standalone)').matches

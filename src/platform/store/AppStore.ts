@@ -1,66 +1,66 @@
-/** What is paid for one billing period. */
+/** Price of one billing period. */
 export interface PricingPhase {
-  /** ISO 8601, as in "P1M". */
+  /** ISO 8601 duration, such as "P1M". */
   billingPeriod: string
   formattedPrice: string
-  /** In millionths of the currency's unit; 0 is free. */
+  /** In millionths of the currency unit. 0 is free. */
   priceMicros: number
 }
 
 export interface StoreProduct {
   id: string
-  /** What is paid first, in the form of the buyer's country. */
+  /** Price of the first phase, formatted for the buyer. */
   price: string
   rawPrice: number
   /** ISO 4217. */
   currencyCode: string
   title: string
   description: string
-  /** Each way to subscribe, with its phases in order: the last one goes on. Missing for what isn't a subscription. */
+  /** Phases of each subscription offer, in order. The last one renews. Missing if this isn't a subscription. */
   offers?: PricingPhase[][]
 }
 
-/** What proves a purchase. The token is as good as the purchase: it goes to the back end, and into no log. */
+/** Proof of purchase. The token is a credential: send it to the back end only, and never log it. */
 export interface Receipt {
   purchaseToken: string
   productId: string
   orderId?: string
-  /** What `buy` was given. */
+  /** As passed to `buy`. */
   accountId?: string
 }
 
 export interface StorePurchase {
   status: 'pending' | 'purchased' | 'error' | 'restored' | 'canceled'
   productId: string
-  /** Missing where nothing was bought. */
+  /** Missing if nothing was bought. */
   receipt?: Receipt
-  /** The store wants to hear that it has arrived. Unless it does, it gives the money back after a while. */
+  /** The purchase still has to be acknowledged with `complete`. Otherwise the store refunds it after a while. */
   isUnfinished: boolean
 }
 
 export interface OwnedPurchase extends StorePurchase {
   receipt: Receipt
-  /** False for one that was cancelled, or that another has replaced. */
+  /** False if the subscription was canceled or replaced. */
   isAutoRenewing: boolean
 }
 
-/** A subscription that ends when the new one begins. */
+/** The subscription that a new one replaces. */
 export interface Replacement {
   purchase: OwnedPurchase
-  /** At the end of what is paid for; or at once, for the difference in price. */
+  /** Switch at the end of the paid period, or immediately for the price difference. */
   mode: 'DEFERRED' | 'CHARGE_PRORATED_PRICE'
 }
 
-/** The phone's own store, where subscriptions are paid. What it can't do now, it rejects with words for the person. */
+/** The phone's app store, which sells subscriptions. Errors have a message for the user. */
 export interface AppStore {
-  /** Where the buyer's account is at home, in two letters; empty when the store doesn't say. */
+  /** Two-letter country code of the buyer's account. Empty if the store doesn't reveal it. */
   countryCode(): Promise<string>
-  /** Those of them that it sells. */
+  /** Leaves out products that the store doesn't sell. */
   products(ids: readonly string[]): Promise<StoreProduct[]>
-  /** Resolves when its purchase sheet is open. How it ends is told to who listens, whatever the end. */
+  /** Resolves when the purchase sheet is open. `onPurchasesChanged` reports the outcome, even a failure. */
   buy(product: StoreProduct, accountId: string, replacement?: Replacement): Promise<void>
   complete(purchase: StorePurchase): Promise<void>
   ownedPurchases(): Promise<OwnedPurchase[]>
-  /** From now on; and what was paid before and never completed, as when the app was killed in between. */
+  /** Also reports earlier purchases that were never completed, for example because the app was killed. */
   onPurchasesChanged(onPurchases: (purchases: StorePurchase[]) => void): () => void
 }

@@ -4,19 +4,19 @@ const requestTimeout = 10_000
 const pollInterval = 4000
 
 export interface StoreEnvironment {
-  /** They say who is buying. */
+  /** Identify the buyer. */
   headers(): Record<string, string>
-  /** Has the phone's back close something. To be called back when it is closed. */
+  /** Makes the back button call `close`. Returns a function that removes this handler. */
   pushBackHandler(close: () => void): () => void
 }
 
 /**
- * A store for trying purchases out: no money moves, and its purchase sheet says so. The sheet is a page of the store's
- * own, in a frame over the app, as a phone's store has its own over everything.
+ * A fake store for testing purchases. No money is charged, and the purchase sheet says so. The sheet is a page of the
+ * demo back end, shown in an iframe above the app.
  */
 export class DemoStore implements AppStore {
   private readonly listeners = new Set<(purchases: StorePurchase[]) => void>()
-  /** The tokens of what was told already. */
+  /** Tokens of the purchases that listeners have been told about. */
   private readonly reportedTokens = new Set<string>()
   private country: string | undefined
   private pollTimer: ReturnType<typeof setTimeout> | undefined
@@ -43,7 +43,7 @@ export class DemoStore implements AppStore {
       replaced_token: replacement?.purchase.receipt.purchaseToken,
       mode: replacement?.mode,
     })
-    // Whoever wanted to buy has gone back meanwhile.
+    // The user has left the page in the meantime.
     if (this.listeners.size === 0) return
     void this.showSheet(flow).then(() => this.reportResult(flow, product.id))
   }
@@ -64,25 +64,25 @@ export class DemoStore implements AppStore {
       if (this.listeners.size) return
       clearTimeout(this.pollTimer)
       this.reportedTokens.clear()
-      // Nobody would hear of what is paid there.
+      // Nobody would be notified of a purchase any more.
       this.sheet?.close()
     }
   }
 
-  /** Resolves when it is closed, by whomever. */
+  /** Resolves when the sheet is closed, by the user or by itself. */
   private showSheet(flow: string): Promise<void> {
     return new Promise((resolve) => {
       const dialog = document.createElement('dialog')
       const frame = document.createElement('iframe')
       frame.src = `${this.baseUrl}/sheet/${flow}`
       frame.title = 'Store'
-      const whole = { width: '100%', height: '100%', maxWidth: 'none', maxHeight: 'none', border: '0' }
-      Object.assign(frame.style, { ...whole, display: 'block', colorScheme: 'dark' })
-      Object.assign(dialog.style, { ...whole, padding: '0', background: 'none', overflow: 'hidden' })
+      const fullSize = { width: '100%', height: '100%', maxWidth: 'none', maxHeight: 'none', border: '0' }
+      Object.assign(frame.style, { ...fullSize, display: 'block', colorScheme: 'dark' })
+      Object.assign(dialog.style, { ...fullSize, padding: '0', background: 'none', overflow: 'hidden' })
       dialog.append(frame)
 
-      const listening = new AbortController()
-      // A sheet that can't be fetched must not hold the app.
+      const abortController = new AbortController()
+      // A sheet that fails to load must not block the app.
       const timeout = setTimeout(() => dialog.close(), requestTimeout)
       window.addEventListener(
         'message',
@@ -91,13 +91,13 @@ export class DemoStore implements AppStore {
           if (data === 'store-sheet-open') clearTimeout(timeout)
           if (data === 'store-sheet-closed') dialog.close()
         },
-        listening,
+        abortController,
       )
-      const leaveBack = this.environment.pushBackHandler(() => dialog.close())
+      const removeBackHandler = this.environment.pushBackHandler(() => dialog.close())
       dialog.addEventListener('close', () => {
-        leaveBack()
+        removeBackHandler()
         clearTimeout(timeout)
-        listening.abort()
+        abortController.abort()
         dialog.remove()
         resolve()
       })
@@ -108,22 +108,24 @@ export class DemoStore implements AppStore {
   }
 
   private async reportResult(flow: string, productId: string): Promise<void> {
-    const end = await this.sendRequest<{ purchase: StorePurchase }>(`/flows/${flow}`).catch(() => undefined)
-    // It may have been paid all the same, when there is no answer or the sheet was closed while it was being paid.
-    this.notifyListeners([end?.purchase ?? { status: 'error', productId, isUnfinished: false }])
-    if (end?.purchase.status !== 'purchased') this.schedulePoll()
+    const result = await this.sendRequest<{ purchase: StorePurchase }>(`/flows/${flow}`).catch(
+      () => undefined,
+    )
+    // Without a response, or if the sheet was closed too early, the payment may still go through. Keep polling.
+    this.notifyListeners([result?.purchase ?? { status: 'error', productId, isUnfinished: false }])
+    if (result?.purchase.status !== 'purchased') this.schedulePoll()
   }
 
   private notifyListeners(purchases: StorePurchase[]): void {
-    const isNews = ({ status, receipt }: StorePurchase) =>
+    const isNew = ({ status, receipt }: StorePurchase) =>
       status !== 'purchased' || !receipt || !this.reportedTokens.has(receipt.purchaseToken)
-    const news = purchases.filter(isNews)
-    for (const { status, receipt } of news)
+    const newPurchases = purchases.filter(isNew)
+    for (const { status, receipt } of newPurchases)
       if (status === 'purchased' && receipt) this.reportedTokens.add(receipt.purchaseToken)
-    if (news.length) for (const listener of this.listeners) listener(news)
+    if (newPurchases.length) for (const listener of this.listeners) listener(newPurchases)
   }
 
-  /** Finds what was paid and never completed, and waits for what is still being paid. */
+  /** Reports purchases that were never completed, and polls while a payment is pending. */
   private async checkPurchases(): Promise<void> {
     clearTimeout(this.pollTimer)
     if (!this.listeners.size) return
@@ -139,15 +141,15 @@ export class DemoStore implements AppStore {
     if (this.listeners.size) this.pollTimer = setTimeout(() => void this.checkPurchases(), pollInterval)
   }
 
-  private async sendRequest<Answer = unknown>(path: string, question?: object): Promise<Answer> {
-    const reply = await fetch(this.baseUrl + path, {
-      method: question ? 'POST' : 'GET',
-      headers: { ...(question && { 'Content-Type': 'application/json' }), ...this.environment.headers() },
+  private async sendRequest<Result = unknown>(path: string, body?: object): Promise<Result> {
+    const response = await fetch(this.baseUrl + path, {
+      method: body ? 'POST' : 'GET',
+      headers: { ...(body && { 'Content-Type': 'application/json' }), ...this.environment.headers() },
       signal: AbortSignal.timeout(requestTimeout),
-      ...(question && { body: JSON.stringify(question) }),
+      ...(body && { body: JSON.stringify(body) }),
     })
-    const answer = await reply.json()
-    if (!reply.ok) throw new Error(answer.detail)
-    return answer
+    const result = await response.json()
+    if (!response.ok) throw new Error(result.detail)
+    return result
   }
 }

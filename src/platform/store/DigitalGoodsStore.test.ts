@@ -15,7 +15,7 @@ const plus = {
 const owned: { itemId: string; purchaseToken: string }[] = []
 const goods = { getDetails: async () => [plus], listPurchases: async () => owned }
 
-/** What the browser's payment sheet ends with. */
+/** Outcome of the browser's payment sheet. */
 let pay: () => Promise<unknown> = () => new Promise(() => {})
 const requests: unknown[] = []
 vi.stubGlobal(
@@ -33,39 +33,39 @@ beforeEach(() => {
   owned.length = 0
 })
 
-/** A run of the app, and what its store tells. */
-function start() {
-  const told: StorePurchase[] = []
+/** Simulates an app start, and collects the purchases that the store reports. */
+function startApp() {
+  const reported: StorePurchase[] = []
   const store = new DigitalGoodsStore(goods)
-  store.onPurchasesChanged((purchases) => told.push(...purchases))
-  return { store, told }
+  store.onPurchasesChanged((purchases) => reported.push(...purchases))
+  return { store, reported }
 }
 
-test('what was paid when the app was killed is told to its next run, until that has taken it', async () => {
-  const { store } = start()
+test('reports a purchase at the next start if the app was killed, until the purchase is completed', async () => {
+  const { store } = startApp()
   const [product] = await store.products(['plus'])
   expect(product).toMatchObject({ price: '$4.99', rawPrice: 4.99, currencyCode: 'USD' })
   expect(product!.offers![0]!.map(({ formattedPrice }) => formattedPrice)).toEqual(['$4.99', '$9.99'])
   await store.buy(product!, 'order-1')
   owned.push({ itemId: 'plus', purchaseToken: 'token' })
 
-  const next = start()
-  await vi.waitFor(() => expect(next.told).toHaveLength(1))
-  expect(next.told[0]).toMatchObject({
+  const next = startApp()
+  await vi.waitFor(() => expect(next.reported).toHaveLength(1))
+  expect(next.reported[0]).toMatchObject({
     status: 'purchased',
     receipt: { purchaseToken: 'token', accountId: 'order-1' },
     isUnfinished: true,
   })
-  await next.store.complete(next.told[0]!)
+  await next.store.complete(next.reported[0]!)
   expect(await next.store.ownedPurchases()).toMatchObject([{ isUnfinished: false }])
 })
 
 test.each([
   ['canceled', new DOMException('', 'AbortError')],
   ['error', new Error('no network')],
-])('every payment ends in a word: %s', async (status, failure) => {
+])('replaces a subscription, and reports a failed payment as "%s"', async (status, failure) => {
   pay = () => Promise.reject(failure)
-  const { store, told } = start()
+  const { store, reported } = startApp()
   const [product] = await store.products(['plus'])
   const old = {
     ...(await store.ownedPurchases())[0]!,
@@ -73,7 +73,7 @@ test.each([
     receipt: { purchaseToken: 'old', productId: 'basic' },
   }
   await store.buy(product!, 'order-1', { purchase: old, mode: 'DEFERRED' })
-  await vi.waitFor(() => expect(told).toMatchObject([{ status }]))
+  await vi.waitFor(() => expect(reported).toMatchObject([{ status }]))
   expect(requests.at(-1)).toEqual({
     sku: 'plus',
     oldSku: 'basic',
@@ -82,20 +82,20 @@ test.each([
   })
 })
 
-test('a sheet that is open keeps its mark when another one is asked for, and counts as a payment under way', async () => {
+test('ignores a second purchase while the payment sheet is open, and lists the first as pending', async () => {
   let cancel = (_: DOMException) => {}
   pay = () => new Promise((_, reject) => (cancel = reject))
-  const { store, told } = start()
+  const { store, reported } = startApp()
   const [product] = await store.products(['plus'])
   await store.buy(product!, 'order-1')
   pay = () => Promise.reject(new DOMException('', 'AbortError'))
   await store.buy(product!, 'order-2')
   expect(await store.ownedPurchases()).toMatchObject([{ status: 'pending', productId: 'plus' }])
-  expect(told).toEqual([])
+  expect(reported).toEqual([])
 
   owned.push({ itemId: 'plus', purchaseToken: 'token' })
-  expect((await start().store.ownedPurchases())[0]!.receipt.accountId).toBe('order-1')
+  expect((await startApp().store.ownedPurchases())[0]!.receipt.accountId).toBe('order-1')
   cancel(new DOMException('', 'AbortError'))
-  await vi.waitFor(() => expect(told).toMatchObject([{ status: 'canceled' }]))
+  await vi.waitFor(() => expect(reported).toMatchObject([{ status: 'canceled' }]))
   expect(await store.ownedPurchases()).toHaveLength(1)
 })

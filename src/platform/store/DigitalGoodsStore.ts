@@ -30,12 +30,12 @@ const paymentMethod = 'https://play.google.com/billing'
 const startedPurchasesKey = 'begunPurchases'
 
 /**
- * The store that the app was installed from, where the browser leads to it. It knows no account ids and doesn't say
- * what was completed, so that is remembered here, from before the payment on.
+ * The store that the app was installed from, if the browser supports the Digital Goods API. The API has no account ids
+ * and doesn't know which purchases were completed, so both are saved here before the payment starts.
  */
 export class DigitalGoodsStore implements AppStore {
   private readonly listeners = new Set<(purchases: StorePurchase[]) => void>()
-  /** What the open purchase sheet is for. */
+  /** The purchase that the open payment sheet is for. */
   private activePurchase: OwnedPurchase | undefined
 
   constructor(private readonly goods: DigitalGoodsService) {}
@@ -45,11 +45,11 @@ export class DigitalGoodsStore implements AppStore {
       const goods = await (window as WithDigitalGoods).getDigitalGoodsService?.(paymentMethod)
       return goods && new DigitalGoodsStore(goods)
     } catch {
-      return undefined // a browser that could, in an app that wasn't installed from there
+      return undefined // the browser supports the API, but the app wasn't installed from the store
     }
   }
 
-  /** It doesn't tell, and a guess would be a guess at somebody's price. */
+  /** The API doesn't reveal the country, and guessing could show a wrong price. */
   async countryCode(): Promise<string> {
     return ''
   }
@@ -59,14 +59,14 @@ export class DigitalGoodsStore implements AppStore {
   }
 
   async buy(product: StoreProduct, accountId: string, replacement?: Replacement): Promise<void> {
-    // The browser refuses a second sheet, which mustn't pass for the end of the first.
+    // The browser would reject a second payment sheet, which must not look like the outcome of the first.
     if (this.activePurchase) return
-    const old = replacement?.purchase
+    const replaced = replacement?.purchase
     const data = {
       sku: product.id,
-      ...(old && {
-        oldSku: old.productId,
-        purchaseToken: old.receipt.purchaseToken,
+      ...(replaced && {
+        oldSku: replaced.productId,
+        purchaseToken: replaced.receipt.purchaseToken,
         prorationMode: replacement.mode === 'DEFERRED' ? 'deferred' : 'immediateAndChargeProratedPrice',
       }),
     }
@@ -83,12 +83,12 @@ export class DigitalGoodsStore implements AppStore {
     void this.finish(request.show(), product.id, accountId)
   }
 
-  /** The back end acknowledges what it has verified. */
+  /** Only local, because the back end acknowledges purchases after verifying them. */
   async complete({ productId }: StorePurchase): Promise<void> {
     startedPurchases.remove(productId)
   }
 
-  /** With what is being paid: whoever has left the page meanwhile goes on asking for it. */
+  /** Includes the payment in progress, so that the app keeps checking it after the user has left the page. */
   async ownedPurchases(): Promise<OwnedPurchase[]> {
     const { activePurchase } = this
     const purchases = await this.goods.listPurchases()
@@ -100,7 +100,7 @@ export class DigitalGoodsStore implements AppStore {
         productId: itemId,
         receipt: { purchaseToken, productId: itemId, ...(accountId && { accountId }) },
         isUnfinished: accountId !== undefined,
-        isAutoRenewing: true, // it lists no others
+        isAutoRenewing: true, // the API lists no others
       }
     })
     return activePurchase ? [...owned, activePurchase] : owned
@@ -113,26 +113,26 @@ export class DigitalGoodsStore implements AppStore {
         const unfinished = owned.filter(({ isUnfinished }) => isUnfinished)
         if (unfinished.length && this.listeners.has(onPurchases)) onPurchases(unfinished)
       },
-      () => {}, // the next start asks again
+      () => {}, // the next start tries again
     )
     return () => this.listeners.delete(onPurchases)
   }
 
   private async finish(
-    paying: Promise<PaymentResponse>,
+    payment: Promise<PaymentResponse>,
     productId: string,
     accountId: string,
   ): Promise<void> {
     let purchase: StorePurchase
     try {
-      const response = await paying
+      const response = await payment
       const { purchaseToken, token } = response.details as Record<string, string | undefined>
       await response.complete('success')
       const receipt: Receipt = { purchaseToken: purchaseToken ?? token ?? '', productId, accountId }
       purchase = { status: 'purchased', productId, receipt, isUnfinished: true }
     } catch (error) {
       const isCancelled = (error as DOMException).name === 'AbortError'
-      // Otherwise it may have been paid all the same; the next start finds out.
+      // After any other error, the payment may still go through. The next start finds out.
       if (isCancelled) startedPurchases.remove(productId)
       purchase = { status: isCancelled ? 'canceled' : 'error', productId, isUnfinished: false }
     }
@@ -141,7 +141,7 @@ export class DigitalGoodsStore implements AppStore {
   }
 }
 
-/** The account ids of what is being bought, by product. */
+/** Account ids of purchases that were started but not completed, by product id. */
 const startedPurchases = {
   all: (): Record<string, string> =>
     JSON.parse(getWebStorage('localStorage')?.getItem(startedPurchasesKey) ?? '{}'),

@@ -2,10 +2,10 @@ import type { AppStore } from './AppStore'
 import { DemoStore, type StoreEnvironment } from './DemoStore'
 import { DigitalGoodsStore } from './DigitalGoodsStore'
 
-/** Undefined where nothing can be bought. Only the stand-in needs the surroundings. */
-export async function openAppStore(surroundings: StoreEnvironment): Promise<AppStore | undefined> {
+/** Undefined if there is no store. `environment` is only used by the demo store. */
+export async function openAppStore(environment: StoreEnvironment): Promise<AppStore | undefined> {
   const phoneStore = await DigitalGoodsStore.open()
   if (phoneStore) return phoneStore
-  const address: string | undefined = import.meta.env.VITE_STORE
-  return address ? new DemoStore(address, surroundings) : undefined
+  const demoStoreUrl: string | undefined = import.meta.env.VITE_STORE
+  return demoStoreUrl ? new DemoStore(demoStoreUrl, environment) : undefined
 }
