@@ -1,7 +1,7 @@
 import { isIOS } from '../device/isIOS'
 import { appLifecycle } from '../lifecycle/appLifecycle'
 
-/** The user's microphone, whichever it is: when a headset comes or goes, the next one takes over. */
+/** The user's microphone. Switches to another one when a headset is plugged in or out. */
 export class Microphone {
   track: MediaStreamTrack | undefined
   private deviceIds = ''
@@ -14,9 +14,9 @@ export class Microphone {
     })
   }
 
-  /** False when there is none, or the user doesn't allow it. */
+  /** Resolves to false if there is no microphone or the user denies access. */
   async open(): Promise<boolean> {
-    // An iPhone gives none to an app out of sight, as during a phone call.
+    // iOS doesn't open the microphone for a hidden app, for example during a phone call.
     if (isIOS()) await new Promise<void>(appLifecycle.whenVisible)
     const track = this.isClosed ? undefined : await openTrack()
     if (this.isClosed) track?.stop()
@@ -25,13 +25,13 @@ export class Microphone {
     this.track = track
     track?.addEventListener('ended', () => this.track === track && void this.open())
     this.deviceIds = await getMicrophoneIds()
-    // The user may have left meanwhile, or another microphone has taken over.
+    // The user may have left the call in the meantime, or another microphone has taken over.
     if (this.track !== track) return this.track !== undefined
     this.onChange(track)
     return track !== undefined
   }
 
-  /** Opens it anew when the phone has silenced it; one that is only switched off stays as it is. */
+  /** Opens the microphone again if the phone has muted it. Does nothing if only the user has. */
   async reopenIfMuted(): Promise<void> {
     if (!this.track?.muted) return
     this.track.stop()
@@ -46,9 +46,9 @@ export class Microphone {
   }
 
   private async handleDeviceChange(): Promise<void> {
-    const inputs = await getMicrophoneIds()
-    if (inputs === this.deviceIds || this.isClosed) return
-    this.deviceIds = inputs
+    const deviceIds = await getMicrophoneIds()
+    if (deviceIds === this.deviceIds || this.isClosed) return
+    this.deviceIds = deviceIds
     if (this.track) await this.open()
   }
 }

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { Peer } from './Peer'
 
-test('somebody speaks while anything loud comes, on whatever clock the browser tells of it', () => {
+test('detects speech by new loud packets, whatever clock their timestamps use', () => {
   let source = { timestamp: 7000, audioLevel: 0.3 }
   vi.stubGlobal(
     'RTCPeerConnection',

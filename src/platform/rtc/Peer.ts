@@ -1,16 +1,16 @@
 import { onNextUserGesture } from '../media/onNextUserGesture'
 import type { Signal } from './protocol'
 
-/** As loud as a voice is, on the browser's scale from 0 to 1. */
+/** Lowest audio level, from 0 to 1, that counts as speech. */
 const speechThreshold = 0.04
 
-/** The way to one other person: the user's voice goes there, and theirs comes back. */
+/** WebRTC connection to one other member, with audio in both directions. */
 export class Peer {
   private readonly connection: RTCPeerConnection
   private readonly audioElement = new Audio()
   private sender: RTCRtpSender | undefined
   private isCaller = false
-  /** When the sound came that was looked at last, on a clock that only the browser knows. */
+  /** Of the last packet that `isSpeaking` has checked. Only compare for equality: the browser's clock is unknown. */
   private lastSoundTimestamp: number | undefined
   private negotiation = Promise.resolve()
   private cancelPlayOnTap = () => {}
@@ -32,7 +32,7 @@ export class Peer {
     }
   }
 
-  /** Who comes calls who is there. */
+  /** Called by the member who joins, while those already in the call only respond. */
   startConnection(): void {
     const { connection } = this
     this.isCaller = true
@@ -58,7 +58,7 @@ export class Peer {
     void this.sender?.replaceTrack(track ?? null)
   }
 
-  /** Nothing happens while the other one can be heard. */
+  /** Does nothing if the audio is already playing. */
   play(): void {
     this.cancelPlayOnTap()
     this.audioElement.play().catch(() => {
@@ -66,7 +66,7 @@ export class Peer {
     })
   }
 
-  /** Whether anything loud has come since the last look. */
+  /** Whether a loud packet has arrived since the last call. */
   isSpeaking(): boolean {
     const [source] = this.connection.getReceivers()[0]?.getSynchronizationSources() ?? []
     const isNew = source?.timestamp !== this.lastSoundTimestamp
@@ -74,7 +74,7 @@ export class Peer {
     return isNew && (source?.audioLevel ?? 0) > speechThreshold
   }
 
-  /** Looks for another way, after the phone has changed its network. */
+  /** Finds a new route after the phone has switched to another network. */
   restartIceIfNeeded(): void {
     if (this.isCaller && this.connection.connectionState !== 'connected') this.connection.restartIce()
   }
@@ -94,15 +94,15 @@ export class Peer {
     const { connection } = this
     await connection.setLocalDescription()
     const { type, sdp } = connection.localDescription!
-    // Silence needn't be sent: in a large call, that is nearly all there is.
+    // Turn on DTX, which doesn't transmit silence: in a large call, most members are silent.
     this.send({ description: { type, sdp: sdp.replace('useinbandfec=1', 'useinbandfec=1;usedtx=1') } })
   }
 
-  /** Each step builds on the one before. */
+  /** Runs negotiation steps one after the other, because each depends on the previous one. */
   private enqueueStep(step: () => Promise<void>): void {
     this.negotiation = this.negotiation.then(async () => {
       if (this.connection.signalingState === 'closed') return
-      await step().catch((error) => console.warn('A voice connection hesitates:', error))
+      await step().catch((error) => console.warn('A WebRTC negotiation step has failed:', error))
     })
   }
 }

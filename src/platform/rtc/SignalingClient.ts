@@ -8,9 +8,9 @@ import {
 import { UnackedMessages } from './UnackedMessages'
 import type { DisconnectReason } from './VoiceChannel'
 
-/** A phone's network goes without a word: the connection asks for a sign of life this often. */
+/** Heartbeat interval. Phones lose their network without closing the WebSocket. */
 const pingInterval = 4000
-/** So long a lost connection is looked for. */
+/** Stops reconnecting after this time. */
 const reconnectTimeout = 30_000
 const disconnectReasons: Record<number, DisconnectReason> = {
   [rejectedCloseCode]: 'sentAway',
@@ -20,18 +20,18 @@ const disconnectReasons: Record<number, DisconnectReason> = {
 interface Listener {
   onMessage(message: FromSignalingServer): void
   onBytes(bytes: Uint8Array): void
-  /** What was said before is lost; the joining comes first again. */
+  /** The client is reconnecting, after which `joined` comes first again. */
   onConnectionLost(): void
-  /** For good. */
+  /** The connection is closed for good. */
   onEnd(reason: DisconnectReason): void
 }
 
-/** The wire to the place where the members of a channel find each other. When it tears, it is tied again. */
+/** Connection to the signaling server, where the members of a channel find each other. Reconnects automatically. */
 export class SignalingClient {
   private socket: WebSocket | undefined
   private hasRecentMessage = false
   private isClosed = false
-  /** The meeting point has let this connection in. */
+  /** Whether the server has accepted the current connection. */
   private hasJoined = false
   private receivedCount = 0
   private unackedMessages = new UnackedMessages<ToSignalingServer>()
@@ -51,14 +51,14 @@ export class SignalingClient {
     this.connect()
   }
 
-  /** Arrives, if only when the connection is there again. */
+  /** Reliable: sent again after a reconnect if necessary. */
   sendSignal(to: number, signal: Signal): void {
     const message = { kind: 'signal', to, signal } as const
     this.unackedMessages.add(message)
     if (this.hasJoined) this.send(message)
   }
 
-  /** Goes nowhere while the connection is lost. */
+  /** Unreliable: dropped while the connection is lost. */
   send(message: ToSignalingServer): void {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(message))
   }
@@ -68,11 +68,11 @@ export class SignalingClient {
     this.abortController.abort()
     clearInterval(this.pingTimer)
     clearTimeout(this.retryTimer)
-    // With a reason: who goes like this doesn't come back.
+    // Code 1000 tells the server that the user has left and won't reconnect.
     this.socket?.close(1000)
   }
 
-  /** What was tried without a network may take long to fail. */
+  /** Replaces a connection attempt that was started offline, because it may take long to fail. */
   private reconnect(): void {
     if (this.hasJoined) return
     this.socket?.close()
@@ -107,7 +107,7 @@ export class SignalingClient {
         this.receivedCount = 0
         this.unackedMessages = new UnackedMessages()
       }
-      for (const lost of this.unackedMessages.ack(message.heard)) this.send(lost)
+      for (const unacked of this.unackedMessages.ack(message.heard)) this.send(unacked)
       this.hasJoined = true
     } else if (message.kind === 'pong') this.unackedMessages.ack(message.heard)
     else this.receivedCount++

@@ -1,6 +1,6 @@
-/** What one side has told the other, for as long as it may be lost on the way: a torn connection costs no word. */
+/** Keeps messages until the other side has acknowledged them, to send them again after a reconnect. */
 export class UnackedMessages<Message> {
-  /** Before the first of those that are kept. */
+  /** Number of acknowledged messages, which come before those in `messages`. */
   private ackedCount = 0
   private readonly messages: Message[] = []
 
@@ -12,9 +12,9 @@ export class UnackedMessages<Message> {
     this.messages.push(message)
   }
 
-  /** The other side has heard so many since the beginning. Returns those that it lacks. */
-  ack(heard: number): readonly Message[] {
-    this.ackedCount += this.messages.splice(0, Math.max(0, heard - this.ackedCount)).length
+  /** `receivedCount` is how many the other side has received in total. Returns those that it lacks. */
+  ack(receivedCount: number): readonly Message[] {
+    this.ackedCount += this.messages.splice(0, Math.max(0, receivedCount - this.ackedCount)).length
     return this.messages
   }
 }

@@ -1,46 +1,45 @@
 export interface VoiceEvents {
-  /** Also for those who were there first. */
+  /** Also called for members who were there before the user. */
   memberJoined(userId: number): void
   memberLeft(userId: number): void
-  /** Whose voice is heard now, the user's own included. Told when that changes. */
+  /** Everybody who is speaking now, including the user. */
   speakersChanged(userIds: number[]): void
-  /** A service in the channel tells everybody something. */
+  /** Sent to all members by a service in the channel. */
   message(bytes: Uint8Array): void
-  /** False while the way to the others is lost, and looked for. */
+  /** False while reconnecting. */
   connectionChanged(isConnected: boolean): void
   disconnected(reason: DisconnectReason): void
-  /** The microphone was refused, pulled out or taken by another app, or is there again. */
+  /** False if the microphone was denied, unplugged or taken by another app. True once it is available again. */
   microphoneChanged(isOpen: boolean): void
 }
 
 /**
- * The way was not found again; the user is sent away, for another device of theirs or because they may not be there; or
- * there was no room for them.
+ * "unreachable": reconnecting has failed. "sentAway": the user has joined on another device, or isn't allowed in the
+ * channel. "full": the channel has too many members.
  */
 export type DisconnectReason = 'unreachable' | 'sentAway' | 'full'
 
-/** A person's place in a voice channel. */
+/** The user's connection to a voice channel. */
 export interface VoiceChannel {
-  /** Settled as soon as the user is in; the microphone may follow. Rejects when the channel can't be entered. */
+  /** Resolves once the user has joined, maybe before the microphone is open. Rejects if the user can't join. */
   join(): Promise<void>
   /**
-   * At any time, also while joining. The microphone is closed when it returns, and no event comes any more. The others
-   * are told once the user's `lastWords` have gone out.
+   * Can be called at any time, even while joining. Closes the microphone and stops all events immediately. The user
+   * only leaves the channel for the others when `lastWords` has resolved.
    */
   leave(lastWords?: Promise<void>): void
-  /** False when there is no microphone to be had. */
+  /** Resolves to false if there is no microphone to unmute. */
   setMuted(isMuted: boolean): Promise<boolean>
-  /** What the user says, in writing: for a service that can't hear it by itself. */
+  /** Sends what the user says as text, for services without speech recognition. */
   sendCaption(text: string, isFinal: boolean): void
-  /** For a recogniser of speech. */
+  /** For speech recognition. */
   readonly microphone: MediaStreamTrack | undefined
-  /** When the microphone has last given any sound, be it the room's; on the clock of `performance.now()`. */
+  /** When the microphone last picked up any sound, even background noise. A `performance.now()` timestamp. */
   readonly lastSoundAt: number
 }
 
-/** The way into voice channels, where people hear each other. */
 export interface VoiceService {
-  open(place: VoiceChannelTarget, events: VoiceEvents): VoiceChannel
+  open(target: VoiceChannelTarget, events: VoiceEvents): VoiceChannel
 }
 
 export interface VoiceChannelTarget {

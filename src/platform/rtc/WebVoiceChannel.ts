@@ -8,11 +8,11 @@ import type { FromSignalingServer } from './protocol'
 import { SignalingClient } from './SignalingClient'
 import type { VoiceChannel, VoiceChannelTarget, VoiceEvents } from './VoiceChannel'
 
-/** On the scale of `MicrophoneLevel`; less than that is the room. */
+/** Lowest `MicrophoneLevel` that counts as speech. Anything below is background noise. */
 const speechThreshold = 0.5
 const levelCheckInterval = 125
 
-/** The voices go straight from browser to browser, each to each. */
+/** Full mesh: each member has a direct WebRTC connection to every other member. */
 export class WebVoiceChannel implements VoiceChannel {
   lastSoundAt = Number.NEGATIVE_INFINITY
   private readonly memberIds = new Set<number>()
@@ -27,7 +27,7 @@ export class WebVoiceChannel implements VoiceChannel {
   private microphoneLevel: MicrophoneLevel | undefined
   private iceServers: RTCIceServer[] = []
   private isMuted = false
-  /** None any more once the user has left. */
+  /** Undefined once the user has left. */
   private events: VoiceEvents | undefined
   private settleJoin = { resolve() {}, reject(_: Error) {} }
 
@@ -51,7 +51,7 @@ export class WebVoiceChannel implements VoiceChannel {
       onBytes: (bytes) => this.events?.message(bytes),
       onConnectionLost: () => this.events?.connectionChanged(false),
       onEnd: (reason) => {
-        this.settleJoin.reject(new Error('The voice channel can not be entered'))
+        this.settleJoin.reject(new Error('Could not join the voice channel'))
         this.events?.disconnected(reason)
       },
     })
@@ -99,8 +99,8 @@ export class WebVoiceChannel implements VoiceChannel {
       for (const peer of this.peers.values()) peer.restartIceIfNeeded()
       return
     }
-    const present = new Set(others.map(({ userId }) => userId))
-    for (const userId of this.memberIds) if (!present.has(userId)) this.handleMemberLeft(userId)
+    const presentIds = new Set(others.map(({ userId }) => userId))
+    for (const userId of this.memberIds) if (!presentIds.has(userId)) this.handleMemberLeft(userId)
     for (const { userId, isService } of others) {
       this.handleMemberJoined(userId)
       if (!isService) this.getOrCreatePeer(userId).startConnection()
@@ -108,7 +108,7 @@ export class WebVoiceChannel implements VoiceChannel {
   }
 
   private handleMemberJoined(userId: number): void {
-    // Who comes anew knows nothing of the way that there was.
+    // A member who joins again has lost the previous connection.
     this.closePeer(userId)
     if (this.memberIds.has(userId)) return
     this.memberIds.add(userId)
@@ -122,8 +122,8 @@ export class WebVoiceChannel implements VoiceChannel {
   }
 
   private getOrCreatePeer(userId: number): Peer {
-    const known = this.peers.get(userId)
-    if (known) return known
+    const existing = this.peers.get(userId)
+    if (existing) return existing
     const peer = new Peer(
       this.iceServers,
       (signal) => this.signaling?.sendSignal(userId, signal),
@@ -146,7 +146,7 @@ export class WebVoiceChannel implements VoiceChannel {
     this.events?.microphoneChanged(track !== undefined)
   }
 
-  /** After a phone call, an iPhone may leave the others silent, and the microphone dead. */
+  /** After a phone call, iOS may leave the other members' audio paused and the microphone muted. */
   private handleAppResumed(): void {
     if (!isIOS()) return
     for (const peer of this.peers.values()) peer.play()
@@ -154,10 +154,10 @@ export class WebVoiceChannel implements VoiceChannel {
   }
 
   private detectSpeakers(): void {
-    const loud = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking() ? userId : []))
+    const loudUserIds = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking() ? userId : []))
     const level = this.microphoneLevel?.read() ?? 0
     if (level > 0) this.lastSoundAt = performance.now()
-    if (level > speechThreshold && !this.isMuted) loud.push(this.target.userId)
-    this.speakers.update(loud)
+    if (level > speechThreshold && !this.isMuted) loudUserIds.push(this.target.userId)
+    this.speakers.update(loudUserIds)
   }
 }

@@ -1,19 +1,19 @@
 /**
- * What a voice client and its meeting point say to each other: JSON texts over a WebSocket at `/rtc`. The voices
- * themselves go straight from browser to browser. Bytes are told to everybody in the channel as they are.
+ * Signaling protocol for voice calls: JSON over a WebSocket at `/rtc`. Audio goes directly from browser to browser. The
+ * server also sends binary messages from services to everybody in the channel.
  *
- * Signals, and news of guests, must not get lost with a connection: each side counts what it has `heard` of them in
- * this stay, and is told again what it lacks when the client comes back.
+ * `signal`, `guestJoined` and `guestLeft` are reliable: each side counts how many it has received during this stay
+ * (`heard`), and gets the missing ones again after a reconnect.
  */
 export type ToSignalingServer =
-  /** `stay` is the client's own name for this stay: with it, who comes back after a lost connection was never gone. */
+  /** `stay` is a random id. A client that reconnects with the same id hasn't left, as far as the others can tell. */
   | { kind: 'join'; token: string; channelId: string; userId: number; stay: string; heard: number }
   | { kind: 'signal'; to: number; signal: Signal }
   | { kind: 'caption'; text: string; isFinal: boolean }
   | { kind: 'ping'; heard: number }
 
 export type FromSignalingServer =
-  /** Whoever comes calls all who are there. When `isBack`, what happened meanwhile follows. */
+  /** The new member connects to all `others`. After a reconnect (`isBack`), missed messages follow. */
   | { kind: 'joined'; others: ChannelMember[]; isBack: boolean; iceServers: RTCIceServer[]; heard: number }
   | { kind: 'guestJoined'; guest: ChannelMember }
   | { kind: 'guestLeft'; userId: number }
@@ -22,17 +22,17 @@ export type FromSignalingServer =
 
 export interface ChannelMember {
   userId: number
-  /** A service, which listens and speaks in its own way: there is nobody to call. */
+  /** Services take part without a WebRTC connection. */
   isService: boolean
 }
 
-/** How two browsers find each other. */
+/** WebRTC negotiation between two browsers. */
 export type Signal = { description: RTCSessionDescriptionInit } | { candidate: RTCIceCandidateInit }
 
-/** In a call. Each sends to each other: with so many, whoever speaks sends 800 kbit/s. */
+/** Every member sends to every other one. In a call of this size, a speaker uploads 800 kbit/s. */
 export const maxCallMembers = 16
 
-/** The meeting point closes the connection with it when the token is wrong. */
+/** Close code if the token is invalid, the user was removed, or they have joined on another device. */
 export const rejectedCloseCode = 4403
-/** And with this when `mostPeople` are there. */
+/** Close code if the channel already has `maxCallMembers`. */
 export const channelFullCloseCode = 4429

@@ -3,5 +3,5 @@ import type { VoiceService } from './VoiceChannel'
 import { WebVoiceChannel } from './WebVoiceChannel'
 
 export const voiceService: VoiceService = {
-  open: (place, events) => new WebVoiceChannel(backendSockets.urlFor('/rtc'), place, events),
+  open: (target, events) => new WebVoiceChannel(backendSockets.urlFor('/rtc'), target, events),
 }
