@@ -17,8 +17,8 @@ export interface Tables {
 }
 
 /**
- * Changes of several messages and their conversations, read at once, worked out in memory and written at once; and the
- * events that tell of them. Lives within one transaction.
+ * Applies changes to messages and conversations in memory, between one bulk read and one bulk write, and collects the
+ * events to emit. Only valid within one transaction.
  */
 export class ChangeBatch {
   readonly events: ImEvent[] = []
@@ -27,15 +27,15 @@ export class ChangeBatch {
   private readonly changedMessages = new Set<string>()
   private readonly deletedMessages = new Set<string>()
   private readonly changedConversations = new Set<string>()
-  /** Their latest message may be another one now. */
+  /** Conversations whose latest message has to be looked up again. */
   private readonly staleConversations = new Set<string>()
-  /** The numbers under which the user has come into groups. */
+  /** Revisions at which the user has joined groups, by group id. */
   private readonly joinRevisions = new Map<string, number>()
 
   constructor(
     private readonly tables: Tables,
     private readonly userId: string,
-    /** Everything up to this number was known before. */
+    /** Last revision that was synced before this batch. */
     private readonly seenRevision: number,
   ) {}
 
@@ -48,14 +48,14 @@ export class ChangeBatch {
     }
   }
 
-  /** Groups that have a conversation here but are not known themselves. */
+  /** Ids of changed conversations for which there is no group data yet. */
   get unknownGroups(): string[] {
     return [...this.changedConversations].filter((id) => !this.conversations.get(id)?.group)
   }
 
   put(message: MessageRecord): void {
     const { id, groupId, order } = message
-    // One that leaves the outbox moves up before others that still wait there.
+    // A message that leaves the outbox moves up, before others that are still in there.
     if (this.messages.get(id)?.pending && !message.pending) this.staleConversations.add(groupId)
     this.messages.set(id, message)
     this.changedMessages.add(id)
@@ -91,7 +91,7 @@ export class ChangeBatch {
     const known = this.messages.get(message.id)
     if (known && !known.pending && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
-    // It belongs to the history, which would have a gap after it.
+    // An older message, which belongs to the history. Storing it would leave a gap after it.
     if (!known && message.order <= (this.joinRevisions.get(message.groupId) ?? this.seenRevision)) {
       this.emit({ kind: 'chat', name: 'olderMessageChanged', args: [this.toImMessage(record)] })
       return
@@ -113,13 +113,13 @@ export class ChangeBatch {
     else this.emit({ kind: 'chat', name: 'messagesReceived', args: [[this.toImMessage(record)]] })
   }
 
-  /** Returns the message that is gone from the device now. */
+  /** Deletes a message that the service has, and reports it as sent if it was in the outbox. Returns the message. */
   removeDelivered(id: string, known?: WireMessage): MessageRecord | undefined {
     const message = this.delete(id)
     if (!message?.pending) return message
     const sent: MessageRecord = { ...message, ...known, status: 'success' }
     this.emit({ kind: 'send', name: 'success', args: [id, this.toImMessage(sent)] })
-    // It doesn't come back as news any more, which an open conversation waits for.
+    // Open conversations wait for the message to come back, but this one won't arrive as a change any more.
     if (known) this.emit({ kind: 'chat', name: 'messagesReceived', args: [[this.toImMessage(sent)]] })
     return sent
   }
@@ -142,7 +142,7 @@ export class ChangeBatch {
     const { id, name } = group
     if (event.name === 'removed' || event.name === 'destroyed') await this.clearGroup(id)
     if (event.name === 'joined') {
-      // What was said before never came: keeping what is here from an earlier time would leave a gap.
+      // Messages from before the user joined are never synced. Delete those of an earlier membership, to avoid a gap.
       await this.clearGroup(id)
       this.joinRevisions.set(id, revision)
       const { isPinned = false, readUpTo = 0, notes = {} } = marks ?? {}
@@ -162,7 +162,7 @@ export class ChangeBatch {
     } else this.emit({ kind: 'group', name: event.name, args: [id, event.userId] })
   }
 
-  /** What has happened after the number `upTo` stays, and is all that the conversation holds then. */
+  /** Messages after the revision `upTo` stay, and with them the conversation. */
   async deleteConversation(groupId: string, withMessages: boolean, upTo: number): Promise<void> {
     const { group, readUpTo = 0, extension = {} } = this.conversations.get(groupId) ?? {}
     this.conversations.delete(groupId)
@@ -208,7 +208,9 @@ export class ChangeBatch {
     return from === this.userId
   }
 
-  /** All but the outbox: the service may have taken what waits there, as when it knows the user anew. */
+  /**
+   * Keeps the outbox, because the service may have accepted these messages, for example if the user was added again.
+   */
   private async clearGroup(groupId: string): Promise<void> {
     await this.save()
     await this.messagesInGroup(groupId, Dexie.minKey, firstOutboxOrder).delete()
@@ -224,7 +226,7 @@ export class ChangeBatch {
     return this.tables.messages.where('[groupId+order]').between([groupId, from], [groupId, to])
   }
 
-  /** To be changed. */
+  /** Returns the conversation for changes, which `save` then writes. */
   private editConversation(id: string): ConversationRecord {
     const conversation = this.conversations.get(id) ?? emptyConversationRecord(id, this.seenRevision)
     this.conversations.set(id, conversation)

@@ -1,26 +1,26 @@
 import type { PushMessage } from '../notifications/PushMessage'
 
-/** What a message carries: an event's name and a map from text to text, one entry of it a JSON payload. */
+/** The content of a message: an event name and parameters, one of which contains a JSON payload. */
 export interface ImBody {
   event: string
   params: Record<string, string>
 }
 
-/** Plain data: `JSON.parse(JSON.stringify(message))` is the message again. */
+/** Plain data, which can be converted to JSON and back. */
 export interface ImMessage {
-  /** The service's id; until the service has acknowledged the message, the one it got when it was created. */
+  /** Assigned by `createMessage`, and the same for all members. */
   id: string
-  /** The group's id, which is also its conversation's. */
+  /** The same as the id of the group. */
   conversationId: string
   from: string
   to: string
-  /** Its place in the conversation, the same for everybody. Those that have not gone out come last. */
+  /** Sequence number in the conversation, the same for all members. Unsent messages come last. */
   order: number
-  /** Grows with each change that the service makes to the message. */
+  /** Increases whenever the service changes the message. */
   revision: number
   chatType: 'group'
   direction: 'send' | 'receive'
-  /** Milliseconds since the epoch by the service's clock, whatever the phone's clock says. */
+  /** In ms since the epoch, by the service's clock. */
   serverTime: number
   status: 'create' | 'progress' | 'success' | 'fail'
   isRead: boolean
@@ -30,41 +30,41 @@ export interface ImMessage {
 export interface ImGroup {
   id: string
   name: string
-  /** The JSON text that the back end keeps with the group; empty when there is none. */
+  /** JSON text that the back end stores with the group. Empty if there is none. */
   extension: string
   memberCount: number
 }
 
-/** A conversation as the device knows it; reading all of them costs one read of one table. */
+/** A conversation as it is stored on this device. All data is in one table, so that reading all of them is fast. */
 export interface ImConversation {
   id: string
   type: 'group'
   name?: string
   avatar?: string
   isPinned: boolean
-  /** Notes that the app keeps with the conversation on this device; some the back end has for the next one. */
+  /** Values that the app stores with the conversation on this device. The back end also syncs some of them. */
   extension: Record<string, string>
   unreadCount: number
   latestMessage?: ImMessage
-  /** The latest that somebody else wrote. */
+  /** The latest message of another member. */
   latestReceivedMessage?: ImMessage
-  /** The local copy of the group; see `ImClient.group`. */
+  /** The local copy of the group, as returned by `ImClient.group`. */
   group?: ImGroup
 }
 
 export interface ImPage<T> {
   items: T[]
-  /** Asks for the page after this one; empty at the end. */
+  /** Gets the next page. Empty on the last one. */
   cursor: string
 }
 
 export interface ImReadReceipt {
   conversationId: string
-  /** Who has read the conversation to its end. */
+  /** The member who has read the whole conversation. */
   userId: string
 }
 
-/** What the service or the way to it refuses. `code` is one of `ImErrorCode`. */
+/** The service has refused a request, or is unreachable. `code` is one of `ImErrorCode`. */
 export class ImError extends Error {
   override readonly name = 'ImError'
 
@@ -79,15 +79,14 @@ export class ImError extends Error {
 export const ImErrorCode = {
   tokenExpired: 108,
   alreadyLoggedIn: 200,
-  /** Nobody is logged in. */
   notLoggedIn: 201,
   wrongToken: 202,
   unknownUser: 204,
   loggedInElsewhere: 217,
   anotherUserLoggedIn: 218,
-  /** The service can't be reached or didn't answer in time. What was to be sent waits in the outbox. */
+  /** The service can't be reached or didn't respond in time. Unsent messages stay in the outbox. */
   unreachable: 300,
-  /** The service doesn't accept the message and never will; it is gone from the device. */
+  /** The service will never accept the message, which is deleted from the device. */
   refused: 508,
   unknownGroup: 600,
 } as const
@@ -95,11 +94,11 @@ export const ImErrorCode = {
 export interface ImConnectionEvents {
   connected(): void
   disconnected(): void
-  /** The device keeps nothing, as when its disk is full, and without that there is no connection. It is tried again. */
+  /** The database can't be written, for example on a full disk. The client can't connect without it, but retries. */
   storageFailed(): void
   loggedInOnOtherDevice(deviceName: string): void
   removedFromServer(): void
-  /** The account was signed in on another device later than here; this client is logged out now. */
+  /** The account was signed in on another device after this one, and this client is logged out now. */
   kickedByOtherDevice(): void
   tokenWillExpire(): void
   tokenDidExpire(): void
@@ -107,19 +106,19 @@ export interface ImConnectionEvents {
 
 export interface ImChatEvents {
   /**
-   * In the order of the service, each message once. Own messages come too, completed by the back end, always after
-   * their `send` has resolved.
+   * New messages, in order and each only once. The user's own messages are included, completed by the back end, and
+   * always arrive after `send` has resolved.
    */
   messagesReceived(messages: ImMessage[]): void
   groupMessagesRead(receipts: ImReadReceipt[]): void
   messagesRecalled(messages: ImMessage[]): void
-  /** The device's copy is changed already. */
+  /** The local copy is already updated. */
   messageContentChanged(message: ImMessage, operatorId: string, time: number): void
-  /** A message has changed that is older than what the device keeps of its conversation. */
+  /** A message has changed that is older than the local part of its conversation. */
   olderMessageChanged(message: ImMessage): void
 }
 
-/** The outcome of every send, those retried after a reload included. `id` is the one the message was created with. */
+/** The outcome for every sent message, even if it was retried after a reload. */
 export interface ImSendEvents {
   success(id: string, message: ImMessage): void
   error(id: string, message: ImMessage, error: Pick<ImError, 'code' | 'description'>): void
@@ -130,17 +129,17 @@ export interface ImGroupEvents {
   memberJoined(groupId: string, memberId: string): void
   memberExited(groupId: string, memberId: string): void
   /**
-   * The current user is no longer a member, and the device has forgotten the group; the same goes for one that is
-   * destroyed. After a gap it may be known again by then: somebody has added the user anew.
+   * The user is no longer a member, and the local data of the group is deleted, as for `destroyed`. If the device was
+   * offline, the user may already be a member again.
    */
   userRemoved(groupId: string, groupName: string): void
   destroyed(groupId: string, groupName: string): void
-  /** Name or extension changed; the device's copy is up to date. */
+  /** Name or extension has changed. The local copy is already updated. */
   specificationUpdated(group: ImGroup): void
 }
 
 export interface ImPushEvents {
-  /** What a relay would have brought, had there been one. Only one of the browser's tabs gets it. */
+  /** A push message for a device without a push service. Only one of the browser's tabs gets it. */
   received(message: PushMessage): void
 }
 
@@ -153,14 +152,14 @@ export interface ImHandlers {
 }
 
 /**
- * Group messaging for one signed-in person: the connection, and everything received, kept on the device.
+ * Group messaging for one signed-in user, with a local copy of everything that was received.
  *
- * Reads of the device answer at once, also offline and before `login`. What needs the service rejects with an
- * `ImError` when that is out of reach or refuses. The tabs of a browser share one session: each tab uses its client
- * as if it were alone.
+ * Local data can be read immediately, even offline and before `login`. Methods that need the service reject with an
+ * `ImError` if it refuses the request or is unreachable. The tabs of a browser share one session, but each can use its
+ * client as if it were the only one.
  */
 export interface ImClient {
-  /** Opens what the device has of this person, and takes up their last login when there is one (`isLoginBefore`). */
+  /** Opens the user's local data, and resumes their last login if there is one (`isLoginBefore`). */
   init(appKey: string, userId: string): Promise<void>
   login(userId: string, token: string): Promise<void>
   /** Messages and conversations stay on the device. */
@@ -171,36 +170,37 @@ export interface ImClient {
   readonly currentUserId: string
   renewToken(token: string): Promise<void>
 
-  /** A second registration of the same kind under the same identifier replaces the first. */
+  /** Replaces earlier handlers of the same kind with the same identifier. */
   setHandlers<Kind extends keyof ImHandlers>(
     kind: Kind,
     identifier: string,
     handlers: Partial<ImHandlers[Kind]>,
   ): void
-  /** Until the first call, all events but those of the connection are held back. */
+  /** Until the first call, all events except for connection events are held back. */
   startCallbacks(): void
 
-  /** Not sent yet, but has its id. */
+  /** Creates a message with an id, but doesn't send it. */
   createMessage(groupId: string, event: string, params: Record<string, string>): ImMessage
   /**
-   * Resolves to the message as the service has it, once the service has acknowledged it. Rejected as `unreachable`
-   * it stays in the outbox, through reloads too, and goes out when there is a connection again. Rejected with anything
-   * but an `ImError`, the device can't keep it, and it won't go out.
-   * Signals (`loading`, `rtc_*`) reach only who is online now, are stored nowhere and never retried.
+   * Resolves to the service's version of the message once the service has acknowledged it. If this rejects with
+   * `unreachable`, the message stays in the outbox, even after a reload, and is sent after reconnecting. If this
+   * rejects with anything but an `ImError`, the message couldn't be stored and won't be sent.
+   *
+   * Signals (`loading`, `rtc_*`) only reach members who are online, and are never stored or retried.
    */
   send(message: ImMessage): Promise<ImMessage>
-  /** Hurries an unsent message; harmless when it has gone out meanwhile. The outcome comes as a send event. */
+  /** Retries an unsent message now. Harmless if it was already sent. The outcome is reported as a send event. */
   resend(message: ImMessage): void
-  /** Takes it back before it goes out. Resolves to the message when it has gone out already, and stays. */
+  /** Removes a message from the outbox. If it was already sent, keeps it and resolves to it. */
   cancelUnsent(messageId: string): Promise<ImMessage | undefined>
-  /** Deletes it on the device only. */
+  /** Only deletes the message on this device. */
   deleteMessage(conversationId: string, messageId: string): Promise<void>
 
-  /** Those of these groups that are on the device, in no particular order. */
+  /** The local conversations of these groups, in no particular order. */
   conversations(ids: readonly string[]): Promise<ImConversation[]>
-  /** All on the device, one part after the other: many at once would hold up the screen. */
+  /** All local conversations, in batches that keep the UI responsive. */
   conversationBatches(): AsyncIterable<ImConversation[]>
-  /** An empty one when the device has none yet. */
+  /** Resolves to an empty conversation if there is no local one yet. */
   conversation(id: string): Promise<ImConversation>
   fetchConversations(request: {
     cursor?: string
@@ -208,31 +208,31 @@ export interface ImClient {
     isPinnedOnly?: boolean
   }): Promise<ImPage<ImConversation>>
   markAllRead(conversationId: string): Promise<void>
-  /** The user has the newest before them. Unread messages that the device has yet to fetch stay unread. */
+  /** Marks all local messages as read. Unread messages that haven't been fetched yet stay unread. */
   markSeen(conversationId: string): Promise<void>
   markRead(conversationId: string, messageIds: readonly string[]): Promise<void>
   /**
-   * Tells the others, and the user's next device, that the whole conversation is read. When the service is out of reach,
-   * the device does what `markSeen` does.
+   * Marks the whole conversation as read, also for the other members and on the user's other devices. If the service is
+   * unreachable, this only has the effect of `markSeen`.
    */
   sendReadReceipt(conversationId: string): Promise<void>
   setExtension(conversationId: string, extension: Record<string, string>): Promise<void>
   setPinned(conversationId: string, isPinned: boolean): Promise<void>
-  /** For this person, here and at the service. What arrives meanwhile stays, and with it the conversation. */
+  /** Deletes the conversation for this user on all devices, except for messages that arrive in the meantime. */
   deleteConversation(id: string, options: { withMessages: boolean }): Promise<void>
-  /** All of it, on this device only. */
+  /** Deletes the conversation and its messages on this device only. */
   deleteLocalConversation(id: string): Promise<void>
-  /** Logs out and deletes everything on this device, for an account that is deleted; the service keeps its own. */
+  /** Logs out and deletes all local data, after the account was deleted. Doesn't delete anything on the service. */
   deleteLocalData(): Promise<void>
 
-  /** One page of the device's store, oldest first: those before the message `before`, or the newest. */
+  /** One page of local messages, oldest first: those before the message with the id `before`, or the newest ones. */
   messages(conversationId: string, before?: string, limit?: number): Promise<ImMessage[]>
-  /** Whether the device has it. */
+  /** Whether the message is stored on this device. */
   hasMessage(messageId: string): Promise<boolean>
-  /** The same from the service, saved on the device. `cursor` is the next page's `before`. */
+  /** Like `messages`, but from the service. Also stores the page locally. `cursor` is `before` for the next page. */
   fetchHistory(conversationId: string, before?: string, limit?: number): Promise<ImPage<ImMessage>>
 
-  /** The device's copy. */
+  /** The local copy. */
   group(id: string): Promise<ImGroup | undefined>
   fetchGroup(id: string): Promise<ImGroup>
 }

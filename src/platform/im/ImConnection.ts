@@ -4,21 +4,21 @@ import { withoutMalformed } from './withoutMalformed'
 
 type ServiceEvent = Extract<FromService, { tell: string }>
 
-/** In milliseconds: what was too little for one connection is more for the next. */
+/** In ms. If one of them is exceeded, the next connection gets more time. */
 export interface ConnectionTimeouts {
-  /** Over https, a connection takes three answers to open. */
+  /** For opening the connection, which takes three round trips over HTTPS. */
   opening: number
-  /** For a long question and its answer. */
+  /** For requests with a long body or response. */
   answers: number
 }
 
-/** How long a sign of life may take on a quick line, in milliseconds, and anything else that is short. */
+/** Timeouts for a ping on a fast connection, and for other short requests, in ms. */
 const shortTimeouts = { ping: 4_000, others: 10_000 }
-/** All that can be longer than what a slow line brings in that time. */
+/** Requests whose response may be too long for these timeouts on a slow connection. */
 const slowRequests: Question[] = ['login', 'changes', 'conversations', 'history']
-/** In bytes of its JSON text: in many scripts a letter takes three. */
+/** Measured in bytes of JSON, because characters of many scripts take three. */
 const longRequestBytes = 10_000
-/** A phone's network goes without a word: the connection asks for a sign of life this often. */
+/** Heartbeat interval. Phones lose their network without closing the WebSocket. */
 const pingInterval = 25_000
 
 interface PendingRequest {
@@ -29,9 +29,9 @@ interface PendingRequest {
 }
 
 /**
- * One connection to the messaging service, from its opening to its end; a lost one is replaced, not mended. It counts
- * as lost when nothing is heard while an answer is due. Answers come in the order of the questions, so it is the oldest
- * that says how long that may be: on a slow line, what is long keeps all others waiting.
+ * A single connection to the messaging service, which is replaced when it is lost. That is the case when nothing
+ * arrives for too long while a response is pending. Responses arrive in the order of the requests, so the oldest
+ * pending request determines the timeout: on a slow connection, a long response delays all others.
  */
 export class ImConnection {
   private readonly pendingRequests = new Map<number, PendingRequest>()
@@ -46,17 +46,17 @@ export class ImConnection {
   constructor(
     private readonly socket: WebSocket,
     private readonly timeouts: ConnectionTimeouts,
-    private readonly onServiceEvent: (told: ServiceEvent) => void,
-    /** `late` is what took longer than it may. */
-    private readonly onClose: (late?: keyof ConnectionTimeouts) => void,
-    /** What the service's clock shows, again and again: somebody may set the phone's meanwhile. */
+    private readonly onServiceEvent: (event: ServiceEvent) => void,
+    /** Gets the name of the exceeded timeout, if it should be longer for the next connection. */
+    private readonly onClose: (exceededTimeout?: keyof ConnectionTimeouts) => void,
+    /** Called with the service's time after each ping, because the phone's clock may be changed at any time. */
     private readonly onServerTime: (time: number) => void,
   ) {
-    const begin = performance.now()
+    const startedAt = performance.now()
     this.opened = new Promise((resolve) => {
       socket.onopen = () => {
         this.isOpen = true
-        this.isFastLine = performance.now() - begin < shortTimeouts.ping
+        this.isFastLine = performance.now() - startedAt < shortTimeouts.ping
         this.restartResponseTimer()
         resolve()
       }
@@ -66,7 +66,7 @@ export class ImConnection {
     socket.onerror = () => this.close()
   }
 
-  /** Rejects with an `ImError`: what the service refused, or that it is out of reach. */
+  /** Rejects with an `ImError` if the service refuses the request or is unreachable. */
   ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
     return new Promise((resolve, reject) => {
       if (this.isClosed) return reject(createImError('unreachable'))
@@ -82,7 +82,7 @@ export class ImConnection {
     })
   }
 
-  /** Finds out soon whether the connection still stands, after the phone has slept. */
+  /** Quickly finds out whether the connection still works, for example after the phone has slept. */
   ping(): void {
     this.ask('ping', {}).then(
       ({ time }) => this.onServerTime(time),
@@ -90,7 +90,7 @@ export class ImConnection {
     )
   }
 
-  close(late?: keyof ConnectionTimeouts): void {
+  close(exceededTimeout?: keyof ConnectionTimeouts): void {
     if (this.isClosed) return
     this.isClosed = true
     clearInterval(this.pingTimer)
@@ -98,31 +98,34 @@ export class ImConnection {
     this.socket.close()
     for (const { reject } of this.pendingRequests.values()) reject(createImError('unreachable'))
     this.pendingRequests.clear()
-    this.onClose(late)
+    this.onClose(exceededTimeout)
   }
 
   private restartResponseTimer(): void {
     clearTimeout(this.responseTimer)
     const [oldest] = this.pendingRequests.values()
     if (!oldest) return
-    const late = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
-    const usual = shortTimeouts[oldest.question === 'ping' && this.isFastLine ? 'ping' : 'others']
-    this.responseTimer = setTimeout(() => this.close(late), late ? this.timeouts[late] : usual)
+    const exceededTimeout = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
+    const shortTimeout = shortTimeouts[oldest.question === 'ping' && this.isFastLine ? 'ping' : 'others']
+    this.responseTimer = setTimeout(
+      () => this.close(exceededTimeout),
+      exceededTimeout ? this.timeouts[exceededTimeout] : shortTimeout,
+    )
   }
 
-  private handleMessage(said: FromService): void {
+  private handleMessage(data: FromService): void {
     if (this.isClosed) return
-    const waiting = 'answerTo' in said ? this.pendingRequests.get(said.answerTo) : undefined
-    if ('answerTo' in said) this.pendingRequests.delete(said.answerTo)
+    const request = 'answerTo' in data ? this.pendingRequests.get(data.answerTo) : undefined
+    if ('answerTo' in data) this.pendingRequests.delete(data.answerTo)
     this.restartResponseTimer()
-    const message = withoutMalformed(said)
+    const message = withoutMalformed(data)
     if (!message) return
     if ('tell' in message) {
       this.onServiceEvent(message)
       return
     }
-    if (!waiting) return
-    if ('error' in message) waiting.reject(new ImError(message.error.code, message.error.description))
-    else waiting.resolve(message.answer as never)
+    if (!request) return
+    if ('error' in message) request.reject(new ImError(message.error.code, message.error.description))
+    else request.resolve(message.answer as never)
   }
 }

@@ -1,6 +1,6 @@
 import type { ImHandlers } from './ImClient'
 
-/** A call of one handler as plain data, so that it can go to other tabs. */
+/** A handler call as plain data, which can be stored and sent to other tabs. */
 export type ImEvent = {
   [Kind in keyof ImHandlers]: {
     [Name in keyof ImHandlers[Kind]]: {

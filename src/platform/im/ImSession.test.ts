@@ -3,41 +3,42 @@ import { ImSession } from './ImSession'
 import type { ImStore } from './ImStore'
 import type { LoginStore } from './LoginStore'
 
-test('connects and stays so where an answer takes five seconds, and notices soon that a line is dead', async () => {
+test('stays connected if each response takes five seconds, and soon notices a dead connection', async () => {
   vi.useFakeTimers({ now: 0 })
   onTestFinished(() => void vi.useRealTimers())
-  const tries: number[] = []
+  const attemptTimes: number[] = []
   let isConnected = false
   let isDead = false
-  /** Whatever comes over this line; a connection takes three answers to open. */
-  const arrive = (answers: number, act: () => void) => setTimeout(() => isDead || act(), answers * 5000)
+  /** Everything takes five seconds per round trip. Opening a connection takes three of them. */
+  const runAfterRoundTrips = (roundTrips: number, callback: () => void) =>
+    setTimeout(() => isDead || callback(), roundTrips * 5000)
   const openSocket = () => {
-    tries.push(Math.floor(Date.now() / 1000))
+    attemptTimes.push(Math.floor(Date.now() / 1000))
     const socket = {
       onopen: () => {},
       onmessage: (_: object) => {},
       send(text: string) {
         const answer = { storeId: 's', changes: [], isComplete: true, time: 0 }
         const data = JSON.stringify({ answerTo: JSON.parse(text).number, answer })
-        arrive(1, () => socket.onmessage({ data }))
+        runAfterRoundTrips(1, () => socket.onmessage({ data }))
       },
       close() {
         socket.onopen = socket.onmessage = () => {}
       },
     }
-    arrive(3, () => socket.onopen())
+    runAfterRoundTrips(3, () => socket.onopen())
     return socket as unknown as WebSocket
   }
-  const none = async () => []
+  const resolveToEmptyList = async () => []
   const store = {
     seenRevision: async () => 0,
     get: async () => 's',
-    applyMarks: none,
-    applyChanges: none,
-    outbox: none,
+    applyMarks: resolveToEmptyList,
+    applyChanges: resolveToEmptyList,
+    outbox: resolveToEmptyList,
   }
   const session = new ImSession(
-    { ...store, userId: 'a', unsyncedConversations: none } as unknown as ImStore,
+    { ...store, userId: 'a', unsyncedConversations: resolveToEmptyList } as unknown as ImStore,
     { load: async () => ({ userId: 'a' }), deviceId: async () => 'd' } as unknown as LoginStore,
     {
       openSocket,
@@ -49,17 +50,17 @@ test('connects and stays so where an answer takes five seconds, and notices soon
       onChanges: () => {},
     },
   )
-  /** The user writes something every seven seconds. */
-  const pass = async (seconds: number) => {
+  /** Lets time pass, while the user sends something every seven seconds. */
+  const advanceTime = async (seconds: number) => {
     for (let left = seconds; left > 0; left -= 7) {
       session.checkConnection()
       await vi.advanceTimersByTimeAsync(7000)
     }
   }
 
-  await pass(140)
-  expect([isConnected, tries]).toEqual([true, [0, 10]])
+  await advanceTime(140)
+  expect([isConnected, attemptTimes]).toEqual([true, [0, 10]])
   isDead = true
-  await pass(35)
-  expect([isConnected, tries.slice(2)]).toEqual([false, [148, 158]])
+  await advanceTime(35)
+  expect([isConnected, attemptTimes.slice(2)]).toEqual([false, [148, 158]])
 })

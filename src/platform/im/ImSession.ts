@@ -7,21 +7,21 @@ import type { ImLogin, LoginStore } from './LoginStore'
 import { type Change, createImError, type FromService, type Question, type Questions } from './protocol'
 import { messageFromRecord } from './records'
 
-/** Written at once: enough to be quick, few enough to leave the screen its time. */
+/** Changes per transaction: enough to be fast, but few enough to keep the UI responsive. */
 const batchSize = 100
 const minRetryDelay = 300
 const maxRetryDelay = 30_000
 const minTimeouts: ConnectionTimeouts = { opening: 10_000, answers: 10_000 }
-/** On a slow line, one very long message needs more than a minute. */
+/** On a slow connection, a single very long message may take more than a minute. */
 const maxTimeouts: ConnectionTimeouts = { opening: 30_000, answers: 90_000 }
-/** Nobody who signs out has to wait for a service that is out of reach. */
+/** Signing out must not wait for an unreachable service. */
 const logoutTimeout = 1500
-/** Clocks that differ by less show the same: what is left comes from the line. */
+/** Smaller differences come from network latency. */
 const minClockDriftMs = 1000
 
 export interface SessionState {
   isConnected: boolean
-  /** What the service's clock is ahead of this device's, in milliseconds. */
+  /** How far the service's clock is ahead of this device's, in ms. */
   clockOffset: number
 }
 
@@ -30,13 +30,13 @@ interface SessionEnvironment {
   deviceName(): Promise<string>
   onState(state: SessionState): void
   onEvent(event: ImEvent): void
-  /** Something has happened to messages or groups; it stands in the database. */
+  /** Called when messages or groups have changed in the database. */
   onChanges(): void
 }
 
 /**
- * Keeps this browser's session with the messaging service: connects and connects again, takes in what happened since
- * the last time, and sends what waits in the outbox.
+ * This browser's session with the messaging service: connects and reconnects, syncs all changes since the last time,
+ * and sends the outbox.
  */
 export class ImSession {
   private connection: ImConnection | undefined
@@ -47,13 +47,13 @@ export class ImSession {
   private retryTimer: ReturnType<typeof setTimeout> | undefined
   private retryDelay = minRetryDelay
   private readonly timeouts = { ...minTimeouts }
-  /** How often in a row the database has failed. */
+  /** Number of database errors in a row. */
   private storageFailures = 0
-  /** What has come and is not written yet, in its order. */
+  /** Changes that were received but not written yet, in order. */
   private pendingChanges: Change[] = []
   private applyingChanges: Promise<void> | undefined
   private caughtUp = Promise.resolve()
-  /** Given to the current connection. */
+  /** Ids of messages that the current connection is sending or has sent. */
   private readonly sendingIds = new Set<string>()
 
   constructor(
@@ -62,7 +62,7 @@ export class ImSession {
     private readonly environment: SessionEnvironment,
   ) {}
 
-  /** Rejects when this attempt fails. Unless the service has refused, others follow. */
+  /** Rejects if this attempt fails. Retries follow, unless the service has refused the login. */
   async connect(): Promise<void> {
     if (this.state.isConnected || this.isStopped) return
     const attempt = this.tryToConnect()
@@ -74,7 +74,7 @@ export class ImSession {
     }
   }
 
-  /** Connects without anybody waiting for it, unless that is being tried already. */
+  /** Connects unless an attempt is in progress. Never rejects. */
   async connectInBackground(): Promise<void> {
     if (this.connectAttempt) return
     try {
@@ -85,7 +85,7 @@ export class ImSession {
     }
   }
 
-  /** To be called when the network or the screen has come back, or somebody wants to send. */
+  /** Call this when the device is online or visible again, or if there is something to send. */
   checkConnection(): void {
     this.retryDelay = minRetryDelay
     this.timeouts.answers = minTimeouts.answers
@@ -93,7 +93,7 @@ export class ImSession {
     else void this.connectInBackground()
   }
 
-  /** Nothing goes out over the current connection any more; the next one is tried for at once. */
+  /** Closes the current connection, so that nothing else is sent over it, and reconnects quickly. */
   dropConnection(): void {
     this.retryDelay = minRetryDelay
     this.connection?.close()
@@ -104,35 +104,36 @@ export class ImSession {
     return this.connection.ask(question, ask)
   }
 
-  /** Kept here and at once, whichever tab has asked: what changes in it next must find it. */
+  /** Also saves the page immediately, for all tabs, because later changes only apply to messages that are stored. */
   async fetchHistory(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
-    // To who has just come into a group, nobody announces what was said there before: it must not count as news to come.
+    // If the user has just joined the group, sync first. Otherwise `saveHistory` would leave out earlier messages as
+    // not synced yet, although no sync will ever bring them.
     const isNew = !(await this.store.conversation(ask.groupId)).group
     if (isNew) await this.caughtUp.then(() => this.applyPendingChanges()).catch(() => {})
     const page = await this.ask('history', ask)
     await this.store.saveHistory(ask.groupId, page.messages, ask.before).catch((error) => {
-      // Whoever looks at it sees it all the same.
-      console.error('Earlier messages could not be kept:', error)
+      // The page can be shown nevertheless.
+      console.error('The message history could not be saved:', error)
     })
     this.environment.onChanges()
     return page
   }
 
   async logOut(): Promise<void> {
-    const heard = this.ask('logout', {}).catch(() => {})
-    await withTimeout(logoutTimeout, heard)
+    const loggedOut = this.ask('logout', {}).catch(() => {})
+    await withTimeout(logoutTimeout, loggedOut)
     await this.loginStore.clear()
     this.disconnect()
   }
 
-  /** For good and without a word: another tab has taken over. */
+  /** Ends the session without connection events, because another tab has taken over. */
   stop(): void {
     this.isStopped = true
     this.attemptCount++
     this.disconnect()
   }
 
-  /** Sends what waits: messages, and marks that the service doesn't have yet. */
+  /** Sends unsent messages, and the pinned and read marks that the service doesn't have yet. */
   flushOutbox(): void {
     const { connection } = this
     if (!connection || !this.state.isConnected) this.checkConnection()
@@ -161,23 +162,23 @@ export class ImSession {
     const attempt = ++this.attemptCount
     const login = await this.loginStore.load()
     if (login?.userId !== this.store.userId) throw createImError('notLoggedIn')
-    // Stopped, or another one has begun meanwhile with a newer login.
+    // The session was stopped, or another attempt has started, maybe with a newer login.
     if (attempt !== this.attemptCount) throw createImError('unreachable')
     this.disconnect()
     const connection: ImConnection = new ImConnection(
       this.environment.openSocket(),
       { ...this.timeouts },
-      (told) => {
-        if (connection === this.connection) this.handleServiceEvent(told)
+      (event) => {
+        if (connection === this.connection) this.handleServiceEvent(event)
       },
-      (late) => {
-        if (late) this.timeouts[late] = Math.min(this.timeouts[late] * 3, maxTimeouts[late])
+      (exceeded) => {
+        if (exceeded) this.timeouts[exceeded] = Math.min(this.timeouts[exceeded] * 3, maxTimeouts[exceeded])
         if (connection === this.connection) this.scheduleReconnect()
       },
       (time) => {
         const clockOffset = time - Date.now()
-        const isSet = Math.abs(clockOffset - this.state.clockOffset) > minClockDriftMs
-        if (isSet && connection === this.connection) this.setState({ ...this.state, clockOffset })
+        const hasClockChanged = Math.abs(clockOffset - this.state.clockOffset) > minClockDriftMs
+        if (hasClockChanged && connection === this.connection) this.setState({ ...this.state, clockOffset })
       },
     )
     this.connection = connection
@@ -193,10 +194,10 @@ export class ImSession {
 
   private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
     const [deviceId, deviceName] = [await this.loginStore.deviceId(), await this.environment.deviceName()]
-    const seen = await this.store.seenRevision()
-    const ask = { ...login, deviceId, deviceName, since: seen }
+    const seenRevision = await this.store.seenRevision()
+    const ask = { ...login, deviceId, deviceName, since: seenRevision }
     const { storeId, revision, time, marks } = await connection.ask('login', ask)
-    if ((await this.store.get('storeId')) !== storeId || seen > revision) {
+    if ((await this.store.get('storeId')) !== storeId || seenRevision > revision) {
       await this.fetchInitialState(connection, revision)
       await this.store.set('storeId', storeId)
     } else await this.store.applyMarks(marks)
@@ -207,7 +208,7 @@ export class ImSession {
     this.emit({ kind: 'connection', name: 'connected', args: [] })
   }
 
-  /** The first time on this device: the conversations as they are now; their history comes when it is looked at. */
+  /** For devices without valid local data: loads the conversations. Their history is fetched when they are opened. */
   private async fetchInitialState(connection: ImConnection, revision: number): Promise<void> {
     const conversations = []
     let cursor = ''
@@ -226,7 +227,7 @@ export class ImSession {
 
   private async catchUp(connection: ImConnection): Promise<void> {
     this.flushOutbox()
-    /** What happens from now on is told right after the last page: each has to join the news the moment it comes. */
+    /** Queues each page on arrival, because the service pushes newer changes right after the last page. */
     const fetch = async (since: number): Promise<Questions['changes']['answer']> => {
       const page = await connection.ask('changes', { since })
       if (connection === this.connection) this.pendingChanges.push(...page.changes)
@@ -238,12 +239,12 @@ export class ImSession {
       if (connection !== this.connection) return
       isComplete = page.isComplete
       if (!isComplete) {
-        // It comes while this one is written, and may fail before anybody looks at it.
+        // Fetch the next page while this one is written. The `catch` avoids an unhandled rejection until it is awaited.
         next = fetch(page.until)
         next.catch(() => {})
       }
       await this.applyPendingChanges()
-      // Whatever else happened was not for this user. A full phone can't note that, and is told again the next time.
+      // The remaining revisions don't concern this user. If the disk is too full to save that, they are synced again.
       if (isComplete) await this.applyBatch([], page.until).catch(() => {})
     }
     this.storageFailures = 0
@@ -253,8 +254,8 @@ export class ImSession {
     try {
       const { known } = await connection.ask('send', message)
       if (known) {
-        // It may be among what is still to come, unless that was before the user was in the group anew.
-        // Should that fail, the service has taken this message all the same.
+        // The message may still arrive in the current sync, but not if the user was removed from the group and added
+        // again. Ignore sync errors, because the service has accepted this message in any case.
         await this.caughtUp.catch(() => {})
         await this.store.markDelivered(known)
       }
@@ -265,27 +266,27 @@ export class ImSession {
     this.environment.onChanges()
   }
 
-  private handleServiceEvent(told: Extract<FromService, { tell: string }>): void {
-    if (told.tell === 'changes') {
+  private handleServiceEvent(event: Extract<FromService, { tell: string }>): void {
+    if (event.tell === 'changes') {
       const { connection } = this
-      this.pendingChanges.push(...told.changes)
+      this.pendingChanges.push(...event.changes)
       this.applyPendingChanges().catch((error) => this.reconnectAfterError(connection, error))
-    } else if (told.tell === 'signal') {
-      const message = messageFromRecord({ ...told.message, status: 'success' }, this.store.userId, 0)
+    } else if (event.tell === 'signal') {
+      const message = messageFromRecord({ ...event.message, status: 'success' }, this.store.userId, 0)
       this.emit({ kind: 'chat', name: 'messagesReceived', args: [[message]] })
-    } else if (told.tell === 'read') {
-      const receipt = { conversationId: told.groupId, userId: told.userId }
+    } else if (event.tell === 'read') {
+      const receipt = { conversationId: event.groupId, userId: event.userId }
       this.emit({ kind: 'chat', name: 'groupMessagesRead', args: [[receipt]] })
-    } else if (told.tell === 'push') {
-      this.emit({ kind: 'push', name: 'received', args: [told.message] })
-    } else if (told.tell === 'kicked') {
-      this.emit({ kind: 'connection', name: 'loggedInOnOtherDevice', args: [told.deviceName] })
+    } else if (event.tell === 'push') {
+      this.emit({ kind: 'push', name: 'received', args: [event.message] })
+    } else if (event.tell === 'kicked') {
+      this.emit({ kind: 'connection', name: 'loggedInOnOtherDevice', args: [event.deviceName] })
       this.endSession('kickedByOtherDevice')
-    } else if (told.tell === 'removed') this.endSession('removedFromServer')
-    else this.emit({ kind: 'connection', name: told.tell, args: [] })
+    } else if (event.tell === 'removed') this.endSession('removedFromServer')
+    else this.emit({ kind: 'connection', name: event.tell, args: [] })
   }
 
-  /** One batch after the other, whoever brought it. */
+  /** Applies one batch at a time, even if this is called several times. */
   private async applyPendingChanges(): Promise<void> {
     if (this.pendingChanges.length > 0) this.applyingChanges ??= this.applyAllBatches()
     await this.applyingChanges
@@ -295,7 +296,7 @@ export class ImSession {
     try {
       while (this.pendingChanges.length > 0) await this.applyBatch(this.pendingChanges.splice(0, batchSize))
     } catch (error) {
-      // Taking in what follows would leave a gap; it is asked for again.
+      // Applying later changes would leave a gap. Drop them, and sync them again after reconnecting.
       this.pendingChanges = []
       throw error
     } finally {
@@ -304,10 +305,10 @@ export class ImSession {
   }
 
   private async applyBatch(changes: Change[], until?: number): Promise<void> {
-    const strangers = await this.store.applyChanges(changes, until)
-    // Not at the login: a phone that is full would log in again and again.
+    const unknownGroupIds = await this.store.applyChanges(changes, until)
+    // Don't reset this at login, or a device with a full disk would constantly log in again.
     this.retryDelay = minRetryDelay
-    for (const groupId of strangers) {
+    for (const groupId of unknownGroupIds) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)
       if (group) await this.store.setGroup(group)
     }
@@ -316,8 +317,8 @@ export class ImSession {
 
   private reconnectAfterError(connection: ImConnection | undefined, error: unknown): void {
     if (!isUnreachable(error) && !this.isStopped) {
-      console.error('The messages could not be taken in:', error)
-      // Once may be chance.
+      console.error('The messages could not be synced:', error)
+      // Ignore a single failure.
       if (++this.storageFailures > 1) this.emit({ kind: 'connection', name: 'storageFailed', args: [] })
     }
     if (connection === this.connection) connection?.close()
@@ -342,7 +343,7 @@ export class ImSession {
   }
 
   private async retryConnect(): Promise<void> {
-    // On a slow phone, the attempt whose connection was lost may not have noticed yet.
+    // On a slow phone, the previous attempt may not have noticed yet that its connection was lost.
     await this.connectAttempt?.catch(() => {})
     await this.connectInBackground()
   }
@@ -369,7 +370,7 @@ export class ImSession {
 
 const tokenErrors: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
 
-/** The service will never take this. Whatever else it says, it may after the next login. */
+/** The service will never accept this. After other errors, it may do so after the next login. */
 const isPermanentError = (error: unknown): error is ImError =>
   error instanceof ImError && (error.code === ImErrorCode.refused || error.code === ImErrorCode.unknownGroup)
 

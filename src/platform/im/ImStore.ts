@@ -14,23 +14,23 @@ import {
   messageFromRecord,
 } from './records'
 
-/** So many events are kept for the browser's other tabs: one that was asleep for longer has to begin anew. */
+/** Events are kept for the other tabs. A frozen tab that has missed more than these has to reload. */
 const maxStoredEvents = 500
 
-/** Something that has happened to messages or groups, for each tab to tell its app. */
+/** An event about messages or groups, which each tab emits to its app. */
 interface EventRecord {
-  /** One more than the event before it. */
+  /** Consecutive. */
   number: number
   event: ImEvent
 }
 
 /**
- * One person's messages and conversations on this device. What the service tells is taken in whole or not at all,
- * together with the number up to which everything is known: what follows is asked for from there.
+ * One user's messages and conversations in IndexedDB. Changes from the service are applied atomically, together with
+ * the last synced revision, from which the next sync continues.
  *
- * A conversation's messages are without gaps from the oldest one kept to the newest.
+ * The messages of a conversation have no gaps between the oldest and the newest one that is stored.
  *
- * Nobody closes it: what is under way when somebody signs out goes to its end, and then the browser does.
+ * The database is never closed explicitly, so that pending writes can finish after a sign-out.
  */
 export class ImStore {
   private readonly database: Dexie
@@ -55,7 +55,7 @@ export class ImStore {
     }
     this.state = this.database.table<{ key: string; value: unknown }, string>('state')
     this.events = this.database.table('events')
-    // It is deleted with the account: whoever still works with it must not bring it back.
+    // The database is deleted with the account. Pending work must not create it again.
     this.database.on('versionchange', ({ newVersion }) => {
       if (newVersion) return true
       this.database.close()
@@ -71,23 +71,23 @@ export class ImStore {
     await this.state.put({ key, value })
   }
 
-  /** Everything up to this number is known here; 0 when nothing is. */
+  /** Last synced revision. 0 if nothing is synced yet. */
   async seenRevision(): Promise<number> {
     return (await this.get<number>('seen')) ?? 0
   }
 
   /**
-   * The number of the last event that an app has heard of: the next start goes on after it. The last one of all when there
-   * was no start before, or when what follows is forgotten by now.
+   * Number of the last event that an app has handled, after which the next start continues. At the first start, or if
+   * later events were already deleted, the number of the newest event.
    */
   async lastDeliveredEvent(): Promise<number> {
-    const heard = (await this.get<number>('heard')) ?? -1
-    const [next] = await this.eventsAfter(heard)
-    if (heard >= 0 && (next?.number ?? 0) <= heard + 1) return heard
+    const lastDelivered = (await this.get<number>('heard')) ?? -1
+    const [next] = await this.eventsAfter(lastDelivered)
+    if (lastDelivered >= 0 && (next?.number ?? 0) <= lastDelivered + 1) return lastDelivered
     return (await this.events.orderBy('number').last())?.number ?? 0
   }
 
-  /** The app in another tab may have heard more. */
+  /** Never decreases the number, because another tab may have handled more events. */
   async setLastDeliveredEvent(number: number): Promise<void> {
     await this.runTransaction(async () => {
       if (number > ((await this.get<number>('heard')) ?? -1)) await this.set('heard', number)
@@ -137,16 +137,16 @@ export class ImStore {
   }
 
   /**
-   * Takes in what happened, in order and without gaps; what is known already is passed over. `until` is the number up
-   * to which nothing else happened. Resolves to the groups that are not known themselves.
+   * Applies changes, which have to be in order and without gaps. Skips those that are known already. `until` is the
+   * revision up to which there are no other changes. Resolves to the ids of groups for which group data is missing.
    */
   applyChanges(changes: Change[], until = 0): Promise<string[]> {
-    return this.runBatch(async (batch, seen) => {
+    return this.runBatch(async (batch, seenRevision) => {
       await batch.load(
         changes.flatMap((change) => this.storedMessageIds(change)),
         changes.map(groupIdOf),
       )
-      let last = seen
+      let last = seenRevision
       for (const change of changes) {
         if (change.revision <= last) continue
         last = change.revision
@@ -158,8 +158,8 @@ export class ImStore {
     })
   }
 
-  /** Begins with what the service knew at the number `seen`. The outbox and the app's own notes are kept. */
-  async resetConversations(conversations: WireConversation[], seen: number): Promise<void> {
+  /** Replaces all data with the service's state at this revision, except for the outbox and the extensions. */
+  async resetConversations(conversations: WireConversation[], revision: number): Promise<void> {
     await this.runTransaction(async ({ messages, conversations: table }) => {
       const unsent = await this.outbox()
       const extensions = new Map((await table.toArray()).map(({ id, extension }) => [id, extension]))
@@ -169,17 +169,17 @@ export class ImStore {
       await messages.clear()
       await table.clear()
       await table.bulkPut(records)
-      // Last, so that one which has arrived after all is no longer unsent.
+      // `records` come last, so that they replace unsent messages that have arrived after all.
       await messages.bulkPut([...unsent, ...records.flatMap(({ latest }) => latest ?? [])])
-      await this.set('seen', seen)
+      await this.set('seen', revision)
     })
   }
 
-  /** Conversations that the device has keep what it knows of them. */
-  addConversations(wires: WireConversation[]): Promise<ImConversation[]> {
+  /** Only updates the group data of conversations that are already stored. */
+  addConversations(wireConversations: WireConversation[]): Promise<ImConversation[]> {
     return this.runTransaction(async ({ messages, conversations }) => {
-      const known = await conversations.bulkGet(wires.map(({ group }) => group.id))
-      const records = wires.map((wire, i) => {
+      const known = await conversations.bulkGet(wireConversations.map(({ group }) => group.id))
+      const records = wireConversations.map((wire, i) => {
         const record = known[i]
         return record ? { ...record, group: wire.group } : conversationRecordFromWire(wire)
       })
@@ -191,38 +191,38 @@ export class ImStore {
     })
   }
 
-  /** A page of the history with what is known here of its messages, whether they are kept or not. */
-  async mergeHistory(groupId: string, wires: WireMessage[]): Promise<ImMessage[]> {
-    return this.toImMessages(groupId, (await this.mergeWithStored(wires)).records)
+  /** Returns a page of the history, with the stored version of each message if that is newer. */
+  async mergeHistory(groupId: string, wireMessages: WireMessage[]): Promise<ImMessage[]> {
+    return this.toImMessages(groupId, (await this.mergeWithStored(wireMessages)).records)
   }
 
   /**
-   * Keeps the page that ends before the message `before`, unless it joins on to nothing here: it would leave a gap. It
-   * must be fresh: a change of what isn't kept yet is passed over, and never comes again.
+   * Stores the page that ends before the message `before`, unless that would leave a gap. The page has to be fresh,
+   * because changes to messages that aren't stored yet are skipped and never synced again.
    */
-  async saveHistory(groupId: string, wires: WireMessage[], before?: string): Promise<void> {
+  async saveHistory(groupId: string, wireMessages: WireMessage[], before?: string): Promise<void> {
     await this.runTransaction(async ({ messages }) => {
-      const { settled, known, records } = await this.mergeWithStored(wires)
-      const isWaiting = (_: unknown, i: number) => known[i]?.pending !== undefined
-      // Whoever was added to the group anew meanwhile has nothing left of what the page was asked for.
-      const joinsOn =
+      const { settled, known, records } = await this.mergeWithStored(wireMessages)
+      const isUnsent = (_: unknown, i: number) => known[i]?.pending !== undefined
+      // If the user was removed from the group and added again in the meantime, `before` is no longer stored.
+      const isContiguous =
         !before ||
-        settled.length < wires.length ||
-        known.some((record, i) => record && !isWaiting(record, i)) ||
+        settled.length < wireMessages.length ||
+        known.some((record, i) => record && !isUnsent(record, i)) ||
         (await messages.get(before))
-      if (!joinsOn) return
-      await messages.bulkPut(records.filter((record, i) => !isWaiting(record, i)))
-      // What still waits in the outbox had gone out before: nobody has told.
-      const arrived = settled.filter(isWaiting)
+      if (!isContiguous) return
+      await messages.bulkPut(records.filter((record, i) => !isUnsent(record, i)))
+      // Messages that are still in the outbox were sent before, but the ack got lost.
+      const delivered = settled.filter(isUnsent)
       await this.runBatch(async (batch) => {
-        const ids = arrived.map(({ id }) => id)
+        const ids = delivered.map(({ id }) => id)
         await batch.load(ids, [groupId])
-        for (const wire of arrived) batch.applyMessage(wire)
+        for (const wire of delivered) batch.applyMessage(wire)
       })
     })
   }
 
-  /** What was pinned, read and noted on another device; the marks made here that the service doesn't have yet stand. */
+  /** Applies marks and notes from other devices. Local marks that aren't synced yet take precedence. */
   async applyMarks(marks: (WireMarks & WireNotes)[]): Promise<void> {
     await this.runTransaction(async ({ conversations }) => {
       for (const { groupId, isPinned, readUpTo, notes } of marks) {
@@ -247,7 +247,7 @@ export class ImStore {
     })
   }
 
-  /** False when the message has gone out already. */
+  /** Resolves to false if the message was already sent. */
   async addToOutbox({ id, to, from, serverTime, body }: ImMessage): Promise<boolean> {
     let isUnsent = true
     await this.runBatch(async (batch) => {
@@ -262,20 +262,18 @@ export class ImStore {
     return isUnsent
   }
 
-  /**
-   * The service had the message all along, at a place that this device has passed: it is part of the history now.
-   */
+  /** Handles a late ack: the service had this message before the last sync, so only the history contains it now. */
   async markDelivered(known: WireMessage): Promise<void> {
     const { id, order } = known
-    await this.runBatch(async (batch, seen) => {
+    await this.runBatch(async (batch, seenRevision) => {
       const record = await this.tables.messages.get(id)
-      if (record?.pending === undefined || order > seen) return
+      if (record?.pending === undefined || order > seenRevision) return
       await batch.load([id], [record.groupId])
       batch.removeDelivered(id, known)
     })
   }
 
-  /** The service doesn't take the message, and never will. One that it has taken stands, whatever it says later. */
+  /** Deletes a message that the service will never accept. Does nothing if it was accepted before. */
   async rejectMessage(id: string, error: ImError): Promise<void> {
     await this.runBatch(async (batch) => {
       const record = await this.tables.messages.get(id)
@@ -289,7 +287,7 @@ export class ImStore {
     return this.tables.messages.orderBy('pending').toArray()
   }
 
-  /** Nobody waits for it any longer, but it stays in the outbox. Undefined when it has gone out after all. */
+  /** Shows the message as failed, but keeps it in the outbox. Resolves to undefined if it was sent after all. */
   async markFailed(id: string): Promise<ImMessage | undefined> {
     let failed: MessageRecord | undefined
     await this.runBatch(async (batch) => {
@@ -302,7 +300,7 @@ export class ImStore {
     return failed && messageFromRecord(failed, this.userId, 0)
   }
 
-  /** One that has gone out stays, and is what this resolves to. */
+  /** If the message was already sent, keeps it and resolves to it. */
   async removeFromOutbox(id: string): Promise<ImMessage | undefined> {
     let sent: MessageRecord | undefined
     await this.runBatch(async (batch) => {
@@ -325,7 +323,7 @@ export class ImStore {
     })
   }
 
-  /** What has happened after the number `upTo` stays unread. */
+  /** Messages after the revision `upTo` stay unread. */
   async markAllRead(groupId: string, upTo = Number.POSITIVE_INFINITY): Promise<void> {
     await this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(groupId)
@@ -336,13 +334,13 @@ export class ImStore {
     })
   }
 
-  /** Marks what is here. What lies between that and the last message read stays unread. Resolves to the newest's number. */
+  /** Marks stored messages as read. Unread ones that aren't stored stay unread. Resolves to the latest order. */
   async markSeen(groupId: string): Promise<number> {
     return this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(groupId)
       const { unreadCount = 0, readUpTo = 0 } = record ?? {}
-      const isWhole = unreadCount === 0 || (await this.messagesInGroup(groupId, 0, readUpTo + 1).first())
-      if (isWhole) await this.markAllRead(groupId)
+      const hasAllUnread = unreadCount === 0 || (await this.messagesInGroup(groupId, 0, readUpTo + 1).first())
+      if (hasAllUnread) await this.markAllRead(groupId)
       else
         await this.markRead(
           groupId,
@@ -361,7 +359,7 @@ export class ImStore {
       await messages.bulkPut(unread.map((message) => ({ ...message!, isRead: true })))
       const unreadCount = record.unreadCount - unread.length
       await conversations.put({ ...record, unreadCount })
-      // Not after this: what arrives then is unread.
+      // Within this transaction, because messages that arrive later are unread.
       if (unreadCount === 0) await this.markAllRead(groupId)
     })
   }
@@ -374,7 +372,7 @@ export class ImStore {
     await this.changeConversation(groupId, { extension })
   }
 
-  /** Conversations whose marks the service doesn't have yet. */
+  /** Conversations whose pinned and read marks the service doesn't have yet. */
   unsyncedConversations(): Promise<ConversationRecord[]> {
     return this.tables.conversations.where('untold').equals(1).toArray()
   }
@@ -383,12 +381,12 @@ export class ImStore {
     await this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(id)
       if (record?.isPinned !== isPinned || record.readUpTo !== readUpTo) return
-      const { untold: _, ...told } = record
-      await conversations.put(told)
+      const { untold: _, ...synced } = record
+      await conversations.put(synced)
     })
   }
 
-  /** What has happened after the number `upTo` stays, and with it the conversation. */
+  /** Messages after the revision `upTo` stay, and with them the conversation. */
   async deleteConversation(groupId: string, withMessages: boolean, upTo = firstOutboxOrder): Promise<void> {
     await this.runBatch(async (batch) => {
       await batch.load([], [groupId])
@@ -400,7 +398,7 @@ export class ImStore {
     await this.runTransaction(async ({ messages, conversations }) => {
       await messages.clear()
       await conversations.clear()
-      // They hold messages, too.
+      // Events contain messages, too.
       await this.events.clear()
     })
   }
@@ -414,15 +412,15 @@ export class ImStore {
     return this.messagesInGroup(groupId, readUpTo, firstOutboxOrder).filter(isStillUnread).count()
   }
 
-  /** The number of the last message that the conversation has here; the outbox has none yet. */
+  /** Order of the latest stored message, not counting the outbox. */
   private async latestOrder(record: ConversationRecord | undefined): Promise<number> {
     return Math.min(record?.latest?.order ?? 0, await this.seenRevision())
   }
 
-  private async mergeWithStored(wires: WireMessage[]) {
-    // Newer ones are on their way as news, and must count as such.
-    const seen = await this.seenRevision()
-    const settled = wires.filter(({ order }) => order <= seen)
+  private async mergeWithStored(wireMessages: WireMessage[]) {
+    // Leave out newer messages: they are about to arrive as changes, and have to count as new then.
+    const seenRevision = await this.seenRevision()
+    const settled = wireMessages.filter(({ order }) => order <= seenRevision)
     const known = await this.tables.messages.bulkGet(settled.map(({ id }) => id))
     const records = settled.map((wire, i) => {
       const record = known[i]
@@ -432,7 +430,7 @@ export class ImStore {
     return { settled, known, records }
   }
 
-  /** What somebody else has just written can't be here yet, and most changes are that. */
+  /** Ids that may already be stored. Skips new messages of other members, which are the most common changes. */
   private storedMessageIds(change: Change): string[] {
     if (change.kind === 'group') return []
     if (change.kind === 'recall') return [change.messageId]
@@ -440,12 +438,14 @@ export class ImStore {
     return from === this.userId || revision > order ? [id] : []
   }
 
-  /** A tab may be stopped before it tells of what it has taken in: the events are written with it. */
-  private async runBatch(work: (batch: ChangeBatch, seen: number) => Promise<void>): Promise<string[]> {
+  /** Stores the events in the same transaction, because the tab may be killed before it can emit them. */
+  private async runBatch(
+    work: (batch: ChangeBatch, seenRevision: number) => Promise<void>,
+  ): Promise<string[]> {
     return this.runTransaction(async (tables) => {
-      const seen = await this.seenRevision()
-      const batch = new ChangeBatch(tables, this.userId, seen)
-      await work(batch, seen)
+      const seenRevision = await this.seenRevision()
+      const batch = new ChangeBatch(tables, this.userId, seenRevision)
+      await work(batch, seenRevision)
       await batch.save()
       for (const event of batch.events) {
         const number = await this.events.add({ event })
@@ -477,7 +477,7 @@ export class ImStore {
 
   private runTransaction<T>(work: (tables: Tables) => Promise<T>): Promise<T> {
     const tables = [...Object.values(this.tables), this.state, this.events]
-    // Dexie holds the transaction open over native promises only when the function itself says `async`.
+    // Dexie only keeps the transaction open for native promises if this function is declared `async`.
     return this.database.transaction('rw', tables, async () => work(this.tables))
   }
 }

@@ -6,7 +6,7 @@ export interface ImLogin {
   token: string
 }
 
-/** The login that this browser takes up again at the next start; the token lies encrypted. */
+/** Stores the login, with an encrypted token, to resume it at the next start. */
 export class LoginStore {
   private readonly database: Dexie
   private readonly values
@@ -20,12 +20,12 @@ export class LoginStore {
   }
 
   async load(): Promise<ImLogin | undefined> {
-    const [userId, sealed] = await this.values.bulkGet(['userId', 'token'])
-    if (!userId || !sealed) return undefined
+    const [userId, encryptedToken] = await this.values.bulkGet(['userId', 'token'])
+    if (!userId || !encryptedToken) return undefined
     try {
-      return { userId, token: await this.vault.decrypt(sealed) }
+      return { userId, token: await this.vault.decrypt(encryptedToken) }
     } catch {
-      return undefined // The browser has lost its key: the app fetches a new token.
+      return undefined // The browser has lost its key, so the app has to fetch a new token.
     }
   }
 
@@ -35,7 +35,7 @@ export class LoginStore {
   }
 
   async clear(): Promise<void> {
-    // The user may sign out while their login is on its way to the disk.
+    // The user may sign out while their login is still being saved.
     await this.pendingSave.catch(() => {})
     await this.values.bulkDelete(['userId', 'token'])
   }
@@ -44,13 +44,13 @@ export class LoginStore {
     await this.values.bulkPut([userId, await this.vault.encrypt(token)], ['userId', 'token'])
   }
 
-  /** The service tells devices apart by it. */
+  /** Identifies this browser to the service. */
   async deviceId(): Promise<string> {
     return this.database.transaction('rw', this.values, async () => {
-      const known = await this.values.get('deviceId')
-      const id = known ?? crypto.randomUUID()
-      // A full phone connects all the same.
-      if (!known) await this.values.put(id, 'deviceId')
+      const storedId = await this.values.get('deviceId')
+      const id = storedId ?? crypto.randomUUID()
+      // Only write if necessary, so that known devices can connect even if the disk is full.
+      if (!storedId) await this.values.put(id, 'deviceId')
       return id
     })
   }

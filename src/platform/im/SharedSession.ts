@@ -6,9 +6,9 @@ import type { ImStore } from './ImStore'
 import type { LoginStore } from './LoginStore'
 import { createImError, type Question, type Questions } from './protocol'
 
-/** What a tab asks of the tab that has the session, besides the service's own questions. */
+/** Commands to the tab that has the session, in addition to requests for the service. */
 interface SessionCommands {
-  /** With the login that the tab has just saved. */
+  /** Uses the login that the tab has just saved. */
   logIn: Record<string, never>
   logOut: Record<string, never>
 }
@@ -17,50 +17,49 @@ type SessionRequest =
   { order: keyof SessionCommands } | { [Q in Question]: { question: Q; ask: Questions[Q]['ask'] } }[Question]
 
 type TabMessage =
-  /** Something has happened to messages or groups: it stands in the database. */
+  /** Messages or groups have changed. The events are in the database. */
   | 'news'
-  /** What nobody keeps: the connection has changed, somebody is writing or has read. */
+  /** An event that isn't stored: connection changes, typing indicators, read receipts. */
   | { event: ImEvent }
   | { state: SessionState }
   | { request: string; order: SessionRequest }
   | { answerTo: string; answer: unknown }
   | { answerTo: string; error: { code: number; description: string } }
-  /** A tab has just come and wants to know the state. */
+  /** A new tab asks for the state. */
   | 'hello'
-  /** There is something in the outbox. */
+  /** The outbox has new messages or marks. */
   | 'flush'
 
 export interface ImEnvironment {
   openSocket(): WebSocket
-  /** To the other tabs of this browser. */
+  /** Opens a channel to the other tabs of this browser. */
   openChannel(name: string): BroadcastChannel
   deviceName(): Promise<string>
-  /** Missing where the page was not loaded safely; each tab is on its own there. */
+  /** Undefined outside of secure contexts, where each tab has its own session. */
   locks: Pick<LockManager, 'request'> | undefined
-  /** Starts the app anew. */
   reload(): void
 }
 
-/** In milliseconds. When the phone stops the app before it has written down what comes of an event, it is told again. */
+/** Gives the app time to save the effects of an event. If it is killed before that, the event is delivered again. */
 const saveDelay = 300
 
-/** A tab that has the session may be gone; the next one is asked again until then. */
+/** Timeout for requests to the leader. If that tab closes, the next leader gets them again. */
 const leaderTimeout = 15_000
 
 /**
- * The browser's one session, as each of its tabs sees it. The tab that is looked at keeps the session itself: others
- * are slowed down or put to sleep by the phone.
+ * The browser's session with the messaging service, shared by its tabs. Leader election with Web Locks: the visible tab
+ * takes the session, because phones throttle and freeze the others.
  */
 export class SharedSession {
   state: SessionState = { isConnected: false, clockOffset: 0 }
   private readonly channel: BroadcastChannel
-  private readonly requests = new Map<string, { order: SessionRequest; settle(note: TabMessage): void }>()
+  private readonly requests = new Map<string, { request: SessionRequest; settle(reply: TabMessage): void }>()
   private session: ImSession | undefined
   private lockRequest: AbortController | undefined
   private isClosed = false
-  /** The number of the last event that this tab has passed on to its app. */
+  /** Number of the last event that was passed to `onEvent`. */
   private lastEmittedEvent = 0
-  /** Of the last one that the app has heard. */
+  /** Number of the last event that the app's handlers have received. */
   private lastDeliveredEvent = 0
   private saveTimer: ReturnType<typeof setTimeout> | undefined
   private readingEvents: Promise<void>
@@ -69,10 +68,10 @@ export class SharedSession {
     private readonly store: ImStore,
     private readonly loginStore: LoginStore,
     private readonly environment: ImEnvironment,
-    /** Those with a number want to be confirmed by `noteHeard`. */
+    /** Events with a number have to be confirmed with `markDelivered`. */
     private readonly onEvent: (event: ImEvent, number?: number) => void,
   ) {
-    // What happened before is in the database, where the app is about to read it.
+    // Earlier events are already reflected in the database, from which the app reads its initial state.
     this.readingEvents = store.lastDeliveredEvent().then((number) => {
       this.lastEmittedEvent = number
       store.setLastDeliveredEvent(number).catch(() => {})
@@ -88,7 +87,7 @@ export class SharedSession {
     else if (isPageVisible()) this.requestLeadership(true)
   }
 
-  /** The network is gone: another connection is tried for, as the service may be reached without one. */
+  /** Called when the network is lost. Tries to reconnect anyway, because the service may still be reachable. */
   dropConnection(): void {
     this.session?.dropConnection()
   }
@@ -97,25 +96,25 @@ export class SharedSession {
     return this.sendRequest({ question, ask } as SessionRequest) as Promise<Questions[Q]['answer']>
   }
 
-  async runCommand(order: keyof SessionCommands): Promise<void> {
-    await this.sendRequest({ order })
+  async runCommand(command: keyof SessionCommands): Promise<void> {
+    await this.sendRequest({ order: command })
   }
 
   flushOutbox(): void {
-    // What somebody has just written or read stands in the database, and waits there until they are back.
+    // After a sign-out, new messages and marks stay in the database until the user is back.
     if (this.isClosed) return
     if (this.session) this.session.flushOutbox()
     else this.channel.postMessage('flush')
   }
 
-  /** Something has happened to messages or groups; it stands in the database. */
+  /** Tells all tabs that messages or groups have changed in the database. */
   announceChanges(): void {
     if (this.isClosed) return
     this.channel.postMessage('news')
     this.emitNewEvents()
   }
 
-  /** The app has been told of the event with this number. */
+  /** Called when the app's handlers have received the event with this number. */
   markDelivered(number: number): void {
     this.lastDeliveredEvent = number
     this.saveTimer ??= setTimeout(() => {
@@ -137,32 +136,32 @@ export class SharedSession {
 
   private releaseLock = () => {}
 
-  /** Takes the session as soon as it is free, or at once from the tab that has it. */
-  private requestLeadership(atOnce: boolean): void {
+  /** Takes the session as soon as it is free, or steals it from the current leader immediately. */
+  private requestLeadership(shouldSteal: boolean): void {
     const { locks } = this.environment
     if (!locks) {
       void this.startSession()
       return
     }
     this.lockRequest?.abort()
-    const queue = new AbortController()
-    this.lockRequest = queue
-    const options = atOnce ? { steal: true } : { signal: queue.signal }
+    const lockRequest = new AbortController()
+    this.lockRequest = lockRequest
+    const options = shouldSteal ? { steal: true } : { signal: lockRequest.signal }
     locks
       .request(`zorvi-im-${this.store.userId}`, options, () => this.startSession())
       .catch(({ name }: Error) => {
-        // Taken by another tab, unless this one has asked anew itself.
-        if (this.isClosed || queue !== this.lockRequest) return
+        // Another tab has stolen the lock, unless this tab has requested it a second time.
+        if (this.isClosed || lockRequest !== this.lockRequest) return
         this.session?.stop()
         this.session = undefined
-        // A page that is being left gets no lock. Should it come back, `wake` asks again.
+        // A page that is being left gets no lock. If it is shown again, `checkConnection` requests the lock.
         if (name !== 'InvalidStateError') this.requestLeadership(false)
       })
   }
 
   private async startSession(): Promise<void> {
     if (this.isClosed) return
-    // This tab may have asked twice, as when the network and the screen come back at once.
+    // This tab may have requested the lock twice, for example when it becomes visible and online at the same time.
     this.session?.stop()
     this.session = new ImSession(this.store, this.loginStore, {
       ...this.environment,
@@ -179,9 +178,10 @@ export class SharedSession {
     })
     this.emitNewEvents()
     this.state = { ...this.state, isConnected: false }
-    const orders = [...this.requests]
-    if (!orders.some(([, { order }]) => 'order' in order)) void this.session.connectInBackground()
-    for (const [id, { order }] of orders) void this.handleRequest(id, order)
+    const pendingRequests = [...this.requests]
+    if (!pendingRequests.some(([, { request }]) => 'order' in request))
+      void this.session.connectInBackground()
+    for (const [id, { request }] of pendingRequests) void this.handleRequest(id, request)
     return new Promise((resolve) => {
       this.releaseLock = resolve
     })
@@ -192,88 +192,91 @@ export class SharedSession {
     serverClock.offsetMs = state.clockOffset
   }
 
-  /** Tells the app what has happened since the last time, whichever tab has taken it in. */
+  /** Emits all events that were stored since the last time, no matter by which tab. */
   private emitNewEvents(): void {
     this.readingEvents = this.readingEvents
       .then(async () => {
         const events = await this.store.eventsAfter(this.lastEmittedEvent)
         if (this.isClosed) return
-        // This tab was asleep for so long that what it has missed is forgotten.
+        // This tab was frozen for so long that events it has missed are already deleted.
         if (events[0] && events[0].number > this.lastEmittedEvent + 1) return this.environment.reload()
         for (const { number, event } of events) {
           this.lastEmittedEvent = number
           this.onEvent(event, number)
         }
       })
-      .catch((error) => console.error('What has happened could not be read:', error))
+      .catch((error) => console.error('New events could not be read:', error))
   }
 
-  private sendRequest(order: SessionRequest): Promise<unknown> {
+  private sendRequest(request: SessionRequest): Promise<unknown> {
     return new Promise((resolve, reject) => {
       if (this.isClosed) return reject(createImError('unreachable'))
       const id = crypto.randomUUID()
-      const settle = (note: TabMessage) => {
+      const settle = (reply: TabMessage) => {
         clearTimeout(timer)
         this.requests.delete(id)
-        if (typeof note === 'object' && 'answer' in note) resolve(note.answer)
-        else if (typeof note === 'object' && 'error' in note) {
-          reject(new ImError(note.error.code, note.error.description))
+        if (typeof reply === 'object' && 'answer' in reply) resolve(reply.answer)
+        else if (typeof reply === 'object' && 'error' in reply) {
+          reject(new ImError(reply.error.code, reply.error.description))
         }
       }
-      const giveUp = () => settle({ answerTo: id, error: serializeError(createImError('unreachable')) })
-      // What the service answers here may be long, and the line slow: its connection knows when it is lost.
-      const timer = this.session && 'question' in order ? undefined : setTimeout(giveUp, leaderTimeout)
-      this.requests.set(id, { order, settle })
-      if (this.session) void this.handleRequest(id, order)
-      else this.channel.postMessage({ request: id, order })
+      const rejectAsUnreachable = () =>
+        settle({ answerTo: id, error: serializeError(createImError('unreachable')) })
+      // In the leader, the connection has its own timeouts, which allow for long responses on a slow network.
+      const timer =
+        this.session && 'question' in request ? undefined : setTimeout(rejectAsUnreachable, leaderTimeout)
+      this.requests.set(id, { request, settle })
+      if (this.session) void this.handleRequest(id, request)
+      else this.channel.postMessage({ request: id, order: request })
     })
   }
 
-  private async handleRequest(id: string, order: SessionRequest): Promise<void> {
+  private async handleRequest(id: string, request: SessionRequest): Promise<void> {
     const { session } = this
     if (!session) return
-    let note: TabMessage
+    let reply: TabMessage
     try {
-      note = { answerTo: id, answer: await executeRequest(session, order) }
+      reply = { answerTo: id, answer: await executeRequest(session, request) }
     } catch (error) {
-      note = {
+      reply = {
         answerTo: id,
         error: serializeError(error instanceof ImError ? error : createImError('unreachable')),
       }
     }
-    const own = this.requests.get(id)
-    if (own) own.settle(note)
-    else if (!this.isClosed) this.channel.postMessage(note)
+    const ownRequest = this.requests.get(id)
+    if (ownRequest) ownRequest.settle(reply)
+    else if (!this.isClosed) this.channel.postMessage(reply)
   }
 
-  private handleTabMessage(note: TabMessage): void {
-    if (note === 'hello') {
+  private handleTabMessage(message: TabMessage): void {
+    if (message === 'hello') {
       if (this.session) this.channel.postMessage({ state: this.state })
-    } else if (note === 'flush') this.session?.flushOutbox()
-    else if (note === 'news') this.emitNewEvents()
-    else if ('event' in note) this.onEvent(note.event)
-    else if ('state' in note) {
-      // Of a connection that this tab has taken over.
+    } else if (message === 'flush') this.session?.flushOutbox()
+    else if (message === 'news') this.emitNewEvents()
+    else if ('event' in message) this.onEvent(message.event)
+    else if ('state' in message) {
+      // Outdated: this tab has taken over the session.
       if (this.session) return
-      this.setState(note.state)
-      // The tab that had the session before may not have told of all that it took in.
+      this.setState(message.state)
+      // The previous leader may have stored events without announcing them.
       this.emitNewEvents()
-      // Whoever was asked before may be gone.
-      if (note.state.isConnected) {
-        for (const [request, { order }] of this.requests) this.channel.postMessage({ request, order })
+      // The leader that got these requests may be gone, so send them again.
+      if (message.state.isConnected) {
+        for (const [id, { request }] of this.requests)
+          this.channel.postMessage({ request: id, order: request })
       }
-    } else if ('request' in note) void this.handleRequest(note.request, note.order)
-    else this.requests.get(note.answerTo)?.settle(note)
+    } else if ('request' in message) void this.handleRequest(message.request, message.order)
+    else this.requests.get(message.answerTo)?.settle(message)
   }
 }
 
-async function executeRequest(session: ImSession, order: SessionRequest): Promise<unknown> {
-  if ('question' in order) {
-    return order.question === 'history'
-      ? session.fetchHistory(order.ask)
-      : session.ask(order.question, order.ask)
+async function executeRequest(session: ImSession, request: SessionRequest): Promise<unknown> {
+  if ('question' in request) {
+    return request.question === 'history'
+      ? session.fetchHistory(request.ask)
+      : session.ask(request.question, request.ask)
   }
-  return order.order === 'logIn' ? session.connect() : session.logOut()
+  return request.order === 'logIn' ? session.connect() : session.logOut()
 }
 
 const serializeError = ({ code, description }: ImError) => ({ code, description })

@@ -1,8 +1,8 @@
 import type { ImMessage } from './ImClient'
 
 /**
- * What the user has just sent, until it is in the database. That takes a moment, in which the phone may stop the app;
- * this storage takes it at once.
+ * Keeps messages in localStorage until they are in the database. Writing to IndexedDB takes a moment, in which the
+ * phone may kill the app, whereas localStorage is synchronous.
  */
 export class UnsavedMessages {
   private readonly prefix: string
@@ -18,7 +18,7 @@ export class UnsavedMessages {
     try {
       this.storage?.setItem(this.prefix + message.id, JSON.stringify(message))
     } catch {
-      // It is full. The database has room of its own.
+      // localStorage is full, but IndexedDB has a separate quota.
     }
   }
 
@@ -26,7 +26,7 @@ export class UnsavedMessages {
     this.storage?.removeItem(this.prefix + id)
   }
 
-  /** Left over from a tab that was stopped, or on its way in another one. */
+  /** Messages from a tab that was killed, or that another tab is just saving. Oldest first. */
   all(): ImMessage[] {
     const keys = Object.keys(this.storage ?? {}).filter((key) => key.startsWith(this.prefix))
     const messages = keys.flatMap<ImMessage>((key) => JSON.parse(this.storage?.getItem(key) ?? '[]'))

@@ -17,12 +17,13 @@ interface Person {
   tab: TestTab
 }
 
-const people = { ana: '1000000001', ben: '1000000002' }
+/** Ids of accounts in the demo back end. */
+const demoUserIds = { ana: '1000000001', ben: '1000000002' }
 
-async function signIn(service: TestService, name: keyof typeof people): Promise<Person> {
+async function signIn(service: TestService, name: keyof typeof demoUserIds): Promise<Person> {
   const bearer = await service.signIn(`${name}@zorvi.test`)
   const device = new TestDevice(service)
-  const person = { id: people[name], bearer, device, tab: device.openTab() }
+  const person = { id: demoUserIds[name], bearer, device, tab: device.openTab() }
   await logIn(service, person)
   return person
 }
@@ -36,15 +37,15 @@ async function logIn(service: TestService, { bearer, tab }: Person): Promise<voi
 
 const imUserId = ({ id }: Person) => `zorvi_user_${id}`
 
-const write = ({ id, tab: { client } }: Person, groupId: string, content: string) => {
+const createTextMessage = ({ id, tab: { client } }: Person, groupId: string, content: string) => {
   const payload = JSON.stringify({ sender_user: { id }, content, message_type: 1, content_type: 1 })
   return client.createMessage(groupId, 'group_chat', { app_customexts: payload })
 }
 
 const payloadOf = (message: ImMessage) => JSON.parse(message.body.params.app_data ?? '{}')
 
-/** Everything that the device keeps of a conversation, oldest first. */
-async function keptBy({ tab: { client } }: Person, groupId: string): Promise<ImMessage[]> {
+/** All messages of a conversation that are stored on the device, oldest first. */
+async function storedMessages({ tab: { client } }: Person, groupId: string): Promise<ImMessage[]> {
   const messages: ImMessage[] = []
   for (;;) {
     const page = await client.messages(groupId, messages[0]?.id)
@@ -53,8 +54,8 @@ async function keptBy({ tab: { client } }: Person, groupId: string): Promise<ImM
   }
 }
 
-/** The same numbers for the same seed. */
-function dice(seed: number): (sides: number) => number {
+/** Returns a function for random numbers, which are the same for the same seed. */
+function createRandom(seed: number): (sides: number) => number {
   let state = seed
   return (sides) => {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0
@@ -68,30 +69,30 @@ async function allConversations({ client }: Person['tab']): Promise<ImConversati
   return all
 }
 
-const groupCalled = async ({ tab }: Person, name: string) =>
+const findGroupId = async ({ tab }: Person, name: string) =>
   (await allConversations(tab)).find((conversation) => conversation.name === name)!.id
 
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 test.each([1, 2, 3])(
-  'whatever happens on the way, both sides end with the same messages (%i)',
+  'both sides end up with the same messages despite random failures (seed %i)',
   async (seed) => {
-    const roll = dice(seed)
+    const roll = createRandom(seed)
     const folder = mkdtempSync(join(tmpdir(), 'zorvi-im-'))
     const service = new TestService(join(folder, 'state.jsonl'))
     await service.start()
     const both = [await signIn(service, 'ana'), await signIn(service, 'ben')]
-    const groupId = await groupCalled(both[0]!, 'Apt 4B')
+    const groupId = await findGroupId(both[0]!, 'Apt 4B')
     const expected = new Set<string>()
 
     const reopen = async (person: Person) => {
       person.tab = person.device.openTab()
       await person.tab.client.init('', imUserId(person))
     }
-    const accidents: ((person: Person) => unknown)[] = [
+    const failures: ((person: Person) => unknown)[] = [
       ({ tab }) => tab.dropConnection(),
       ({ tab }) => tab.kill(),
-      // A second tab, which takes over.
+      // Opens a second tab, which takes over the session.
       reopen,
       async () => {
         await service.stop()
@@ -113,18 +114,20 @@ test.each([1, 2, 3])(
     ]
     for (let i = 0; i < 80; i++) {
       const person = both[roll(2)]!
-      if (roll(4) === 0) await accidents[roll(accidents.length)]!(person)
+      if (roll(4) === 0) await failures[roll(failures.length)]!(person)
       if (!person.tab.isAlive) await reopen(person)
-      const message = write(person, groupId, person.id)
+      const message = createTextMessage(person, groupId, person.id)
       expected.add(message.id)
       person.tab.client.send(message).catch(() => {})
-      await pause(roll(15))
+      await wait(roll(15))
     }
 
     await vi.waitFor(
       async () => {
-        const [ana, ben] = await Promise.all(both.map((person) => keptBy(person, groupId)))
-        const written = ana!.filter((message) => Object.values(people).includes(payloadOf(message).content))
+        const [ana, ben] = await Promise.all(both.map((person) => storedMessages(person, groupId)))
+        const written = ana!.filter((message) =>
+          Object.values(demoUserIds).includes(payloadOf(message).content),
+        )
         expect(written.map(({ id }) => id).toSorted()).toEqual([...expected].toSorted())
         expect(ben!.map(({ id, body }) => [id, body])).toEqual(ana!.map(({ id, body }) => [id, body]))
       },
@@ -139,74 +142,74 @@ test.each([1, 2, 3])(
 
 describe('with the service running', () => {
   const service = new TestService()
-  const open: Person[] = []
-  const arrive = async (name: keyof typeof people) => {
+  const signedIn: Person[] = []
+  const openDevice = async (name: keyof typeof demoUserIds) => {
     const person = await signIn(service, name)
-    open.push(person)
+    signedIn.push(person)
     return person
   }
-  /** What a tab is told, by name and the part of it that a test looks at. */
-  const listen = ({ client }: TestTab) => {
-    const told: unknown[][] = []
+  /** Records a tab's events, with a short name and the part that tests check. */
+  const recordEvents = ({ client }: TestTab) => {
+    const events: unknown[][] = []
     const names = (messages: ImMessage[]) => messages.map((message) => payloadOf(message).content)
     client.setHandlers('chat', 'test', {
-      messagesReceived: (messages) => told.push(['received', ...names(messages)]),
-      messagesRecalled: (messages) => told.push(['recalled', ...names(messages)]),
-      messageContentChanged: (message) => told.push(['changed', payloadOf(message).votes]),
-      olderMessageChanged: (message) => told.push(['changed long ago', payloadOf(message).votes]),
-      groupMessagesRead: (receipts) => told.push(['read', receipts[0]!.userId]),
+      messagesReceived: (messages) => events.push(['received', ...names(messages)]),
+      messagesRecalled: (messages) => events.push(['recalled', ...names(messages)]),
+      messageContentChanged: (message) => events.push(['changed', payloadOf(message).votes]),
+      olderMessageChanged: (message) => events.push(['older message changed', payloadOf(message).votes]),
+      groupMessagesRead: (receipts) => events.push(['read', receipts[0]!.userId]),
     })
     client.setHandlers('connection', 'test', {
-      connected: () => told.push(['connected']),
-      loggedInOnOtherDevice: (device) => told.push(['elsewhere', device]),
-      kickedByOtherDevice: () => told.push(['kicked']),
+      connected: () => events.push(['connected']),
+      loggedInOnOtherDevice: (device) => events.push(['other device', device]),
+      kickedByOtherDevice: () => events.push(['kicked']),
     })
     client.setHandlers('send', 'test', {
-      success: () => told.push(['sent']),
-      error: (_id, _message, { code }) => told.push(['failed', code]),
+      success: () => events.push(['sent']),
+      error: (_id, _message, { code }) => events.push(['failed', code]),
     })
-    return told
+    return events
   }
 
-  /** A group of Ana's, to which she can add Ben. */
-  const makeGroup = async ({ bearer }: Person) => {
-    const question = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
-    const made = await service.post('/api/group_chat/create_group', question, bearer)
+  /** Creates a group for Ana, to which `addBen` adds Ben. */
+  const createGroup = async ({ bearer }: Person) => {
+    const groupRequest = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
+    const made = await service.post('/api/group_chat/create_group', groupRequest, bearer)
     const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
     const { cooperation_group_id: group_id, third_chat_group_id } = made
     const addBen = () => service.post('/api/group_chat/add_members', { group_id, user_infos }, bearer)
     return { group_id, groupId: String(third_chat_group_id), addBen }
   }
-  /** News takes its time to be written. */
-  const writeSlowly = () => {
+  /** Delays writing changes to the database. */
+  const delayWrites = () => {
     const { applyChanges } = ImStore.prototype
     const applying = vi.spyOn(ImStore.prototype, 'applyChanges')
     onTestFinished(() => applying.mockRestore())
-    return applying.mockImplementation(async function (this: ImStore, ...news) {
-      await pause(100)
-      return applyChanges.apply(this, news)
+    return applying.mockImplementation(async function (this: ImStore, ...args) {
+      await wait(100)
+      return applyChanges.apply(this, args)
     })
   }
 
   beforeAll(() => service.start())
   afterEach(() => {
-    for (const { device } of open.splice(0)) device.close()
+    for (const { device } of signedIn.splice(0)) device.close()
   })
   afterAll(() => service.stop())
 
-  test('a message, its reaction and its recall reach both sides; who wrote it gets it completed', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Apt 4B')
-    const [toAna, toBen] = [listen(ana.tab), listen(ben.tab)]
+  test('delivers a message, which the back end completes, and its reaction and recall to both sides', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ana, 'Apt 4B')
+    const [anaEvents, benEvents] = [recordEvents(ana.tab), recordEvents(ben.tab)]
 
-    const sent = await ana.tab.client.send(write(ana, groupId, 'hello'))
-    expect(toAna).toEqual([])
+    const sent = await ana.tab.client.send(createTextMessage(ana, groupId, 'hello'))
+    expect(anaEvents).toEqual([])
     expect(payloadOf(sent)).toMatchObject({
       id: expect.any(String),
       third_message_id: sent.id,
       content: 'hello',
     })
-    await vi.waitFor(() => expect(toAna).toEqual([['sent'], ['received', 'hello']]))
+    await vi.waitFor(() => expect(anaEvents).toEqual([['sent'], ['received', 'hello']]))
 
     const vote = { third_message_id: sent.id, vote_type: '1' }
     await service.post('/api/group_chat/message_vote', vote, ben.bearer)
@@ -214,65 +217,67 @@ describe('with the service running', () => {
     await service.post('/api/group_chat/message_withdraw', { message_id: payloadOf(sent).id }, ana.bearer)
     await ben.tab.client.sendReadReceipt(groupId)
 
-    const news = [
+    const newEvents = [
       ['changed', [{ vote_type: '1', count: 1 }]],
       ['recalled', 'hello'],
       ['received', undefined],
     ]
-    await vi.waitFor(() => expect(toBen).toEqual([['received', 'hello'], ...news]))
+    await vi.waitFor(() => expect(benEvents).toEqual([['received', 'hello'], ...newEvents]))
     const isRead = ['read', ben.tab.client.currentUserId]
-    await vi.waitFor(() => expect(toAna.slice(2).toSorted()).toEqual([...news, isRead].toSorted()))
+    await vi.waitFor(() => expect(anaEvents.slice(2).toSorted()).toEqual([...newEvents, isRead].toSorted()))
   })
 
-  test('a new phone is told of changes in what it has never had, and keeps nothing of them', async () => {
-    const ana = await arrive('ana')
-    const groupId = await groupCalled(ana, 'Apt 4B')
+  test('reports changes to messages that a new device does not have, but does not store them', async () => {
+    const ana = await openDevice('ana')
+    const groupId = await findGroupId(ana, 'Apt 4B')
     const [{ id }] = [
-      await ana.tab.client.send(write(ana, groupId, 'old')),
-      await ana.tab.client.send(write(ana, groupId, 'new')),
+      await ana.tab.client.send(createTextMessage(ana, groupId, 'old')),
+      await ana.tab.client.send(createTextMessage(ana, groupId, 'new')),
     ]
-    const ben = await arrive('ben')
-    const toBen = listen(ben.tab)
+    const ben = await openDevice('ben')
+    const benEvents = recordEvents(ben.tab)
     await service.post('/api/group_chat/message_vote', { third_message_id: id, vote_type: '1' }, ana.bearer)
-    await vi.waitFor(() => expect(toBen).toEqual([['changed long ago', [{ vote_type: '1', count: 1 }]]]))
+    await vi.waitFor(() =>
+      expect(benEvents).toEqual([['older message changed', [{ vote_type: '1', count: 1 }]]]),
+    )
     expect((await ben.tab.client.messages(groupId, undefined, 10)).map(payloadOf)).toMatchObject([
       { content: 'new' },
     ])
   })
 
-  test('a message that goes out twice keeps its place, and who writes to no group is told so', async () => {
-    const ana = await arrive('ana')
+  test('keeps the position of a message that is sent twice, and rejects messages to unknown groups', async () => {
+    const ana = await openDevice('ana')
     const { client } = ana.tab
-    const groupId = await groupCalled(ana, 'Apt 4B')
-    const sent = await client.send(write(ana, groupId, 'once'))
-    await client.send(write(ana, groupId, 'later'))
+    const groupId = await findGroupId(ana, 'Apt 4B')
+    const sent = await client.send(createTextMessage(ana, groupId, 'once'))
+    await client.send(createTextMessage(ana, groupId, 'later'))
     await client.deleteMessage(groupId, sent.id)
     ana.tab.dropConnection()
-    const told = listen(ana.tab)
+    const events = recordEvents(ana.tab)
     const again = await client.send({ ...sent, order: 0, body: { event: 'group_chat', params: {} } })
     expect([again.order, payloadOf(again)]).toEqual([sent.order, payloadOf(sent)])
-    await vi.waitFor(() => expect(told.slice(-2)).toEqual([['sent'], ['received', 'once']]))
+    await vi.waitFor(() => expect(events.slice(-2)).toEqual([['sent'], ['received', 'once']]))
     const { code } = createImError('unknownGroup')
-    await expect(client.send(write(ana, 'nowhere', 'lost'))).rejects.toMatchObject({ code })
+    await expect(client.send(createTextMessage(ana, 'nowhere', 'lost'))).rejects.toMatchObject({ code })
   })
 
-  test('damaged messages are left out, and the next ones arrive', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Apt 4B')
-    const toBen = listen(ben.tab)
+  test('skips malformed messages, and still receives the next ones', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ana, 'Apt 4B')
+    const benEvents = recordEvents(ben.tab)
     const whole = { id: 'x', groupId, from: 'y', order: 1e9, revision: 1e9, time: 1, event: 'group_chat' }
     const damaged = [whole, { ...whole, params: {}, id: undefined }, { ...whole, params: {}, groupId: '' }]
     const changes = damaged.map((message) => ({ kind: 'message', revision: 1e9, message }))
     ben.tab.receive({ tell: 'changes', changes: [null, ...changes] })
     ben.tab.receive({ tell: 'signal', message: { ...whole, event: 'loading' } })
 
-    await ana.tab.client.send(write(ana, groupId, 'still there?'))
-    await vi.waitFor(() => expect(toBen).toEqual([['received', 'still there?']]))
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'still there?'))
+    await vi.waitFor(() => expect(benEvents).toEqual([['received', 'still there?']]))
   })
 
-  test('counts what is unread, and the next device knows what was read, pinned and muted', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Apt 4B')
+  test('counts unread messages, and syncs read, pinned and muted state between devices', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ana, 'Apt 4B')
     const unread = async ({ tab }: Person) => (await tab.client.conversation(groupId)).unreadCount
     for (const { tab } of [ana, ben]) await tab.client.markAllRead(groupId)
     await ben.tab.client.setPinned(groupId, true)
@@ -285,26 +290,26 @@ describe('with the service running', () => {
     const mute = ({ bearer }: Person, is_disturb: number) =>
       service.post('/api/group_chat/set_group_disturb', { group_id, is_disturb }, bearer)
     await mute(ben, 1)
-    const first = await ana.tab.client.send(write(ana, groupId, '1'))
-    for (const content of ['2', '3']) await ana.tab.client.send(write(ana, groupId, content))
+    const first = await ana.tab.client.send(createTextMessage(ana, groupId, '1'))
+    for (const content of ['2', '3']) await ana.tab.client.send(createTextMessage(ana, groupId, content))
 
     await vi.waitFor(async () => expect(await unread(ben)).toBe(3))
     await ben.tab.client.markRead(groupId, [first.id])
     expect([await unread(ben), await unread(ana)]).toEqual([2, 0])
 
-    const ownLater = await arrive('ben')
-    expect(await ownLater.tab.client.conversation(groupId)).toMatchObject({
+    const newDevice = await openDevice('ben')
+    expect(await newDevice.tab.client.conversation(groupId)).toMatchObject({
       unreadCount: 3,
       isPinned: true,
       extension: { silence: '1' },
     })
-    await mute(ownLater, 0)
-    // A new phone has only the newest message. The others have not been seen, but can be had while there is a connection.
-    await ownLater.tab.client.markSeen(groupId)
-    expect(await unread(ownLater)).toBe(2)
-    await ownLater.tab.client.setPinned(groupId, false)
-    await ownLater.tab.client.sendReadReceipt(groupId)
-    expect(await unread(ownLater)).toBe(0)
+    await mute(newDevice, 0)
+    // A new device only has the newest message. Only a read receipt marks the others as read, too.
+    await newDevice.tab.client.markSeen(groupId)
+    expect(await unread(newDevice)).toBe(2)
+    await newDevice.tab.client.setPinned(groupId, false)
+    await newDevice.tab.client.sendReadReceipt(groupId)
+    expect(await unread(newDevice)).toBe(0)
 
     expect(await unread(ben)).toBe(2)
     await logIn(service, { ...ben, bearer: await service.signIn('ben@zorvi.test') })
@@ -315,16 +320,16 @@ describe('with the service running', () => {
     })
   })
 
-  test('a group joined on another device comes as it is there, and a muted one stays so when it is deleted', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const { group_id, groupId, addBen } = await makeGroup(ana)
+  test('syncs the state of a group that was joined on another device, and keeps it muted after deleting it', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const { group_id, groupId, addBen } = await createGroup(ana)
 
-    const elsewhere = await arrive('ben')
+    const otherDevice = await openDevice('ben')
     await addBen()
-    await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
-    const { client } = elsewhere.tab
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'Sunday?'))
+    const { client } = otherDevice.tab
     await vi.waitFor(async () => expect((await client.conversation(groupId)).unreadCount).toBe(1))
-    await service.post('/api/group_chat/set_group_disturb', { group_id, is_disturb: 1 }, elsewhere.bearer)
+    await service.post('/api/group_chat/set_group_disturb', { group_id, is_disturb: 1 }, otherDevice.bearer)
     await client.setPinned(groupId, true)
     await client.sendReadReceipt(groupId)
 
@@ -334,32 +339,32 @@ describe('with the service running', () => {
     await vi.waitFor(async () => expect(await here()).toMatchObject({ name: 'Sailing', ...asThere }))
 
     await ben.tab.client.deleteConversation(groupId, { withMessages: true })
-    await ana.tab.client.send(write(ana, groupId, 'Monday?'))
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'Monday?'))
     await vi.waitFor(async () =>
       expect(await here()).toMatchObject({ name: 'Sailing', unreadCount: 1, extension: { silence: '1' } }),
     )
   })
 
-  test('who opens a group the moment they come into it sees what was said there before', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const { groupId, addBen } = await makeGroup(ana)
-    await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
-    writeSlowly()
+  test('loads earlier messages if the user opens a group right after joining it', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const { groupId, addBen } = await createGroup(ana)
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'Sunday?'))
+    delayWrites()
     await addBen()
     await ben.tab.client.fetchGroup(groupId)
     const { items } = await ben.tab.client.fetchHistory(groupId)
     expect(items.map((message) => payloadOf(message).content)).toContain('Sunday?')
   })
 
-  test('who came into a group while away sees what was said there before, but nothing that was taken back', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const { groupId, addBen } = await makeGroup(ana)
+  test('loads earlier messages of a group that was joined while offline, except for recalled ones', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const { groupId, addBen } = await createGroup(ana)
     ben.tab.goOffline()
-    await ana.tab.client.send(write(ana, groupId, 'Sunday?'))
-    const secret = await ana.tab.client.send(write(ana, groupId, 'secret'))
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'Sunday?'))
+    const secret = await ana.tab.client.send(createTextMessage(ana, groupId, 'secret'))
     await addBen()
 
-    const applying = writeSlowly()
+    const applying = delayWrites()
     const { client } = ben.tab
     const history = new Promise<ImMessage[]>((resolve) => {
       client.setHandlers('connection', 'once', {
@@ -373,49 +378,49 @@ describe('with the service running', () => {
     expect([said.includes('Sunday?'), said.includes('secret')]).toEqual([true, false])
   })
 
-  test('what arrives while a conversation is deleted stays, here and at the service', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Apt 4B')
-    await ben.tab.client.send(write(ben, groupId, 'before'))
-    await vi.waitFor(async () => expect((await keptBy(ana, groupId)).length).toBeGreaterThan(1))
+  test('keeps messages that arrive while their conversation is being deleted', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ana, 'Apt 4B')
+    await ben.tab.client.send(createTextMessage(ben, groupId, 'before'))
+    await vi.waitFor(async () => expect((await storedMessages(ana, groupId)).length).toBeGreaterThan(1))
     ana.tab.pauseReceiving()
-    await ben.tab.client.send(write(ben, groupId, 'meanwhile'))
+    await ben.tab.client.send(createTextMessage(ben, groupId, 'meanwhile'))
     const deleted = ana.tab.client.deleteConversation(groupId, { withMessages: true })
-    await pause(50)
+    await wait(50)
     ana.tab.resumeReceiving()
     await deleted
 
     const here = await ana.tab.client.conversation(groupId)
     expect(here).toMatchObject({ name: 'Apt 4B', unreadCount: 1 })
     expect(payloadOf(here.latestMessage!).content).toBe('meanwhile')
-    const later = await arrive('ana')
+    const later = await openDevice('ana')
     expect(await later.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 1 })
     for (const person of [ana, later])
-      expect((await keptBy(person, groupId)).map((message) => payloadOf(message).content)).toEqual([
+      expect((await storedMessages(person, groupId)).map((message) => payloadOf(message).content)).toEqual([
         'meanwhile',
       ])
     expect((await later.tab.client.fetchHistory(groupId)).items).toHaveLength(1)
 
     await later.tab.client.deleteConversation(groupId, { withMessages: true })
     expect(await later.tab.client.conversations([groupId])).toEqual([])
-    await ben.tab.client.send(write(ben, groupId, 'after'))
-    await vi.waitFor(async () => expect(await groupCalled(later, 'Apt 4B')).toBe(groupId))
+    await ben.tab.client.send(createTextMessage(ben, groupId, 'after'))
+    await vi.waitFor(async () => expect(await findGroupId(later, 'Apt 4B')).toBe(groupId))
   })
 
-  test('what was written offline survives the tab and goes out once, in its order', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ana, 'Apt 4B')
-    const [told, toBen] = [listen(ana.tab), listen(ben.tab)]
+  test('sends offline messages once and in order, even if the tab was killed', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ana, 'Apt 4B')
+    const [events, benEvents] = [recordEvents(ana.tab), recordEvents(ben.tab)]
     ana.tab.goOffline()
 
-    const sends = ['a', 'b'].map((content) => ana.tab.client.send(write(ana, groupId, content)))
+    const sends = ['a', 'b'].map((content) => ana.tab.client.send(createTextMessage(ana, groupId, content)))
     for (const send of sends) await expect(send).rejects.toMatchObject({ code: 300 })
     expect((await ana.tab.client.messages(groupId)).slice(-2)).toMatchObject([
       { status: 'fail' },
       { status: 'fail' },
     ])
     await vi.waitFor(() =>
-      expect(told).toEqual([
+      expect(events).toEqual([
         ['failed', 300],
         ['failed', 300],
       ]),
@@ -423,23 +428,23 @@ describe('with the service running', () => {
 
     ana.tab.kill()
     await ana.device.openTab().client.init('', imUserId(ana))
-    await vi.waitFor(() => expect(toBen.flat()).toEqual(['received', 'a', 'received', 'b']))
+    await vi.waitFor(() => expect(benEvents.flat()).toEqual(['received', 'a', 'received', 'b']))
   })
 
   test.each([
-    ['before it was sent', ['remove and add', 'send', 'listen']],
-    ['before its sender knew that it has arrived', ['send', 'remove and add', 'cut']],
+    ['before sending it', ['remove and add', 'send', 'resume']],
+    ['before receiving the ack', ['send', 'remove and add', 'disconnect']],
   ])(
-    'a message that has arrived stands, though its writer was removed and added again %s',
+    'keeps a delivered message if its sender was removed from the group and added again %s',
     async (_, steps) => {
-      const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-      const groupId = await groupCalled(ben, 'Apt 4B')
-      const told = listen(ben.tab)
-      const question = { third_chat_group_id: groupId }
-      const { data } = await service.post('/api/group_chat/get_group_info', question, ana.bearer)
+      const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+      const groupId = await findGroupId(ben, 'Apt 4B')
+      const events = recordEvents(ben.tab)
+      const groupRequest = { third_chat_group_id: groupId }
+      const { data } = await service.post('/api/group_chat/get_group_info', groupRequest, ana.bearer)
       const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
       const change = { group_id: (data as { id: string }).id, user_infos }
-      const message = write(ben, groupId, 'Still here')
+      const message = createTextMessage(ben, groupId, 'Still here')
       let sent: Promise<ImMessage> | undefined
       const acts: Record<string, () => unknown> = {
         'remove and add': async () => {
@@ -448,28 +453,28 @@ describe('with the service running', () => {
         },
         send: async () => {
           sent = ben.tab.client.send(message)
-          const arrived = async () => (await keptBy(ana, groupId)).map(({ id }) => id)
+          const arrived = async () => (await storedMessages(ana, groupId)).map(({ id }) => id)
           await vi.waitFor(async () => expect(await arrived()).toContain(message.id))
         },
-        listen: () => ben.tab.resumeReceiving(),
-        cut: () => ben.tab.dropConnection(),
+        resume: () => ben.tab.resumeReceiving(),
+        disconnect: () => ben.tab.dropConnection(),
       }
       ben.tab.pauseReceiving()
       for (const step of steps) await acts[step]!()
       expect(payloadOf((await sent)!).content).toBe('Still here')
-      await vi.waitFor(() => expect(told.slice(-2)).toEqual([['sent'], ['received', 'Still here']]))
+      await vi.waitFor(() => expect(events.slice(-2)).toEqual([['sent'], ['received', 'Still here']]))
     },
   )
 
-  test('what is written before the login goes out with it, and never with the login of somebody else', async () => {
-    const ana = await arrive('ana')
-    const groupId = await groupCalled(ana, 'Apt 4B')
+  test('sends messages from before the login after it, but never as another user', async () => {
+    const ana = await openDevice('ana')
+    const groupId = await findGroupId(ana, 'Apt 4B')
     const kept = await ana.tab.client.messages(groupId)
     ana.tab.goOffline()
-    const waiting = ana.tab.client.send(write(ana, groupId, 'waiting'))
+    const waiting = ana.tab.client.send(createTextMessage(ana, groupId, 'waiting'))
     await Promise.all([ana.tab.client.logout(), expect(waiting).rejects.toMatchObject({ code: 300 })])
-    const ben = await arrive('ben')
-    const toBen = listen(ben.tab)
+    const ben = await openDevice('ben')
+    const benEvents = recordEvents(ben.tab)
 
     ana.tab = ana.device.openTab()
     await ana.tab.client.init('', imUserId(ana))
@@ -477,54 +482,51 @@ describe('with the service running', () => {
       ...kept,
       expect.objectContaining({ direction: 'send' }),
     ])
-    const early = ana.tab.client.send(write(ana, groupId, 'early'))
+    const early = ana.tab.client.send(createTextMessage(ana, groupId, 'early'))
     await logIn(service, ana)
     expect(payloadOf(await early).content).toBe('early')
-    await vi.waitFor(() => expect(toBen.flat()).toEqual(['received', 'waiting', 'received', 'early']))
+    await vi.waitFor(() => expect(benEvents.flat()).toEqual(['received', 'waiting', 'received', 'early']))
 
     const tab = ben.device.openTab()
     await tab.client.init('', imUserId(ana))
     expect([tab.client.isLoginBefore, await allConversations(tab)]).toEqual([false, []])
   })
 
-  test('what is written while somebody signs out waits until they are back', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const [groupId, toBen] = [await groupCalled(ana, 'Apt 4B'), listen(ben.tab)]
+  test('keeps messages that are written during a sign-out until the user signs in again', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const [groupId, benEvents] = [await findGroupId(ana, 'Apt 4B'), recordEvents(ben.tab)]
     ana.tab.pauseReceiving()
     const leaving = ana.tab.client.logout()
-    const sent = ana.tab.client.send(write(ana, groupId, 'one more thing'))
-    await pause(100)
+    const sent = ana.tab.client.send(createTextMessage(ana, groupId, 'one more thing'))
+    await wait(100)
     ana.tab.resumeReceiving()
     await Promise.all([leaving, expect(sent).rejects.toMatchObject({ code: 300 })])
 
     await logIn(service, ana)
-    await vi.waitFor(() => expect(toBen).toEqual([['received', 'one more thing']]))
+    await vi.waitFor(() => expect(benEvents).toEqual([['received', 'one more thing']]))
   })
 
-  test.each(['decrypt', 'encrypt'] as const)(
-    'who signs out while their login is %sed is signed out',
-    async (work) => {
-      const ana = await arrive('ana')
-      const { client } = ana.device.openTab()
-      const original = crypto.subtle[work].bind(crypto.subtle)
-      const isAtWork = new Promise<void>((resolve) => {
-        vi.spyOn(crypto.subtle, work).mockImplementationOnce(async (...data) => {
-          resolve()
-          await pause(100)
-          return original(...data)
-        })
+  test.each(['decrypt', 'encrypt'] as const)('signs out even while the login is being %sed', async (work) => {
+    const ana = await openDevice('ana')
+    const { client } = ana.device.openTab()
+    const original = crypto.subtle[work].bind(crypto.subtle)
+    const workStarted = new Promise<void>((resolve) => {
+      vi.spyOn(crypto.subtle, work).mockImplementationOnce(async (...data) => {
+        resolve()
+        await wait(100)
+        return original(...data)
       })
-      const starting = client.init('', imUserId(ana))
-      const entering = work === 'encrypt' && starting.then(() => client.login(imUserId(ana), 'token'))
-      await isAtWork
-      await client.logout()
-      await Promise.allSettled([starting, entering])
-      expect(client.currentUserId).toBe('')
-    },
-  )
+    })
+    const starting = client.init('', imUserId(ana))
+    const entering = work === 'encrypt' && starting.then(() => client.login(imUserId(ana), 'token'))
+    await workStarted
+    await client.logout()
+    await Promise.allSettled([starting, entering])
+    expect(client.currentUserId).toBe('')
+  })
 
-  test('who signs out is signed out, also when the disk keeps their login', async () => {
-    const { tab } = await arrive('ana')
+  test('signs out even if the login can not be deleted from disk', async () => {
+    const { tab } = await openDevice('ana')
     const disk = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
       throw new Error('The disk is broken')
     })
@@ -533,8 +535,8 @@ describe('with the service running', () => {
     expect([tab.client.isConnected, tab.client.currentUserId]).toEqual([false, ''])
   })
 
-  test('a slow device that starts without a network connects when there is one', async () => {
-    const ana = await arrive('ana')
+  test('connects a slow device that was started offline as soon as it is online', async () => {
+    const ana = await openDevice('ana')
     ana.tab.kill()
     ana.device.deviceNameDelay = 400
     const tab = ana.device.openTab()
@@ -544,12 +546,12 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(tab.client.isConnected).toBe(true), 5000)
   })
 
-  test('knows the time of the service, whatever the clock of the phone shows', async () => {
-    const ana = await arrive('ana')
+  test('knows the time of the service even if the clock of the phone is changed', async () => {
+    const ana = await openDevice('ana')
     ana.tab.dropConnection()
     ana.tab.pauseReceiving()
-    // The service has answered, and the phone's clock is set before that arrives.
-    await pause(1000)
+    // Change the phone's clock while the response is on its way.
+    await wait(1000)
     const { now } = Date
     const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 15 * 60_000)
     ana.tab.resumeReceiving()
@@ -558,48 +560,48 @@ describe('with the service running', () => {
     clock.mockRestore()
   })
 
-  test('the tabs of a browser share one session, which passes on when its tab closes', async () => {
-    const ben = await arrive('ben')
-    const groupId = await groupCalled(ben, 'Apt 4B')
+  test('shares one session between tabs, and passes it on when the leader is killed', async () => {
+    const ben = await openDevice('ben')
+    const groupId = await findGroupId(ben, 'Apt 4B')
     const first = ben.tab
     const second = ben.device.openTab()
-    const [toFirst, toSecond] = [listen(first), listen(second)]
+    const [firstEvents, secondEvents] = [recordEvents(first), recordEvents(second)]
     await second.client.init('', imUserId(ben))
     second.client.startCallbacks()
-    await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
+    await vi.waitFor(() => expect(secondEvents).toEqual([['connected']]))
 
-    await first.client.send(write(ben, groupId, 'from the first'))
+    await first.client.send(createTextMessage(ben, groupId, 'from the first'))
     second.kill()
     ben.device.releaseLock()
-    await first.client.send(write(ben, groupId, 'on its own'))
+    await first.client.send(createTextMessage(ben, groupId, 'on its own'))
 
-    const received = (told: unknown[][]) =>
-      told.filter(([name]) => name === 'received').map(([, text]) => text)
-    expect(received(toSecond)).toEqual(['from the first'])
-    await vi.waitFor(() => expect(received(toFirst)).toEqual(['from the first', 'on its own']))
-    expect(toFirst.flat()).not.toContain('kicked')
+    const received = (events: unknown[][]) =>
+      events.filter(([name]) => name === 'received').map(([, text]) => text)
+    expect(received(secondEvents)).toEqual(['from the first'])
+    await vi.waitFor(() => expect(received(firstEvents)).toEqual(['from the first', 'on its own']))
+    expect(firstEvents.flat()).not.toContain('kicked')
 
-    // It may still be told of what was said just before.
-    await pause(700)
+    // Wait until these events are saved as delivered. Otherwise the next tab would get them again.
+    await wait(700)
     const third = ben.device.openTab()
-    const toThird = listen(third)
+    const thirdEvents = recordEvents(third)
     await third.client.init('', imUserId(ben))
     third.client.startCallbacks()
-    await third.client.send(write(ben, groupId, 'from a new one'))
-    await vi.waitFor(() => expect(received(toThird)).toEqual(['from a new one']))
+    await third.client.send(createTextMessage(ben, groupId, 'from a new one'))
+    await vi.waitFor(() => expect(received(thirdEvents)).toEqual(['from a new one']))
   })
 
-  test('reactions and recalls reach the earlier messages that a tab without the session has fetched', async () => {
-    const ana = await arrive('ana')
-    const groupId = await groupCalled(ana, 'Apt 4B')
+  test('applies reactions and recalls to history that was fetched by a tab without the session', async () => {
+    const ana = await openDevice('ana')
+    const groupId = await findGroupId(ana, 'Apt 4B')
     const old: ImMessage[] = []
     for (const content of ['voted', 'recalled', 'new'])
-      old.push(await ana.tab.client.send(write(ana, groupId, content)))
-    const ben = await arrive('ben')
+      old.push(await ana.tab.client.send(createTextMessage(ana, groupId, content)))
+    const ben = await openDevice('ben')
     const second = ben.device.openTab()
     await second.client.init('', imUserId(ben))
     await vi.waitFor(() => expect(second.client.isConnected).toBe(true))
-    const told = listen(ben.tab)
+    const events = recordEvents(ben.tab)
 
     const { items } = await ben.tab.client.fetchHistory(groupId)
     expect(items.slice(-3).map(({ id }) => id)).toEqual(old.map(({ id }) => id))
@@ -608,7 +610,7 @@ describe('with the service running', () => {
     const message_id = payloadOf(old[1]!).id
     await service.post('/api/group_chat/message_withdraw', { message_id }, ana.bearer)
     await vi.waitFor(() =>
-      expect(told.slice(0, 2)).toEqual([
+      expect(events.slice(0, 2)).toEqual([
         ['changed', [{ vote_type: '1', count: 1 }]],
         ['recalled', 'recalled'],
       ]),
@@ -625,106 +627,103 @@ describe('with the service running', () => {
     return { tab, screen, network }
   }
 
-  test('what is written and taken back once the network is gone reaches nobody', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const [groupId, toBen] = [await groupCalled(ana, 'Apt 4B'), listen(ben.tab)]
+  test('never sends a message that is written and canceled offline', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const [groupId, benEvents] = [await findGroupId(ana, 'Apt 4B'), recordEvents(ben.tab)]
     const { tab, network } = openTabWithPage(ana)
     ana.tab = tab
     await tab.client.init('', imUserId(ana))
     await vi.waitFor(() => expect(tab.client.isConnected).toBe(true))
     ana.device.deviceNameDelay = 1000
     network.dispatchEvent(new Event('offline'))
-    const message = write(ana, groupId, 'never mind')
+    const message = createTextMessage(ana, groupId, 'never mind')
     tab.client.send(message).catch(() => {})
-    await pause(100)
+    await wait(100)
     expect(await tab.client.cancelUnsent(message.id)).toBeUndefined()
-    // A phone on a cable says that it has no network, and reaches the service all the same.
-    await tab.client.send(write(ana, groupId, 'hello'))
-    await vi.waitFor(() => expect(toBen).toEqual([['received', 'hello']]))
+    // A phone that is connected by cable may claim to be offline, but still reaches the service.
+    await tab.client.send(createTextMessage(ana, groupId, 'hello'))
+    await vi.waitFor(() => expect(benEvents).toEqual([['received', 'hello']]))
   })
 
-  test('a tab that the network and the screen wake at once begins one session', async () => {
-    const ben = await arrive('ben')
+  test('starts only one session if a tab becomes visible and online at the same time', async () => {
+    const ben = await openDevice('ben')
     const { tab, screen, network } = openTabWithPage(ben)
     for (const { client } of [tab, ben.device.openTab()]) {
       await client.init('', imUserId(ben))
       await vi.waitFor(() => expect(client.isConnected).toBe(true))
     }
-    const told = listen(tab)
+    const events = recordEvents(tab)
     screen.dispatchEvent(new Event('visibilitychange'))
     network.dispatchEvent(new Event('online'))
-    await pause(1500)
-    expect(told).toEqual([['connected']])
+    await wait(1500)
+    expect(events).toEqual([['connected']])
   })
 
-  test('a tab that takes over without a network says so, whatever it hears of the connection before', async () => {
-    const ben = await arrive('ben')
+  test('reports a new leader without a network as disconnected, despite the state of the previous one', async () => {
+    const ben = await openDevice('ben')
     const tab = ben.device.openTab()
     tab.goOffline()
     await tab.client.init('', imUserId(ben))
-    await pause(100)
+    await wait(100)
     expect(tab.client.isConnected).toBe(false)
   })
 
   test.each<[string, (device: TestDevice, userId: string) => unknown]>([
-    ['one of them takes over', (device) => device.releaseLock()],
-    ['a new one takes over', (device, userId) => device.openTab().client.init('', userId)],
-  ])(
-    'what a tab has taken in reaches the others when it is stopped before it tells them: %s',
-    async (_, takeOver) => {
-      const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-      const groupId = await groupCalled(ben, 'Apt 4B')
-      const second = ben.device.openTab()
-      const [toFirst, toSecond] = [listen(ben.tab), listen(second)]
-      await second.client.init('', imUserId(ben))
-      second.client.startCallbacks()
-      await vi.waitFor(() => expect(toSecond).toEqual([['connected']]))
-      second.leaveTabChannels()
-      await ana.tab.client.send(write(ana, groupId, 'one'))
-      await vi.waitFor(() => expect(toSecond).toContainEqual(['received', 'one']))
-      expect(toFirst.flat()).not.toContain('received')
+    ['another tab takes over', (device) => device.releaseLock()],
+    ['a new tab takes over', (device, userId) => device.openTab().client.init('', userId)],
+  ])('delivers events that a killed leader has stored but not announced once %s', async (_, takeOver) => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ben, 'Apt 4B')
+    const second = ben.device.openTab()
+    const [firstEvents, secondEvents] = [recordEvents(ben.tab), recordEvents(second)]
+    await second.client.init('', imUserId(ben))
+    second.client.startCallbacks()
+    await vi.waitFor(() => expect(secondEvents).toEqual([['connected']]))
+    second.leaveTabChannels()
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'one'))
+    await vi.waitFor(() => expect(secondEvents).toContainEqual(['received', 'one']))
+    expect(firstEvents.flat()).not.toContain('received')
 
-      second.kill()
-      await takeOver(ben.device, imUserId(ben))
-      await vi.waitFor(() => expect(toFirst).toContainEqual(['received', 'one']))
-      await ana.tab.client.send(write(ana, groupId, 'two'))
-      await vi.waitFor(() => expect(toFirst).toContainEqual(['received', 'two']))
-      expect(toFirst.filter(([name]) => name === 'received')).toEqual([
-        ['received', 'one'],
-        ['received', 'two'],
-      ])
-    },
-  )
+    second.kill()
+    await takeOver(ben.device, imUserId(ben))
+    await vi.waitFor(() => expect(firstEvents).toContainEqual(['received', 'one']))
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'two'))
+    await vi.waitFor(() => expect(firstEvents).toContainEqual(['received', 'two']))
+    expect(firstEvents.filter(([name]) => name === 'received')).toEqual([
+      ['received', 'one'],
+      ['received', 'two'],
+    ])
+  })
 
-  test('what was taken in just before the phone stopped the app is told at the next start, and once', async () => {
-    const [ana, ben] = [await arrive('ana'), await arrive('ben')]
-    const groupId = await groupCalled(ben, 'Apt 4B')
-    await ana.tab.client.send(write(ana, groupId, 'before'))
-    await vi.waitFor(async () => expect((await keptBy(ben, groupId)).length).toBeGreaterThan(1))
-    const next = async (isHeard: boolean) => {
-      await pause(400)
+  test('delivers an event at the next start, and only once, if the app was killed right after storing it', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ben, 'Apt 4B')
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'before'))
+    await vi.waitFor(async () => expect((await storedMessages(ben, groupId)).length).toBeGreaterThan(1))
+    const next = async (startsCallbacks: boolean) => {
+      await wait(400)
       ben.tab.kill()
       ben.device.releaseLock()
       ben.tab = ben.device.openTab()
-      const told = listen(ben.tab)
+      const events = recordEvents(ben.tab)
       await ben.tab.client.init('', imUserId(ben))
-      if (isHeard) ben.tab.client.startCallbacks()
-      await vi.waitFor(() => expect(told).toContainEqual(['connected']))
-      return () => told.filter(([name]) => name !== 'connected')
+      if (startsCallbacks) ben.tab.client.startCallbacks()
+      await vi.waitFor(() => expect(events).toContainEqual(['connected']))
+      return () => events.filter(([name]) => name !== 'connected')
     }
     await next(false)
-    const latest = async () => payloadOf((await keptBy(ben, groupId)).at(-1)!).content
-    await ana.tab.client.send(write(ana, groupId, 'just now'))
+    const latest = async () => payloadOf((await storedMessages(ben, groupId)).at(-1)!).content
+    await ana.tab.client.send(createTextMessage(ana, groupId, 'just now'))
     await vi.waitFor(async () => expect(await latest()).toBe('just now'))
-    const toldNext = await next(true)
-    await vi.waitFor(() => expect(toldNext()).toEqual([['received', 'just now']]))
-    const toldAfterwards = await next(true)
-    expect(toldAfterwards()).toEqual([])
+    const nextEvents = await next(true)
+    await vi.waitFor(() => expect(nextEvents()).toEqual([['received', 'just now']]))
+    const laterEvents = await next(true)
+    expect(laterEvents()).toEqual([])
   })
 
-  test('a tab that was asleep while very much has happened begins anew', async () => {
-    const ben = await arrive('ben')
-    const groupId = await groupCalled(ben, 'Apt 4B')
+  test('reloads a tab that was frozen until the events it has missed were deleted', async () => {
+    const ben = await openDevice('ben')
+    const groupId = await findGroupId(ben, 'Apt 4B')
     const awake = ben.device.openTab()
     await awake.client.init('', imUserId(ben))
     await vi.waitFor(() => expect(awake.client.isConnected).toBe(true))
@@ -743,21 +742,21 @@ describe('with the service running', () => {
     await vi.waitFor(() => expect(ben.tab.hasReloaded).toBe(true))
     expect(awake.hasReloaded).toBe(false)
 
-    // Nor has its next start been told of that, and needs no other.
+    // The next start doesn't get the missed events, and doesn't have to reload.
     const later = ben.device.openTab()
-    const told = listen(later)
+    const events = recordEvents(later)
     await later.client.init('', imUserId(ben))
     later.client.startCallbacks()
     await vi.waitFor(() => expect(later.client.isConnected).toBe(true))
-    await pause(50)
-    expect([later.hasReloaded, told]).toEqual([false, [['connected']]])
+    await wait(50)
+    expect([later.hasReloaded, events]).toEqual([false, [['connected']]])
   })
 
-  test('an account is deleted without a new start in between, though news arrive meanwhile', async () => {
-    const { tab } = await arrive('ana')
+  test('deletes local data without a reload, even if changes arrive in the meantime', async () => {
+    const { tab } = await openDevice('ana')
     const { latestMessage } = (await allConversations(tab)).find(({ latestMessage }) => latestMessage)!
     const { conversationId: groupId, serverTime: time, body, ...message } = latestMessage!
-    await pause(100)
+    await wait(100)
     const edit = (revision: number) => {
       const changed = { ...message, groupId, time, ...body, revision }
       tab.receive({ tell: 'changes', changes: [{ kind: 'message', revision, message: changed }] })
@@ -767,42 +766,42 @@ describe('with the service running', () => {
     edit(1e6 + 1)
     await deleting
     await tab.client.logout()
-    await pause(100)
+    await wait(100)
     expect(tab.hasReloaded).toBe(false)
   })
 
-  test('signing in on another device ends the session here, also when this one was offline', async () => {
-    const here = await arrive('ana')
-    const told = listen(here.tab)
-    const there = await arrive('ana')
-    await vi.waitFor(() => expect(told).toEqual([['elsewhere', 'Test phone'], ['kicked']]))
+  test('ends the session after a sign-in on another device, even if this device was offline', async () => {
+    const here = await openDevice('ana')
+    const events = recordEvents(here.tab)
+    const there = await openDevice('ana')
+    await vi.waitFor(() => expect(events).toEqual([['other device', 'Test phone'], ['kicked']]))
     expect([here.tab.client.isConnected, there.tab.client.isConnected]).toEqual([false, true])
 
     there.tab.goOffline()
-    await arrive('ana')
-    const toThere = listen(there.tab)
+    await openDevice('ana')
+    const thereEvents = recordEvents(there.tab)
     there.tab.goOnline()
-    await vi.waitFor(() => expect(toThere).toEqual([['kicked']]))
+    await vi.waitFor(() => expect(thereEvents).toEqual([['kicked']]))
   })
 })
 
-test('news is taken in whole or not at all, and does not come as history before', async () => {
+test('applies changes atomically, and does not show new messages as history before that', async () => {
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const place = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
   const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
   await store.saveHistory('flat', [message])
   expect(await store.mergeHistory('flat', [message])).toEqual([])
-  const news: Change[] = [{ kind: 'message', revision: 1, message }]
-  // Without the event that tells of it, no tab would ever hear of the message.
+  const changes: Change[] = [{ kind: 'message', revision: 1, message }]
+  // If its event can't be stored, the message must not be stored either, because no tab would show it.
   vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(() => {
     throw new Error('The disk is full')
   })
-  await expect(store.applyChanges(news)).rejects.toThrow('full')
+  await expect(store.applyChanges(changes)).rejects.toThrow('full')
   expect(await store.seenRevision()).toBe(0)
-  await store.applyChanges(news)
+  await store.applyChanges(changes)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
   expect(await store.mergeHistory('flat', [message])).toMatchObject([{ id: 'm' }])
-  // The service may fail after it has taken a message.
+  // The service may report an error after it has accepted a message.
   await store.rejectMessage('m', createImError('refused'))
   expect(await store.messagesBefore('flat', undefined, 9)).toMatchObject([{ id: 'm' }])
 
@@ -810,29 +809,29 @@ test('news is taken in whole or not at all, and does not come as history before'
   expect([await store.messagesBefore('flat', undefined, 9), await store.eventsAfter(0)]).toEqual([[], []])
 })
 
-test('what is deleted with an account is not written anew by whoever is still at work', async () => {
+test('does not recreate a deleted database if there is still something to write', async () => {
   const disk = { indexedDB: new IDBFactory(), IDBKeyRange }
   const store = new ImStore('ana', disk)
   await store.set('seen', 1)
   disk.indexedDB.deleteDatabase('zorvi-im-ana')
-  await pause(50)
+  await wait(50)
   await store.set('seen', 2).catch(() => {})
   expect(await disk.indexedDB.databases()).toEqual([])
 })
 
-test('what arrives while others are marked as read stays unread', async () => {
+test('keeps a message unread that arrives while others are being marked as read', async () => {
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
-  const arrive = (id: string, order: number) => {
+  const receiveMessage = (id: string, order: number) => {
     const place = { id, groupId: 'flat', order, revision: order }
     const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
     return store.applyChanges([{ kind: 'message', revision: order, message }])
   }
-  await arrive('heard', 1)
-  await Promise.all([store.markRead('flat', ['heard']), arrive('new', 2)])
+  await receiveMessage('heard', 1)
+  await Promise.all([store.markRead('flat', ['heard']), receiveMessage('new', 2)])
   expect((await store.conversation('flat')).unreadCount).toBe(1)
 })
 
-test('what was said before somebody came into a group is no news to them, though it has changed since', async () => {
+test('does not treat messages from before the user joined as new, even if they have changed since', async () => {
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const message = { groupId: 'flat', from: 'ben', time: 1, event: 'group_chat', params: {} }
   const group = { id: 'flat', name: 'Flat', extension: '', memberCount: 2 }
@@ -844,7 +843,7 @@ test('what was said before somebody came into a group is no news to them, though
   const kept = async () => (await store.messagesBefore('flat', undefined, 9)).map(({ id }) => id)
   expect(await kept()).toEqual(['new'])
 
-  // It was asked for before they came in, and would leave a gap.
+  // This page was requested before the user joined, and would leave a gap.
   const page = [{ ...message, id: 'older', order: 1, revision: 1 }]
   await store.saveHistory('flat', page, 'gone')
   expect(await store.mergeHistory('flat', page)).toMatchObject([{ id: 'older' }])
@@ -852,7 +851,7 @@ test('what was said before somebody came into a group is no news to them, though
   await store.saveHistory('flat', page, 'new')
   expect(await kept()).toEqual(['older', 'new'])
 
-  // Its writer was removed before they knew that it had gone out.
+  // The user was removed from the group before this message was acknowledged.
   const unsent = {
     id: 'own',
     to: 'flat',
@@ -864,11 +863,11 @@ test('what was said before somebody came into a group is no news to them, though
   await store.saveHistory('flat', [{ ...message, id: 'own', from: 'ana', order: 3, revision: 3 }], 'new')
   expect(await kept()).toEqual(['older', 'own', 'new'])
   expect((await store.conversation('flat')).latestMessage?.id).toBe('new')
-  const told = (await store.eventsAfter(0)).slice(-2)
-  expect(told.map(({ event }) => event.name)).toEqual(['success', 'messagesReceived'])
+  const events = (await store.eventsAfter(0)).slice(-2)
+  expect(events.map(({ event }) => event.name)).toEqual(['success', 'messagesReceived'])
 })
 
-test('a service that has lost its memory asks for a new login, and the device begins anew', async () => {
+test('requires a new login and resets local data if the service has lost its data', async () => {
   const service = new TestService()
   await service.start()
   const ana = await signIn(service, 'ana')

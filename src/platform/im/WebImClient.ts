@@ -19,7 +19,7 @@ import { createImError, isSignal, maxMessageLength } from './protocol'
 import { type ImEnvironment, isPageVisible, SharedSession } from './SharedSession'
 import { UnsavedMessages } from './UnsavedMessages'
 
-/** How long a `send` waits before it calls the message unsent; without a connection there is less to wait for. */
+/** Time after which `send` reports a message as unsent, in ms. Without a connection, waiting longer is no use. */
 const sendTimeouts = { connected: 10_000, disconnected: 4_000 }
 const pageSize = 50
 
@@ -34,7 +34,7 @@ interface OpenAccount {
   unsaved: UnsavedMessages
 }
 
-/** The app's own messaging client: talks to the service at `/im` and keeps everything in the browser's database. */
+/** Talks to the messaging service at `/im`, and stores everything in IndexedDB. */
 export class WebImClient implements ImClient {
   isLoginBefore = false
   currentUserId = ''
@@ -48,7 +48,7 @@ export class WebImClient implements ImClient {
   private account: OpenAccount | undefined
 
   constructor(
-    surroundings: Partial<ImEnvironment> = {},
+    environment: Partial<ImEnvironment> = {},
     private readonly database?: DexieOptions,
     private readonly storage: Storage | undefined = getWebStorage('localStorage'),
   ) {
@@ -57,19 +57,19 @@ export class WebImClient implements ImClient {
       openSocket: () => new WebSocket(backendSockets.urlFor('/im')),
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
-      // Where the browser keeps no data of sites, it refuses locks, too.
+      // Browsers that block site data refuse locks, too.
       locks: storage && globalThis.navigator?.locks,
       reload: () => location.reload(),
-      ...surroundings,
+      ...environment,
     }
     if (typeof document === 'undefined') return
-    // Who turns to something else leaves the connection as it is: to ask whether it stands could end one that is slow.
+    // Don't check when the page gets hidden: on a slow connection, the ping could time out and close it.
     document.addEventListener(
       'visibilitychange',
       () => isPageVisible() && this.account?.session.checkConnection(),
     )
     window.addEventListener('online', () => this.account?.session.checkConnection())
-    // What is written now and taken back must not go out over the old connection once the network is back.
+    // Messages that are written and canceled offline must not be sent over the old connection later.
     window.addEventListener('offline', () => this.account?.session.dropConnection())
   }
 
@@ -78,11 +78,11 @@ export class WebImClient implements ImClient {
   }
 
   async init(_appKey: string, userId: string): Promise<void> {
-    // First of all: the user may sign out before the login is read.
+    // Do this first, because the user may sign out before the login is loaded.
     const { store, session, unsaved } = this.openAccount(userId)
     const login = await this.loginStore.load()
     this.isLoginBefore = login?.userId === userId
-    // Left over from somebody whose sign-out was cut short.
+    // Left over from another user, whose sign-out was interrupted.
     if (login && !this.isLoginBefore) await this.loginStore.clear()
     const messages = unsaved.all()
     for (const message of messages) {
@@ -108,7 +108,7 @@ export class WebImClient implements ImClient {
     try {
       await this.loginStore.clear()
     } finally {
-      // Whoever wants to go is gone, also when the disk is broken.
+      // Sign the user out even if the database fails.
       this.isLoginBefore = false
       this.close()
     }
@@ -160,13 +160,13 @@ export class WebImClient implements ImClient {
     const sent = new Promise<ImMessage>((resolve, reject) =>
       this.pendingSends.set(message.id, { resolve, reject }),
     )
-    // It may fail before anybody looks at it.
+    // Avoid an unhandled rejection if sending fails before `sent` is returned.
     sent.catch(() => {})
     unsaved.put(message)
     const isUnsent = await store.addToOutbox(message).finally(() => unsaved.remove(message.id))
     session.flushOutbox()
-    const time = isUnsent ? sendTimeouts[session.state.isConnected ? 'connected' : 'disconnected'] : 0
-    const timer = setTimeout(() => void this.failSend(message), time)
+    const timeout = isUnsent ? sendTimeouts[session.state.isConnected ? 'connected' : 'disconnected'] : 0
+    const timer = setTimeout(() => void this.failSend(message), timeout)
     return sent.finally(() => clearTimeout(timer))
   }
 
@@ -225,10 +225,10 @@ export class WebImClient implements ImClient {
 
   async sendReadReceipt(conversationId: string): Promise<void> {
     const { store, session } = this.requireAccount()
-    // What comes while the service is told is unread.
+    // Messages that arrive during the request stay unread.
     const upTo = await store.markSeen(conversationId)
     await session.ask('read', { groupId: conversationId, upTo })
-    // What the device lacks could be had all the time.
+    // The service is reachable, so messages that aren't stored here count as read, too.
     await store.markAllRead(conversationId, upTo)
   }
 
@@ -255,7 +255,7 @@ export class WebImClient implements ImClient {
 
   async deleteLocalData(): Promise<void> {
     const store = this.account?.store
-    // First: what still arrives would be written, and tell of a gap.
+    // Log out first. Otherwise changes would still be written, and look as if events had been missed.
     await this.logout()
     await store?.deleteAll()
   }
@@ -307,21 +307,21 @@ export class WebImClient implements ImClient {
     this.account = undefined
     this.currentUserId = ''
     this.eventQueue.length = 0
-    // They wait in the outbox until this person is back.
+    // The messages stay in the outbox until this user is back.
     for (const { reject } of this.pendingSends.values()) reject(createImError('unreachable'))
     this.pendingSends.clear()
   }
 
   private async failSend(message: ImMessage): Promise<void> {
-    const waiting = this.pendingSends.get(message.id)
+    const pendingSend = this.pendingSends.get(message.id)
     const failed = await this.account?.store.markFailed(message.id)
-    if (!waiting || !this.pendingSends.delete(message.id)) return
+    if (!pendingSend || !this.pendingSends.delete(message.id)) return
     if (!failed) {
-      waiting.resolve({ ...message, status: 'success' })
+      pendingSend.resolve({ ...message, status: 'success' })
       return
     }
     const { code, description } = createImError('unreachable')
-    waiting.reject(createImError('unreachable'))
+    pendingSend.reject(createImError('unreachable'))
     this.handleEvent({ kind: 'send', name: 'error', args: [message.id, failed, { code, description }] })
   }
 
@@ -331,16 +331,16 @@ export class WebImClient implements ImClient {
       return
     }
     if (event.kind === 'send') {
-      const waiting = this.pendingSends.get(event.args[0])
+      const pendingSend = this.pendingSends.get(event.args[0])
       this.pendingSends.delete(event.args[0])
-      if (event.name === 'success') waiting?.resolve(event.args[1])
-      else waiting?.reject(new ImError(event.args[2].code, event.args[2].description))
+      if (event.name === 'success') pendingSend?.resolve(event.args[1])
+      else pendingSend?.reject(new ImError(event.args[2].code, event.args[2].description))
     }
     this.eventQueue.push({ event, number })
     void this.deliverEvents()
   }
 
-  /** One event a task: the screen gets its turn, and who waits for a `send` goes on before the message comes back. */
+  /** Delivers one event per task: the UI stays responsive, and `send` resolves before its message comes back. */
   private async deliverEvents(): Promise<void> {
     if (this.isDelivering) return
     this.isDelivering = true

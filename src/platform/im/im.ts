@@ -1,5 +1,5 @@
 import type { ImClient } from './ImClient'
 import { WebImClient } from './WebImClient'
 
-/** The app's messaging client. It does nothing until `init`. */
+/** The app's messaging client. Does nothing until `init` is called. */
 export const im: ImClient = new WebImClient()

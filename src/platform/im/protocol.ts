@@ -2,27 +2,27 @@ import type { PushMessage } from '../notifications/PushMessage'
 import { ImError, ImErrorCode } from './ImClient'
 
 /**
- * What the messaging client and its service say to each other: JSON texts over a WebSocket at `/im`. The client asks
- * and gets an answer to each question; besides, the service tells what happens.
+ * Protocol of the messaging service: JSON over a WebSocket at `/im`. The client sends requests (`ask`) and gets a
+ * response (`answer`) to each. The service also pushes events (`tell`).
  *
- * All that happens has a number, and the numbers give the one order that everybody sees. A client remembers the last
- * number it has seen and asks for what came after it. An own message that comes back this way is acknowledged.
+ * Each change has a revision number, which gives all changes one order that is the same for everybody. Clients remember
+ * the last revision they know, and sync everything after it. For the sender, getting their own message back is the ack.
  */
 
 export interface WireMessage {
-  /** Chosen by the sender, so that a message sent twice is one message. */
+  /** Chosen by the sender, which makes retries idempotent. */
   id: string
   groupId: string
   from: string
-  /** The number under which it was sent: its place in the conversation. */
+  /** Revision at which the message was sent, which is its position in the conversation. */
   order: number
-  /** The number of its last change. */
+  /** Revision of the last change to the message. */
   revision: number
-  /** Milliseconds since the epoch, by the service's clock. */
+  /** In ms since the epoch, by the service's clock. */
   time: number
   event: string
   params: Record<string, string>
-  /** It waits for nobody: it never counts as unread. */
+  /** For notices about events in the group, which never count as unread. */
   isNews?: true
 }
 
@@ -33,7 +33,7 @@ export interface WireGroup {
   memberCount: number
 }
 
-/** What the back end has the person's devices note with a conversation; it means nothing to the service. */
+/** Values that the back end syncs to the user's devices with a conversation. The messaging service ignores them. */
 export interface WireNotes {
   notes?: Record<string, string>
 }
@@ -47,65 +47,65 @@ export interface WireConversation extends WireNotes {
   latestReceived?: WireMessage
 }
 
-/** What a person did with a conversation; devices learn of each other's. */
+/** Pinned and read state of a conversation, synced between the user's devices. */
 export interface WireMarks {
   groupId: string
   isPinned: boolean
-  /** The messages up to this number are read. */
+  /** Messages up to this revision are read. */
   readUpTo: number
 }
 
 export type Change = { revision: number } & (
   | { kind: 'message'; message: WireMessage }
   | { kind: 'recall'; groupId: string; messageId: string }
-  /** `marks` come with `joined`: the person may have been there on another device since. */
+  /** `marks` come with `joined`, because the user may already have used the group on another device. */
   | { kind: 'group'; group: WireGroup; event: GroupEvent; marks?: WireMarks & WireNotes }
 )
 
 export type GroupEvent =
-  /** To the new member alone; the others see `memberJoined`. */
+  /** Only sent to the new member. The others get `memberJoined`. */
   | { name: 'joined'; inviter: string; text: string }
   | { name: 'memberJoined' | 'memberExited'; userId: string }
-  /** To the former member alone. */
+  /** Only sent to the former member. */
   | { name: 'removed' }
   | { name: 'destroyed' }
   | { name: 'updated' }
 
-/** Question and answer by name. */
+/** Requests (`ask`) and responses (`answer`) by name. */
 export interface Questions {
   login: {
     ask: { userId: string; token: string; deviceId: string; deviceName: string; since: number }
     /**
-     * `storeId` changes when the service lost its memory: what a device knows is void then. `marks` are those that were
-     * changed since the number `since`, perhaps on another device.
+     * `storeId` changes if the service has lost its data, which makes all local data of the device invalid. `marks` are
+     * those that have changed since the revision `since`, maybe on another device.
      */
     answer: { storeId: string; revision: number; time: number; marks: (WireMarks & WireNotes)[] }
   }
   logout: { ask: Record<string, never>; answer: Record<string, never> }
   renewToken: { ask: { token: string }; answer: Record<string, never> }
   ping: { ask: Record<string, never>; answer: { time: number } }
-  /** Answered when the message is safe; it comes back as a change, unless it was `known` before. */
+  /** Answered once the message is stored. The message then arrives as a change, unless it was `known` before. */
   send: {
     ask: { id: string; groupId: string; event: string; params: Record<string, string> }
     answer: { known?: WireMessage }
   }
-  /** After the answer with `isComplete`, changes are told as they happen. */
+  /** After a response with `isComplete`, changes are pushed as they happen. */
   changes: { ask: { since: number }; answer: { changes: Change[]; until: number; isComplete: boolean } }
-  /** As they were at the number `at`. */
+  /** The conversations as of the revision `at`. */
   conversations: {
     ask: { at: number; cursor: string; limit: number; isPinnedOnly: boolean }
     answer: { conversations: WireConversation[]; cursor: string }
   }
-  /** Oldest first. Without `before`, or when the service doesn't know it, the newest. */
+  /** Oldest first. Returns the newest messages if `before` is missing or unknown. */
   history: {
     ask: { groupId: string; before?: string; limit: number }
     answer: { messages: WireMessage[]; cursor: string }
   }
   group: { ask: { groupId: string }; answer: WireGroup & WireNotes }
   mark: { ask: WireMarks; answer: Record<string, never> }
-  /** Tells the other members too. */
+  /** Like `mark`, but also notifies the other members. */
   read: { ask: { groupId: string; upTo: number }; answer: Record<string, never> }
-  /** Deletes what happened up to the number `upTo`. */
+  /** Deletes the conversation up to the revision `upTo`. */
   forget: {
     ask: { groupId: string; withMessages: boolean; upTo: number }
     answer: Record<string, never>
@@ -124,21 +124,21 @@ export type FromService =
   | { tell: 'changes'; changes: Change[] }
   | { tell: 'signal'; message: WireMessage }
   | { tell: 'read'; groupId: string; userId: string }
-  /** In place of a relay that can't reach the device. */
+  /** A push message for a device without a push service. */
   | { tell: 'push'; message: PushMessage }
-  /** The session ends with it. */
+  /** Ends the session. */
   | { tell: 'kicked'; deviceName: string }
   | { tell: 'removed' }
   /** When the token does expire, the service closes the connection and refuses the next login. */
   | { tell: 'tokenWillExpire' }
 
-/** In characters of its JSON text. A file goes another way, and its address in the message. */
+/** In characters of JSON. Files are uploaded separately, and messages only contain their URLs. */
 export const maxMessageLength = 200_000
 
-/** Signals are for who is online now: stored nowhere, counted nowhere. */
+/** Signals only reach members who are online. They are never stored and don't count as unread. */
 export const isSignal = (event: string) => event === 'loading' || event.startsWith('rtc_')
 
-/** The app tells the refusals of a login apart by these texts too. */
+/** Don't change these texts, because the app also uses them to distinguish login errors. */
 const errorDescriptions = {
   tokenExpired: 'Token expired',
   alreadyLoggedIn: 'The user is already logged in',

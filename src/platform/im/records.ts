@@ -1,15 +1,15 @@
 import type { ImConversation, ImMessage } from './ImClient'
 import type { WireConversation, WireGroup, WireMessage } from './protocol'
 
-/** Unsent messages stand behind all others: their orders begin here. */
+/** Unsent messages get orders above this one, so that they come after all others. */
 export const firstOutboxOrder = 2 ** 52
 
-/** A message as the device keeps it. */
+/** A message as it is stored on this device. */
 export interface MessageRecord extends WireMessage {
   status: ImMessage['status']
-  /** Read by itself, before its conversation was read up to it. */
+  /** Marked as read individually, while earlier messages in the conversation may be unread. */
   isRead?: true
-  /** Its place in the outbox; what the service has acknowledged has none. */
+  /** Position in the outbox. Missing once the service has acknowledged the message. */
   pending?: number
 }
 
@@ -21,13 +21,13 @@ export interface ConversationRecord {
   unreadCount: number
   readUpTo: number
   latest?: MessageRecord | undefined
-  /** Only where the latest is the user's own. */
+  /** Latest message of another member. Only set if `latest` is the user's own. */
   latestReceived?: MessageRecord | undefined
-  /** Pinned or read here, and the service doesn't know yet. */
+  /** Set if the pinned or read state was changed on this device, and the service doesn't know yet. */
   untold?: 1
 }
 
-/** What was said before the conversation began on this device counts as read. */
+/** Messages up to `readUpTo`, from before the conversation was stored on this device, count as read. */
 export const emptyConversationRecord = (id: string, readUpTo: number): ConversationRecord => ({
   id,
   isPinned: false,

@@ -1,30 +1,30 @@
 import type { Change, FromService, WireConversation, WireMessage } from './protocol'
 
 /**
- * What the service says, without what no device could keep: one damaged message must not hold up the others, which it
- * would do again after each new connection.
+ * Removes records that can't be stored because they are malformed. Otherwise a single one would block the sync, again
+ * and again after each reconnect.
  */
-export function withoutMalformed(said: FromService): FromService | undefined {
-  if ('tell' in said) {
-    if (said.tell === 'signal') return isValidMessage(said.message) ? said : undefined
-    return said.tell === 'changes' ? { ...said, changes: said.changes.filter(isValidChange) } : said
+export function withoutMalformed(data: FromService): FromService | undefined {
+  if ('tell' in data) {
+    if (data.tell === 'signal') return isValidMessage(data.message) ? data : undefined
+    return data.tell === 'changes' ? { ...data, changes: data.changes.filter(isValidChange) } : data
   }
-  if ('error' in said) return said
-  const answer = { ...said.answer }
+  if ('error' in data) return data
+  const answer = { ...data.answer }
   if ('changes' in answer) answer.changes = answer.changes.filter(isValidChange)
   if ('messages' in answer) answer.messages = answer.messages.filter(isValidMessage)
   if ('conversations' in answer) {
     answer.conversations = answer.conversations.filter(({ group }) => isId(group?.id)).map(withValidMessages)
   }
-  return { ...said, answer }
+  return { ...data, answer }
 }
 
 const isId = (value: unknown) => typeof value === 'string' && value !== ''
 
 function isValidMessage(message: WireMessage | undefined): boolean {
   const { id, groupId, from, order, params } = message ?? {}
-  const isPlaced = isId(id) && isId(groupId) && isId(from) && Number.isSafeInteger(order)
-  return isPlaced && typeof params === 'object' && params !== null
+  const hasValidIds = isId(id) && isId(groupId) && isId(from) && Number.isSafeInteger(order)
+  return hasValidIds && typeof params === 'object' && params !== null
 }
 
 function isValidChange(change: Change): boolean {

@@ -6,24 +6,24 @@ import type { TestService } from './TestService'
 export interface TestTab {
   client: WebImClient
   isAlive: boolean
-  /** It has started its app anew. */
+  /** Whether the client has reloaded the app. */
   hasReloaded: boolean
-  /** Has it hear this from the service, whatever it is. */
-  receive(said: object): void
-  /** Ends its connection; it connects again by itself. */
+  /** Simulates any data from the service. */
+  receive(data: object): void
+  /** Closes the connection, after which the client reconnects. */
   dropConnection(): void
-  /** What it says still arrives, but it hears nothing until `listenAgain`, or until it has another connection. */
+  /** Holds back data from the service until `resumeReceiving` or a reconnect. The client can still send. */
   pauseReceiving(): void
   resumeReceiving(): void
-  /** The other tabs hear nothing of it any more, as when the phone has put it to sleep. */
+  /** Stops messages to and from the other tabs, as if the phone had frozen this one. */
   leaveTabChannels(): void
-  /** Ends the tab without a word, as the phone does. */
+  /** Ends the tab without any cleanup, like a phone does. */
   kill(): void
   goOffline(): void
   goOnline(): void
 }
 
-/** A browser with a disk of its own. */
+/** A fake browser with several tabs and its own storage. */
 export class TestDevice {
   private readonly disk = { indexedDB: new IDBFactory(), IDBKeyRange }
   private readonly channels = new Set<TestChannel>()
@@ -31,7 +31,7 @@ export class TestDevice {
   private lockHolder: { lose(): void } | undefined
   private readonly lockQueue: (() => void)[] = []
 
-  /** How long the device takes to say its name, in milliseconds. */
+  /** How long the client has to wait for the device name, in ms. */
   deviceNameDelay = 0
 
   constructor(private readonly service: TestService) {}
@@ -40,19 +40,19 @@ export class TestDevice {
     const sockets = new Set<Socket>()
     const channels = new Set<TestChannel>()
     let isOnline = true
-    let isDeaf = false
+    let isPaused = false
     const missed: (() => void)[] = []
     const client = new WebImClient(
       {
         openSocket: () => {
-          // Each message in a task of its own, as browsers do.
+          // Like browsers, emit each message in a separate task.
           const options = { allowSynchronousEvents: false }
           const socket = new Socket(`ws://127.0.0.1:${isOnline ? this.service.port : 1}/im`, options)
           sockets.add(socket)
           const emit = socket.emit.bind(socket)
-          socket.emit = (event, ...said) => {
-            if (!isDeaf || event !== 'message') return emit(event, ...said)
-            return missed.push(() => emit(event, ...said)) > 0
+          socket.emit = (event, ...args) => {
+            if (!isPaused || event !== 'message') return emit(event, ...args)
+            return missed.push(() => emit(event, ...args)) > 0
           }
           return socket as unknown as WebSocket
         },
@@ -73,21 +73,21 @@ export class TestDevice {
       client,
       isAlive: true,
       hasReloaded: false,
-      receive: (said) => {
-        for (const socket of sockets) socket.emit('message', Buffer.from(JSON.stringify(said)), false)
+      receive: (data) => {
+        for (const socket of sockets) socket.emit('message', Buffer.from(JSON.stringify(data)), false)
       },
       dropConnection: () => {
-        isDeaf = false
+        isPaused = false
         missed.length = 0
         for (const socket of sockets) socket.terminate()
         sockets.clear()
       },
       pauseReceiving: () => {
-        isDeaf = true
+        isPaused = true
       },
       resumeReceiving: () => {
-        isDeaf = false
-        for (const hear of missed.splice(0)) hear()
+        isPaused = false
+        for (const emitMissed of missed.splice(0)) emitMissed()
       },
       leaveTabChannels: () => {
         for (const channel of channels) this.channels.delete(channel)
@@ -114,7 +114,7 @@ export class TestDevice {
     for (const tab of this.tabs) tab.kill()
   }
 
-  /** What the browser does for a tab that was killed. */
+  /** Browsers do this when a tab is killed. */
   releaseLock(): void {
     this.lockHolder = undefined
     this.lockQueue.shift()?.()
@@ -125,21 +125,21 @@ export class TestDevice {
     return 'Test phone'
   }
 
-  /** One holder at a time, as the browser's locks; who steals gets it at once. */
+  /** Like Web Locks: one holder at a time, and `steal` gets the lock immediately. */
   private readonly requestLock = async (
     _name: string,
     { steal = false }: LockOptions,
     work: () => Promise<void>,
   ): Promise<void> => {
-    // A browser takes a moment to answer.
+    // Browsers grant locks asynchronously.
     await new Promise((resolve) => setImmediate(resolve))
     if (this.lockHolder && !steal) await new Promise<void>((resolve) => this.lockQueue.push(resolve))
     this.lockHolder?.lose()
     await new Promise<void>((resolve, reject) => {
-      const own = { lose: () => reject(new DOMException('Stolen', 'AbortError')) }
-      this.lockHolder = own
+      const holder = { lose: () => reject(new DOMException('Stolen', 'AbortError')) }
+      this.lockHolder = holder
       void work().then(() => {
-        if (this.lockHolder === own) this.lockHolder = undefined
+        if (this.lockHolder === holder) this.lockHolder = undefined
         this.lockQueue.shift()?.()
         resolve()
       })

@@ -4,7 +4,7 @@ import { demoPassword } from '../../../../backend/accounts/demoAccounts'
 import { createApp } from '../../../../backend/createApp'
 import { Store } from '../../../../backend/Store'
 
-/** The stand-in back end on a port of its own; it can be restarted and keeps what it knew. */
+/** The demo back end on its own port. Can be restarted, and keeps its data if there is a `file`. */
 export class TestService {
   port = 0
   private app!: FastifyInstance
@@ -21,18 +21,18 @@ export class TestService {
     await this.app.close()
   }
 
-  /** What the app would fetch after a sign-in: its bearer token. */
+  /** Resolves to the access token that the app would get. */
   async signIn(email: string): Promise<string> {
-    const reply = await this.post('/api/auth/token_by_email', { email, password: demoPassword })
-    return String(reply.access_token)
+    const response = await this.post('/api/auth/token_by_email', { email, password: demoPassword })
+    return String(response.access_token)
   }
 
   async post(path: string, body: object, bearer = ''): Promise<Record<string, unknown>> {
-    const reply = await fetch(`http://127.0.0.1:${this.port}${path}`, {
+    const response = await fetch(`http://127.0.0.1:${this.port}${path}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${bearer}` },
       body: JSON.stringify(body),
     })
-    return (await reply.json()) as Record<string, unknown>
+    return (await response.json()) as Record<string, unknown>
   }
 }
