@@ -95,11 +95,11 @@ class FileCache {
     this.isWorkerUnavailable = true
   }
 
-  private async fetch(sourceUrl: string, isPicture = false, signal?: AbortSignal): Promise<Blob> {
-    const file = await this.requestFromWorker('file', sourceUrl, isPicture, signal).catch((error) => {
+  private async fetch(sourceUrl: string, onlyIfCacheable = false, signal?: AbortSignal): Promise<Blob> {
+    const file = await this.requestFromWorker('file', sourceUrl, onlyIfCacheable, signal).catch((error) => {
       if (!this.isWorkerUnavailable) throw error
       const cache = this.cacheModeFor(sourceUrl)
-      return fetchFile(sourceUrl, { cache, signal, ...(isPicture && { maxBytes: maxCachedFileBytes }) })
+      return fetchFile(sourceUrl, { cache, signal, ...(onlyIfCacheable && { maxBytes: maxCachedFileBytes }) })
     })
     this.damagedUrls.delete(sourceUrl)
     return file as Blob
@@ -129,7 +129,7 @@ class FileCache {
   private requestFromWorker(
     action: CacheRequest['action'],
     sourceUrl: string,
-    isPicture = false,
+    onlyIfCacheable = false,
     signal?: AbortSignal,
   ): Promise<CacheReply['result']> {
     return new Promise((resolve, reject) => {
@@ -141,7 +141,7 @@ class FileCache {
         id: this.nextId++,
         action,
         address: sourceUrl,
-        isPicture,
+        isPicture: onlyIfCacheable,
         isWatched,
         cache,
       }

@@ -212,13 +212,13 @@ export interface ImClient {
   markSeen(conversationId: string): Promise<void>
   markRead(conversationId: string, messageIds: readonly string[]): Promise<void>
   /**
-   * Marks the whole conversation as read, also for the other members and on the user's other devices. If the service is
+   * Marks the whole conversation as read, locally and on the service, which tells the other members. If the service is
    * unreachable, this only has the effect of `markSeen`.
    */
   sendReadReceipt(conversationId: string): Promise<void>
   setExtension(conversationId: string, extension: Record<string, string>): Promise<void>
   setPinned(conversationId: string, isPinned: boolean): Promise<void>
-  /** Deletes the conversation for this user on all devices, except for messages that arrive in the meantime. */
+  /** Deletes the conversation for this user, locally and on the service, but keeps messages that arrive meanwhile. */
   deleteConversation(id: string, options: { withMessages: boolean }): Promise<void>
   /** Deletes the conversation and its messages on this device only. */
   deleteLocalConversation(id: string): Promise<void>

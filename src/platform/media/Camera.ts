@@ -65,7 +65,7 @@ export class Camera {
     })
   }
 
-  /** `video` has to show the stream. Its current frame becomes the photo if the browser lacks `ImageCapture`. */
+  /** `video` has to show the stream. Its current frame becomes the photo if `ImageCapture` is missing or fails. */
   async takePhoto(video: HTMLVideoElement): Promise<File> {
     const { flash, flashModes } = this
     const options = flash !== 'torch' && flashModes.includes(flash) ? { fillLightMode: flash } : {}

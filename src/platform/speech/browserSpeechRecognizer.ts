@@ -17,7 +17,7 @@ declare global {
   var webkitSpeechRecognition: (new () => Recognition) | undefined
 }
 
-/** Browsers end recognition after each sentence, or after a few seconds of silence: that is one turn. */
+/** Silent turns before listening stops. Browsers end a turn after a sentence, or after a few seconds of silence. */
 const maxSilentTurns = 2
 
 export const browserSpeechRecognizer: SpeechRecognizer = {

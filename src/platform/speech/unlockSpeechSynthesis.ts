@@ -1,8 +1,8 @@
 import { isIOS } from '../device/isIOS'
 
 /**
- * iOS blocks speech synthesis until it was used in a tap handler once. Call this there, before any `await`: it speaks
- * an empty text and cancels it.
+ * iOS blocks speech synthesis until it has been used in a tap handler once. Call this there, before any `await`: it
+ * speaks an empty text and cancels it.
  */
 export function unlockSpeechSynthesis(): void {
   const { speechSynthesis } = globalThis

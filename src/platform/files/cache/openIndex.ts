@@ -4,9 +4,7 @@ import { CacheIndex } from './CacheIndex'
 
 const indexName = 'file-cache'
 
-/**
- * Opens the index as soon as no other tab holds it, which may be never. Rejects if the browser can't store an index.
- */
+/** Opens the index once no other tab holds it, which may be never. Rejects if the browser can't store an index. */
 export function openIndex(files: OpfsFolder): Promise<CacheIndex> {
   return new Promise((resolve, reject) => {
     navigator.locks
