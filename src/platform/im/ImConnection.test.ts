@@ -4,7 +4,7 @@ import { ImConnection } from './ImConnection'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** What happens in each second: "open", a request by name, a pushed event ("tell"), or responses ("answer 1 2"). */
+/** Steps by second: "open", a request by name, a pushed event ("tell"), or responses ("answer 1 2"). */
 type Timeline = Record<number, string>
 
 test.each<[string, Timeline, string]>([

@@ -10,7 +10,7 @@ export class Peer {
   private readonly audioElement = new Audio()
   private sender: RTCRtpSender | undefined
   private isCaller = false
-  /** Of the last packet that `isSpeaking` has checked. Only compare for equality: the browser's clock is unknown. */
+  /** Identifies the last audio packet that was checked. The browser's clock is unknown, so only test for equality. */
   private lastSoundTimestamp: number | undefined
   private negotiation = Promise.resolve()
   private cancelPlayOnTap = () => {}
