@@ -39,6 +39,7 @@ ReadableStream.prototype[Symbol.asyncIterator] ??= async function* iterate(this:
 
 // Safari before 26.2
 if (globalThis.document && !('onscrollend' in window)) {
+  const scrollEndDelay = 150
   let isTouched = false
   const updateIsTouched = ({ touches }: TouchEvent) => {
     isTouched = touches.length > 0
@@ -57,7 +58,7 @@ if (globalThis.document && !('onscrollend' in window)) {
     clearTimeout(timers.get(scroller))
     const fireScrollEnd = () =>
       isTouched ? restartTimer(scroller) : scroller.dispatchEvent(new Event('scrollend'))
-    timers.set(scroller, setTimeout(fireScrollEnd, 150))
+    timers.set(scroller, setTimeout(fireScrollEnd, scrollEndDelay))
   }
   addEventListener('scroll', ({ target }) => restartTimer(target!), { capture: true, passive: true })
 }

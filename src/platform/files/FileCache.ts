@@ -116,7 +116,8 @@ class FileCache {
       return URL.createObjectURL(await this.fetch(sourceUrl, true))
     } catch (error) {
       // Images from hosts without CORS can be shown, but not read.
-      if (error instanceof FileTooLargeError || new URL(sourceUrl).origin === location.origin) throw error
+      const isSameOrigin = new URL(sourceUrl).origin === location.origin
+      if (error instanceof FileTooLargeError || isSameOrigin) throw error
       return new Promise((resolve, reject) => {
         const image = new Image()
         image.onload = () => resolve(sourceUrl)

@@ -62,7 +62,8 @@ export class ChangeBatch {
 
     const conversation = this.editConversation(groupId)
     const { latest, latestReceived } = conversation
-    if (!latest || latest.id === id || latest.order < order) {
+    const isLatest = !latest || latest.id === id || latest.order < order
+    if (isLatest) {
       conversation.latest = message
       if (!this.isOwn(message)) conversation.latestReceived = undefined
       else if (latest && !this.isOwn(latest)) conversation.latestReceived = latest
@@ -89,15 +90,17 @@ export class ChangeBatch {
 
   applyMessage(message: WireMessage): void {
     const known = this.messages.get(message.id)
-    if (known && !known.pending && known.revision >= message.revision) return
+    const isStored = known && !known.pending
+    if (isStored && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
     // An older message, which belongs to the history. Storing it would leave a gap after it.
-    if (!known && message.order <= (this.joinRevisions.get(message.groupId) ?? this.seenRevision)) {
+    const lastHistoryOrder = this.joinRevisions.get(message.groupId) ?? this.seenRevision
+    if (!known && message.order <= lastHistoryOrder) {
       this.emit({ kind: 'chat', name: 'olderMessageChanged', args: [this.toImMessage(record)] })
       return
     }
     this.put(record)
-    if (known && !known.pending) {
+    if (isStored) {
       this.emit({
         kind: 'chat',
         name: 'messageContentChanged',

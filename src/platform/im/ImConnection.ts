@@ -105,11 +105,12 @@ export class ImConnection {
     clearTimeout(this.responseTimer)
     const [oldest] = this.pendingRequests.values()
     if (!oldest) return
-    const exceededTimeout = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
-    const shortTimeout = shortTimeouts[oldest.question === 'ping' && this.isFastLine ? 'ping' : 'others']
+    const adjustableTimeout = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
+    const isFastPing = oldest.question === 'ping' && this.isFastLine
+    const shortTimeout = shortTimeouts[isFastPing ? 'ping' : 'others']
     this.responseTimer = setTimeout(
-      () => this.close(exceededTimeout),
-      exceededTimeout ? this.timeouts[exceededTimeout] : shortTimeout,
+      () => this.close(adjustableTimeout),
+      adjustableTimeout ? this.timeouts[adjustableTimeout] : shortTimeout,
     )
   }
 

@@ -197,7 +197,8 @@ export class ImSession {
     const seenRevision = await this.store.seenRevision()
     const ask = { ...login, deviceId, deviceName, since: seenRevision }
     const { storeId, revision, time, marks } = await connection.ask('login', ask)
-    if ((await this.store.get('storeId')) !== storeId || seenRevision > revision) {
+    const isLocalDataInvalid = (await this.store.get('storeId')) !== storeId || seenRevision > revision
+    if (isLocalDataInvalid) {
       await this.fetchInitialState(connection, revision)
       await this.store.set('storeId', storeId)
     } else await this.store.applyMarks(marks)

@@ -83,7 +83,8 @@ export class ImStore {
   async lastDeliveredEvent(): Promise<number> {
     const lastDelivered = (await this.get<number>('heard')) ?? -1
     const [next] = await this.eventsAfter(lastDelivered)
-    if (lastDelivered >= 0 && (next?.number ?? 0) <= lastDelivered + 1) return lastDelivered
+    const hasGap = (next?.number ?? 0) > lastDelivered + 1
+    if (lastDelivered >= 0 && !hasGap) return lastDelivered
     return (await this.events.orderBy('number').last())?.number ?? 0
   }
 
@@ -230,7 +231,8 @@ export class ImStore {
         if (!known) continue
         const record = { ...known, extension: { ...known.extension, ...notes } }
         if (notes) await conversations.put(record)
-        if (record.untold || (record.isPinned === isPinned && record.readUpTo >= readUpTo)) continue
+        const isUpToDate = record.isPinned === isPinned && record.readUpTo >= readUpTo
+        if (record.untold || isUpToDate) continue
         const unreadCount =
           record.readUpTo < readUpTo ? await this.countUnread(groupId, readUpTo) : record.unreadCount
         await conversations.put({
@@ -435,7 +437,8 @@ export class ImStore {
     if (change.kind === 'group') return []
     if (change.kind === 'recall') return [change.messageId]
     const { id, from, order, revision } = change.message
-    return from === this.userId || revision > order ? [id] : []
+    const isEdited = revision > order
+    return from === this.userId || isEdited ? [id] : []
   }
 
   /** Stores the events in the same transaction, because the tab may be killed before it can emit them. */

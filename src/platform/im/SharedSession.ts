@@ -179,8 +179,8 @@ export class SharedSession {
     this.emitNewEvents()
     this.state = { ...this.state, isConnected: false }
     const pendingRequests = [...this.requests]
-    if (!pendingRequests.some(([, { request }]) => 'order' in request))
-      void this.session.connectInBackground()
+    const hasCommand = pendingRequests.some(([, { request }]) => 'order' in request)
+    if (!hasCommand) void this.session.connectInBackground()
     for (const [id, { request }] of pendingRequests) void this.handleRequest(id, request)
     return new Promise((resolve) => {
       this.releaseLock = resolve
@@ -199,7 +199,8 @@ export class SharedSession {
         const events = await this.store.eventsAfter(this.lastEmittedEvent)
         if (this.isClosed) return
         // This tab was frozen for so long that events it has missed are already deleted.
-        if (events[0] && events[0].number > this.lastEmittedEvent + 1) return this.environment.reload()
+        const hasMissedEvents = events[0] && events[0].number > this.lastEmittedEvent + 1
+        if (hasMissedEvents) return this.environment.reload()
         for (const { number, event } of events) {
           this.lastEmittedEvent = number
           this.onEvent(event, number)

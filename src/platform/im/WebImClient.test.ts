@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { serverClock } from '../serverClock'
-import type { ImConversation, ImMessage } from './ImClient'
+import { type ImConversation, ImErrorCode, type ImMessage } from './ImClient'
 import { ImStore } from './ImStore'
 import { type Change, createImError } from './protocol'
 import { TestDevice, type TestTab } from './testing/TestDevice'
@@ -414,15 +414,15 @@ describe('with the service running', () => {
     ana.tab.goOffline()
 
     const sends = ['a', 'b'].map((content) => ana.tab.client.send(createTextMessage(ana, groupId, content)))
-    for (const send of sends) await expect(send).rejects.toMatchObject({ code: 300 })
+    for (const send of sends) await expect(send).rejects.toMatchObject({ code: ImErrorCode.unreachable })
     expect((await ana.tab.client.messages(groupId)).slice(-2)).toMatchObject([
       { status: 'fail' },
       { status: 'fail' },
     ])
     await vi.waitFor(() =>
       expect(events).toEqual([
-        ['failed', 300],
-        ['failed', 300],
+        ['failed', ImErrorCode.unreachable],
+        ['failed', ImErrorCode.unreachable],
       ]),
     )
 
@@ -472,7 +472,10 @@ describe('with the service running', () => {
     const kept = await ana.tab.client.messages(groupId)
     ana.tab.goOffline()
     const waiting = ana.tab.client.send(createTextMessage(ana, groupId, 'waiting'))
-    await Promise.all([ana.tab.client.logout(), expect(waiting).rejects.toMatchObject({ code: 300 })])
+    await Promise.all([
+      ana.tab.client.logout(),
+      expect(waiting).rejects.toMatchObject({ code: ImErrorCode.unreachable }),
+    ])
     const ben = await openDevice('ben')
     const benEvents = recordEvents(ben.tab)
 
@@ -500,7 +503,7 @@ describe('with the service running', () => {
     const sent = ana.tab.client.send(createTextMessage(ana, groupId, 'one more thing'))
     await wait(100)
     ana.tab.resumeReceiving()
-    await Promise.all([leaving, expect(sent).rejects.toMatchObject({ code: 300 })])
+    await Promise.all([leaving, expect(sent).rejects.toMatchObject({ code: ImErrorCode.unreachable })])
 
     await logIn(service, ana)
     await vi.waitFor(() => expect(benEvents).toEqual([['received', 'one more thing']]))

@@ -165,8 +165,8 @@ export class WebImClient implements ImClient {
     unsaved.put(message)
     const isUnsent = await store.addToOutbox(message).finally(() => unsaved.remove(message.id))
     session.flushOutbox()
-    const timeout = isUnsent ? sendTimeouts[session.state.isConnected ? 'connected' : 'disconnected'] : 0
-    const timer = setTimeout(() => void this.failSend(message), timeout)
+    const timeout = sendTimeouts[session.state.isConnected ? 'connected' : 'disconnected']
+    const timer = setTimeout(() => void this.failSend(message), isUnsent ? timeout : 0)
     return sent.finally(() => clearTimeout(timer))
   }
 

@@ -3,6 +3,8 @@ import { closeNotification } from './closeNotification'
 import type { PushMessage } from './PushMessage'
 import { withNotificationLock } from './withNotificationLock'
 
+/** `GroupType.game`, as text. */
+const gameGroupType = '10'
 /** Icon in the phone's status bar. */
 const badge = '/icons/badge-96.png'
 
@@ -79,7 +81,7 @@ async function showNotification(
   const { data, notification } = message
   const { title = 'Zorvi', body = '' } = notification ?? {}
   const image = data.image || data.imageUrl || notification?.android?.imageUrl
-  const isFromCharacter = data.group_type === '10' && data.sender_name
+  const isFromCharacter = data.group_type === gameGroupType && data.sender_name
   const tag = messageTag(message)
   const shown: Shown = { message, ids, at: Date.now() }
   try {

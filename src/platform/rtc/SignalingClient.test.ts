@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { FromSignalingServer, Signal, ToSignalingServer } from './protocol'
+import { type FromSignalingServer, rejectedCloseCode, type Signal, type ToSignalingServer } from './protocol'
 import { SignalingClient } from './SignalingClient'
 
 class FakeSocket {
@@ -74,7 +74,7 @@ test('reconnects after losing the connection, but not after being rejected', () 
   FakeSocket.all[0]!.accept(0)
   FakeSocket.all[0]!.onclose({ code: 1006 })
   vi.advanceTimersByTime(700)
-  FakeSocket.all[1]!.onclose({ code: 4403 })
+  FakeSocket.all[1]!.onclose({ code: rejectedCloseCode })
   vi.advanceTimersByTime(60_000)
   expect([events, FakeSocket.all.length]).toEqual([['joined', 'lost', 'refused'], 2])
 })

@@ -12,6 +12,7 @@ import type { DisconnectReason } from './VoiceChannel'
 const pingInterval = 4000
 /** Stops reconnecting after this time. */
 const reconnectTimeout = 30_000
+const reconnectDelay = 700
 const disconnectReasons: Record<number, DisconnectReason> = {
   [rejectedCloseCode]: 'sentAway',
   [channelFullCloseCode]: 'full',
@@ -130,12 +131,13 @@ export class SignalingClient {
       this.lostAt = Date.now()
       this.listener.onConnectionLost()
     }
-    if (reason !== 'unreachable' || Date.now() - this.lostAt > reconnectTimeout) {
+    const isRejected = reason !== 'unreachable'
+    if (isRejected || Date.now() - this.lostAt > reconnectTimeout) {
       this.close()
       this.listener.onEnd(reason)
     } else {
       clearTimeout(this.retryTimer)
-      this.retryTimer = setTimeout(() => this.connect(), 700)
+      this.retryTimer = setTimeout(() => this.connect(), reconnectDelay)
     }
   }
 }

@@ -27,6 +27,8 @@ const files = new Map(
   [...code, ...rest, ...Object.values(languages)].map((file) => [file.split('?')[0]!, file]),
 )
 const languageKey = '/chosen-language'
+const retryTimeout = 5000
+const retryDelay = 500
 
 /** Only downloaded by devices that lack the font (src/ui/look), and then cached across versions. */
 const isFont = (path: string) => /^\/assets\/(roboto|twemoji)-/.test(path)
@@ -203,7 +205,7 @@ async function fetchFile(request: Request, file: string): Promise<Response> {
 
 /** Hides short interruptions from the page, because some browsers never retry a script that failed to load. */
 async function fetchWithRetry(request: Request, file: string): Promise<Response> {
-  const deadline = Date.now() + 5000
+  const deadline = Date.now() + retryTimeout
   while (true) {
     try {
       const response = await fetchFile(request, file)
@@ -213,7 +215,7 @@ async function fetchWithRetry(request: Request, file: string): Promise<Response>
     } catch (error) {
       if (Date.now() > deadline) throw error
     }
-    await new Promise((resolve) => setTimeout(resolve, 500))
+    await new Promise((resolve) => setTimeout(resolve, retryDelay))
   }
 }
 

@@ -5,6 +5,7 @@ const sentences = (import.meta.env.VITE_SPOKEN_SENTENCES ?? '').split('|').filte
 const wordInterval = 120
 /** Pause between two sentences, measured in words. */
 const pauseInWords = 15
+const speechThreshold = 0.5
 let nextSentence = 0
 
 /**
@@ -19,16 +20,15 @@ export const fakeSpeechRecognizer: SpeechRecognizer = {
     let words: string[] = []
     let wordCount = 0
     const timer = setInterval(() => {
-      if (
-        wordCount >= words.length &&
-        ++wordCount > words.length + pauseInWords &&
-        (level?.read() ?? 1) > 0.5
-      ) {
-        words = sentences[nextSentence++ % sentences.length]!.split(' ')
-        wordCount = 0
-      } else if (wordCount < words.length) {
+      if (wordCount < words.length) {
         const text = words.slice(0, ++wordCount).join(' ')
         onEvent({ event: wordCount === words.length ? 'recognized' : 'recognizing', text })
+        return
+      }
+      const isPauseOver = ++wordCount > words.length + pauseInWords
+      if (isPauseOver && (level?.read() ?? 1) > speechThreshold) {
+        words = sentences[nextSentence++ % sentences.length]!.split(' ')
+        wordCount = 0
       }
     }, wordInterval)
     const abort = () => {

@@ -49,7 +49,10 @@ export function stopSpeakingAloud(): void {
 /** Some browsers never fire `end` for long texts. Silences them, so that speech recognition can safely resume. */
 function restartStuckTimer(): void {
   clearTimeout(stuckTimer)
-  if (queue[0]) stuckTimer = setTimeout(stopSpeakingAloud, 20_000 + 300 * queue[0].utterance.text.length)
+  const [current] = queue
+  if (!current) return
+  const stuckTimeout = 20_000 + 300 * current.utterance.text.length
+  stuckTimer = setTimeout(stopSpeakingAloud, stuckTimeout)
 }
 
 /** Strips the country from tags such as "pt-BR", or "in_ID" as some phones write them. */

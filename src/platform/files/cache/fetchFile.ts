@@ -31,7 +31,8 @@ export async function fetchFile(
     void body?.cancel()
     throw new FileTooLargeError(url)
   }
-  if (!body || !(length ? onProgress : maxBytes)) return response.blob()
+  const needsByteCount = length ? onProgress : maxBytes
+  if (!body || !needsByteCount) return response.blob()
   let received = 0
   let reportedPercent = 0
   const counter = new TransformStream<Uint8Array, Uint8Array>({

@@ -11,12 +11,14 @@ const invalidations = new BroadcastChannel(invalidationChannel)
 let index: Promise<CacheIndex | undefined> | undefined
 
 /** Another tab may hold the index for hours, so only wait as long as a page takes to close after a reload. */
+const indexTimeout = 5000
+
 function acquireIndex(): Promise<CacheIndex | undefined> {
   index ??= openIndex(folder).catch((error) => {
     console.warn('Downloaded files are not cached:', error)
     return undefined
   })
-  return withTimeout(5000, index)
+  return withTimeout(indexTimeout, index)
 }
 
 const cachedFiles = new CachedFiles(folder, acquireIndex, (urls) => invalidations.postMessage(urls))
