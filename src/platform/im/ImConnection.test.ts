@@ -30,7 +30,7 @@ test.each<[string, Timeline, string]>([
     'stays open',
   ],
   ['no response to a ping, despite a later request', { 0: 'open', 1: 'ping', 2: 'send' }, 'lost after 5 s'],
-  ['a connection that never opens', { 0: 'login', 5: 'send' }, 'exceeds the timeout for opening after 10 s'],
+  ['a connection that never opens', { 0: 'login', 5: 'send' }, 'timeout: opening after 10 s'],
   [
     'a ping as slow as the opening',
     { 0: 'login', 9: 'open answer 1', 10: 'ping', 17: 'answer 2' },
@@ -40,14 +40,14 @@ test.each<[string, Timeline, string]>([
   [
     'no response to a long request',
     { 0: 'open', 1: 'login', 2: 'answer 1', 3: 'changes' },
-    'exceeds the timeout for answers after 18 s',
+    'timeout: answers after 18 s',
   ],
 ])('%s → $2', async (_, timeline, expected) => {
   const socket = { send: vi.fn(), close: vi.fn() } as unknown as WebSocket
   let outcome = 'stays open'
   let second = 0
   const onClose = (exceededTimeout?: string) => {
-    outcome = `${exceededTimeout ? `exceeds the timeout for ${exceededTimeout}` : 'lost'} after ${second} s`
+    outcome = `${exceededTimeout ? `timeout: ${exceededTimeout}` : 'lost'} after ${second} s`
   }
   const connection = new ImConnection(
     socket,

@@ -19,11 +19,11 @@ function jpeg(orientation: number, byteOrder: 'II' | 'MM'): number[] {
 }
 
 test.each([
-  ['little-endian EXIF data', jpeg(6, 'II'), { ...size, orientation: 6 }],
-  ['big-endian EXIF data', jpeg(8, 'MM'), { ...size, orientation: 8 }],
-  ['a JPEG without EXIF data', [0xff, 0xd8, ...frame], { ...size, orientation: 1 }],
-  ['an incomplete JPEG', jpeg(6, 'II').slice(0, 30), { width: 0, height: 0, orientation: 1 }],
-  ['a PNG', [0x89, 0x50, ...frame], { width: 0, height: 0, orientation: 1 }],
-])('reads a width of $2.width and orientation $2.orientation from %s', async (_, bytes, expected) => {
+  ['a JPEG with little-endian EXIF data', jpeg(6, 'II'), { ...size, orientation: 6 }],
+  ['a JPEG with big-endian EXIF data', jpeg(8, 'MM'), { ...size, orientation: 8 }],
+  ['a JPEG without EXIF data as upright', [0xff, 0xd8, ...frame], { ...size, orientation: 1 }],
+  ['an incomplete JPEG as 0 × 0', jpeg(6, 'II').slice(0, 30), { width: 0, height: 0, orientation: 1 }],
+  ['a PNG as 0 × 0', [0x89, 0x50, ...frame], { width: 0, height: 0, orientation: 1 }],
+])('reads the size and orientation of %s', async (_, bytes, expected) => {
   expect(await readJpegHeader(new Blob([new Uint8Array(bytes)]))).toEqual(expected)
 })
