@@ -39,7 +39,7 @@ beforeEach(() => {
     onMessage: ({ kind }) => events.push(kind),
     onBytes() {},
     onConnectionLost: () => events.push('lost'),
-    onEnd: (reason) => events.push(reason ? 'refused' : 'ended'),
+    onEnd: (reason) => events.push(reason),
   })
 })
 afterEach(() => {
@@ -76,5 +76,5 @@ test('reconnects after losing the connection, but not after being rejected', () 
   vi.advanceTimersByTime(700)
   FakeSocket.all[1]!.onclose({ code: rejectedCloseCode })
   vi.advanceTimersByTime(60_000)
-  expect([events, FakeSocket.all.length]).toEqual([['joined', 'lost', 'refused'], 2])
+  expect([events, FakeSocket.all.length]).toEqual([['joined', 'lost', 'sentAway'], 2])
 })

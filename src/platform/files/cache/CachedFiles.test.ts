@@ -33,10 +33,11 @@ async function createCache({ full = [] as string[], hasIndex = true } = {}) {
     1000,
   )
   const fetched: string[] = []
+  let imageType = 'image/png'
   vi.stubGlobal('fetch', async (url: string) => {
     fetched.push(url)
     if (url.includes('missing')) return new Response('', { status: 404 })
-    const type = url.includes('portal') ? 'text/html' : 'image/png'
+    const type = url.includes('portal') ? 'text/html' : imageType
     const content = 'x'.repeat(url.includes('large') ? 300 : 200)
     const headers = new Headers({ 'content-type': type })
     if (url.includes('Content-Length')) headers.set('content-length', String(content.length))
@@ -51,7 +52,10 @@ async function createCache({ full = [] as string[], hasIndex = true } = {}) {
       await new Promise((resolve) => setTimeout(resolve, 2))
     }
   }
-  return { files, index, disk, invalidated, fetched, load }
+  const setImageType = (type: string) => {
+    imageType = type
+  }
+  return { files, index, disk, invalidated, fetched, load, setImageType }
 }
 
 test('downloads each file once, and evicts the least recently used ones when the cache is full', async () => {
@@ -129,3 +133,19 @@ test('keeps a returned file readable when a newer version replaces it on disk', 
   expect(await handedOut.text()).toBe('old')
   expect(disk.get(name!)!.size).toBe(200)
 })
+
+test.each(['image/svg+xml', 'image/png'])(
+  'replaces an outdated image with one of type %s',
+  async (newType) => {
+    const { files, disk, invalidated, setImageType } = await createCache()
+    const isSvg = newType.startsWith('image/svg')
+    const name = await hashUrl('a')
+    const [oldName, newName] = isSvg ? [name, `${name}.svg`] : [`${name}.svg`, name]
+    disk.set(oldName, new File(['old'], oldName, { lastModified: 0 }))
+    setImageType(newType)
+    await files.file('a')
+    await vi.waitFor(() => expect(invalidated).toEqual(['a']))
+    expect([...disk.keys()]).toEqual([newName])
+    expect((await files.getCached('a'))!.size).toBe(200)
+  },
+)

@@ -87,12 +87,17 @@ export class CachedFiles {
     index.add(url, content.size)
     await this.evictTo(index, this.maxBytes)
     // Browsers recognize images by their content, except for SVG, which gets its type back from the file extension.
-    const extension = content.type.startsWith('image/svg') ? '.svg' : ''
+    const name = await hashUrl(url)
+    const isSvg = content.type.startsWith('image/svg')
     const isReplaced = (await this.getCached(url)) !== undefined
     const { totalBytes } = index
     try {
-      await this.files.write((await hashUrl(url)) + extension, content)
-      if (isReplaced) this.onInvalidated([url])
+      await this.files.write(isSvg ? `${name}.svg` : name, content)
+      if (isReplaced) {
+        // The previous image may have been of the other type, and `getCached` would still find it.
+        await this.files.delete(isSvg ? name : `${name}.svg`)
+        this.onInvalidated([url])
+      }
     } catch (error) {
       index.remove(url)
       // The disk is full, so free half of the cache. Writes that fail at the same time only do so once.
