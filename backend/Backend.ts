@@ -21,21 +21,21 @@ import type { Store } from './Store'
 import { FakeAppStore } from './store/FakeAppStore'
 
 export interface Settings {
-  /** Tests want answers at once; people like them at a human pace. */
+  /** Skips the pauses that make the assistant and the games feel human, and shortens slow purchases. For tests. */
   skipsDelays: boolean
-  /** Where people reach the app, if that is by another name than those of this machine. */
+  /** URL under which users reach the app, if it isn't one of this machine's host names. */
   publicUrl?: string | undefined
-  /** Where files are kept; without one they are temporary. */
+  /** Where uploaded files are stored. Defaults to a temporary folder. */
   dataFolder?: string
-  /** Shared with the app, which can't upload without it; see .env.development. */
+  /** Shared secret that the app needs for uploads; see .env.development. */
   uploadPassphrase?: string | undefined
-  /** The servers that help two browsers in a call through their home routers. */
+  /** STUN and TURN servers for voice calls. */
   iceServers?: RTCIceServer[]
-  /** Without it, phones are told of messages while the app is open somewhere, and not after that. */
+  /** Without these settings, notifications only arrive while the app is open. */
   webPush?: WebPushSettings
 }
 
-/** What the parts of the back end share. Each part registers its own routes; see createApp.ts. */
+/** Services that all modules of the back end share. Each module registers its own routes; see createApp.ts. */
 export class Backend {
   readonly idempotencyCache: IdempotencyCache
   readonly sockets: Sockets
@@ -50,11 +50,11 @@ export class Backend {
   readonly credits: Credits
   readonly push: Push
   readonly messageNotifications: MessageNotifications
-  /** Begins a story in a group, at its host's cost, or says why it can't. The games take care of it. */
+  /** Starts a game in a group at the host's expense, or returns which limit prevents it. Set by `gameRoutes`. */
   startGame: (host: User, parent: Group, origin: string) => CreditShortage | undefined = () => undefined
 
-  /** Makes or looks up what somebody has wished for elsewhere than in the chat. The assistant takes care of it. */
-  startAssistantTask: (group: Group, asker: User, wish: Intent, language: Language) => void = () => {}
+  /** Starts a task that was requested outside of the chat, for example in a call. Set by `assistantRoutes`. */
+  startAssistantTask: (group: Group, requester: User, intent: Intent, language: Language) => void = () => {}
 
   constructor(
     readonly app: FastifyInstance,
@@ -72,8 +72,8 @@ export class Backend {
     this.appStore = new FakeAppStore(store, settings)
     this.subscriptions = new Subscriptions(store, this.appStore)
     this.credits = new Credits(store, this.subscriptions)
-    const relay = settings.webPush ?? { allowedEndpoints: [], contact: '' }
-    this.push = new Push(store, relay, this.accounts, this.messaging)
+    const webPushSettings = settings.webPush ?? { allowedEndpoints: [], contact: '' }
+    this.push = new Push(store, webPushSettings, this.accounts, this.messaging)
     this.messageNotifications = new MessageNotifications(
       this.push,
       this.groups,
@@ -83,29 +83,30 @@ export class Backend {
     )
   }
 
-  /** Undefined when nobody valid sent it. */
   findUser(request: FastifyRequest): Account | undefined {
     return this.accounts.byToken(bearerTokenOf(request))
   }
 
-  /** The sign-in behind the request. */
   sessionIdOf(request: FastifyRequest): string {
     return this.accounts.sessionIdOf(bearerTokenOf(request))
   }
 
-  /** Whoever sent the request; answers 401 in the route's place when nobody valid did. */
+  /** Throws a 401 error if the request has no valid bearer token. */
   requireUser(request: FastifyRequest): Account {
     const account = this.findUser(request)
     if (!account) throw new Refusal(401, 'Your session has expired. Please sign in again.')
     return account
   }
 
-  /** Where whoever asks reaches the app. Messages carry whole addresses: people open them in other browsers. */
+  /**
+   * Origin under which this user reaches the app. Messages contain absolute URLs, because people open them in other
+   * browsers.
+   */
   originOf({ host, hostname, protocol }: FastifyRequest): string {
-    const address = this.settings.publicUrl && new URL(this.settings.publicUrl)
-    // What serves https there may ask here without it.
-    const isThere = address && address.hostname === hostname.toLowerCase()
-    return `${isThere ? address.protocol : `${protocol}:`}//${host}`
+    const publicUrl = this.settings.publicUrl && new URL(this.settings.publicUrl)
+    // A reverse proxy that terminates TLS forwards requests over plain http.
+    const isPublicHost = publicUrl && publicUrl.hostname === hostname.toLowerCase()
+    return `${isPublicHost ? publicUrl.protocol : `${protocol}:`}//${host}`
   }
 }
 

@@ -8,10 +8,10 @@ import { signInByEmail } from '../src/model/person/signInCalls'
 import { createApp } from './createApp'
 import { Store } from './Store'
 
-test('whoever asks again without an answer makes one group, and gives it the name they gave it last', async () => {
+test('retries after lost responses create only one group and don’t undo a later rename', async () => {
   const store = new Store()
   const app = createApp(store, { skipsDelays: true })
-  let isLost = false
+  let isResponseLost = false
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
   vi.stubGlobal('fetch', async (url: URL, { method, headers, body }: RequestInit) => {
     const request = {
@@ -20,32 +20,32 @@ test('whoever asks again without an answer makes one group, and gives it the nam
       headers: headers as Record<string, string>,
     }
     const reply = await app.inject({ ...request, ...(body && { payload: String(body) }) })
-    if (isLost) throw new TypeError('Failed to fetch')
+    if (isResponseLost) throw new TypeError('Failed to fetch')
     return new Response(reply.body, { status: reply.statusCode })
   })
   locator.delete(ApiProvider)
   const api = locator.put(ApiProvider, () => new ApiProvider())
   const login = await ask(signInByEmail, { email: 'ana@zorvi.test', password: 'zorvi-demo-1' })
   api.token = `Bearer ${login.data!.access_token}`
-  const losing = async (act: () => Promise<unknown>) => {
-    isLost = true
-    await act()
-    isLost = false
+  const withLostResponse = async (send: () => Promise<unknown>) => {
+    isResponseLost = true
+    await send()
+    isResponseLost = false
   }
 
   const groups = store.collection<{ name: string }>('groups')
-  const before = groups.all().length
+  const countBefore = groups.all().length
   const create = () =>
     ask(createGroup, { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name: 'Trip' })
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
   for (const _ of [1, 2]) {
-    await losing(create)
+    await withLostResponse(create)
     vi.setSystemTime(Date.now() + 100_000)
   }
   const group_id = (await create()).data!.cooperation_group_id
-  await losing(() => ask(renameGroup, { group_id, new_name: 'A' }))
+  await withLostResponse(() => ask(renameGroup, { group_id, new_name: 'A' }))
   for (const new_name of ['B', 'A']) await ask(renameGroup, { group_id, new_name })
-  const made = groups.all().slice(before)
-  expect(made.map(({ name }) => name)).toEqual(['A'])
+  const created = groups.all().slice(countBefore)
+  expect(created.map(({ name }) => name)).toEqual(['A'])
 })

@@ -2,39 +2,38 @@ import type { FastifyRequest } from 'fastify'
 import { fingerprint } from './fingerprint'
 import type { Store } from './Store'
 
-/** In milliseconds. */
 const responseTtlMs = 2 * 60_000
 
 /**
- * When no answer came, the app asks again under the same name. What was done under it isn't done a second time: the
- * first answer is told once more.
+ * Runs requests with the same idempotency key (`x-request-id`) only once. When the app retries because the response got
+ * lost, the first response is sent again.
  */
 export class IdempotencyCache {
-  /** The oldest first. Of the requests nothing is kept but a fingerprint. */
-  private readonly responses = new Map<string, { answer: Promise<unknown>; at: number }>()
+  /** Least recently used first. The keys are hashes, so that no request bodies or tokens stay in memory. */
+  private readonly responses = new Map<string, { response: Promise<unknown>; lastUsedAt: number }>()
 
   constructor(private readonly store: Store) {}
 
-  async respondOnce({ body, headers, method, url }: FastifyRequest, act: () => unknown): Promise<unknown> {
-    const name = headers['x-request-id']
-    if (!name) return act()
+  async respondOnce({ body, headers, method, url }: FastifyRequest, handle: () => unknown): Promise<unknown> {
+    const requestId = headers['x-request-id']
+    if (!requestId) return handle()
     const now = Date.now()
-    for (const [key, { at }] of this.responses) {
-      if (at > now - responseTtlMs) break
+    for (const [key, { lastUsedAt }] of this.responses) {
+      if (lastUsedAt > now - responseTtlMs) break
       this.responses.delete(key)
     }
-    // The name alone opens nobody else's answer.
-    const key = fingerprint(JSON.stringify([name, headers.authorization, method, url, body]))
-    const known = this.responses.get(key)?.answer
+    // The hash includes the bearer token, so that a user who knows another user's request id can't get the response.
+    const key = fingerprint(JSON.stringify([requestId, headers.authorization, method, url, body]))
+    const cached = this.responses.get(key)?.response
     const { changeCount } = this.store
-    const answer = known ?? (async () => act())()
-    // This answer may get lost as well: the time begins anew.
+    const response = cached ?? (async () => handle())()
+    // Restart the TTL, because this response may get lost, too.
     this.responses.delete(key)
-    this.responses.set(key, { answer, at: now })
-    if (known) return known
-    const forget = () => this.responses.delete(key)
-    // Where nothing has been done, it may be otherwise by now.
-    answer.then(() => this.store.changeCount === changeCount && forget(), forget)
-    return answer
+    this.responses.set(key, { response, lastUsedAt: now })
+    if (cached) return cached
+    const evict = () => this.responses.delete(key)
+    // Don't keep errors, or responses of requests that changed nothing: a retry may have a different result by then.
+    response.then(() => this.store.changeCount === changeCount && evict(), evict)
+    return response
   }
 }

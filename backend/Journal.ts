@@ -16,34 +16,33 @@ import { StringDecoder } from 'node:string_decoder'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 
-/** In bytes: a file doesn't count as outdated before it has grown by so much. */
+/** Compact the file only after it has grown by at least this much. */
 const minCompactionBytes = 16_000_000
-/** In bytes, what is read and written at once. */
 const chunkBytes = 4_000_000
-/** In milliseconds, until a disk that took nothing is asked again. */
+/** Wait before retrying a failed write, in ms. */
 const retryDelay = 1000
 
 const [append, sync, syncData] = [promisify(appendFile), promisify(fsync), promisify(fdatasync)]
 
 /**
- * A file of lines that outlives a power cut and a full disk. What comes while the disk is at work is written together
- * after it, so that many lines wait no longer than one.
+ * Append-only file of lines that survives power cuts and full disks. Lines that arrive during a write are batched, so
+ * that they share the next `fdatasync`.
  */
 export class Journal {
-  /** The disk takes nothing; what is to be written waits until it does. */
+  /** True from a failed write, for example on a full disk, until a retry succeeds. */
   isWriteFailing = false
   private fd: number
-  /** In bytes: so much of the file is on the disk for certain. */
+  /** Size of the part that has been read or synced to disk. */
   private syncedBytes = 0
-  /** At this size the file is written anew. */
+  /** File size that triggers a compaction. */
   private compactionBytes = 0
   private needsCompaction = false
   private isWriting = false
   private pendingLines: string[] = []
-  /** They wait for all lines that came before them. */
+  /** Called once all lines that were added before them are on disk. */
   private pendingCallbacks: (() => void)[] = []
 
-  /** `current` gives the lines that are enough to replace all those before. */
+  /** `snapshot` returns the lines that replace the whole file when it is compacted. */
   constructor(
     private readonly path: string,
     private readonly snapshot: () => Iterable<string>,
@@ -51,22 +50,22 @@ export class Journal {
     this.fd = openSync(path, 'a+')
   }
 
-  /** Line by line: the whole may be longer than a text can be. */
+  /** Reads in chunks, because the whole file may exceed the maximum length of a string. */
   *readLines(): Generator<string> {
-    const piece = Buffer.alloc(chunkBytes)
+    const chunk = Buffer.alloc(chunkBytes)
     const decoder = new StringDecoder()
-    let rest = ''
+    let partialLine = ''
     for (;;) {
-      const size = readSync(this.fd, piece, 0, chunkBytes, this.syncedBytes)
+      const size = readSync(this.fd, chunk, 0, chunkBytes, this.syncedBytes)
       if (size === 0) break
       this.syncedBytes += size
-      const lines = (rest + decoder.write(piece.subarray(0, size))).split('\n')
-      rest = lines.pop()!
+      const lines = (partialLine + decoder.write(chunk.subarray(0, size))).split('\n')
+      partialLine = lines.pop()!
       yield* lines
     }
-    if (!rest) return
-    yield rest
-    // What follows a line that was cut off must not become a part of it.
+    if (!partialLine) return
+    yield partialLine
+    // Terminate a line that was cut off, so that the next one isn't appended to it.
     this.pendingLines.push('')
   }
 
@@ -75,22 +74,24 @@ export class Journal {
     void this.writePending()
   }
 
-  /** Leaves out what is outdated, soon. */
+  /** Soon rewrites the file without outdated lines. */
   compact(): void {
     this.needsCompaction = true
     void this.writePending()
   }
 
-  /** Calls back when all that was added until now is on the disk; at once, if it is. `act` must not throw. */
-  afterFlush(act: () => void): void {
-    if (this.isWriting) this.pendingCallbacks.push(act)
-    else act()
+  /**
+   * Runs `callback`, which must not throw, once all lines added so far are on disk. If they already are, it runs now.
+   */
+  afterFlush(callback: () => void): void {
+    if (this.isWriting) this.pendingCallbacks.push(callback)
+    else callback()
   }
 
   private async writePending(): Promise<void> {
     if (this.isWriting) return
     this.isWriting = true
-    // Whoever is adding something may not have finished.
+    // Batch all lines that the caller adds synchronously.
     await undefined
     while (this.needsCompaction || this.pendingLines.length > 0 || this.pendingCallbacks.length > 0) {
       const { pendingLines, pendingCallbacks } = this
@@ -100,14 +101,14 @@ export class Journal {
         await this.write(Buffer.from(pendingLines.map((line) => `${line}\n`).join('')))
         this.isWriteFailing = false
       } catch (error) {
-        if (!this.isWriteFailing) console.error(`${this.path} can't be written, and is tried again:`, error)
+        if (!this.isWriteFailing) console.error(`Can't write to ${this.path}, retrying:`, error)
         this.isWriteFailing = true
         this.pendingLines = pendingLines.concat(this.pendingLines)
         this.pendingCallbacks = pendingCallbacks.concat(this.pendingCallbacks)
         await pause(retryDelay)
         continue
       }
-      for (const act of pendingCallbacks) act()
+      for (const callback of pendingCallbacks) callback()
     }
     this.isWriting = false
   }
@@ -118,7 +119,7 @@ export class Journal {
       try {
         return await this.writeSnapshot()
       } catch (error) {
-        console.error(`${this.path} can't be written anew, and goes on as it is:`, error)
+        console.error(`Can't compact ${this.path}, still appending to it:`, error)
       } finally {
         this.compactionBytes = this.syncedBytes + Math.max(minCompactionBytes, this.syncedBytes)
       }
@@ -129,26 +130,26 @@ export class Journal {
       await syncData(this.fd)
       this.syncedBytes += bytes.length
     } catch (error) {
-      // Half a line would take the next one along.
+      // Remove a partially written line, which would corrupt the next one.
       ftruncateSync(this.fd, this.syncedBytes)
       throw error
     }
   }
 
-  /** The file before it stays until the new one is whole and on the disk. */
+  /** Writes a new file and renames it once it is synced, so that a crash never leaves a partial one. */
   private async writeSnapshot(): Promise<void> {
     const path = `${this.path}.new`
     rmSync(path, { force: true })
     const file = openSync(path, 'a+')
     try {
-      let piece = ''
+      let chunk = ''
       for (const line of this.snapshot()) {
-        piece += `${line}\n`
-        if (piece.length < chunkBytes) continue
-        writeFileSync(file, piece)
-        piece = ''
+        chunk += `${line}\n`
+        if (chunk.length < chunkBytes) continue
+        writeFileSync(file, chunk)
+        chunk = ''
       }
-      writeFileSync(file, piece)
+      writeFileSync(file, chunk)
       await sync(file)
       renameSync(path, this.path)
     } catch (error) {

@@ -1,4 +1,4 @@
-/** Thrown anywhere in a route to answer with a status and a text for the person at the phone. */
+/** Thrown from a route to respond with this status code and a message that the app shows to the user. */
 export class Refusal extends Error {
   constructor(
     readonly statusCode: number,

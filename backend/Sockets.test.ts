@@ -15,7 +15,7 @@ afterEach(async () => {
   vi.restoreAllMocks()
 })
 
-/** Resolves when the line stands, or was refused. */
+/** Resolves once the connection is open or was refused. */
 async function connect(options: ClientOptions = {}): Promise<WebSocket> {
   if (!app.server.listening) await app.listen({ port: 0, host: '127.0.0.1' })
   const { port } = app.server.address() as AddressInfo
@@ -24,79 +24,79 @@ async function connect(options: ClientOptions = {}): Promise<WebSocket> {
   return client
 }
 
-test('waits for a long message on a slow line, and for nobody who says nothing', async () => {
-  const heard: string[] = []
+test('receives a message that arrives slower than the ping interval, and disconnects a silent client', async () => {
+  const received: string[] = []
   sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 200 }, () => ({
-    handleMessage: (text) => heard.push(text),
+    handleMessage: (text) => received.push(text),
     handleClose() {},
   }))
   const client = await connect({ autoPong: false })
-  const { _socket: line } = client as unknown as { _socket: Socket }
+  const { _socket: socket } = client as unknown as { _socket: Socket }
 
-  // A text of 20 letters, and then one after the other.
-  line.write(Buffer.from([0x81, 0x80 | 20, 0, 0, 0, 0]))
+  // Frame header of a text message with 20 characters, which then arrive one by one.
+  socket.write(Buffer.from([0x81, 0x80 | 20, 0, 0, 0, 0]))
   for (let i = 0; i < 20; i++) {
     await new Promise((resolve) => setTimeout(resolve, 40))
-    line.write('a')
+    socket.write('a')
   }
-  await vi.waitFor(() => expect(heard).toEqual(['a'.repeat(20)]))
+  await vi.waitFor(() => expect(received).toEqual(['a'.repeat(20)]))
   await vi.waitFor(() => expect(client.readyState).toBe(WebSocket.CLOSED), 5000)
 })
 
-test('hears what was said just before the line was cut', async () => {
-  const heard: string[] = []
+test('handles messages that arrived before the client closed the connection', async () => {
+  const received: string[] = []
   sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, () => ({
-    handleMessage: (text) => heard.push(text),
-    handleClose: () => heard.push('end'),
+    handleMessage: (text) => received.push(text),
+    handleClose: () => received.push('end'),
   }))
   const client = await connect()
   for (const text of ['one', 'two', 'three']) client.send(text)
   ;(client as unknown as { _socket: Socket })._socket.end()
-  await vi.waitFor(() => expect(heard).toEqual(['one', 'two', 'three', 'end']))
+  await vi.waitFor(() => expect(received).toEqual(['one', 'two', 'three', 'end']))
 })
 
-test('what goes wrong with a line ends it, and no other; so does what nobody reads', async () => {
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const fail = () => {
-    throw new Error('As it was asked for')
+test('an error or too many unread messages terminate a connection without affecting others', async () => {
+  const errorLog = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const throwError = () => {
+    throw new Error('Expected by the test')
   }
-  sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, (wire) => ({
+  sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, (connection) => ({
     handleMessage(text) {
-      if (text === 'now') fail()
-      if (text === 'later') wire.runAfter(0, fail)
-      if (text === 'much') for (let i = 0; i < 100; i++) wire.send('a'.repeat(100_000))
-      else wire.send(text)
+      if (text === 'now') throwError()
+      if (text === 'later') connection.runAfter(0, throwError)
+      if (text === 'much') for (let i = 0; i < 100; i++) connection.send('a'.repeat(100_000))
+      else connection.send(text)
     },
-    handleClose: fail,
+    handleClose: throwError,
   }))
-  const other = await connect()
+  const otherClient = await connect()
   for (const text of ['now', 'later', 'much']) {
     const client = await connect()
     client.send(text)
     await vi.waitFor(() => expect(client.readyState).toBe(WebSocket.CLOSED))
   }
-  const answer = new Promise((resolve) => other.once('message', resolve))
-  other.send('Still there?')
-  expect(String(await answer)).toBe('Still there?')
-  other.close()
-  await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(6))
+  const reply = new Promise((resolve) => otherClient.once('message', resolve))
+  otherClient.send('Still there?')
+  expect(String(await reply)).toBe('Still there?')
+  otherClient.close()
+  await vi.waitFor(() => expect(errorLog).toHaveBeenCalledTimes(6))
 })
 
 test.each([
-  ['a program', {}, true],
+  ['a program without an origin', {}, true],
   ['the app at another port', { origin: 'http://localhost:5173' }, true],
-  ['the app where people reach it', { origin: 'https://app.zorvi.test', host: 'app.zorvi.test' }, true],
-  ['a page elsewhere', { origin: 'https://localhost.elsewhere.test' }, false],
-  ['a page that others have written', { origin: 'null' }, false],
+  ['the app at its public URL', { origin: 'https://app.zorvi.test', host: 'app.zorvi.test' }, true],
+  ['another website', { origin: 'https://localhost.elsewhere.test' }, false],
+  ['a sandboxed third-party page', { origin: 'null' }, false],
   [
-    'a page that calls this machine its own',
+    'a website whose host name resolves to this machine',
     { origin: 'http://elsewhere.test', host: 'elsewhere.test' },
     false,
   ],
-])('whether %s is let in: %o, %s', async (_, headers, isLetIn) => {
+])('checks the origin of %s: %o → accepted: %s', async (_, headers, isAccepted) => {
   sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 30_000 }, () => ({
     handleMessage() {},
     handleClose() {},
   }))
-  expect((await connect({ headers })).readyState === WebSocket.OPEN).toBe(isLetIn)
+  expect((await connect({ headers })).readyState === WebSocket.OPEN).toBe(isAccepted)
 })

@@ -6,34 +6,33 @@ import { hasAllowedOrigin } from './requireKnownHost'
 interface SocketOptions {
   /** In bytes. */
   maxMessageBytes: number
-  /** A phone that went out of reach says no goodbye: who misses two of these, in milliseconds, is gone. */
+  /** In ms. Phones that go offline don't close their connection, so two unanswered pings terminate it. */
   pingInterval: number
 }
 
-/** One client's line, for whoever serves it. */
 export interface ClientConnection {
-  /** `once` says when it may go out; without it, that is now. */
-  send(message: string | Uint8Array, once?: (act: () => void) => void): void
+  /** `schedule` can delay the message, for example until the disk has the data it contains. */
+  send(message: string | Uint8Array, schedule?: (send: () => void) => void): void
   close(code?: number): void
-  /** Unless the line has ended by then. */
-  runAfter(time: number, act: () => void): NodeJS.Timeout
+  /** Like `setTimeout`, but cancelled when the connection closes. */
+  runAfter(delay: number, action: () => void): NodeJS.Timeout
 }
 
-/** What a client's messages come to. A throw ends its line, and nothing else. */
+/** If a method throws, the connection is terminated, without affecting others. */
 export interface ConnectionHandler {
   handleMessage(text: string): void
   handleClose(code: number): void
 }
 
-/** So much may wait for a client that doesn't read it, in bytes; what each message costs besides counts as well. */
+/** Limit for messages that a client hasn't read yet. Terminates the connection when exceeded. */
 const maxBufferedBytes = 8_000_000
 const messageOverheadBytes = 500
 
-/** The addresses at which the back end holds a line to each client. */
+/** WebSocket endpoints of the back end. */
 export class Sockets {
   private readonly servers = new Map<string, WebSocketServer>()
 
-  /** `address` is where people reach the app, besides the names of this machine. */
+  /** `publicUrl` is allowed as origin in addition to this machine's names. */
   constructor(
     private readonly app: FastifyInstance,
     private readonly publicUrl?: string,
@@ -50,12 +49,12 @@ export class Sockets {
   serve(
     path: string,
     { maxMessageBytes, pingInterval }: SocketOptions,
-    onConnection: (wire: ClientConnection) => ConnectionHandler,
+    onConnection: (connection: ClientConnection) => ConnectionHandler,
   ): void {
     const server = new WebSocketServer({
       noServer: true,
       maxPayload: maxMessageBytes,
-      // Somebody's many messages take turns with those of the others.
+      // A client that sends many messages at once must not block the others.
       allowSynchronousEvents: false,
       verifyClient: ({ req }, done) => done(hasAllowedOrigin(req.headers, this.publicUrl), 403),
     })
@@ -72,61 +71,61 @@ export class Sockets {
   }
 }
 
-function terminateWhenUnresponsive(connection: WebSocket, socket: Socket, pulse: number): void {
-  let heard = 0
-  const watch = setInterval(() => {
-    // On a slow line, a long message takes longer than that: each bit of it is a sign of life.
-    if (socket.bytesRead === heard) connection.terminate()
-    heard = socket.bytesRead
+function terminateWhenUnresponsive(connection: WebSocket, socket: Socket, pingInterval: number): void {
+  let lastBytesRead = 0
+  const timer = setInterval(() => {
+    // A long message on a slow connection can delay the pong, so any received byte counts as a sign of life.
+    if (socket.bytesRead === lastBytesRead) connection.terminate()
+    lastBytesRead = socket.bytesRead
     connection.ping()
-  }, pulse)
-  connection.on('close', () => clearInterval(watch))
+  }, pingInterval)
+  connection.on('close', () => clearInterval(timer))
 }
 
 function handleConnection(
-  connection: WebSocket,
-  onConnection: (wire: ClientConnection) => ConnectionHandler,
+  socket: WebSocket,
+  onConnection: (connection: ClientConnection) => ConnectionHandler,
 ): void {
   const timers: NodeJS.Timeout[] = []
-  let unread = 0
-  /** By this side: what the other one has said before it went is still to be heard. */
-  let isEnded = false
-  const cut = () => {
-    isEnded = true
-    connection.terminate()
+  let bufferedBytes = 0
+  /** When the client closes the connection, messages that arrived before are still handled. */
+  let isClosedByServer = false
+  const terminate = () => {
+    isClosedByServer = true
+    socket.terminate()
   }
-  const guard = (act: () => void) => {
+  const terminateOnError = (action: () => void) => {
     try {
-      act()
+      action()
     } catch (error) {
-      console.error('What came along a line could not be dealt with, and it was ended:', error)
-      cut()
+      console.error('Terminated a connection after an error:', error)
+      terminate()
     }
   }
-  const wire: ClientConnection = {
-    send(message, once = (act) => act()) {
+  const connection: ClientConnection = {
+    send(message, schedule = (send) => send()) {
       const size = message.length + messageOverheadBytes
-      unread += size
-      if (unread > maxBufferedBytes) cut()
-      else once(() => guard(() => connection.send(message, () => (unread -= size))))
+      bufferedBytes += size
+      if (bufferedBytes > maxBufferedBytes) terminate()
+      else schedule(() => terminateOnError(() => socket.send(message, () => (bufferedBytes -= size))))
     },
     close(code) {
-      isEnded = true
-      connection.close(code)
+      isClosedByServer = true
+      socket.close(code)
     },
-    runAfter(time, act) {
-      timers.push(setTimeout(() => guard(act), time))
+    runAfter(delay, action) {
+      timers.push(setTimeout(() => terminateOnError(action), delay))
       return timers.at(-1)!
     },
   }
-  guard(() => {
-    const served = onConnection(wire)
-    connection.on('message', (data) => {
-      if (!isEnded) guard(() => served.handleMessage(String(data)))
+  terminateOnError(() => {
+    const handler = onConnection(connection)
+    socket.on('message', (data) => {
+      if (!isClosedByServer) terminateOnError(() => handler.handleMessage(String(data)))
     })
-    connection.on('close', (code) => {
+    socket.on('close', (code) => {
       for (const timer of timers) clearTimeout(timer)
-      guard(() => served.handleClose(code))
+      terminateOnError(() => handler.handleClose(code))
     })
   })
 }

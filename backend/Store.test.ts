@@ -4,10 +4,10 @@ import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Store } from './Store'
 
-/** So many of the next writes end after half of what they should write. */
+/** The next so many writes fail after half of their bytes. */
 const disk = vi.hoisted(() => ({ failures: 0 }))
-vi.mock(import('node:fs'), async (original) => {
-  const fs = await original()
+vi.mock(import('node:fs'), async (importOriginal) => {
+  const fs = await importOriginal()
   const appendFile = (file: number, bytes: Buffer, done: (error: Error | null) => void) => {
     if (disk.failures === 0) return fs.appendFile(file, bytes, done)
     disk.failures--
@@ -23,78 +23,78 @@ beforeEach(() => {
 })
 const written = () => readFileSync(path, 'utf8')
 
-test('keeps what was put, through restarts and a write that was cut short', async () => {
+test('restores all records after a restart, except for a line that was cut off', async () => {
   const store = new Store(path)
-  const first = store.collection<{ name: string }>('people')
-  first.put('1', { name: 'Ana' })
-  first.put('2', { name: 'Ben' })
-  first.put('1', { name: 'Anna' })
-  first.delete('2')
+  const people = store.collection<{ name: string }>('people')
+  people.put('1', { name: 'Ana' })
+  people.put('2', { name: 'Ben' })
+  people.put('1', { name: 'Anna' })
+  people.delete('2')
   await store.flushed()
   appendFileSync(path, '["people","3",{"na')
 
-  const next = new Store(path)
-  expect(next.collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
-  await next.flushed()
+  const reopened = new Store(path)
+  expect(reopened.collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
+  await reopened.flushed()
   expect(written()).toBe('["people","1",{"name":"Anna"}]\n')
 })
 
-test('of changes that belong together a crash leaves all or none, and nobody hears of them before', async () => {
+test('a transaction is atomic after a crash, and its callbacks run once it is on disk', async () => {
   const store = new Store(path)
-  const [money, things] = [store.collection<number>('money'), store.collection('things')]
+  const [money, inventory] = [store.collection<number>('money'), store.collection('things')]
   money.put('ana', 10)
-  const heard: string[] = []
+  const filesAtCallback: string[] = []
   await store.flushed()
   store.transaction(() => {
     money.put('ana', 0)
-    store.afterFlush(() => heard.push(written()))
-    store.transaction(() => things.put('ana', 'lamp'))
+    store.afterFlush(() => filesAtCallback.push(written()))
+    store.transaction(() => inventory.put('ana', 'lamp'))
   })
-  expect(heard).toEqual([])
+  expect(filesAtCallback).toEqual([])
   await store.flushed()
-  expect(heard).toEqual([written()])
+  expect(filesAtCallback).toEqual([written()])
 
-  const state = async (written: string) => {
-    writeFileSync(path, written)
-    const found = new Store(path)
-    await found.flushed()
-    return [found.collection('money').get('ana'), found.collection('things').get('ana')]
+  const restoreFrom = async (content: string) => {
+    writeFileSync(path, content)
+    const restored = new Store(path)
+    await restored.flushed()
+    return [restored.collection('money').get('ana'), restored.collection('things').get('ana')]
   }
-  expect(await state(heard[0]!)).toEqual([0, 'lamp'])
-  expect(await state(heard[0]!.slice(0, -3))).toEqual([10, undefined])
+  expect(await restoreFrom(filesAtCallback[0]!)).toEqual([0, 'lamp'])
+  expect(await restoreFrom(filesAtCallback[0]!.slice(0, -3))).toEqual([10, undefined])
 })
 
-test('whoever fails when told of a change holds up nobody else, and nothing that is written later', async () => {
-  const log = vi.spyOn(console, 'error').mockReturnValueOnce()
+test('logs an error in a callback and keeps writing', async () => {
+  const errorLog = vi.spyOn(console, 'error').mockReturnValueOnce()
   const store = new Store(path)
   const people = store.collection('people')
   people.put('1', 'Ana')
   store.afterFlush(() => {
-    throw new Error('As it was asked for')
+    throw new Error('Expected by the test')
   })
   await store.flushed()
   people.put('2', 'Ben')
   await store.flushed()
   expect(written()).toContain('"Ben"')
-  expect(log).toHaveBeenCalledOnce()
+  expect(errorLog).toHaveBeenCalledOnce()
 })
 
-test('a full disk delays what it can’t take, and takes nothing along', async () => {
+test('retries a write that failed on a full disk, without losing or corrupting data', async () => {
   const store = new Store(path)
   const people = store.collection('people')
   await store.flushed()
   vi.spyOn(console, 'error').mockReturnValueOnce()
   disk.failures = 1
   people.put('1', 'Ana')
-  const isTold = store.flushed().then(() => written())
+  const fileAfterFlush = store.flushed().then(() => written())
   await vi.waitFor(() => expect(store.isWriteFailing).toBe(true))
   expect(written()).toBe('')
   people.put('2', 'Ben')
-  expect(await isTold).toBe('["people","1","Ana"]\n["people","2","Ben"]\n')
+  expect(await fileAfterFlush).toBe('["people","1","Ana"]\n["people","2","Ben"]\n')
   expect(store.isWriteFailing).toBe(false)
 })
 
-test('a record that changes all the time doesn’t fill the disk', async () => {
+test('compacts the file when a record changes often', async () => {
   const store = new Store(path)
   const text = 'a'.repeat(1_000_000)
   for (let change = 0; change < 40; change++) {
@@ -105,17 +105,17 @@ test('a record that changes all the time doesn’t fill the disk', async () => {
   expect(new Store(path).collection('messages').get('1')).toMatchObject({ change: 39 })
 })
 
-test('addresses of this machine follow to another port', async () => {
-  const addresses = (port: number) => [
+test('updates the port in stored URLs of files on localhost', async () => {
+  const urls = (port: number) => [
     `http://localhost:${port}/files/a.jpg`,
     `http://a-b.localhost:${port}/files/b`,
     'http://elsewhere.test:1/files/c',
     'http://localhost:1/api',
   ]
   const store = new Store(path)
-  store.collection('messages').put('1', { params: JSON.stringify(addresses(1)) })
+  store.collection('messages').put('1', { params: JSON.stringify(urls(1)) })
   await store.flushed()
   expect(new Store(path, 20).collection('messages').get('1')).toEqual({
-    params: JSON.stringify(addresses(20)),
+    params: JSON.stringify(urls(20)),
   })
 })

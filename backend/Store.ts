@@ -9,31 +9,29 @@ export interface Collection<T> {
   delete(id: string): void
 }
 
-/** Of one record; without a record, it is deleted. */
+/** Without a record, it is a deletion. */
 type Change = [collection: string, id: string, record?: unknown]
 
-/** Changes as lines, and what waits until they are written. */
+/** Changes as JSON lines, and callbacks to run once they are on disk. */
 interface Transaction {
   lines: string[]
   callbacks: (() => void)[]
 }
 
 /**
- * Everything the back end knows, in memory and in one file. The file is a journal, a line for each change or for
- * those that belong together. Nobody is told of anything before the disk has it: what was acknowledged survives a
- * power cut, and what a full disk doesn't take yet stays between the back end and its memory.
+ * In-memory database of the back end, persisted as a journal with one line per change or transaction. Responses and
+ * messages wait until their changes are on disk, so that confirmed data survives a power cut.
  */
 export class Store {
   private readonly collections = new Map<string, Map<string, unknown>>()
   private readonly journal: Journal | undefined
-  /** Those that are being made and belong together. */
   private openTransaction: Transaction | undefined
-  /** How many there have been: whoever looks before and after an act knows whether it has changed anything. */
+  /** Compare it before and after an action to find out whether the action changed any data. */
   changeCount = 0
 
   /**
-   * Without a file everything ends with the process, as tests like it. Records hold whole addresses of pictures and
-   * files: those of this machine follow when the back end is started at another `port`.
+   * Without a path, data is only kept in memory, for tests. Stored URLs of files on localhost are updated when the back
+   * end starts on another `port`.
    */
   constructor(path?: string, port?: number) {
     if (!path) return
@@ -46,12 +44,12 @@ export class Store {
     this.compact()
   }
 
-  /** Until then the file holds also what was changed and deleted. It does so by itself when that has become much. */
+  /** Removes overwritten and deleted records from the file. Runs automatically when the file has grown a lot. */
   compact(): void {
     this.journal?.compact()
   }
 
-  /** The disk is full, or worse: whatever is asked now couldn't be answered. */
+  /** True while the disk is full or broken. Requests should fail then, because nothing can be saved. */
   get isWriteFailing(): boolean {
     return this.journal?.isWriteFailing ?? false
   }
@@ -63,7 +61,7 @@ export class Store {
       all: () => [...records.values()],
       entries: () => [...records],
       put: (id, record) => {
-        // What can't be written isn't there either.
+        // Serialize first: if that throws, the record must not be in memory either.
         this.writeChange([name, id, record])
         records.set(id, record)
       },
@@ -73,38 +71,38 @@ export class Store {
     }
   }
 
-  /** After a crash all of these changes are there, or none. Changes after an `await` don't belong to them. */
+  /** Makes changes atomic: after a crash, all or none of them are there. Changes after an `await` aren't included. */
   transaction<T>(change: () => T): T {
     if (this.openTransaction) return change()
-    const joined: Transaction = { lines: [], callbacks: [] }
-    this.openTransaction = joined
+    const transaction: Transaction = { lines: [], callbacks: [] }
+    this.openTransaction = transaction
     try {
       return change()
     } finally {
       this.openTransaction = undefined
-      if (joined.lines.length > 0) this.journal!.append(`[${joined.lines.join(',')}]`)
-      for (const act of joined.callbacks) this.afterFlush(act)
+      if (transaction.lines.length > 0) this.journal!.append(`[${transaction.lines.join(',')}]`)
+      for (const callback of transaction.callbacks) this.afterFlush(callback)
     }
   }
 
   /**
-   * For what nobody may hear of before it is written down. All that is told this way keeps its order. What goes wrong
-   * with one act is logged: the others are those of other people, and more is to be written after them.
+   * Runs `callback` once all changes so far are on disk. Callbacks keep their order, and errors are only logged, so
+   * that they don't affect other users' callbacks or later writes.
    */
-  afterFlush(act: () => void): void {
+  afterFlush(callback: () => void): void {
     if (this.openTransaction) {
-      this.openTransaction.callbacks.push(act)
+      this.openTransaction.callbacks.push(callback)
       return
     }
-    const safely = () => {
+    const runCallback = () => {
       try {
-        act()
+        callback()
       } catch (error) {
-        console.error('What was to follow a change failed:', error)
+        console.error('A callback after a write failed:', error)
       }
     }
-    if (this.journal) this.journal.afterFlush(safely)
-    else safely()
+    if (this.journal) this.journal.afterFlush(runCallback)
+    else runCallback()
   }
 
   flushed(): Promise<void> {
@@ -122,7 +120,7 @@ export class Store {
     try {
       change = JSON.parse(line)
     } catch {
-      return // of a process that was killed while it wrote
+      return // Cut off by a crash during the write.
     }
     for (const [name, id, record] of isSingleChange(change) ? [change] : change) {
       if (record === undefined) this.recordsOf(name).delete(id)

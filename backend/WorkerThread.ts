@@ -1,59 +1,58 @@
 import { Worker } from 'node:worker_threads'
 
-/** What a thread's program posts for an order, which has this `id`. */
-interface TaskResult<Made> {
+/** Posted by the worker script for the task with this `id`. */
+interface TaskResult<Result> {
   id: number
-  made?: Made
+  made?: Result
   error?: string
 }
 
-interface PendingTask<Made> {
-  resolve(made: Made): void
+interface PendingTask<Result> {
+  resolve(result: Result): void
   reject(error: Error): void
 }
 
 /**
- * Work that would hold everybody up, in a thread of its own. It begins with the first order. When it breaks down, what it
- * was asked for is refused, and the next order begins another one.
+ * Runs CPU-intensive tasks in a worker, which starts with the first task, to keep them from blocking the event loop. If
+ * the worker crashes, all pending tasks are rejected, and the next task starts a new worker.
  */
-export class WorkerThread<Order extends object, Made> {
+export class WorkerThread<Task extends object, Result> {
   private worker: Worker | undefined
-  private readonly pendingTasks = new Map<number, PendingTask<Made>>()
+  private readonly pendingTasks = new Map<number, PendingTask<Result>>()
   private taskCount = 0
 
   constructor(private readonly scriptUrl: URL) {}
 
-  run(order: Order): Promise<Made> {
+  run(task: Task): Promise<Result> {
     return new Promise((resolve, reject) => {
       this.worker ??= this.startWorker()
       const id = this.taskCount++
-      this.worker.postMessage({ ...order, id })
+      this.worker.postMessage({ ...task, id })
       this.worker.ref()
       this.pendingTasks.set(id, { resolve, reject })
     })
   }
 
   close(): void {
-    // Nobody is left who could hear that it came to nothing.
+    // Don't reject pending tasks: nobody handles the errors anymore.
     this.pendingTasks.clear()
     void this.worker?.terminate()
   }
 
   private startWorker(): Worker {
     const worker = new Worker(this.scriptUrl)
-    worker.on('message', ({ id, made, error }: TaskResult<Made>) => {
-      const order = this.pendingTasks.get(id)
-      if (made) order?.resolve(made)
-      else order?.reject(new Error(error))
+    worker.on('message', ({ id, made, error }: TaskResult<Result>) => {
+      const pendingTask = this.pendingTasks.get(id)
+      if (made) pendingTask?.resolve(made)
+      else pendingTask?.reject(new Error(error))
       this.pendingTasks.delete(id)
-      // Without work it keeps no process alive.
+      // Let the process exit while the worker is idle.
       if (!this.pendingTasks.size) worker.unref()
     })
-    worker.on('error', (error) => console.error(`${this.scriptUrl} broke down:`, error))
+    worker.on('error', (error) => console.error(`Worker ${this.scriptUrl} crashed:`, error))
     worker.on('exit', () => {
       this.worker = undefined
-      for (const { reject } of this.pendingTasks.values())
-        reject(new Error('The thread that was at it broke down'))
+      for (const { reject } of this.pendingTasks.values()) reject(new Error('The worker crashed'))
       this.pendingTasks.clear()
     })
     return worker

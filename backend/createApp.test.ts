@@ -6,7 +6,7 @@ import type { Endpoint } from '../src/core/api/endpoint'
 import { createApp } from './createApp'
 import { Store } from './Store'
 
-test('signs in a ready account and refuses what is wrong', async () => {
+test('signs in a demo account, and rejects a wrong password and missing fields', async () => {
   const app = createApp(new Store(), { skipsDelays: true })
   const signIn = async (payload: object) => {
     const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
@@ -24,7 +24,7 @@ test('signs in a ready account and refuses what is wrong', async () => {
   expect(await signIn({ email: 5 })).toMatchObject([400, { detail: expect.stringContaining('password') }])
 })
 
-test('serves every call that is declared for the app', async () => {
+test('has a route for every endpoint that is declared for the app', async () => {
   const files = import.meta.glob<Record<string, Partial<Endpoint>>>('../src/model/**/*Calls.ts', {
     eager: true,
   })
@@ -39,16 +39,16 @@ test('serves every call that is declared for the app', async () => {
 
 const login = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
 test.each([
-  ['in a body', { payload: login }, 200],
-  ['in an address, as any page elsewhere can', { query: login }, 400],
+  ['a JSON body', { payload: login }, 200],
+  ['a query, as any website could send', { query: login }, 400],
   [
-    'in a form, as any page elsewhere can',
+    'a text body, as any website could send',
     { payload: JSON.stringify(login), headers: { 'content-type': 'text/plain' } },
     400,
   ],
-  ['with a whole book', { payload: { ...login, group_share_code: 'a'.repeat(200_000) } }, 413],
-])('what is done comes from a body of some pages: who signs in %s', async (_, asked, status) => {
-  const request = { method: 'POST', url: '/api/auth/token_by_email', ...asked } as const
+  ['a body above the size limit', { payload: { ...login, group_share_code: 'a'.repeat(200_000) } }, 413],
+])('accepts a sign-in only as a small JSON body: %s → $2', async (_, options, status) => {
+  const request = { method: 'POST', url: '/api/auth/token_by_email', ...options } as const
   expect((await createApp(new Store(), { skipsDelays: true }).inject(request)).statusCode).toBe(status)
 })
 
@@ -57,7 +57,7 @@ test.each([
   ['ja', signIn, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],
   ['xx', signIn, { detail: 'Wrong email or password. Please try again.' }],
   ['pt', sendCode, { success: true, message: 'Enviamos um código de verificação para você.' }],
-])('speaks the language of the app: %s, %s', async (language, url, expected) => {
+])('translates messages into the app’s language: %s, %s → $2', async (language, url, expected) => {
   const reply = await createApp(new Store(), { skipsDelays: true }).inject({
     method: 'POST',
     url,
@@ -80,37 +80,43 @@ test.each([
   ['127.elsewhere.test', 403],
   ['localhost:1@elsewhere.test', 403],
   ['elsewhere.test/a.localhost', 403],
-])('whoever asks for nothing at "%s" hears %i: made-up names get into no link', async (host, status) => {
+])('rejects unknown host names, which would end up in links: "%s" → %i', async (host, expectedStatus) => {
   const app = createApp(new Store(), { skipsDelays: true, publicUrl: 'https://app.zorvi.test' })
-  expect((await app.inject({ url: '/', headers: { host } })).statusCode).toBe(status)
+  expect((await app.inject({ url: '/', headers: { host } })).statusCode).toBe(expectedStatus)
 })
 
 test.each([
   ['app.zorvi.test', 'https://app.zorvi.test/'],
   ['localhost:8393', 'http://localhost:8393/'],
-])('whoever asks at %s is led to %s, though https ends before it', async (host, start) => {
-  const app = createApp(new Store(), { skipsDelays: true, publicUrl: 'https://app.zorvi.test' })
-  const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
-  const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
-  const headers = { host, authorization: `Bearer ${login.json().access_token}` }
-  const { body } = await app.inject({ url: '/api/android/membership/plan?country_code=US', headers })
-  expect(body).toContain(`"${start}files/plans/`)
-})
+])(
+  'generates URLs with the scheme and host that the user sees, also behind a TLS proxy: %s → %s',
+  async (host, urlStart) => {
+    const app = createApp(new Store(), { skipsDelays: true, publicUrl: 'https://app.zorvi.test' })
+    const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
+    const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+    const headers = { host, authorization: `Bearer ${login.json().access_token}` }
+    const { body } = await app.inject({ url: '/api/android/membership/plan?country_code=US', headers })
+    expect(body).toContain(`"${urlStart}files/plans/`)
+  },
+)
 
 test.each([
-  ['at this machine', {}, 200],
-  ['by a name that somebody else has given it', { host: 'elsewhere.test' }, 403],
+  ['from this machine', {}, 200],
+  ['under a foreign host name', { host: 'elsewhere.test' }, 403],
   ['through a proxy', { 'x-forwarded-for': '192.0.2.7' }, 403],
-])('shows what stands in for a mailbox to whoever asks %s: %o', async (_, headers, status) => {
-  const url = '/dev/verification-code?email=ana@zorvi.test'
-  const reply = await createApp(new Store(), { skipsDelays: true }).inject({ url, headers })
-  expect(reply.statusCode).toBe(status)
-})
+])(
+  'shows verification codes only to requests from this machine: %s, %o → %i',
+  async (_, headers, expectedStatus) => {
+    const url = '/dev/verification-code?email=ana@zorvi.test'
+    const reply = await createApp(new Store(), { skipsDelays: true }).inject({ url, headers })
+    expect(reply.statusCode).toBe(expectedStatus)
+  },
+)
 
-test('a crash leaves nothing half done: what comes of a request is one line', async () => {
+test('writes all changes of a request as one line, so that they are atomic', async () => {
   const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
   const app = createApp(new Store(path), { skipsDelays: true })
-  const lines = () => readFileSync(path, 'utf8').split('\n').length
+  const countLines = () => readFileSync(path, 'utf8').split('\n').length
   let authorization = ''
   const post = async (url: string, payload: object) =>
     (await app.inject({ method: 'POST', url, payload, headers: { authorization } })).json()
@@ -118,16 +124,16 @@ test('a crash leaves nothing half done: what comes of a request is one line', as
   authorization = `Bearer ${(await post('/api/auth/token_by_email', login)).access_token}`
   await post('/api/agora/generate_user_token', {})
 
-  const before = lines()
-  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
-  const { cooperation_group_id: group_id } = await post('/api/group_chat/create_group', question)
-  expect(lines()).toBe(before + 1)
+  const before = countLines()
+  const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { cooperation_group_id: group_id } = await post('/api/group_chat/create_group', groupOptions)
+  expect(countLines()).toBe(before + 1)
   const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
   expect(await post('/api/group_chat/add_members', { group_id, user_infos })).toMatchObject({ success: true })
-  expect(lines()).toBe(before + 2)
+  expect(countLines()).toBe(before + 2)
 })
 
-test('who asks again under the same name gets the first answer, and nobody else does', async () => {
+test('repeats the response for the same request id, user and content only', async () => {
   const app = createApp(new Store(), { skipsDelays: true })
   const post = async (url: string, payload: object, headers = {}) =>
     (await app.inject({ method: 'POST', url, payload, headers })).json()
@@ -137,28 +143,34 @@ test('who asks again under the same name gets the first answer, and nobody else 
       return { authorization: `Bearer ${(await post('/api/auth/token_by_email', login)).access_token}` }
     }),
   )
-  const create = (person: object | undefined, name?: string, group_name = 'Trip') => {
-    const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name }
-    return post('/api/group_chat/create_group', question, {
-      ...person,
-      ...(name && { 'x-request-id': name }),
+  const create = (user: object | undefined, requestId?: string, group_name = 'Trip') => {
+    const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name }
+    return post('/api/group_chat/create_group', groupOptions, {
+      ...user,
+      ...(requestId && { 'x-request-id': requestId }),
     })
   }
-  // The first is still being answered when it is repeated.
-  const [first, again] = await Promise.all([create(ana, 'x'), create(ana, 'x')])
+  // The repeated request arrives while the first one is still being processed.
+  const [first, repeated] = await Promise.all([create(ana, 'x'), create(ana, 'x')])
   expect(first.cooperation_group_id).toEqual(expect.any(String))
-  expect(again).toEqual(first)
-  const others = [create(ben, 'x'), create(ana, 'x', 'Trip 2'), create(ana, 'y'), create(ana), create(ana)]
-  const ids = (await Promise.all(others)).map((answer) => answer.cooperation_group_id)
+  expect(repeated).toEqual(first)
+  const otherRequests = [
+    create(ben, 'x'),
+    create(ana, 'x', 'Trip 2'),
+    create(ana, 'y'),
+    create(ana),
+    create(ana),
+  ]
+  const ids = (await Promise.all(otherRequests)).map((answer) => answer.cooperation_group_id)
   expect(new Set([first.cooperation_group_id, ...ids]).size).toBe(6)
 
-  // What only looks something up looks again.
-  const nameOf = async ({ cooperation_group_id: group_id }: Record<string, unknown>) =>
+  // Responses of requests that change nothing aren't repeated.
+  const getName = async ({ cooperation_group_id: group_id }: Record<string, unknown>) =>
     (await post('/api/group_chat/get_group_info', { group_id }, { ...ana, 'x-request-id': 'q' })).data.name
-  const before = await nameOf(first)
+  const before = await getName(first)
   const url = `/api/group_chat/rename_group/${first.cooperation_group_id}`
   await app.inject({ method: 'PUT', url, payload: { new_name: 'Journey' }, headers: ana! })
-  expect([before, await nameOf(first)]).toEqual(['Trip', 'Journey'])
+  expect([before, await getName(first)]).toEqual(['Trip', 'Journey'])
 
   const { code } = await post('/api/invitation/code', {}, ana)
   const redeem = () => post(`/api/invitation/code/${code}/redeem`, {}, { ...ben, 'x-request-id': 'z' })

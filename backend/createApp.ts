@@ -37,7 +37,7 @@ import { webPagesRoutes } from './settings/webPagesRoutes'
 import { storeRoutes } from './store/storeRoutes'
 import { translateReply } from './translate'
 
-/** Every part of the back end, each with its routes. A new endpoint goes into the part that it belongs to. */
+/** New endpoints go into the module for their topic. */
 const routeModules: ((backend: Backend) => void)[] = [
   signInRoutes,
   googleSignInRoutes,
@@ -71,21 +71,21 @@ const routeModules: ((backend: Backend) => void)[] = [
   pushRoutes,
 ]
 
-/** In bytes. Files aren't meant, and some calls say otherwise. */
+/** Default limit. File uploads and endpoints with `maxRequestBytes` have their own. */
 const maxRequestBytes = 100_000
 
 export function createApp(store: Store, settings: Settings): FastifyInstance {
   const app = fastify({
     bodyLimit: maxRequestBytes,
     forceCloseConnections: true,
-    // The address of a picture says what it shows.
+    // URLs of generated images describe what the image shows.
     routerOptions: { maxParamLength: 500 },
   })
   const parse = app.getDefaultJsonParser('error', 'error')
-  // Their lists are as long as the requests let them be.
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) =>
-    parse(request, text as string, (error, body) =>
-      done(error, limitJsonSize(body, Number.POSITIVE_INFINITY)),
+  // Removes dangerous keys and deep nesting. Long lists are fine, because `bodyLimit` limits them.
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, json, done) =>
+    parse(request, json as string, (error, value) =>
+      done(error, limitJsonSize(value, Number.POSITIVE_INFINITY)),
     ),
   )
   const backend = new Backend(app, store, settings)
@@ -93,9 +93,9 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   createDemoGroups(backend)
 
   app.addHook('onRequest', requireKnownHost(settings.publicUrl))
-  app.addHook('preSerialization', async ({ headers }, reply, answer) => {
+  app.addHook('preSerialization', async ({ headers }, reply, response) => {
     if (reply.statusCode < 500) await store.flushed()
-    return translateReply(headers['x-user-language'], answer)
+    return translateReply(headers['x-user-language'], response)
   })
   app.addHook('onClose', async () => {
     if (!store.isWriteFailing) await store.flushed()
@@ -103,7 +103,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(`${request.method} ${request.url} failed:`, error)
-    // The app shows "detail" to the person at the phone.
+    // The app shows `detail` to the user.
     const detail = status >= 500 ? 'Something went wrong on our end. Please try again.' : error.message
     return reply.status(status).send({ success: false, message: detail, detail })
   })

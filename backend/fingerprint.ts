@@ -1,4 +1,4 @@
 import { createHash } from 'node:crypto'
 
-/** What is kept of a token or an address: enough to know it again, not enough to use it. */
+/** One-way hash of a token or email address, for recognizing it later without storing it. */
 export const fingerprint = (text: string): string => createHash('sha256').update(text).digest('hex')

@@ -4,13 +4,13 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { lockFolder } from './lockFolder'
 
-test('gives a folder to one process only, but also after one that was killed', async () => {
+test('locks a folder for one process, even if a killed process left its socket behind', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
   writeFileSync(join(folder, 'in-use'), 'left behind')
   expect(await lockFolder(folder)).toBe(true)
   expect(await lockFolder(folder)).toBe(false)
 })
 
-test('a disk that holds no sockets keeps nobody from starting', async () => {
+test('allows starting in a folder that doesn’t support sockets', async () => {
   expect(await lockFolder('/proc')).toBe(true)
 })

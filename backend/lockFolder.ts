@@ -3,24 +3,25 @@ import { connect, createServer } from 'node:net'
 import { join, relative } from 'node:path'
 
 /**
- * Two processes that write one state would lose each other's changes. Resolves to false while another one is at work
- * in the folder; a process that was killed leaves no claim.
+ * Prevents two processes from writing to the same data folder, where they would overwrite each other's changes.
+ * Resolves to false if another process has the lock. The lock is a Unix socket, so it is released even if its process
+ * is killed.
  */
 export async function lockFolder(folder: string): Promise<boolean> {
-  // Relative, because the address of a socket has to be short.
-  const socket = relative('.', join(folder, 'in-use'))
-  const isTaken = await new Promise<boolean>((resolve) => {
-    const visit = connect(socket, () => {
-      visit.destroy()
+  // Relative, because the path of a Unix socket is limited to about 100 characters.
+  const socketPath = relative('.', join(folder, 'in-use'))
+  const isLocked = await new Promise<boolean>((resolve) => {
+    const client = connect(socketPath, () => {
+      client.destroy()
       resolve(true)
     })
-    visit.once('error', () => resolve(false))
+    client.once('error', () => resolve(false))
   })
-  if (isTaken) return false
-  rmSync(socket, { force: true })
+  if (isLocked) return false
+  rmSync(socketPath, { force: true })
   return new Promise((resolve) => {
-    const server = createServer().listen(socket, () => resolve(true))
-    // Some disks hold no sockets, as those of Windows in WSL: there, nobody keeps another one out.
+    const server = createServer().listen(socketPath, () => resolve(true))
+    // Some file systems don't support sockets, such as Windows drives in WSL. The folder stays unlocked there.
     server.once('error', ({ code }: NodeJS.ErrnoException) => resolve(code !== 'EADDRINUSE'))
     server.unref()
   })

@@ -13,18 +13,16 @@ if (ADDRESS && !/^https?:\/\/\w/.test(ADDRESS)) {
 }
 mkdirSync(folder, { recursive: true })
 if (!(await lockFolder(folder))) {
-  console.error(
-    `\n  Another Zorvi keeps its data in ${folder}: stop it, or set DATA to a folder for this one.\n`,
-  )
+  console.error(`\n  Another Zorvi is using ${folder}. Stop it, or set DATA to a different folder.\n`)
   process.exit(1)
 }
-const { app, url: address } = await startBackend(folder, Number(process.env.PORT ?? 8393))
-// Whoever it concerns may have to try again; all the others go on.
+const { app, url } = await startBackend(folder, Number(process.env.PORT ?? 8393))
+// Only the request that failed is affected, so keep running.
 for (const event of ['uncaughtException', 'unhandledRejection'])
-  process.on(event, (error) => console.error('Something went wrong, and Zorvi goes on:', error))
-// Where nobody reads the log any more, saying so there would go wrong as well, again and again.
+  process.on(event, (error) => console.error('Unexpected error, Zorvi keeps running:', error))
+// Without this handler, logging to a closed terminal throws, and logging that error throws again, in an endless loop.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
-console.log(`\n  Zorvi is at ${address}\n`)
+console.log(`\n  Zorvi is at ${url}\n`)
 console.log(
   `  Ready accounts, password ${demoPassword}: ${demoAccounts.map(({ email }) => email).join(', ')}\n`,
 )

@@ -9,31 +9,32 @@ import { createApp } from './createApp'
 import type { Group } from './groups/Groups'
 import { Store } from './Store'
 
-/** A failure comes again with its seed. For more of them: ODD=10000 SEED=7 npx vitest run backend/oddRequests */
+/** A failure prints its seed. To run more requests: ODD=10000 SEED=7 npx vitest run backend/randomRequests */
 const { ODD = '1000', SEED = '1' } = process.env
-const chance = seededRandom(SEED)
-const anyOf = <T>(list: readonly T[]): T => pickRandom(list, chance)
-const withProbability = (likelihood: number) => chance() < likelihood
+const random = seededRandom(SEED)
+const pick = <T>(list: readonly T[]): T => pickRandom(list, random)
+const withProbability = (probability: number) => random() < probability
 
-/** Every address, and for most of them what is asked there. */
-const registered = vi.hoisted(() => ({ routes: [] as RouteOptions[], calls: [] as Endpoint[] }))
+/** All routes, and the declared endpoints among them. */
+const registered = vi.hoisted(() => ({ routes: [] as RouteOptions[], endpoints: [] as Endpoint[] }))
 vi.mock(import('fastify'), async (original) => {
   const { default: fastify } = await original()
-  const noting = (options: object) =>
-    fastify(options).addHook('onRoute', (route) => void registered.routes.push(route))
-  return { default: noting } as never
+  const recordingFastify = (options: object) =>
+    fastify(options).addHook('onRoute', (options) => void registered.routes.push(options))
+  return { default: recordingFastify } as never
 })
 vi.mock(import('./serve'), async (original) => {
-  const noting = (serve: (...given: never[]) => void) => (backend: never, call: Endpoint, answer: never) => {
-    registered.calls.push(call)
-    serve(backend, call as never, answer)
-  }
+  const record =
+    (serve: (...args: never[]) => void) => (backend: never, endpoint: Endpoint, handler: never) => {
+      registered.endpoints.push(endpoint)
+      serve(backend, endpoint as never, handler)
+    }
   const { serve, servePublic } = await original()
-  return { serve: noting(serve), servePublic: noting(servePublic) } as never
+  return { serve: record(serve), servePublic: record(servePublic) } as never
 })
 
 const nested = '['.repeat(9000) + ']'.repeat(9000)
-/** As JSON: not all of it could be written by us. */
+/** As JSON text, because `JSON.stringify` can't produce all of these. */
 const malformedValues = [
   ...'null true 0 -1 1.5 1e999 "" [] {} [null] [[]] "constructor" "__proto__" "../.." "%"'.split(' '),
   ...'{"toString":1} {"__proto__":1} {"constructor":{"prototype":1}} {"length":-1} {"then":1}'.split(' '),
@@ -47,14 +48,14 @@ const malformedValues = [
   ],
 ]
 const placeholder = '§'
-/** In place of each hole comes something odd. */
+/** Replaces each placeholder with a random malformed value. */
 const toJson = (value: unknown) =>
-  JSON.stringify(value).replaceAll(`"${placeholder}"`, () => anyOf(malformedValues))
+  JSON.stringify(value).replaceAll(`"${placeholder}"`, () => pick(malformedValues))
 
-const said =
+const sampleMessages =
   'Zorvi, draw a cat|draw \ud83d|slides about tea|research tea (fail)|film of us|search tea|quiz|filter|tasks|' +
   'confirm|yes|stop|notice|recall|game|rename x|photo|share news'
-const sampleTexts = said.split('|')
+const sampleTexts = sampleMessages.split('|')
 
 const store = new Store()
 const app = createApp(store, { skipsDelays: true, uploadPassphrase: 'secret' })
@@ -66,12 +67,12 @@ const ask = async (url: string, payload: object, token = '') => {
   return (await app.inject({ method: 'POST', url, payload, headers })).json()
 }
 
-/** The one in which the friends of this round are. */
+/** The group of the current round. */
 let ownGroup = ''
 const latest = <T>(name: string) =>
-  anyOf([...store.collection<T>(name).entries().slice(-5), ['', {} as T] as const])
+  pick([...store.collection<T>(name).entries().slice(-5), ['', {} as T] as const])
 
-/** Mostly something that is there, as such a key would name it. */
+/** Mostly existing data that fits the key, sometimes a malformed value. */
 function valueFor(key: string): unknown {
   if (withProbability(0.1)) return placeholder
   const groupId = withProbability(0.8) ? ownGroup : latest('groups')[0]
@@ -87,12 +88,11 @@ function valueFor(key: string): unknown {
   if (/^name$/.test(key)) return `${productId}_${secret}`
   if (/user|credential/.test(key)) return members[0]?.userId
   if (/url|\*/.test(key)) return `/files/${latest('files')[0]}.png`
-  if (/game/.test(key)) return anyOf(['grey-point', 'old-captain'])
-  return anyOf(sampleTexts)
+  if (/game/.test(key)) return pick(['grey-point', 'old-captain'])
+  return pick(sampleTexts)
 }
 
-/** Of whatever list. */
-const fileEntry = () => {
+const randomFile = () => {
   const file = {
     file_uid: 'a',
     filename: 'a',
@@ -104,122 +104,134 @@ const fileEntry = () => {
   return { ...file, content: 'a', content_type: 'a', registration_credential: valueFor('user') }
 }
 
-/** Often of the right types, so that it gets further than to their check. */
+/** Mostly with fields of the right types, so that the request passes validation and reaches the handler. */
 function randomRequest(token: string): InjectOptions {
-  const call = withProbability(0.75) ? anyOf(registered.calls) : undefined
-  const { method, url } = anyOf(registered.routes)
-  const fields = Object.entries(call?.request ?? { email: undefined, domain: undefined }).map(
+  const endpoint = withProbability(0.75) ? pick(registered.endpoints) : undefined
+  const { method, url } = pick(registered.routes)
+  const fields = Object.entries(endpoint?.request ?? { email: undefined, domain: undefined }).map(
     ([name, codec]) => {
       const key = codec?.key ?? name
-      const usual = [valueFor(key), 1, true, [fileEntry()], [valueFor(key)], {}]
+      const candidates = [valueFor(key), 1, true, [randomFile()], [valueFor(key)], {}]
       return [
         key,
-        withProbability(0.8) && codec ? usual.find((value) => !validationError(codec, value)) : usual[0],
+        withProbability(0.8) && codec
+          ? candidates.find((value) => !validationError(codec, value))
+          : candidates[0],
       ] as const
     },
   )
-  const inAddress = (value: unknown) => encodeURIComponent(String(value).toWellFormed())
-  const path = (call?.path ?? url).replace(/:(\w+)(\(.*?\))?|\*/g, (place, name = place) =>
-    inAddress(valueFor(name)),
+  const encode = (value: unknown) => encodeURIComponent(String(value).toWellFormed())
+  const path = (endpoint?.path ?? url).replace(/:(\w+)(\(.*?\))?|\*/g, (param, name = param) =>
+    encode(valueFor(name)),
   )
-  const query = fields.map(([key, value]) => `${key}=${inAddress(value)}`).join('&')
-  const isForm = !call && withProbability(0.5)
-  const head = `name="file"${anyOf(['; filename="a.png"', ''])}\r\nContent-Type: ${anyOf(['image/png', 'application/octet-stream'])}`
-  const form = `--x\r\nContent-Disposition: form-data; ${head}\r\n\r\nabc${anyOf(['', '\r\n--x--\r\n'])}`
+  const query = fields.map(([key, value]) => `${key}=${encode(value)}`).join('&')
+  const isUpload = !endpoint && withProbability(0.5)
+  const partHeaders = `name="file"${pick(['; filename="a.png"', ''])}\r\nContent-Type: ${pick(['image/png', 'application/octet-stream'])}`
+  const form = `--x\r\nContent-Disposition: form-data; ${partHeaders}\r\n\r\nabc${pick(['', '\r\n--x--\r\n'])}`
   return {
-    method: (call?.method ?? [method].flat()[0]) as 'GET',
+    method: (endpoint?.method ?? [method].flat()[0]) as 'GET',
     url: `${path}?${query}`,
     headers: {
       authorization: `Bearer ${token}`,
-      'content-type': isForm ? 'multipart/form-data; boundary=x' : 'application/json',
-      'x-user-language': anyOf(['en', 'constructor', 'x'.repeat(3000)]),
-      'accept-language': anyOf(['es-419', '*', ';;']),
-      range: anyOf(['', 'bytes=9-2', 'bytes=-5', 'bytes=99999999999999999999-']),
+      'content-type': isUpload ? 'multipart/form-data; boundary=x' : 'application/json',
+      'x-user-language': pick(['en', 'constructor', 'x'.repeat(3000)]),
+      'accept-language': pick(['es-419', '*', ';;']),
+      range: pick(['', 'bytes=9-2', 'bytes=-5', 'bytes=99999999999999999999-']),
     },
-    payload: isForm ? form : toJson(withProbability(0.05) ? placeholder : Object.fromEntries(fields)),
+    payload: isUpload ? form : toJson(withProbability(0.05) ? placeholder : Object.fromEntries(fields)),
   }
 }
 
-/** What an app could say to the one who serves messages. */
-function randomImRequest(personId: string) {
-  const part = anyOf(['attachments', 'mention_users', 'mention_user', 'payload', 'parent', 'rtc', 'lang'])
+/** A random request to the messaging service. */
+function randomImRequest(userId: string) {
+  const optionalKey = pick([
+    'attachments',
+    'mention_users',
+    'mention_user',
+    'payload',
+    'parent',
+    'rtc',
+    'lang',
+  ])
   const photo = { attachment_type: 1, attachment_url: valueFor('url'), file_name: placeholder }
   const message = {
-    sender_user: { id: personId },
+    sender_user: { id: userId },
     content: valueFor('content'),
-    message_type: anyOf([1, 2, 5, placeholder]),
-    ...(withProbability(0.5) && { [part]: anyOf([placeholder, [photo]]) }),
+    message_type: pick([1, 2, 5, placeholder]),
+    ...(withProbability(0.5) && { [optionalKey]: pick([placeholder, [photo]]) }),
   }
-  const sent = { event: anyOf(['group_chat', 'rtc_a']), params: { app_customexts: toJson(message) } }
+  const sent = { event: pick(['group_chat', 'rtc_a']), params: { app_customexts: toJson(message) } }
   const id = withProbability(0.8) ? crypto.randomUUID() : valueFor('message_id')
   const flags = { isPinned: true, isPinnedOnly: false, withMessages: withProbability(0.5) }
-  const numbers = { since: 0, at: 9, limit: anyOf([0, 9, 1e9]), readUpTo: 9, upTo: anyOf([9, placeholder]) }
-  const place = { groupId: valueFor('group'), before: valueFor('before'), cursor: '', token: placeholder }
-  const others = 'changes conversations history group mark read forget renewToken'.split(' ')
-  const ask = { id, ...sent, ...place, ...numbers, ...flags }
+  const numbers = { since: 0, at: 9, limit: pick([0, 9, 1e9]), readUpTo: 9, upTo: pick([9, placeholder]) }
+  const context = { groupId: valueFor('group'), before: valueFor('before'), cursor: '', token: placeholder }
+  const otherQuestions = 'changes conversations history group mark read forget renewToken'.split(' ')
+  const ask = { id, ...sent, ...context, ...numbers, ...flags }
   return {
-    number: anyOf([1, placeholder]),
-    question: withProbability(0.5) ? 'send' : anyOf([...others, placeholder]),
+    number: pick([1, placeholder]),
+    question: withProbability(0.5) ? 'send' : pick([...otherQuestions, placeholder]),
     ask,
   }
 }
 
-/** The same in a call. */
+/** A random message to the voice service. */
 function randomVoiceMessage() {
-  const kind = anyOf(['signal', 'caption', 'caption', 'ping', 'join', placeholder])
+  const kind = pick(['signal', 'caption', 'caption', 'ping', 'join', placeholder])
   const to = withProbability(0.8) ? latest('calls.users')[1] : placeholder
-  const join = { token: placeholder, channelId: '', userId: 1, stay: '', heard: anyOf([0, 9, placeholder]) }
+  const join = { token: placeholder, channelId: '', userId: 1, stay: '', heard: pick([0, 9, placeholder]) }
   return { kind, to, signal: placeholder, text: valueFor('text'), isFinal: true, ...join }
 }
 
-/** Two friends with a group and a call of their own, and the lines that they and a stranger hold. */
+/**
+ * Signs in two users who share a group and a call, and opens WebSockets for them and for a client that isn't signed in.
+ */
 async function startRound(round: number) {
   const tokens: string[] = []
-  const lines: { socket: WebSocket; say: () => unknown }[] = []
-  const connect = async (path: string, say: () => unknown, first: unknown) => {
+  const connections: { socket: WebSocket; randomMessage: () => unknown }[] = []
+  const connect = async (path: string, randomMessage: () => unknown, firstMessage: unknown) => {
     const socket = new WebSocket(`ws://127.0.0.1:${(app.server.address() as AddressInfo).port}${path}`)
     await new Promise((resolve) => socket.on('error', () => {}).once('open', resolve))
-    socket.send(toJson(first))
-    lines.push({ socket, say })
+    socket.send(toJson(firstMessage))
+    connections.push({ socket, randomMessage })
   }
   for (const name of ['ana', 'ben']) {
     const { access_token } = await ask('/dev/google/token', { email: `${name}${round}@zorvi.test` })
     const { access_token: token, user_id: id } = await ask('/api/auth/google/login', { token: access_token })
     tokens.push(token)
-    const asked = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+    const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
     if (name === 'ana')
-      ownGroup = (await ask('/api/group_chat/create_group', asked, token)).cooperation_group_id
+      ownGroup = (await ask('/api/group_chat/create_group', groupOptions, token)).cooperation_group_id
     const { shareCode: group_share_code, imId } = store.collection<Group>('groups').get(ownGroup)!
     await ask('/api/group_chat/join_group_by_share_code', { group_share_code }, token)
     const { agora_user_id: userId, token: im } = await ask('/api/agora/generate_user_token', {}, token)
     const login = { userId, token: im, deviceId: 'a', deviceName: 'a', since: 0 }
     await connect('/im', () => randomImRequest(id), { number: 1, question: 'login', ask: login })
     const url = `/api/agora/generate_rtc_user_token/${imId}`
-    const place = (await app.inject({ url, headers: { authorization: `Bearer ${token}` } })).json()
-    const join = { token: place.token, channelId: place.channel_id, userId: Number(place.rtc_user_id) }
+    const channel = (await app.inject({ url, headers: { authorization: `Bearer ${token}` } })).json()
+    const join = { token: channel.token, channelId: channel.channel_id, userId: Number(channel.rtc_user_id) }
     await connect('/rtc', randomVoiceMessage, { kind: 'join', ...join, stay: 'a', heard: 0 })
     for (const service of ['invite_zorvi', 'start_real_time_stt_zorvi'])
-      await ask(`/api/rtc/${service}`, { channel_id: place.channel_id }, token)
+      await ask(`/api/rtc/${service}`, { channel_id: channel.channel_id }, token)
   }
   await connect('/im', () => randomImRequest(''), placeholder)
   await connect('/rtc', randomVoiceMessage, placeholder)
-  return { tokens: [...tokens, ...tokens, ''], lines }
+  return { tokens: [...tokens, ...tokens, ''], connections }
 }
 
-test('whatever anybody sends, the back end has an answer to it, and goes on', async () => {
+test('survives random requests and messages without an internal error', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  // It says so there when something has gone wrong on its side.
-  const log = vi.spyOn(console, 'error')
+  // The back end logs its internal errors there.
+  const errorLog = vi.spyOn(console, 'error')
   for (let round = 0; round < Number(ODD) / 100; round++) {
-    const { tokens, lines } = await startRound(round)
+    const { tokens, connections } = await startRound(round)
     for (let count = 0; count < 50; count++) {
-      const { socket, say } = anyOf(lines)
+      const { socket, randomMessage } = pick(connections)
       if (socket.readyState === WebSocket.OPEN)
-        socket.send(toJson(withProbability(0.1) ? placeholder : say()))
-      await app.inject(randomRequest(anyOf(tokens)))
+        socket.send(toJson(withProbability(0.1) ? placeholder : randomMessage()))
+      await app.inject(randomRequest(pick(tokens)))
     }
-    for (const { socket } of lines) socket.terminate()
+    for (const { socket } of connections) socket.terminate()
     expect((await app.inject('/api/version/check')).statusCode).toBe(200)
-    expect(log.mock.calls, `SEED=${SEED}`).toEqual([])
+    expect(errorLog.mock.calls, `SEED=${SEED}`).toEqual([])
   }
 }, 600_000)

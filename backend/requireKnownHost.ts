@@ -5,36 +5,38 @@ import { Refusal } from './Refusal'
 import { isLoopback } from './requireLocalRequest'
 
 /**
- * Links and pictures carry the name by which the back end was asked, and everybody follows them: nobody is to make one
- * up. `address` is where people reach it besides.
+ * Rejects requests with a forged `Host` header, because links in messages and image URLs are built from it. `publicUrl`
+ * is allowed in addition to this machine's names.
  */
 export const requireKnownHost =
-  (address?: string) =>
+  (publicUrl?: string) =>
   async ({ host }: FastifyRequest): Promise<void> => {
-    if (isKnownHost(host, address)) return
+    if (isKnownHost(host, publicUrl)) return
     throw new Refusal(403, `This machine isn’t known as “${host}”. If people reach it there, set ADDRESS.`)
   }
 
 /**
- * Whether one of the app's own pages asks, or a program, which names no page. A browser lets every page open a line to
- * anywhere, and the app may be served at another port than the back end.
+ * Prevents cross-site WebSocket hijacking: browsers let any website open a WebSocket to any server. The port may
+ * differ, because a dev server can serve the app, and programs other than browsers send no `Origin`.
  */
-export const hasAllowedOrigin = ({ host = '', origin }: IncomingHttpHeaders, address?: string): boolean =>
-  isKnownHost(host, address) &&
-  (origin === undefined || isKnownHost(origin.replace(/^https?:\/\//, ''), address))
+export const hasAllowedOrigin = ({ host = '', origin }: IncomingHttpHeaders, publicUrl?: string): boolean =>
+  isKnownHost(host, publicUrl) &&
+  (origin === undefined || isKnownHost(origin.replace(/^https?:\/\//, ''), publicUrl))
 
-function isKnownHost(host: string, address?: string): boolean {
-  // "localhost:1@elsewhere" leads elsewhere.
+function isKnownHost(host: string, publicUrl?: string): boolean {
+  // In a URL, "localhost:1@elsewhere" leads to the host "elsewhere".
   const name = /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
   return (
-    isLoopback(name) || (!!address && name === new URL(address).hostname) || localHostnames().includes(name)
+    isLoopback(name) ||
+    (!!publicUrl && name === new URL(publicUrl).hostname) ||
+    localHostnames().includes(name)
   )
 }
 
-/** They change with the network. */
+/** Not cached, because IP addresses change with the network. */
 function localHostnames(): string[] {
-  const addresses = Object.values(networkInterfaces()).flatMap((each) => each ?? [])
-  const numbers = addresses.map(({ family, address }) => (family === 'IPv6' ? `[${address}]` : address))
-  const own = hostname().toLowerCase()
-  return [...numbers, own, `${own}.local`]
+  const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? [])
+  const ipAddresses = addresses.map(({ family, address }) => (family === 'IPv6' ? `[${address}]` : address))
+  const machineName = hostname().toLowerCase()
+  return [...ipAddresses, machineName, `${machineName}.local`]
 }

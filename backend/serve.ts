@@ -6,44 +6,51 @@ import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
 import { Refusal } from './Refusal'
 
-interface HttpExchange {
+interface HttpContext {
   request: FastifyRequest
   reply: FastifyReply
 }
 
 /**
- * Answers a declared call for whoever is signed in. What is asked has been checked when the answer is worked out, and
- * an answer of another form than declared is a fault of ours.
+ * Registers the handler of an endpoint that requires sign-in. Validates the request before calling the handler, and
+ * responds with a server error if the response doesn't match the endpoint's declaration.
  */
-export function serve<Asked extends Shape, Answer>(
+export function serve<RequestShape extends Shape, ResponseBody>(
   backend: Backend,
-  call: Endpoint<Asked, Answer>,
-  answer: (question: EndpointRequest<Asked>, person: Account, asker: HttpExchange) => unknown,
+  endpoint: Endpoint<RequestShape, ResponseBody>,
+  handle: (fields: EndpointRequest<RequestShape>, user: Account, http: HttpContext) => unknown,
 ): void {
-  addRoute(backend, call, (readQuestion, asker) => {
-    const person = backend.requireUser(asker.request)
-    return answer(readQuestion(), person, asker)
+  addRoute(backend, endpoint, (readFields, http) => {
+    const user = backend.requireUser(http.request)
+    return handle(readFields(), user, http)
   })
 }
 
-/** The same for a call that needs no sign-in. */
-export function servePublic<Asked extends Shape, Answer>(
+/** Registers the handler of an endpoint that works without sign-in. */
+export function servePublic<RequestShape extends Shape, ResponseBody>(
   backend: Backend,
-  call: Endpoint<Asked, Answer>,
-  answer: (question: EndpointRequest<Asked>, asker: HttpExchange) => unknown,
+  endpoint: Endpoint<RequestShape, ResponseBody>,
+  handle: (fields: EndpointRequest<RequestShape>, http: HttpContext) => unknown,
 ): void {
-  addRoute(backend, call, (readQuestion, asker) => answer(readQuestion(), asker))
+  addRoute(backend, endpoint, (readFields, http) => handle(readFields(), http))
 }
 
-function addRoute<Asked extends Shape, Answer>(
+function addRoute<RequestShape extends Shape, ResponseBody>(
   { app, idempotencyCache, store }: Backend,
-  { method, path, request: asked, response: declared, maxRequestBytes, statusRange }: Endpoint<Asked, Answer>,
-  answer: (readQuestion: () => EndpointRequest<Asked>, asker: HttpExchange) => unknown,
+  {
+    method,
+    path,
+    request: requestShape,
+    response: responseCodec,
+    maxRequestBytes,
+    statusRange,
+  }: Endpoint<RequestShape, ResponseBody>,
+  handle: (readFields: () => EndpointRequest<RequestShape>, http: HttpContext) => unknown,
 ): void {
-  const inPath = pathParams(path)
+  const namesInPath = pathParams(path)
   const isInQuery = method === 'GET' || method === 'DELETE'
-  // A query and a path hold nothing but text.
-  const isText = (key: string) => isInQuery || inPath.includes(key)
+  // Values in a query or a path are always strings.
+  const isText = (key: string) => isInQuery || namesInPath.includes(key)
   app.route({
     method,
     url: path,
@@ -51,41 +58,41 @@ function addRoute<Asked extends Shape, Answer>(
     async handler(request, reply) {
       if (store.isWriteFailing) throw new Refusal(503, 'Nothing can be saved right now.')
       const { query, body, params } = request as { query: object; body: unknown; params: object }
-      // Any page elsewhere can lead to an address with a query: what is done comes from a body alone.
+      // Ignore the query of POST and PUT requests. Any website can link to a URL with a query (CSRF).
       const values = { ...(isInQuery ? query : object.read(body)), ...params }
-      const answered = await idempotencyCache.respondOnce(request, () =>
-        // A process that ends meanwhile leaves no halves.
-        store.transaction(() => answer(() => parseRequest(values, asked, isText), { request, reply })),
+      const response = await idempotencyCache.respondOnce(request, () =>
+        // A crash during the request must not leave only some of its changes on disk.
+        store.transaction(() => handle(() => parseRequest(values, requestShape, isText), { request, reply })),
       )
-      if (reply.sent || reply.statusCode !== 200) return answered
-      const fault = validationError(declared, answered)
-      if (fault) throw new Error(`The answer differs from what is declared: ${fault}`)
+      if (reply.sent || reply.statusCode !== 200) return response
+      const error = validationError(responseCodec, response)
+      if (error) throw new Error(`The response doesn't match the endpoint's declaration: ${error}`)
       reply.status(statusRange[0])
-      return answered ?? {}
+      return response ?? {}
     },
   })
 }
 
-function parseRequest<Asked extends Shape>(
+function parseRequest<RequestShape extends Shape>(
   values: Record<string, unknown>,
-  asked: Asked,
+  requestShape: RequestShape,
   isText: (key: string) => boolean,
-): EndpointRequest<Asked> {
-  const fields = Object.entries(asked).map(([name, codec]) => {
+): EndpointRequest<RequestShape> {
+  const fields = Object.entries(requestShape).map(([name, codec]) => {
     const key = codec.key ?? name
     return { name, key, codec, value: values[key] ?? undefined }
   })
   const missing = fields.find(({ codec, value }) => value === undefined && !isOptional(codec))
   if (missing) throw new Refusal(400, `"${missing.key}" is missing.`)
 
-  const question: Record<string, unknown> = {}
+  const request: Record<string, unknown> = {}
   for (const { name, key, codec, value } of fields) {
-    // A query says "null" for what it lacks: that is no number either.
-    const meant =
+    // A missing value can arrive as the text "null". Keep it a string, so that it isn't accepted as a number.
+    const parsed =
       isText(key) && validationError(codec, value) ? limitJsonSize(parseJson(String(value)) ?? value) : value
-    const fault = validationError(codec, meant, key)
-    if (fault) throw new Refusal(400, `${fault}.`)
-    if (meant !== undefined) question[name] = codec.read(meant)
+    const error = validationError(codec, parsed, key)
+    if (error) throw new Refusal(400, `${error}.`)
+    if (parsed !== undefined) request[name] = codec.read(parsed)
   }
-  return question as EndpointRequest<Asked>
+  return request as EndpointRequest<RequestShape>
 }

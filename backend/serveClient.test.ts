@@ -22,7 +22,7 @@ test.each([
   ['/api/unknown', { accept: 'text/html' }, 404, undefined],
   ['/assets/a.js', {}, 200, 'script'],
   ['/assets/a.js', { 'accept-encoding': 'gzip, br' }, 200, 'smaller'],
-])('answers %s for %o with %i', async (url, headers, status, body) => {
+])('serves %s for %o with status %i and a matching security policy', async (url, headers, status, body) => {
   const reply = await app.inject({ url, headers })
   expect(reply.statusCode).toBe(status)
   if (body) expect(reply.body).toBe(body)
@@ -36,13 +36,13 @@ test.each([
 test.each([
   ['Version/17.4 Mobile/15E148 Safari/604.1', '605.1.15', 'no-store'],
   ['Chrome/140.0.0.0 Mobile Safari/537.36', '537.36', 'no-cache'],
-])('%s keeps no page that was left: %s', async (browser, engine, kept) => {
+])('disables the bfcache in Safari only: %s → $2', async (browser, engine, cacheControl) => {
   const headers = { 'user-agent': `Mozilla/5.0 AppleWebKit/${engine} (KHTML, like Gecko) ${browser}` }
   const reply = await app.inject({ url: '/', headers })
-  expect(reply.headers).toMatchObject({ 'cache-control': kept, vary: 'Accept-Encoding, User-Agent' })
+  expect(reply.headers).toMatchObject({ 'cache-control': cacheControl, vary: 'Accept-Encoding, User-Agent' })
 })
 
-test('sends nothing again that has not changed', async () => {
+test('responds with 304 to a request for an unchanged file', async () => {
   const { etag } = (await app.inject('/')).headers
   const reply = await app.inject({ url: '/', headers: { 'if-none-match': etag } })
   expect([reply.statusCode, reply.body]).toEqual([304, ''])

@@ -10,10 +10,10 @@ const contentSecurityPolicy = [
   "default-src 'self'",
   "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self'",
-  // Pictures, films and sound of messages may lie anywhere. On one's own machine the stand-in's web sites are hosts of it.
+  // Messages can contain media from any website. The demo back end's fake websites are subdomains of localhost.
   "img-src 'self' https: http://*.localhost:* blob: data:",
   "media-src 'self' https: blob: data:",
-  // A developer may have a back end of their own in the same house.
+  // Developers can connect to a back end on their local network.
   "connect-src 'self' https: http: wss: ws: blob: data:",
   "frame-src 'self' https: blob:",
   "worker-src 'self' blob:",
@@ -22,12 +22,12 @@ const contentSecurityPolicy = [
   "form-action 'none'",
 ].join('; ')
 
-/** The product's own pages are held by the app. */
+/** The app shows the product's own pages in iframes. */
 const ownPagesPolicy = `${contentSecurityPolicy}; frame-ancestors 'self'`
 
 /**
- * A page that holds the app could have its user tap on what it likes. What the build has written into the page as a script
- * may run: browsers know it by its hash, after they have made all line ends the same.
+ * Keeps other websites from embedding the app (clickjacking), and allows the inline scripts of the page by their
+ * hashes. Browsers normalize line endings before they compute a hash.
  */
 function appPolicyFor(page: string): string {
   const scripts = page.replace(/\r\n?/g, '\n').matchAll(/<script(?![^>]* src=)[^>]*>(.*?)<\/script>/gs)
@@ -36,7 +36,7 @@ function appPolicyFor(page: string): string {
   return `${contentSecurityPolicy.replace("'wasm-unsafe-eval'", allowed)}; frame-ancestors 'none'`
 }
 
-/** Holds pages that others have written; see public/foreign.html. They may bring scripts, but lead nowhere else. */
+/** Displays third-party pages, whose scripts may run. See public/foreign.html. */
 const foreignPage = '/foreign.html'
 const foreignSecurityPolicy = [
   "default-src 'none'",
@@ -51,7 +51,7 @@ const foreignSecurityPolicy = [
   "frame-ancestors 'self'",
 ].join('; ')
 
-/** The encodings that the build offers, the smallest first. */
+/** Precompressed variants that the build writes, smallest first. */
 const encodings = [
   ['br', '.br'],
   ['gzip', '.gz'],
@@ -60,38 +60,40 @@ const encodings = [
 interface ClientFile {
   type: string
   etag: string
-  /** By encoding; the plain file under "". */
+  /** By encoding, with the uncompressed file under "". */
   bodies: Map<string, Buffer>
 }
 
 /**
- * Serves the built app; an address that is no file is a page of the app. The files are read once, so that a build
- * beneath a running server never mixes two versions.
+ * Serves the built app, with index.html for every path that isn't a file. Reads all files at startup, so that a build
+ * while the server is running never mixes two versions.
  */
 export function serveClient(app: FastifyInstance, folder: string): void {
   const files = readFiles(folder)
-  const page = files.get('/index.html')
-  const appPolicy = appPolicyFor(String(page?.bodies.get('')))
+  const indexPage = files.get('/index.html')
+  const appPolicy = appPolicyFor(String(indexPage?.bodies.get('')))
 
   app.get('/*', (request, reply) => {
     const path = request.url.split('?')[0]!
     const isPage = !isBackendPath(path) && request.headers.accept?.includes('text/html')
-    const file = files.get(path) ?? (isPage ? page : undefined)
+    const file = files.get(path) ?? (isPage ? indexPage : undefined)
     if (!file) return reply.callNotFound()
 
     const isNamedByContent = path.startsWith('/assets/')
     reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
     reply.header('ETag', file.etag).header('Vary', 'Accept-Encoding').type(file.type)
-    if (file === page) {
+    if (file === indexPage) {
       reply.header('Content-Security-Policy', appPolicy).header('Vary', 'Accept-Encoding, User-Agent')
-      // Safari freezes a page that is left even while it is writing, and the next one waits for that without end. Over https
-      // this keeps it from freezing. Chrome takes care, and its page comes back as it was left.
+      // Over https, `no-store` disables Safari's bfcache. Safari would freeze the page even while it is writing to
+      // IndexedDB, and the next page would wait for the database forever. Chrome handles this, so it keeps its bfcache.
       if (isSafari(request.headers['user-agent'])) reply.header('Cache-Control', 'no-store')
     }
     if (request.headers['if-none-match'] === file.etag) return reply.status(304).send()
 
-    const accepted = request.headers['accept-encoding'] ?? ''
-    const encoding = encodings.find(([name]) => file.bodies.has(name) && accepted.includes(name))?.[0]
+    const acceptedEncodings = request.headers['accept-encoding'] ?? ''
+    const encoding = encodings.find(
+      ([name]) => file.bodies.has(name) && acceptedEncodings.includes(name),
+    )?.[0]
     if (encoding) reply.header('Content-Encoding', encoding)
     return reply.send(file.bodies.get(encoding ?? ''))
   })
@@ -109,16 +111,16 @@ export function serveClient(app: FastifyInstance, folder: string): void {
 function readFiles(folder: string): Map<string, ClientFile> {
   const files = new Map<string, ClientFile>()
   for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
-    const type = lookup(name) ?? (/\.(bcmap|pfb)$/.test(name) ? 'application/octet-stream' : undefined)
-    if (!type || encodings.some(([, ending]) => name.endsWith(ending))) continue
+    const mimeType = lookup(name) ?? (/\.(bcmap|pfb)$/.test(name) ? 'application/octet-stream' : undefined)
+    if (!mimeType || encodings.some(([, extension]) => name.endsWith(extension))) continue
     const path = join(folder, name)
     const plain = readFileSync(path)
     const bodies = new Map([['', plain]])
-    for (const [encoding, ending] of encodings) {
-      if (existsSync(path + ending)) bodies.set(encoding, readFileSync(path + ending))
+    for (const [encoding, extension] of encodings) {
+      if (existsSync(path + extension)) bodies.set(encoding, readFileSync(path + extension))
     }
     const etag = `"${createHash('sha256').update(plain).digest('base64url')}"`
-    files.set(`/${name}`, { type, etag, bodies })
+    files.set(`/${name}`, { type: mimeType, etag, bodies })
   }
   files.set('/', files.get('/index.html')!)
   return files

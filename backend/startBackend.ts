@@ -7,7 +7,7 @@ import { serveClient } from './serveClient'
 
 const builtAppFolder = fileURLToPath(new URL('../dist.local/', import.meta.url))
 
-/** Serves the app and a back end that keeps its data in the folder. */
+/** Serves the app and the demo back end, which stores its data in `dataFolder`. */
 export async function startBackend(
   dataFolder: string,
   port: number,
@@ -25,6 +25,6 @@ export async function startBackend(
     },
   })
   if (existsSync(builtAppFolder)) serveClient(app, builtAppFolder)
-  const address = await app.listen({ port, host: process.env.HOST ?? '127.0.0.1' })
-  return { app, url: process.env.ADDRESS ?? address.replace('127.0.0.1', 'localhost') }
+  const localUrl = await app.listen({ port, host: process.env.HOST ?? '127.0.0.1' })
+  return { app, url: process.env.ADDRESS ?? localUrl.replace('127.0.0.1', 'localhost') }
 }

@@ -4,25 +4,29 @@ import { languages } from '../src/l10n/languages'
 import { requestLanguage, translate, translatePage } from './translate'
 import translations from './translations.json'
 
-test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])('%s speaks every language', (name) => {
-  const page = readFileSync(new URL(name, import.meta.url), 'utf8')
-  const textsOf = (html: string) => [...html.matchAll(/>\s*([^<>{]*[a-z][^<>{]*)</g)].map(([, text]) => text)
-  const english = textsOf(page).filter((text) => text !== 'Store')
-  expect(english.length).toBeGreaterThan(5)
-  for (const language of Object.keys(languages).filter((code) => code !== 'en')) {
-    const said = textsOf(translatePage(language, page))
-    expect(english.filter((text) => said.includes(text))).toEqual([])
-  }
-})
+test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])(
+  '%s is translated into every language',
+  (name) => {
+    const page = readFileSync(new URL(name, import.meta.url), 'utf8')
+    const textsOf = (html: string) =>
+      [...html.matchAll(/>\s*([^<>{]*[a-z][^<>{]*)</g)].map(([, text]) => text)
+    const english = textsOf(page).filter((text) => text !== 'Store')
+    expect(english.length).toBeGreaterThan(5)
+    for (const language of Object.keys(languages).filter((code) => code !== 'en')) {
+      const translated = textsOf(translatePage(language, page))
+      expect(english.filter((text) => translated.includes(text))).toEqual([])
+    }
+  },
+)
 
-test('the app’s language comes before the browser’s, and an odd one means English', () => {
+test('prefers the app’s language to the browser’s, and falls back to English', () => {
   const headers = { 'accept-language': 'fr-CA,fr;q=0.9' }
   expect(requestLanguage({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
   expect([requestLanguage(headers), requestLanguage({ 'accept-language': '*' })]).toEqual(['fr', 'en'])
   expect(translate('es', '{1} joined', 'Ana')).toBe('Ana se unió')
 })
 
-test('every translated text is still in the code, word for word', () => {
+test('has no translations of texts that are no longer in the code', () => {
   const names = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
   const code = names
     .filter((name) => /(?<!\.test)\.(ts|html)$/.test(name))
