@@ -6,10 +6,10 @@ import { Refusal } from '../Refusal'
 import type { Store } from '../Store'
 
 export interface Account {
-  /** Ten digits, for everybody: ids of one length are never part of one another. */
+  /** Always ten digits, so that no id can be part of another one. */
   id: string
   email: string
-  /** As it was typed, with its country. */
+  /** With country code, as the user typed it. */
   phone?: string
   username: string
   passwordHash: string
@@ -23,13 +23,13 @@ export interface Account {
 }
 
 const dayMs = 24 * 3600 * 1000
-/** Its end comes in the middle of a sentence, also to those who use the app daily. */
+/** Long, because sessions aren't renewed: they end in the middle of what the user is doing, even with daily use. */
 const sessionTtlMs = 400 * dayMs
 
 export class Accounts {
   private readonly accounts
   private readonly sessions
-  /** When an address had an account last, by its fingerprint. */
+  /** Time of the deletion, by hash of the email address. */
   private readonly recentDeletions
   private readonly passwordListeners = new Set<(userId: string) => void>()
   private readonly profileListeners = new Set<(userId: string) => void>()
@@ -38,8 +38,8 @@ export class Accounts {
     this.accounts = store.collection<Account>('accounts')
     this.sessions = store.collection<{ userId: string; expiresAt: number }>('sessions')
     this.recentDeletions = store.collection<number>('accounts.left')
-    for (const [address, time] of this.recentDeletions.entries())
-      if (time < Date.now() - dayMs) this.recentDeletions.delete(address)
+    for (const [emailHash, time] of this.recentDeletions.entries())
+      if (time < Date.now() - dayMs) this.recentDeletions.delete(emailHash)
     for (const [id, { expiresAt }] of this.sessions.entries()) {
       if (expiresAt <= Date.now()) this.sessions.delete(id)
     }
@@ -54,14 +54,16 @@ export class Accounts {
   }
 
   byEmail(email: string): Account | undefined {
-    const wanted = email.trim().toLowerCase()
-    return this.all().find((account) => account.email === wanted)
+    const normalizedEmail = email.trim().toLowerCase()
+    return this.all().find((account) => account.email === normalizedEmail)
   }
 
-  /** However it is written, with its country or without. */
+  /** Ignores formatting and a missing country code. */
   byPhone(number: string): Account | undefined {
-    const wanted = normalizePhoneNumber(number)
-    return this.all().find(({ phone }) => phone && isSamePhoneNumber(normalizePhoneNumber(phone), wanted))
+    const normalizedNumber = normalizePhoneNumber(number)
+    return this.all().find(
+      ({ phone }) => phone && isSamePhoneNumber(normalizePhoneNumber(phone), normalizedNumber),
+    )
   }
 
   byToken(token: string): Account | undefined {
@@ -69,7 +71,7 @@ export class Accounts {
     return session && session.expiresAt > Date.now() ? this.byId(session.userId) : undefined
   }
 
-  /** What can be kept of the sign-in that brought this token. */
+  /** Hash of the token, which is safe to store. */
   sessionIdOf(token: string): string {
     return fingerprint(token)
   }
@@ -78,7 +80,7 @@ export class Accounts {
     return (this.sessions.get(session)?.expiresAt ?? 0) > Date.now()
   }
 
-  /** Daily credits and those of a new account are not to be had by leaving and coming back. */
+  /** Keeps users from getting the free credits again by deleting their account and signing up. */
   checkCanSignUp(email: string): void {
     if ((this.recentDeletions.get(fingerprint(email.trim().toLowerCase())) ?? 0) < Date.now() - dayMs) return
     throw new Refusal(403, 'You recently deleted your account. Please wait 24 hours before signing up again.')
@@ -102,18 +104,19 @@ export class Accounts {
   }
 
   save(account: Account): void {
-    const before = this.byId(account.id)
+    const previous = this.byId(account.id)
     this.accounts.put(account.id, account)
-    if (!before || (before.username === account.username && before.avatarUrl === account.avatarUrl)) return
+    if (!previous || (previous.username === account.username && previous.avatarUrl === account.avatarUrl))
+      return
     for (const listener of this.profileListeners) listener(account.id)
   }
 
-  /** Whoever has written down a person's name or picture elsewhere learns that it is another. */
+  /** For code that stores copies of usernames or avatar URLs. */
   onProfileChange(listener: (userId: string) => void): void {
     this.profileListeners.add(listener)
   }
 
-  /** Whoever has let the person in by other means than a bearer token ends that when the password is another. */
+  /** For code that keeps users signed in by other means than a bearer token, which has to end as well. */
   onPasswordChange(listener: (userId: string) => void): void {
     this.passwordListeners.add(listener)
   }
@@ -125,11 +128,11 @@ export class Accounts {
   }
 
   verifyPassword(account: Account, password: string): boolean {
-    const [salt, wanted] = account.passwordHash.split(':') as [string, string]
-    return timingSafeEqual(Buffer.from(hashPassword(password, salt)), Buffer.from(`${salt}:${wanted}`))
+    const [salt, expectedHash] = account.passwordHash.split(':') as [string, string]
+    return timingSafeEqual(Buffer.from(hashPassword(password, salt)), Buffer.from(`${salt}:${expectedHash}`))
   }
 
-  /** A new bearer token. */
+  /** Returns a new bearer token. */
   signIn(account: Account): string {
     const token = randomBytes(24).toString('base64url')
     this.sessions.put(fingerprint(token), { userId: account.id, expiresAt: Date.now() + sessionTtlMs })

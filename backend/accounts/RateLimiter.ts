@@ -1,8 +1,8 @@
 import { Refusal } from '../Refusal'
 
-/** Lets a thing be tried so many times within some minutes, for each key on its own. */
+/** Allows a limited number of attempts per key and time window. */
 export class RateLimiter {
-  /** Those that end first come first. */
+  /** Ordered by end of the time window. */
   private readonly attempts = new Map<string, { count: number; endsAt: number }>()
 
   constructor(
@@ -10,19 +10,19 @@ export class RateLimiter {
     private readonly windowMinutes: number,
   ) {}
 
-  /** Counts a try; refuses the one too many. */
+  /** Throws a 429 error if there were too many attempts. */
   countAttempt(key: string): void {
     const now = Date.now()
-    for (const [other, { endsAt }] of this.attempts) {
+    for (const [oldKey, { endsAt }] of this.attempts) {
       if (endsAt > now) break
-      this.attempts.delete(other)
+      this.attempts.delete(oldKey)
     }
-    const tries = this.attempts.get(key) ?? { count: 0, endsAt: now + this.windowMinutes * 60_000 }
-    if (tries.count >= this.maxAttempts) {
+    const attempts = this.attempts.get(key) ?? { count: 0, endsAt: now + this.windowMinutes * 60_000 }
+    if (attempts.count >= this.maxAttempts) {
       throw new Refusal(429, 'Too many attempts. Please wait a few minutes and try again.')
     }
-    tries.count++
-    this.attempts.set(key, tries)
+    attempts.count++
+    this.attempts.set(key, attempts)
   }
 
   reset(key: string): void {

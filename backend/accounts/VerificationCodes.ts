@@ -13,7 +13,7 @@ interface SentCode {
 const codeTtlMs = 10 * 60_000
 const maxWrongAttempts = 5
 
-/** The codes that prove who reads an address's mail. Nothing is mailed here: the log shows them. */
+/** Codes that prove access to an email address. The demo back end logs them instead of sending emails. */
 export class VerificationCodes {
   private readonly codes
   private readonly sendLimiter = new RateLimiter(6, 10)
@@ -22,34 +22,34 @@ export class VerificationCodes {
     this.codes = store.collection<SentCode>('verificationCodes')
   }
 
-  /** A new code takes the place of the one before it. */
+  /** Replaces the previous code for this address. */
   send(email: string): void {
-    const address = normalizeEmail(email)
-    this.sendLimiter.countAttempt(address)
-    for (const [other, { expiresAt }] of this.codes.entries())
-      if (expiresAt < Date.now()) this.codes.delete(other)
+    const normalizedEmail = normalizeEmail(email)
+    this.sendLimiter.countAttempt(normalizedEmail)
+    for (const [otherEmail, { expiresAt }] of this.codes.entries())
+      if (expiresAt < Date.now()) this.codes.delete(otherEmail)
     const code = String(randomInt(100_000, 1_000_000))
-    this.codes.put(address, { code, expiresAt: Date.now() + codeTtlMs, misses: 0 })
-    console.log(`Verification code for ${address}: ${code}`)
+    this.codes.put(normalizedEmail, { code, expiresAt: Date.now() + codeTtlMs, misses: 0 })
+    console.log(`Verification code for ${normalizedEmail}: ${code}`)
   }
 
-  /** The code that would lie in this address's mailbox. */
+  /** For the fake mailbox. */
   latestFor(email: string): string | undefined {
     return this.codes.get(normalizeEmail(email))?.code
   }
 
-  /** Accepts each code once; refuses wrong and outdated ones. */
+  /** Throws if the code is wrong or expired. Each code works once. */
   redeem(email: string, code: string): void {
-    const address = normalizeEmail(email)
-    const sent = this.codes.get(address)
+    const normalizedEmail = normalizeEmail(email)
+    const sent = this.codes.get(normalizedEmail)
     if (!sent || sent.expiresAt < Date.now() || sent.misses >= maxWrongAttempts) {
       throw new Refusal(400, 'This verification code has expired. Please request a new one.')
     }
     if (sent.code !== code.trim()) {
-      this.codes.put(address, { ...sent, misses: sent.misses + 1 })
+      this.codes.put(normalizedEmail, { ...sent, misses: sent.misses + 1 })
       throw new Refusal(400, 'That code isn’t right. Please check it and try again.')
     }
-    this.codes.delete(address)
+    this.codes.delete(normalizedEmail)
   }
 }
 

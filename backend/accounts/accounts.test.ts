@@ -17,7 +17,7 @@ async function post(url: string, payload: object, token = '') {
   return { status: reply.statusCode, ...reply.json() }
 }
 
-async function codeFor(email: string, isRegistry: boolean): Promise<string> {
+async function requestCode(email: string, isRegistry: boolean): Promise<string> {
   const sent = await post('/api/validation/code/send', { email, is_registry: isRegistry })
   expect(sent).toMatchObject({ status: 200, success: true })
   return (await app.inject({ url: '/dev/verification-code', query: { email } })).json().code
@@ -26,15 +26,15 @@ async function codeFor(email: string, isRegistry: boolean): Promise<string> {
 const getMe = (token: string) =>
   app.inject({ url: '/api/auth/me', headers: { authorization: `Bearer ${token}` } })
 
-test('a new person registers once, with a code that works once', async () => {
+test('registers a new user, and rejects wrong codes and known email addresses', async () => {
   const email = 'dana@zorvi.test'
-  const person = { email, password: 'secret-1', verification_code: await codeFor(email, true) }
+  const registration = { email, password: 'secret-1', verification_code: await requestCode(email, true) }
 
-  expect(await post('/api/auth/register', { ...person, verification_code: '000' })).toMatchObject({
+  expect(await post('/api/auth/register', { ...registration, verification_code: '000' })).toMatchObject({
     status: 400,
     detail: 'That code isn’t right. Please check it and try again.',
   })
-  const registered = await post('/api/auth/register', person)
+  const registered = await post('/api/auth/register', registration)
   expect(registered).toMatchObject({ status: 201, new_account: true, sign_type: 'sign_up' })
   expect((await getMe(registered.access_token)).json()).toMatchObject({
     id: registered.id,
@@ -42,37 +42,37 @@ test('a new person registers once, with a code that works once', async () => {
     is_active: true,
   })
 
-  expect(await post('/api/auth/register', person)).toMatchObject({ status: 409 })
+  expect(await post('/api/auth/register', registration)).toMatchObject({ status: 409 })
   expect(await post('/api/validation/code/send', { email, is_registry: true })).toMatchObject({ status: 409 })
 })
 
-test('the last of a thousand people in a phone book is found', async () => {
+test('finds a user who is last in an address book with 1000 numbers', async () => {
   const email = 'dana@zorvi.test'
-  const person = { email, password: 'secret-1', verification_code: await codeFor(email, true) }
-  const { access_token } = await post('/api/auth/register', person)
+  const registration = { email, password: 'secret-1', verification_code: await requestCode(email, true) }
+  const { access_token } = await post('/api/auth/register', registration)
   const address_book = Array.from({ length: 999 }, (_, index) => `+49 30 ${1_000_000 + index}`)
-  const question = { address_book: [...address_book, '+12025550102'], group_id: '' }
-  expect(await post('/api/group_chat/check_address_book', question, access_token)).toMatchObject({
+  const request = { address_book: [...address_book, '+12025550102'], group_id: '' }
+  expect(await post('/api/group_chat/check_address_book', request, access_token)).toMatchObject({
     0: { user_name: 'Ben' },
   })
 })
 
-test('everybody has a face of their own', async () => {
+test('gives each user a different default avatar', async () => {
   const accounts = new Accounts(new Store())
-  const faces = ['dana@zorvi.test', 'emil@zorvi.test'].map(async (email) => {
+  const avatars = ['dana@zorvi.test', 'emil@zorvi.test'].map(async (email) => {
     const { statusCode, body } = await app.inject(accounts.create(email, 'secret-1').avatarUrl)
     return statusCode === 200 && body
   })
-  const [one, other] = await Promise.all(faces)
-  expect(one).toContain('<svg')
-  expect(other).toContain('<svg')
-  expect(one).not.toBe(other)
+  const [firstAvatar, secondAvatar] = await Promise.all(avatars)
+  expect(firstAvatar).toContain('<svg')
+  expect(secondAvatar).toContain('<svg')
+  expect(firstAvatar).not.toBe(secondAvatar)
 })
 
-test('a new password ends every session that the old one began', async () => {
+test('a password reset signs the user out everywhere', async () => {
   const email = 'ana@zorvi.test'
   const { access_token } = await post('/api/auth/token_by_email', { email, password: 'zorvi-demo-1' })
-  const verification_code = await codeFor(email, false)
+  const verification_code = await requestCode(email, false)
 
   const tooLong = { email, verification_code, new_password: 'x'.repeat(17) }
   expect(await post('/api/auth/update_password', tooLong)).toMatchObject({ status: 400 })
@@ -88,15 +88,18 @@ test('a new password ends every session that the old one began', async () => {
   })
 })
 
-test('guessing ends soon', async () => {
+test('limits wrong passwords and verification codes, and a password reset starts over', async () => {
   const email = 'ben@zorvi.test'
-  const guess = () => post('/api/auth/token_by_email', { email, password: 'guess' })
-  for (let tries = 0; tries < 10; tries++) expect((await guess()).status).toBe(401)
-  expect(await guess()).toMatchObject({ status: 429, detail: expect.stringContaining('wait') })
+  const signInWithWrongPassword = () => post('/api/auth/token_by_email', { email, password: 'guess' })
+  for (let attempt = 0; attempt < 10; attempt++) expect((await signInWithWrongPassword()).status).toBe(401)
+  expect(await signInWithWrongPassword()).toMatchObject({
+    status: 429,
+    detail: expect.stringContaining('wait'),
+  })
 
-  const verification_code = await codeFor(email, false)
+  const verification_code = await requestCode(email, false)
   const change = { email, new_password: 'another-1' }
-  for (let tries = 0; tries < 5; tries++) {
+  for (let attempt = 0; attempt < 5; attempt++) {
     await post('/api/auth/update_password', { ...change, verification_code: '0' })
   }
   expect(await post('/api/auth/update_password', { ...change, verification_code })).toMatchObject({
@@ -104,14 +107,14 @@ test('guessing ends soon', async () => {
     detail: expect.stringContaining('expired'),
   })
 
-  await post('/api/auth/update_password', { ...change, verification_code: await codeFor(email, false) })
-  expect(await guess()).toMatchObject({ status: 401 })
+  await post('/api/auth/update_password', { ...change, verification_code: await requestCode(email, false) })
+  expect(await signInWithWrongPassword()).toMatchObject({ status: 401 })
   expect(await post('/api/auth/token_by_email', { email, password: 'another-1' })).toMatchObject({
     status: 200,
   })
 })
 
-test('a chosen Google account signs in, once a token, and is made when it is new', async () => {
+test('signs in with Google, creating an account for a new user, and accepts each token only once', async () => {
   const signIn = async (email: string) => {
     const { access_token } = await post('/dev/google/token', { email })
     const first = await post('/api/auth/google/login', { token: access_token })
@@ -123,7 +126,7 @@ test('a chosen Google account signs in, once a token, and is made when it is new
   expect(await signIn('new@zorvi.test')).toMatchObject({ new_account: false })
 })
 
-test('people change their own record', async () => {
+test('users can change their own profile only', async () => {
   const { access_token: token } = await post('/api/auth/token_by_email', {
     email: 'chloe@zorvi.test',
     password: 'zorvi-demo-1',
@@ -147,28 +150,28 @@ test('people change their own record', async () => {
   })
 })
 
-test('a deleted account leaves nothing behind, on the disk neither, and is not back soon', async () => {
+test('deleting an account removes the user’s data from disk and blocks signing up again for now', async () => {
   const path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
   app = createApp(new Store(path), { skipsDelays: true })
   const login = { email: 'chloe@zorvi.test', password: 'zorvi-demo-1' }
   const { access_token: token } = await post('/api/auth/token_by_email', login)
   await post('/api/auth/set_user_location_nearby', { latitude: 1, longitude: 2, stealth: false }, token)
-  const friend = { target_user_id: '1000000001', relationship_type: 1, option_type: 1 }
-  await post('/api/group_chat/set_user_relationship', friend, token)
-  const traces = () =>
-    ['chloe@', '"Chloe"', 'Heist movie', 'latitude'].filter((trace) =>
-      readFileSync(path, 'utf8').includes(trace),
+  const relationship = { target_user_id: '1000000001', relationship_type: 1, option_type: 1 }
+  await post('/api/group_chat/set_user_relationship', relationship, token)
+  const findTraces = () =>
+    ['chloe@', '"Chloe"', 'Heist movie', 'latitude'].filter((text) =>
+      readFileSync(path, 'utf8').includes(text),
     )
-  expect(traces()).toHaveLength(4)
+  expect(findTraces()).toHaveLength(4)
 
   const headers = { authorization: `Bearer ${token}` }
   expect((await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })).statusCode).toBe(200)
-  expect(traces()).toEqual([])
+  expect(findTraces()).toEqual([])
   expect(readFileSync(path, 'utf8')).toContain('That rules out my whole list')
   expect((await getMe(token)).statusCode).toBe(401)
 
   app = createApp(new Store(path), { skipsDelays: true })
   expect(await post('/api/auth/token_by_email', login)).toMatchObject({ status: 401 })
-  const wish = { email: login.email, is_registry: true }
-  expect(await post('/api/validation/code/send', wish)).toMatchObject({ status: 403 })
+  const codeRequest = { email: login.email, is_registry: true }
+  expect(await post('/api/validation/code/send', codeRequest)).toMatchObject({ status: 403 })
 })

@@ -6,7 +6,6 @@ import { imUserId } from '../messaging/imUserId'
 import { Referrals } from '../referrals/Referrals'
 import type { Account } from './Accounts'
 
-/** Kept under the person's id. */
 const collectionsKeyedByUser = [
   'assistant.addresses',
   'calls.users',
@@ -18,10 +17,9 @@ const collectionsKeyedByUser = [
   'purchases',
   'push.phones',
 ]
-/** Each names its person. */
 const collectionsWithUserId = ['assistant.questions', 'assistant.tasks', 'feedback'] as const
 
-/** The account goes, and with it all that the person has said, sent, had made and owned, on the disk as well. */
+/** Deletes the account with all messages, files, generated content and purchases of the user, on disk as well. */
 export function deleteUserData(backend: Backend, account: Account): void {
   const { id, email } = account
   const { accounts, credits, files, groupMessages, groups, messaging, relationships, store } = backend
@@ -36,10 +34,10 @@ export function deleteUserData(backend: Backend, account: Account): void {
     const records = store.collection<{ userId: string }>(name)
     for (const [key, { userId }] of records.entries()) if (userId === id) records.delete(key)
   }
-  const made = store.collection<{ user_id: string; object_id: string }>('groups.files')
-  for (const [key, { user_id, object_id }] of made.entries()) {
+  const groupFiles = store.collection<{ user_id: string; object_id: string }>('groups.files')
+  for (const [key, { user_id, object_id }] of groupFiles.entries()) {
     if (user_id !== id) continue
-    made.delete(key)
+    groupFiles.delete(key)
     for (const name of ['products', 'works', 'shown']) store.collection(`assistant.${name}`).delete(object_id)
   }
   const posters = store.collection<{ players: string[] }>('games.posters')

@@ -2,7 +2,7 @@ import type { Backend } from '../Backend'
 
 export const demoPassword = 'zorvi-demo-1'
 
-/** People to try the app with, one in each browser. Their ids are fixed, so that ready groups can name them. */
+/** The ids are fixed, because the demo groups refer to them. */
 export const demoAccounts = [
   {
     id: '1000000001',
@@ -27,11 +27,12 @@ export const demoAccounts = [
   },
 ]
 
-/** Once: who has deleted such an account does not find it again after a restart. */
+/** Creates each account only once: one that was deleted stays deleted after a restart. */
 export function createDemoAccounts({ accounts, store }: Backend): void {
-  const added = store.collection<true>('readyAccounts')
-  for (const ready of demoAccounts) {
-    if (!added.get(ready.id) && !accounts.byId(ready.id)) accounts.create(ready.email, demoPassword, ready)
-    added.put(ready.id, true)
+  const createdAccounts = store.collection<true>('readyAccounts')
+  for (const demoAccount of demoAccounts) {
+    if (!createdAccounts.get(demoAccount.id) && !accounts.byId(demoAccount.id))
+      accounts.create(demoAccount.email, demoPassword, demoAccount)
+    createdAccounts.put(demoAccount.id, true)
   }
 }

@@ -17,7 +17,7 @@ const tokenTtlMs = 5 * 60_000
 
 const readPageFile = (name: string) => readFileSync(new URL(`./google/${name}`, import.meta.url), 'utf8')
 
-/** Stands in for Google: a page to choose an account on, whose token the sign-in then accepts. */
+/** Fake Google sign-in with a page for choosing an account. */
 export function googleSignInRoutes(backend: Backend): void {
   const { app, accounts } = backend
   const tokens = new Map<string, { email: string; expiresAt: number }>()
@@ -46,16 +46,17 @@ export function googleSignInRoutes(backend: Backend): void {
   })
 
   servePublic(backend, signInByGoogle, ({ token }) => {
-    const chosen = tokens.get(token)
+    const chosenAccount = tokens.get(token)
     tokens.delete(token)
-    if (!chosen || chosen.expiresAt < Date.now()) {
+    if (!chosenAccount || chosenAccount.expiresAt < Date.now()) {
       throw new Refusal(400, 'Google couldn’t confirm this account. Please try again.')
     }
-    const known = accounts.byEmail(chosen.email)
-    if (!known) accounts.checkCanSignUp(chosen.email)
-    // Nobody knows this password: it takes a reset to sign in without Google.
-    const account = known ?? accounts.create(chosen.email, randomBytes(24).toString('base64url'))
-    return loginReply(accounts, account, !known)
+    const existingAccount = accounts.byEmail(chosenAccount.email)
+    if (!existingAccount) accounts.checkCanSignUp(chosenAccount.email)
+    // Random, so the user has to reset the password before signing in without Google.
+    const account =
+      existingAccount ?? accounts.create(chosenAccount.email, randomBytes(24).toString('base64url'))
+    return loginReply(accounts, account, !existingAccount)
   })
 }
 

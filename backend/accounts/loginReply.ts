@@ -1,6 +1,5 @@
 import type { Account, Accounts } from './Accounts'
 
-/** What every way of signing in answers with. */
 export function loginReply(accounts: Accounts, account: Account, isNew = false) {
   return {
     access_token: accounts.signIn(account),

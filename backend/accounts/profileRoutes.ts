@@ -19,11 +19,10 @@ const genders = ['Male', 'Female', 'Non-binary']
 
 interface GameProfile {
   createdAt: string
-  /** The picture that stands for the person in games. */
+  /** Avatar in games. */
   avatarUrl?: string
 }
 
-/** A person's own record: reading it, changing it, and deleting the account. */
 export function profileRoutes(backend: Backend): void {
   const { accounts, store } = backend
   const gameProfiles = store.collection<GameProfile>('gameProfiles')
@@ -45,8 +44,8 @@ export function profileRoutes(backend: Backend): void {
   })
 
   serve(backend, updateUserInfo, ({ birth_date, gender }, account) => {
-    const isRight = (!gender || genders.includes(gender)) && (!birth_date || isDate(birth_date))
-    if (!isRight) throw new Refusal(400, 'This gender or date of birth isn’t valid.')
+    const isValid = (!gender || genders.includes(gender)) && (!birth_date || isDate(birth_date))
+    if (!isValid) throw new Refusal(400, 'This gender or date of birth isn’t valid.')
     accounts.save({
       ...account,
       birthDate: birth_date ?? account.birthDate,
@@ -55,7 +54,7 @@ export function profileRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  /** The app asks more than once. */
+  /** Idempotent, because the app calls it more than once. */
   serve(backend, initializeUserGameProfile, (_, { id }) => {
     if (!gameProfiles.get(id)) gameProfiles.put(id, { createdAt: new Date().toISOString() })
     return { success: true }
@@ -66,23 +65,23 @@ export function profileRoutes(backend: Backend): void {
     return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
   })
 
-  /** People have only pictures that they have sent themselves. Every phone will fetch it: only from here. */
-  const addressOfOwn = (url: string, { id }: Account, request: FastifyRequest) => {
+  /** Only accepts files that the user has uploaded, because all members' phones load the avatar from this URL. */
+  const ownFileUrl = (url: string, { id }: Account, request: FastifyRequest) => {
     const file = backend.files.byPath(url)
     if (file?.ownerId !== id) throw new Refusal(400, 'You can only use images that you’ve uploaded.')
     return backend.originOf(request) + backend.files.pathOf(file)
   }
 
   serve(backend, createUserProfile, ({ profile_url: url }, account, { request }) => {
-    const known = gameProfiles.get(account.id) ?? { createdAt: new Date().toISOString() }
-    if (url && url !== known.avatarUrl) {
-      gameProfiles.put(account.id, { ...known, avatarUrl: addressOfOwn(url, account, request) })
+    const profile = gameProfiles.get(account.id) ?? { createdAt: new Date().toISOString() }
+    if (url && url !== profile.avatarUrl) {
+      gameProfiles.put(account.id, { ...profile, avatarUrl: ownFileUrl(url, account, request) })
     }
     return { success: true }
   })
 
   serve(backend, updateUserAvatar, ({ file_url }, account, { request }) => {
-    accounts.save({ ...account, avatarUrl: addressOfOwn(file_url, account, request) })
+    accounts.save({ ...account, avatarUrl: ownFileUrl(file_url, account, request) })
     return { success: true }
   })
 }

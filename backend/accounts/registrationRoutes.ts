@@ -13,7 +13,7 @@ import { VerificationCodes } from './VerificationCodes'
 
 const getLastCode = endpoint('GET', '/dev/verification-code', { email: text })
 
-/** Proving one's address, and what that allows: a new account, or a new password. */
+/** Email verification, sign-up and password reset. */
 export function registrationRoutes(backend: Backend): void {
   const { accounts, messaging, store } = backend
   const codes = new VerificationCodes(store)

@@ -8,18 +8,19 @@ import { RateLimiter } from './RateLimiter'
 
 export function signInRoutes(backend: Backend): void {
   const { accounts } = backend
-  const wrongPasswords = new RateLimiter(10, 10)
+  const loginLimiter = new RateLimiter(10, 10)
 
   servePublic(backend, signInByEmail, ({ email, password }, { request }) => {
-    const wrong = new Refusal(401, 'Wrong email or password. Please try again.')
-    // Nobody has it, and however long it is, it would be remembered.
-    if (!isValidEmail(email.trim())) throw wrong
+    const wrongCredentials = new Refusal(401, 'Wrong email or password. Please try again.')
+    // The limiter would keep these keys in memory, however long they are.
+    if (!isValidEmail(email.trim())) throw wrongCredentials
     const account = accounts.byEmail(email)
-    // By sender as well: nobody can lock another person's account. What was tried before a reset no longer counts.
+    // Counts per IP address, so that nobody can lock another user's account, and per password, so that a reset starts
+    // over.
     const key = `${request.ip} ${email.trim().toLowerCase()} ${account?.passwordHash}`
-    wrongPasswords.countAttempt(key)
-    if (!account || !accounts.verifyPassword(account, password)) throw wrong
-    wrongPasswords.reset(key)
+    loginLimiter.countAttempt(key)
+    if (!account || !accounts.verifyPassword(account, password)) throw wrongCredentials
+    loginLimiter.reset(key)
     return loginReply(accounts, account)
   })
 }

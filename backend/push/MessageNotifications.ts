@@ -14,9 +14,11 @@ import { translateAppText } from './translateAppText'
 
 const appIcon = '/icons/icon-192.png'
 
-/** Tells the members of a group of what was said there, but for those who have muted it, or have heard it in its call. */
+/**
+ * Notifies group members of messages, except those who muted the group or are in its call and have heard the message.
+ */
 export class MessageNotifications {
-  /** The calls take care of it. */
+  /** Set by `callRoutes`. */
   isInCall: (group: Group, userId: string) => boolean = () => false
 
   constructor(
@@ -27,7 +29,7 @@ export class MessageNotifications {
     private readonly relationships: Relationships,
   ) {
     messaging.onMessage((message) => {
-      // Of an answer that is still being written, whoever writes it tells at its end.
+      // Skip answers that are still streaming. The assistant calls `notify` when they are complete.
       if (groupMessages.parsePayload(message).streaming_type !== 0) this.notify(message)
     })
   }
@@ -42,10 +44,10 @@ export class MessageNotifications {
     })
   }
 
-  /** A phone whose app is closed would go on showing what was taken back. */
+  /** Replaces the notification on phones where the app is closed, unless a newer message has already replaced it. */
   recall(message: WireMessage): void {
-    for (const later of this.messaging.messagesAfter(message))
-      if (notificationText(this.groupMessages.parsePayload(later), 'en')) return
+    for (const laterMessage of this.messaging.messagesAfter(message))
+      if (notificationText(this.groupMessages.parsePayload(laterMessage), 'en')) return
     this.sendToMembers(message, (group, language, userId) => {
       if (!this.messaging.isUnreadAndOffline(imUserId(userId), message)) return undefined
       const sender = this.groupMessages.userIn(group, accountIdFromIm(message.from))
@@ -58,7 +60,7 @@ export class MessageNotifications {
     })
   }
 
-  /** As the app shows it to this person: their own name for the sender comes first. */
+  /** Prefers the name that this user has given the sender. */
   private displayNameFor(userId: string, sender: Partial<User> = {}): string {
     const { id = '', usernick, username } = sender
     return this.relationships.remarkNameFor(userId, id) ?? usernick ?? username ?? ''
@@ -66,14 +68,14 @@ export class MessageNotifications {
 
   private sendToMembers(
     { groupId, from }: WireMessage,
-    notice: (group: Group, language: string, userId: string) => PushMessage | undefined,
+    createPush: (group: Group, language: string, userId: string) => PushMessage | undefined,
   ): void {
     const group = this.groups.byImId(groupId)
     if (!group) return
     for (const { userId, isMuted } of this.groups.membersWithoutAssistant(group)) {
       const language = this.push.languageOf(userId)
       if (isMuted || userId === accountIdFromIm(from) || language === undefined) continue
-      const message = notice(group, language, userId)
+      const message = createPush(group, language, userId)
       if (message) void this.push.send(userId, message)
     }
   }
@@ -104,7 +106,7 @@ function notificationFor(
     },
     notification: {
       title: group.name,
-      // A game shows who speaks by itself.
+      // The app adds the speaker's name to notifications from games.
       body: isAlone || group.type === GroupType.game ? text : `${name}: ${text}`,
     },
   }
@@ -112,7 +114,7 @@ function notificationFor(
 
 const groupLinkData = (group: Group) => ({ type: 'tazuri', bundle: JSON.stringify({ groupId: group.imId }) })
 
-/** Notifications show no drawings in SVG. */
+/** Notifications can't show SVG images. */
 function bitmapAvatar(avatar: string): string {
   if (!avatar.endsWith('.svg')) return avatar || appIcon
   if (avatar.startsWith('/files/faces/')) return avatar.replace(/svg$/, 'jpg')

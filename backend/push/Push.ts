@@ -7,10 +7,10 @@ import type { Collection, Store } from '../Store'
 import { WebPushClient, type WebPushSettings } from './WebPushClient'
 
 interface PushRegistration {
-  /** As the app has it: the browser's subscription in JSON, or `overMessaging`. */
+  /** The browser's push subscription as JSON, or `messagingPushToken`. */
   token: string
   language: string
-  /** The sign-in that has registered it. */
+  /** Id of the session that registered the token. */
   session: string
 }
 
@@ -21,7 +21,7 @@ const Subscription = strictly(
   }),
 )
 
-/** Tells people's phones of what has happened. Each person has one: the one on which they signed in last. */
+/** Sends push notifications. Each user gets them on one phone only, the one that was registered last. */
 export class Push {
   readonly webPush: WebPushClient
   private readonly registrations: Collection<PushRegistration>
@@ -36,38 +36,38 @@ export class Push {
     this.registrations = store.collection('push.phones')
   }
 
-  register(userId: string, phone: PushRegistration): void {
-    // Somebody else may have had it before, and gone without a word.
+  register(userId: string, registration: PushRegistration): void {
+    // The browser may still be registered for another user who didn't sign out.
     for (const [id, { token }] of this.registrations.entries()) {
-      if (id !== userId && token === phone.token && Subscription.read(parseJsonObject(token)))
+      if (id !== userId && token === registration.token && Subscription.read(parseJsonObject(token)))
         this.registrations.delete(id)
     }
-    this.registrations.put(userId, phone)
+    this.registrations.put(userId, registration)
   }
 
-  /** An earlier phone of the person may sign out later. */
+  /** Does nothing if the user has signed in on another phone since. */
   unregister(userId: string, session: string): void {
     if (this.registrations.get(userId)?.session === session) this.registrations.delete(userId)
   }
 
-  /** Undefined when the person is not to be told of anything. */
+  /** Undefined if the user gets no notifications. */
   languageOf(userId: string): string | undefined {
     return this.registrationOf(userId)?.language
   }
 
-  /** By the relay, or else over the connection that the app has while it is open: one way, so that it comes once. */
+  /** Uses web push if possible, otherwise the connection of the open app. Never both, to avoid duplicates. */
   async send(userId: string, message: PushMessage): Promise<void> {
-    const phone = this.registrationOf(userId)
-    if (!phone) return
-    const subscription = Subscription.read(parseJsonObject(phone.token))
+    const registration = this.registrationOf(userId)
+    if (!registration) return
+    const subscription = Subscription.read(parseJsonObject(registration.token))
     const outcome = subscription && (await this.webPush.send(subscription, JSON.stringify(message)))
-    if (outcome === 'gone' && this.registrations.get(userId)?.token === phone.token)
+    if (outcome === 'gone' && this.registrations.get(userId)?.token === registration.token)
       this.registrations.delete(userId)
     if (outcome !== true) this.messaging.sendPush(imUserId(userId), message)
   }
 
   private registrationOf(userId: string): PushRegistration | undefined {
-    const phone = this.registrations.get(userId)
-    return phone && this.accounts.isSignedIn(phone.session) ? phone : undefined
+    const registration = this.registrations.get(userId)
+    return registration && this.accounts.isSignedIn(registration.session) ? registration : undefined
   }
 }

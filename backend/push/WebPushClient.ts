@@ -3,24 +3,24 @@ import type { Store } from '../Store'
 import { encrypt, type Subscription } from './encrypt'
 
 export interface WebPushSettings {
-  /** How the addresses begin to which messages may be sent: a browser names its own, and could name any. */
+  /** Allowed prefixes of push service URLs. Clients can register any URL, so this prevents SSRF. */
   allowedEndpoints: string[]
-  /** Whom a relay can turn to when something is wrong with the messages, as "mailto:…". */
+  /** Where push services can report problems, as "mailto:…". */
   contact: string
 }
 
 const [second, hour] = [1000, 3600]
-/** In seconds: for so long, a relay waits for a phone that is out of reach. */
+/** How long a push service stores a message for a phone that is offline. */
 const ttlSeconds = 24 * hour
-/** In milliseconds, after a relay could not be reached: nobody's messages are to wait for it in vain. */
+/** Skips an unreachable push service for this long, in ms, so that not every message waits for its timeout. */
 const retryDelay = 60 * second
 
-/** The way to the relays of the browsers' makers, which know this back end by its key (RFC 8292). */
+/** Sends messages to the push services of browser vendors, which identify this back end by its VAPID key (RFC 8292). */
 export class WebPushClient {
   private readonly vapidKey: JsonWebKey
   private readonly unavailableUntil = new Map<string, number>()
 
-  /** The key is made at the first start, and kept: browsers accept messages from its owner only. */
+  /** Creates the key once and stores it, because a browser's subscription is bound to the key. */
   constructor(
     store: Store,
     private readonly settings: WebPushSettings,
@@ -30,18 +30,18 @@ export class WebPushClient {
     keys.put('own', this.vapidKey)
   }
 
-  /** As browsers want it. */
+  /** The `applicationServerKey` for `PushManager.subscribe`. */
   get publicKey(): string {
     const [x, y] = [this.vapidKey.x!, this.vapidKey.y!].map((part) => Buffer.from(part, 'base64url'))
     return Buffer.concat([Buffer.of(4), x!, y!]).toString('base64url')
   }
 
-  /** Whether the relay took it over; "gone" when the browser no longer listens there. */
+  /** Returns whether the push service accepted the message, or "gone" if the subscription is no longer valid. */
   async send({ endpoint, keys }: Subscription, text: string): Promise<boolean | 'gone'> {
-    const relay = this.settings.allowedEndpoints.find((start) => endpoint.startsWith(start))
-    if (!relay || Date.now() < (this.unavailableUntil.get(relay) ?? 0)) return false
-    const sealed = tryEncrypt(keys, text)
-    if (!sealed) return 'gone'
+    const pushService = this.settings.allowedEndpoints.find((prefix) => endpoint.startsWith(prefix))
+    if (!pushService || Date.now() < (this.unavailableUntil.get(pushService) ?? 0)) return false
+    const encrypted = tryEncrypt(keys, text)
+    if (!encrypted) return 'gone'
     try {
       const { ok, status } = await fetch(endpoint, {
         method: 'POST',
@@ -52,28 +52,28 @@ export class WebPushClient {
           TTL: String(ttlSeconds),
           Urgency: 'high',
         },
-        body: new Uint8Array(sealed),
+        body: new Uint8Array(encrypted),
         redirect: 'manual',
         signal: AbortSignal.timeout(5 * second),
       })
       return status === 404 || status === 410 ? 'gone' : ok
     } catch (error) {
-      console.warn('A push message did not go out:', error)
-      this.unavailableUntil.set(relay, Date.now() + retryDelay)
+      console.warn('Failed to send a push message:', error)
+      this.unavailableUntil.set(pushService, Date.now() + retryDelay)
       return false
     }
   }
 
   private createVapidToken(audience: string): string {
     const claims = { aud: audience, exp: Math.floor(Date.now() / second) + hour, sub: this.settings.contact }
-    const said = [{ typ: 'JWT', alg: 'ES256' }, claims].map(toBase64Url).join('.')
+    const unsignedToken = [{ typ: 'JWT', alg: 'ES256' }, claims].map(toBase64Url).join('.')
     const key = createPrivateKey({ key: this.vapidKey, format: 'jwk' })
-    const signature = sign('sha256', Buffer.from(said), { key, dsaEncoding: 'ieee-p1363' })
-    return `${said}.${signature.toString('base64url')}`
+    const signature = sign('sha256', Buffer.from(unsignedToken), { key, dsaEncoding: 'ieee-p1363' })
+    return `${unsignedToken}.${signature.toString('base64url')}`
   }
 }
 
-/** Undefined when no browser has such keys: whoever registered them made them up. */
+/** Undefined if the client registered invalid keys. */
 function tryEncrypt(keys: Subscription['keys'], text: string): Buffer | undefined {
   try {
     return encrypt(text, keys)

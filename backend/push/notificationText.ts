@@ -10,7 +10,7 @@ const { generateThingEnd, templateEnd } = GroupAssistantActionType
 
 const silentTypes: unknown[] = [MessageType.system, MessageType.scene_transfer]
 
-/** Pictures, films and sounds go by what they are, whatever their files are called; by the code of the attachment. */
+/** Photos, videos and voice messages are described by their type instead of their file name. */
 const attachmentTextKeys: Record<number, string> = {
   [AttachmentCode.image]: 'image',
   [AttachmentCode.video]: 'video',
@@ -19,33 +19,33 @@ const attachmentTextKeys: Record<number, string> = {
 
 const maxTextLength = 300
 
-/** What a notice says of the message, in the language of whoever gets it; empty when it needs none. */
+/** Notification text for a message, in the recipient's language. Empty if the message needs no notification. */
 export function notificationText(message: MessagePayload, language: string): string {
   const { assistant_action_type: action, attachments = [], content = '', payload } = message
   if (silentTypes.includes(message.message_type) || isTaskStep(message)) return ''
-  // Whoever is welcomed is there.
+  // New members see the welcome message when they join.
   if (message.content_type === ContentType.welcomeToZorvi) return ''
   const title = String(payload?.title ?? '')
   if (action === generateThingEnd) return title
   if (action === templateEnd) return translateAppText(language, 'filters')
-  const written = extractContentText(content)
-  // Only the assistant writes Markdown: whatever is its own has an action, also where somebody has passed it on.
-  const text = (action === undefined ? written.trim() : stripMarkdown(written)) || title
+  const contentText = extractContentText(content)
+  // Only the assistant writes Markdown. Its messages have an action type, which stays when users forward them.
+  const text = (action === undefined ? contentText.trim() : stripMarkdown(contentText)) || title
   const [file] = attachments
   if (text || !file) return text.slice(0, maxTextLength)
-  const name = attachmentTextKeys[Number(file.attachment_type)]
-  return name
-    ? translateAppText(language, name)
+  const textKey = attachmentTextKeys[Number(file.attachment_type)]
+  return textKey
+    ? translateAppText(language, textKey)
     : String(file.file_name || translateAppText(language, 'file')).slice(0, maxTextLength)
 }
 
-/** A small picture of what was sent, or of what the assistant has made. */
+/** Thumbnail of an attached photo, or the cover of what the assistant has created. */
 export function notificationImage({
   assistant_action_type,
   attachments = [],
   content,
 }: MessagePayload): string {
-  const made = assistant_action_type === generateThingEnd ? parseJsonObject(content)?.cover : undefined
+  const cover = assistant_action_type === generateThingEnd ? parseJsonObject(content)?.cover : undefined
   const photo = attachments.find(({ attachment_type: code }) => code === AttachmentCode.image)
-  return String(made || photo?.attachment_thumbail_url || '')
+  return String(cover || photo?.attachment_thumbail_url || '')
 }

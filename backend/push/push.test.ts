@@ -14,66 +14,73 @@ import { encrypt } from './encrypt'
 
 const fromBase64Url = (text: string) => Buffer.from(text, 'base64url')
 
-test('seals a message as browsers open it', () => {
-  // The example of RFC 8291.
+test('encrypts a message like the example in RFC 8291', () => {
   const keys = {
     p256dh: 'BCVxsr7N_eNgVRqvHtD0zTZsEc6-VV-JvLexhqUzORcxaOzi6-AYWXvTBHm4bjyPjs7Vd8pZGH6SRpkNtoIAiw4',
     auth: 'BTBZMqHH6r4Tts7J_aSIgg',
   }
-  const own = fromBase64Url('yfWPiYE-n46HLnH0KqZOF1fJJU3MYrct3AELtAQ-oRw')
-  const sealed = encrypt(
+  const privateKey = fromBase64Url('yfWPiYE-n46HLnH0KqZOF1fJJU3MYrct3AELtAQ-oRw')
+  const encrypted = encrypt(
     'When I grow up, I want to be a watermelon',
     keys,
-    own,
+    privateKey,
     fromBase64Url('DGv6ra1nlYgDCS1FRnbzlw'),
   )
-  expect(sealed.toString('base64url')).toBe(
+  expect(encrypted.toString('base64url')).toBe(
     'DGv6ra1nlYgDCS1FRnbzlwAAEABBBP4z9KsN6nGRTbVYI_c7VJSPQTBtkgcy27mlmlMoZIIgDll6e3vCYLocInmYWAmS6TlzAC8wEqKK6PBru3jl7A_yl95bQpu6cVPTpK4Mqgkf1CXztLVBSt2Ks3oZwbuwXPXLWyouBWLVWGNWQexSgSxsj_Qulcy4a-fN',
   )
 })
 
-/** Plays the relay of a browser's maker, and the browser behind it. */
+/** Fake push service, which decrypts messages like the browser behind it. */
 let pushServer: Server
 let serverUrl = ''
-/** Of another maker, whom nobody can reach. */
+/** An allowed push service that doesn't respond. */
 const unreachableUrl = 'http://127.0.0.1:2/'
 let status = 201
 let receivedPushes: PushMessage[] = []
 let vapidHeaders: string[] = []
-const browser = createECDH('prime256v1')
-const secret = Buffer.alloc(16, 7)
+const browserKeys = createECDH('prime256v1')
+const authSecret = Buffer.alloc(16, 7)
 const subscription = (name: string) =>
   JSON.stringify({
     endpoint: `${serverUrl}${name}`,
-    keys: { p256dh: browser.getPublicKey('base64url'), auth: secret.toString('base64url') },
+    keys: { p256dh: browserKeys.getPublicKey('base64url'), auth: authSecret.toString('base64url') },
   })
 
-function decryptPush(sealed: Buffer): string {
-  const [salt, theirs, text] = [sealed.subarray(0, 16), sealed.subarray(21, 86), sealed.subarray(86)]
-  const derive = (from: Buffer, salt: Buffer, info: Buffer | string, length: number) =>
-    Buffer.from(hkdfSync('sha256', from, salt, info, length))
-  const parties = Buffer.concat([Buffer.from('WebPush: info\0'), browser.getPublicKey(), theirs])
-  const shared = derive(browser.computeSecret(theirs), secret, parties, 32)
-  const key = derive(shared, salt, 'Content-Encoding: aes128gcm\0', 16)
-  const cipher = createDecipheriv('aes-128-gcm', key, derive(shared, salt, 'Content-Encoding: nonce\0', 12))
-  cipher.setAuthTag(text.subarray(-16))
-  return Buffer.concat([cipher.update(text.subarray(0, -16)), cipher.final()])
+function decryptPush(encrypted: Buffer): string {
+  const [salt, senderPublicKey, ciphertext] = [
+    encrypted.subarray(0, 16),
+    encrypted.subarray(21, 86),
+    encrypted.subarray(86),
+  ]
+  const derive = (inputKey: Buffer, salt: Buffer, info: Buffer | string, length: number) =>
+    Buffer.from(hkdfSync('sha256', inputKey, salt, info, length))
+  const keyInfo = Buffer.concat([Buffer.from('WebPush: info\0'), browserKeys.getPublicKey(), senderPublicKey])
+  const sharedSecret = derive(browserKeys.computeSecret(senderPublicKey), authSecret, keyInfo, 32)
+  const key = derive(sharedSecret, salt, 'Content-Encoding: aes128gcm\0', 16)
+  const cipher = createDecipheriv(
+    'aes-128-gcm',
+    key,
+    derive(sharedSecret, salt, 'Content-Encoding: nonce\0', 12),
+  )
+  cipher.setAuthTag(ciphertext.subarray(-16))
+  return Buffer.concat([cipher.update(ciphertext.subarray(0, -16)), cipher.final()])
     .subarray(0, -1)
     .toString()
 }
 
 const [ana, ben, chloe] = ['1000000001', '1000000002', '1000000003']
 let backend: Backend
-/** What came to Ana and Ben over the connection that their apps have. */
+/** Notifications that Ana and Ben got over their app's connection. */
 let imPushes: string[]
 
 beforeEach(async () => {
-  browser.generateKeys()
+  browserKeys.generateKeys()
   ;[receivedPushes, vapidHeaders, status, imPushes] = [[], [], 201, []]
   pushServer = createServer(async (request, response) => {
-    const parts: Buffer[] = []
-    for await (const part of request) parts.push(part)
-    if (status === 201) receivedPushes.push(JSON.parse(decryptPush(Buffer.concat(parts))))
+    const chunks: Buffer[] = []
+    for await (const chunk of request) chunks.push(chunk)
+    if (status === 201) receivedPushes.push(JSON.parse(decryptPush(Buffer.concat(chunks))))
     vapidHeaders.push(request.headers.authorization!)
     response.writeHead(status).end()
   })
@@ -107,7 +114,7 @@ afterEach(async () => {
   pushServer.close()
 })
 
-/** Returns the sign-in. */
+/** Returns the session id. */
 function register(userId: string, token: string, language = 'en'): string {
   const { accounts, push } = backend
   const session = accounts.sessionIdOf(accounts.signIn(accounts.byId(userId)!))
@@ -123,7 +130,7 @@ function postMessage(senderId: string, payload: MessagePayload, groupName = 'Lis
   return backend.groupMessages.post(group, { message_type: MessageType.chat, sender_user, ...payload })
 }
 
-test('tells the other members by their relay, which can check who sends', async () => {
+test('sends a notification with a valid VAPID signature to the push service', async () => {
   register(ana, subscription('ana'))
   register(ben, subscription('ben'))
   const { id } = postMessage(ben, { content: 'Tickets are here' })
@@ -144,34 +151,36 @@ test('tells the other members by their relay, which can check who sends', async 
 
   const [, token = '', key = ''] = /^vapid t=(\S+), k=(\S+)$/.exec(vapidHeaders[0]!) ?? []
   expect(key).toBe(backend.push.webPush.publicKey)
-  const [head, claims, signature] = token.split('.')
+  const [header, claims, signature] = token.split('.')
   const [x, y] = [fromBase64Url(key).subarray(1, 33), fromBase64Url(key).subarray(33)].map((part) =>
     part.toString('base64url'),
   )
   const jwk = { kty: 'EC', crv: 'P-256', x: x!, y: y! }
   const publicKey = createPublicKey({ key: jwk, format: 'jwk' })
-  const signed = { key: publicKey, dsaEncoding: 'ieee-p1363' } as const
-  expect(verify('sha256', Buffer.from(`${head}.${claims}`), signed, fromBase64Url(signature!))).toBe(true)
+  const verifyOptions = { key: publicKey, dsaEncoding: 'ieee-p1363' } as const
+  expect(verify('sha256', Buffer.from(`${header}.${claims}`), verifyOptions, fromBase64Url(signature!))).toBe(
+    true,
+  )
   expect(JSON.parse(fromBase64Url(claims!).toString())).toMatchObject({ aud: serverUrl.slice(0, -1) })
 })
 
 test.each<[string, number, () => string, boolean]>([
-  // where the phone is, what its relay answers, its token, whether it is told again
-  ['at a relay that is out of order', 500, () => subscription('ana'), true],
-  ['at an address that it has given up', 410, () => subscription('ana'), false],
+  // condition, response status of the push service, token, whether the phone stays registered
+  ['the push service fails', 500, () => subscription('ana'), true],
+  ['the subscription has expired', 410, () => subscription('ana'), false],
   [
-    'at an address of its own choice',
+    'the push service isn’t allowed',
     201,
     () => subscription('ana').replace(serverUrl, 'http://127.0.0.1:1/'),
     true,
   ],
-  ['at no relay', 201, () => messagingPushToken, true],
-])('a phone %s is told over the connection of its app', async (_, answer, token, isToldAgain) => {
-  status = answer
+  ['the browser has no push service', 201, () => messagingPushToken, true],
+])('uses the app’s connection if %s', async (_, responseStatus, token, isStillRegistered) => {
+  status = responseStatus
   register(ana, token())
   postMessage(ben, { content: 'One' })
   await vi.waitFor(() => expect(imPushes).toEqual(['ana: Ben: One']))
-  expect(backend.push.languageOf(ana) !== undefined).toBe(isToldAgain)
+  expect(backend.push.languageOf(ana) !== undefined).toBe(isStillRegistered)
   expect(receivedPushes).toEqual([])
 })
 
@@ -187,24 +196,24 @@ test.each([
   expect(receivedPushes[0]!.data.image).toBe(image)
 })
 
-test('what friends write arrives as it is', async () => {
+test('doesn’t interpret Markdown in messages from users', async () => {
   register(ana, messagingPushToken)
   postMessage(ben, { content: '- 5 °C in __init__' })
   await vi.waitFor(() => expect(imPushes).toEqual(['ana: Ben: - 5 °C in __init__']))
 })
 
-test('a key that no browser has keeps nobody else from being told', async () => {
+test('invalid keys are unregistered and don’t affect other members', async () => {
   register(ana, subscription('ana').replace(/"p256dh":"[^"]*"/, '"p256dh":"AAAA"'))
   register(chloe, subscription('chloe'))
   for (const count of [1, 2]) {
     postMessage(ben, { content: String(count) })
     await vi.waitFor(() => expect(receivedPushes).toHaveLength(count))
   }
-  // It is forgotten.
+  // The invalid subscription was deleted after the first message.
   expect(imPushes).toEqual(['ana: Ben: 1'])
 })
 
-test('a relay out of reach keeps nobody from being told by another', async () => {
+test('an unreachable push service doesn’t affect members with another one', async () => {
   register(ana, subscription('ana').replace(serverUrl, unreachableUrl))
   register(chloe, subscription('chloe'))
   for (const count of [1, 2]) {
@@ -214,7 +223,7 @@ test('a relay out of reach keeps nobody from being told by another', async () =>
   await vi.waitFor(() => expect(receivedPushes).toHaveLength(2))
 })
 
-test('leaves those alone who have muted the group, signed out, or signed in elsewhere', async () => {
+test('notifies the latest phone of each member, unless they muted the group or signed out', async () => {
   const first = register(ana, messagingPushToken)
   const second = register(ana, messagingPushToken, 'es')
   backend.push.unregister(ana, first)
@@ -235,16 +244,16 @@ test('leaves those alone who have muted the group, signed out, or signed in else
   expect(imPushes).toHaveLength(2)
 })
 
-test('whoever is in the group’s call is told of what is written there, and not of what they hear', async () => {
+test('notifies members in a call of written messages, but not of spoken ones', async () => {
   register(ana, messagingPushToken)
   backend.messageNotifications.isInCall = (_, userId) => userId === ana
   const group = groupNamed('Lisbon in May')
   postMessage(ben, { content: 'Can you hear me?', inputType: 1 })
   backend.groupMessages.post(group, { content: 'Loud and clear!' })
   postMessage(chloe, { content: 'Missed the call' })
-  const growing = backend.groupMessages.post(group, { content: 'Rome,', streaming_type: 0 })
-  backend.groupMessages.edit(growing.id, { content: 'Rome, then.', streaming_type: 1 })
-  backend.messageNotifications.notify(growing)
+  const streamed = backend.groupMessages.post(group, { content: 'Rome,', streaming_type: 0 })
+  backend.groupMessages.edit(streamed.id, { content: 'Rome, then.', streaming_type: 1 })
+  backend.messageNotifications.notify(streamed)
   backend.groupMessages.post(group, { content: 'Two trains:\n\n- 8:00\n- 9:00' })
   await vi.waitFor(() => expect(imPushes).toHaveLength(3))
   expect(imPushes).toEqual([
@@ -254,14 +263,15 @@ test('whoever is in the group’s call is told of what is written there, and not
   ])
 })
 
-test('a phone whose app is closed shows no longer what was taken back, if that was the newest', async () => {
+test('replaces the notification of a recalled message only if it is the newest', async () => {
   for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
   backend.relationships.set(chloe, ben, 'Benny')
   const recall = (message: { id: string }) => {
     backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
     backend.messageNotifications.recall(backend.messaging.message(message.id)!)
   }
-  const told = () => receivedPushes.map(({ messageId, notification }) => [messageId, notification?.body])
+  const receivedTexts = () =>
+    receivedPushes.map(({ messageId, notification }) => [messageId, notification?.body])
   const [first, second] = [postMessage(ben, { content: 'One' }), postMessage(ben, { content: 'Two' })]
   await vi.waitFor(() => expect(receivedPushes).toHaveLength(4))
   const texts = receivedPushes.map(({ notification }) => notification?.body).sort()
@@ -269,7 +279,7 @@ test('a phone whose app is closed shows no longer what was taken back, if that w
   receivedPushes = []
   recall(first)
   recall(second)
-  await vi.waitFor(() => expect(told()).toEqual([[second.id, 'Benny recalled a message.']]))
+  await vi.waitFor(() => expect(receivedTexts()).toEqual([[second.id, 'Benny recalled a message.']]))
 })
 
 test.each<[MessagePayload, string | undefined]>([
@@ -282,10 +292,10 @@ test.each<[MessagePayload, string | undefined]>([
     'Zorvi: Trains',
   ],
   [{ content: 'Half an ans', streaming_type: 0 }, undefined],
-])('%j is told as %s', async (payload, text) => {
+])('notification text: %j → %s', async (payload, expectedPush) => {
   register(ana, messagingPushToken)
   backend.groupMessages.post(groupNamed('Lisbon in May'), payload)
   postMessage(ben, { content: 'And then?' })
   await vi.waitFor(() => expect(imPushes).toContain('ana: Ben: And then?'))
-  expect(imPushes).toEqual([...(text ? [`ana: ${text}`] : []), 'ana: Ben: And then?'])
+  expect(imPushes).toEqual([...(expectedPush ? [`ana: ${expectedPush}`] : []), 'ana: Ben: And then?'])
 })

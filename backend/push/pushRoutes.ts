@@ -32,16 +32,16 @@ export function pushRoutes(backend: Backend): void {
     if (user_id !== id) throw new Refusal(403, 'You can only do this for yourself.')
     const group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
     if (!group) throw new Refusal(404, 'This group doesn’t exist yet.')
-    // The person has had a notice already.
+    // With this `streaming_type`, no notification is sent. The user has just opened the one that announced the message.
     const content = translate(requestLanguage(request.headers), 'Hey, I’m here! Where should we start?')
     groupMessages.post(group, { content, streaming_type: 0 })
     return { group_id: group.imId }
   })
 
-  /** What browsers want to know of whoever may send them messages. */
+  /** Public VAPID key, which browsers need to subscribe to push messages. */
   app.get('/dev/push-key', async () => push.webPush.publicKey)
 
-  /** Has any message pushed to the phone of the account with this `email`. */
+  /** For testing: sends any notification to the user with this `email`. */
   app.post('/dev/push', async (request) => {
     requireLocalRequest(request)
     const { body } = request

@@ -3,7 +3,7 @@ import { isLanguage } from '../../src/l10n/languages'
 
 const textsByLanguage = new Map<string, Record<string, string>>()
 
-/** A text of the app, for where the app is not there to say it; English for a language that it doesn't speak. */
+/** Translates one of the app's own texts, for notifications. Falls back to English. */
 export function translateAppText(code: string, key: string, ...values: (string | number)[]): string {
   const language = isLanguage(code) ? code : 'en'
   const file = new URL(`../../src/l10n/messages/${language}.json`, import.meta.url)

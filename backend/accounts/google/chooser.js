@@ -1,4 +1,4 @@
-// The app that opened this page waits for the token of the chosen account.
+// Sends the access token of the chosen account to the app, which has opened this page.
 async function choose(email) {
   const reply = await fetch('/dev/google/token', {
     method: 'POST',
