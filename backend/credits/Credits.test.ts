@@ -7,18 +7,18 @@ import { Credits } from './Credits'
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-01-30T23:00:00Z') }))
 afterEach(() => vi.useRealTimers())
 
-/** Ana has spent the credits of the day and of her plan, and all that she may spend in a day. */
+/** Ana has spent her daily and monthly credits, and has reached her daily limit. */
 function createSpentAccount() {
-  const months = { current: '1', beside: '' }
+  const months = { current: '1', overlapping: '' }
   const subscriptions = {
     activePlan: () => ({
       plan: { ...plans[0]!, monthlyCredits: 20, dailyLimit: 120 },
       month: months.current,
     }),
-    isStillRunning: (_: string, month: string) => month === months.beside,
+    isStillRunning: (_: string, month: string) => month === months.overlapping,
   } as unknown as Subscriptions
   const store = new Store()
-  // Of an earlier version: it begins anew.
+  // An account from an earlier version, which starts over.
   store.collection('credits').put('ana', { day: '2030-01-30', daily: 1, permanent: 2, movements: [] })
   const credits = new Credits(store, subscriptions)
   for (const conversationId of ['a', 'b', 'c']) {
@@ -36,10 +36,10 @@ function createSpentAccount() {
 }
 
 test.each([
-  ['at once', 0, '1', [20, 20, 200]],
-  ['on the next day, when the daily ones have run out', 2, '1', [100, 20, 200]],
-  ['in the next month of the plan, which brought new ones', 2, '2', [100, 20, 200]],
-])('credits of a task that came to nothing go where they came from: %s', (_, hours, month, expected) => {
+  ['immediately', 0, '1', [20, 20, 200]],
+  ['the next day, when the daily credits have expired', 2, '1', [100, 20, 200]],
+  ['in the plan’s next month, which has new credits', 2, '2', [100, 20, 200]],
+])('refunds a failed task to the pools that paid for it: %s → $3', (_, hours, month, expected) => {
   const { credits, months, balance } = createSpentAccount()
   vi.setSystemTime(Date.now() + hours * 3_600_000)
   months.current = month
@@ -49,12 +49,12 @@ test.each([
   expect(credits.shortageFor('ana', 6)).toBeUndefined()
 })
 
-test('what is given back to a plan that ends beside a new one ends with it', () => {
+test('credits refunded to a plan that is ending expire with it, even if there is a new plan', () => {
   const { credits, months, balance } = createSpentAccount()
-  Object.assign(months, { current: '2', beside: '1' })
+  Object.assign(months, { current: '2', overlapping: '1' })
   expect(balance()).toEqual([0, 20, 200])
   credits.refund('ana', 'c')
   expect(balance()).toEqual([20, 40, 200])
-  months.beside = ''
+  months.overlapping = ''
   expect(balance()).toEqual([20, 20, 200])
 })

@@ -5,46 +5,46 @@ import type { Collection, Store } from '../Store'
 
 export interface CreditTransaction {
   conversationId: string
-  /** Of the task; or what is known to the translations, with {1} for the `name`. */
+  /** Title of the task, or an English text to translate, in which {1} stands for `name`. */
   title: string
   name?: string | undefined
-  /** Whose name it is, in place of the name: people change theirs, or go. */
+  /** Used instead of `name` for friends, who can change their name or delete their account. */
   friendId?: string | undefined
-  /** ISO, in UTC. */
+  /** ISO date in UTC. */
   date: string
   kind: string
-  /** Negative for what was spent. */
+  /** Negative for expenses. */
   credits: number
-  /** Of what was spent and not given back: what it was taken from. */
+  /** The pools that paid for it, unless it was refunded. */
   from?: CreditPool[] | undefined
 }
 
-/** Credits that run out together. */
+/** Credits that expire together. */
 interface CreditPool {
   kind: 'daily' | 'monthly' | 'permanent'
-  /** The day or the plan's month with which they run out; empty for those that stay. */
+  /** The day or the month of the plan with which they expire. Empty if they never do. */
   until: string
   credits: number
-  /** How many it has been given so far: a larger plan adds the rest. */
+  /** Total so far, so that an upgrade only adds the difference. */
   given?: number
 }
 
 interface CreditAccount {
   pots: CreditPool[]
-  /** The last day of whose credits the person was told. */
+  /** Day on which the user last heard about new daily credits. */
   toldOn?: string
   /** Newest first. */
   movements: CreditTransaction[]
 }
 
 interface Expense {
-  /** The `SearchType` of a task, or a game, or a film in one. */
+  /** The `SearchType` of a task, or a game, or a video in a game. */
   mode: number | 'game' | 'film'
   title: string
   conversationId: string
 }
 
-/** Why something can't be done, and what it would have cost. */
+/** Which limit the user has reached, and what the task would have cost. */
 export interface CreditShortage {
   limit: 'credits' | 'daily'
   cost: number
@@ -52,10 +52,10 @@ export interface CreditShortage {
 
 const dailyCredits = 100
 const welcomeCredits = 200
-/** People who try the app out shouldn't run dry at it. */
+/** Plenty, so that nobody runs out while trying the app. */
 const demoCredits = 5000
 const maxTransactions = 500
-/** What runs out first is spent first. */
+/** Credits that expire first are spent first. */
 const spendingOrder: CreditPool['kind'][] = ['daily', 'monthly', 'permanent']
 const prices: Record<Expense['mode'], { kind: string; credits: number }> = {
   3: { kind: 'ai_slides', credits: taskPrices.slides },
@@ -67,7 +67,7 @@ const prices: Record<Expense['mode'], { kind: string; credits: number }> = {
 
 const priceOf = (mode: Expense['mode']) => prices[mode] ?? prices[6]!
 
-/** What everybody may still ask of the assistant. The log adds up to the balance. */
+/** Each user's credits. The transactions always add up to the balance. */
 export class Credits {
   private readonly creditAccounts: Collection<CreditAccount>
 
@@ -78,134 +78,148 @@ export class Credits {
     this.creditAccounts = store.collection('credits')
   }
 
-  /** As it is now: what has run out is gone, and what the day and the plan bring is there. */
+  /** Removes expired credits and adds those of the current day and month first. */
   accountOf(userId: string): CreditAccount {
-    const known = this.creditAccounts.get(userId)
+    const savedAccount = this.creditAccounts.get(userId)
     const { plan, month } = this.subscriptions.activePlan(userId) ?? { plan: freePlan, month: 'free' }
-    const atFirst = isDemoAccount(userId) ? demoCredits : welcomeCredits
-    const due: [CreditPool, string, string?][] = [
-      [{ kind: 'permanent', until: '', credits: atFirst }, 'Welcome'],
+    const initialCredits = isDemoAccount(userId) ? demoCredits : welcomeCredits
+    const currentPools: [CreditPool, string, string?][] = [
+      [{ kind: 'permanent', until: '', credits: initialCredits }, 'Welcome'],
       [{ kind: 'daily', until: today(), credits: dailyCredits }, 'Daily credits'],
       [{ kind: 'monthly', until: month, credits: plan.monthlyCredits }, '{1} plan', plan.name],
     ]
-    const lasts = ({ until }: CreditPool) =>
-      due.some(([pot]) => pot.until === until) || this.subscriptions.isStillRunning(userId, until)
+    const isCurrent = ({ until }: CreditPool) =>
+      currentPools.some(([pool]) => pool.until === until) || this.subscriptions.isStillRunning(userId, until)
 
-    // Those of earlier versions have no pots, and begin anew.
-    let purse: CreditAccount = known?.pots ? known : { pots: [], movements: [] }
-    for (const pot of purse.pots.filter((pot) => !lasts(pot))) {
-      const title = pot.kind === 'daily' ? 'Daily credits ran out' : 'Monthly credits ran out'
-      if (pot.credits) purse = withTransaction(purse, [negated(pot)], { title, kind: 'expiry' })
-      purse = { ...purse, pots: purse.pots.filter(({ until }) => until !== pot.until) }
+    // Accounts from earlier versions have no pools, so they start over.
+    let account: CreditAccount = savedAccount?.pots ? savedAccount : { pots: [], movements: [] }
+    for (const pool of account.pots.filter((pool) => !isCurrent(pool))) {
+      const title = pool.kind === 'daily' ? 'Daily credits ran out' : 'Monthly credits ran out'
+      if (pool.credits) account = withTransaction(account, [negated(pool)], { title, kind: 'expiry' })
+      account = { ...account, pots: account.pots.filter(({ until }) => until !== pool.until) }
     }
-    for (const [pot, title, name] of due) {
-      const { given = 0 } = purse.pots.find(({ until }) => until === pot.until) ?? {}
-      const more = { ...pot, credits: pot.credits - given, given: pot.credits }
-      if (more.credits > 0) purse = withTransaction(purse, [more], { title, name, kind: 'deposit' })
+    for (const [pool, title, name] of currentPools) {
+      const { given = 0 } = account.pots.find(({ until }) => until === pool.until) ?? {}
+      const deposit = { ...pool, credits: pool.credits - given, given: pool.credits }
+      if (deposit.credits > 0) account = withTransaction(account, [deposit], { title, name, kind: 'deposit' })
     }
-    if (purse !== known) this.saveAccount(userId, purse)
-    return purse
+    if (account !== savedAccount) this.saveAccount(userId, account)
+    return account
   }
 
   balance(userId: string): Record<CreditPool['kind'], number> {
     const { pots } = this.accountOf(userId)
-    const of = (kind: CreditPool['kind']) => sumOf(pots.filter((pot) => pot.kind === kind))
-    return { daily: of('daily'), monthly: of('monthly'), permanent: of('permanent') }
+    const total = (kind: CreditPool['kind']) => sumOf(pots.filter((pool) => pool.kind === kind))
+    return { daily: total('daily'), monthly: total('monthly'), permanent: total('permanent') }
   }
 
-  /** How many credits this day has brought, when the person hasn't heard of them yet. */
+  /** Today's new credits, or undefined if the user has already heard about them. */
   announceDailyCredits(userId: string): number | undefined {
-    const purse = this.accountOf(userId)
-    if (purse.toldOn === today()) return undefined
-    this.saveAccount(userId, { ...purse, toldOn: today() })
+    const account = this.accountOf(userId)
+    if (account.toldOn === today()) return undefined
+    this.saveAccount(userId, { ...account, toldOn: today() })
     return dailyCredits
   }
 
-  /** Why this person can't have it, as things stand. */
+  /** Undefined if the user can afford it. */
   shortageFor(userId: string, mode: Expense['mode']): CreditShortage | undefined {
     const { credits: cost } = priceOf(mode)
     const { pots, movements } = this.accountOf(userId)
-    const { dailyLimit: mostToday } = this.subscriptions.activePlan(userId)?.plan ?? freePlan
+    const { dailyLimit: planLimit } = this.subscriptions.activePlan(userId)?.plan ?? freePlan
     if (cost > sumOf(pots)) return { limit: 'credits', cost }
     const spentToday = -sumOf(movements.filter(({ date, from }) => from && date.startsWith(today())))
-    return spentToday + cost > dailyLimitFor(userId, mostToday) ? { limit: 'daily', cost } : undefined
+    return spentToday + cost > dailyLimitFor(userId, planLimit) ? { limit: 'daily', cost } : undefined
   }
 
-  /** Takes what it costs, first from what runs out first. Nothing is taken when there isn't enough. */
+  /** If there aren't enough credits, nothing is spent, and the shortage is returned. */
   spend(userId: string, { mode, title, conversationId }: Expense): CreditShortage | undefined {
     const shortage = this.shortageFor(userId, mode)
     if (shortage) return shortage
-    const purse = this.accountOf(userId)
+    const account = this.accountOf(userId)
     const { kind, credits: cost } = priceOf(mode)
-    let owed = cost
-    const pots = [...purse.pots].sort(
+    let remainingCost = cost
+    const pots = [...account.pots].sort(
       (one, other) => spendingOrder.indexOf(one.kind) - spendingOrder.indexOf(other.kind),
     )
-    const from = pots.flatMap(({ kind, until, credits }) => {
-      const taken = Math.min(owed, credits)
-      owed -= taken
+    const expenses = pots.flatMap(({ kind, until, credits }) => {
+      const taken = Math.min(remainingCost, credits)
+      remainingCost -= taken
       return taken ? [{ kind, until, credits: taken }] : []
     })
-    this.saveAccount(userId, withTransaction(purse, from.map(negated), { title, kind, conversationId, from }))
+    this.saveAccount(
+      userId,
+      withTransaction(account, expenses.map(negated), { title, kind, conversationId, from: expenses }),
+    )
     return undefined
   }
 
-  /** What a task has cost that came to nothing goes where it came from, and runs out with it. */
+  /** Returns the credits of a failed task to the pools they came from, with which they expire. */
   refund(userId: string, conversationId: string): void {
-    const purse = this.accountOf(userId)
-    const spent = purse.movements.find(
+    const account = this.accountOf(userId)
+    const expense = account.movements.find(
       (movement) => movement.conversationId === conversationId && movement.from,
     )
-    if (!spent) return
-    const movements = purse.movements.map((each) => (each === spent ? { ...each, from: undefined } : each))
-    const { title, from } = spent
+    if (!expense) return
+    const movements = account.movements.map((transaction) =>
+      transaction === expense ? { ...transaction, from: undefined } : transaction,
+    )
+    const { title, from } = expense
     this.saveAccount(
       userId,
-      withTransaction({ ...purse, movements }, from!, { title, kind: 'deposit', conversationId }),
+      withTransaction({ ...account, movements }, from!, { title, kind: 'deposit', conversationId }),
     )
   }
 
-  /** Credits that stay, as for an invitation. The title may name a friend: "{1} joined". */
+  /** Adds credits that never expire. In the title, {1} stands for the friend's name. */
   deposit(userId: string, title: string, credits: number, friendId?: string): void {
-    const pot: CreditPool = { kind: 'permanent', until: '', credits }
+    const pool: CreditPool = { kind: 'permanent', until: '', credits }
     this.saveAccount(
       userId,
-      withTransaction(this.accountOf(userId), [pot], { title, friendId, kind: 'deposit' }),
+      withTransaction(this.accountOf(userId), [pool], { title, friendId, kind: 'deposit' }),
     )
   }
 
-  /** The oldest movements become one, so that the sum stays right. */
-  private saveAccount(userId: string, purse: CreditAccount): void {
-    const { movements } = purse
-    const [listed, older] = [movements.slice(0, maxTransactions), movements.slice(maxTransactions - 1)]
+  /** Merges the oldest transactions into one, so that they still add up to the balance. */
+  private saveAccount(userId: string, account: CreditAccount): void {
+    const { movements } = account
+    const [recent, older] = [movements.slice(0, maxTransactions), movements.slice(maxTransactions - 1)]
     if (older.length > 1) {
-      const earlier = { title: 'Earlier', kind: 'deposit', conversationId: '' }
-      listed[maxTransactions - 1] = { ...earlier, credits: sumOf(older), date: older[0]!.date }
+      const merged = { title: 'Earlier', kind: 'deposit', conversationId: '' }
+      recent[maxTransactions - 1] = {
+        ...merged,
+        credits: sumOf(older),
+        date: older[0]!.date,
+      }
     }
-    this.creditAccounts.put(userId, { ...purse, movements: listed })
+    this.creditAccounts.put(userId, { ...account, movements: recent })
   }
 }
 
 const isDemoAccount = (userId: string) => demoAccounts.some(({ id }) => id === userId)
-const dailyLimitFor = (userId: string, most: number) =>
-  isDemoAccount(userId) ? Number.POSITIVE_INFINITY : most
+const dailyLimitFor = (userId: string, planLimit: number) =>
+  isDemoAccount(userId) ? Number.POSITIVE_INFINITY : planLimit
 const today = () => new Date().toISOString().slice(0, 10)
 const sumOf = (amounts: { credits: number }[]) => amounts.reduce((sum, { credits }) => sum + credits, 0)
-const negated = (pot: CreditPool): CreditPool => ({ ...pot, credits: -pot.credits })
+const negated = (pool: CreditPool): CreditPool => ({ ...pool, credits: -pool.credits })
 
 type TransactionDetails = Pick<CreditTransaction, 'title' | 'kind'> & Partial<CreditTransaction>
 
-/** Changes what is in the pots, and writes it down: the log adds up to the balance. */
+/** Applies the changes to the pools and logs them as one transaction. */
 function withTransaction(
-  purse: CreditAccount,
+  account: CreditAccount,
   changes: CreditPool[],
-  noted: TransactionDetails,
+  details: TransactionDetails,
 ): CreditAccount {
-  const pots = new Map(purse.pots.map((pot) => [pot.until, pot]))
+  const pots = new Map(account.pots.map((pool) => [pool.until, pool]))
   for (const change of changes) {
-    const pot = pots.get(change.until)
-    pots.set(change.until, { ...pot, ...change, credits: (pot?.credits ?? 0) + change.credits })
+    const pool = pots.get(change.until)
+    pots.set(change.until, { ...pool, ...change, credits: (pool?.credits ?? 0) + change.credits })
   }
-  const movement = { conversationId: '', ...noted, date: new Date().toISOString(), credits: sumOf(changes) }
-  return { ...purse, pots: [...pots.values()], movements: [movement, ...purse.movements] }
+  const transaction = {
+    conversationId: '',
+    ...details,
+    date: new Date().toISOString(),
+    credits: sumOf(changes),
+  }
+  return { ...account, pots: [...pots.values()], movements: [transaction, ...account.movements] }
 }

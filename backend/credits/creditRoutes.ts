@@ -4,17 +4,16 @@ import { serve } from '../serve'
 import { requestLanguage, translate } from '../translate'
 import type { CreditTransaction } from './Credits'
 
-/** The plan and the credits of whoever asks. */
 export function creditRoutes(backend: Backend): void {
   const { accounts, credits } = backend
 
   serve(backend, getPlanAndCredits, (_, { id }) => {
     const { daily, monthly, permanent } = credits.balance(id)
-    const news = credits.announceDailyCredits(id)
+    const newDailyCredits = credits.announceDailyCredits(id)
     const plan = backend.subscriptions.activePlan(id)?.plan
     return {
-      daily_credits_deposited_today: news !== undefined,
-      daily_credits_amount: news ?? daily,
+      daily_credits_deposited_today: newDailyCredits !== undefined,
+      daily_credits_amount: newDailyCredits ?? daily,
       user_plan: plan && {
         name: plan.name,
         levels: plan.level,
@@ -32,11 +31,11 @@ export function creditRoutes(backend: Backend): void {
 
   serve(backend, getUsageLogs, ({ page, size, type }, { id }, { request }) => {
     const language = requestLanguage(request.headers)
-    const wanted = credits
+    const transactions = credits
       .accountOf(id)
       .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
-    const first = Number(page) * Number(size)
-    /** A task has the title that the person gave it; what else happens to credits is said in their language. */
+    const offset = Number(page) * Number(size)
+    /** Task titles are shown as the user wrote them, all others are translated. */
     const titleOf = ({ title, conversationId, name = '', friendId }: CreditTransaction) => {
       if (conversationId) return title
       if (!friendId) return translate(language, title, name)
@@ -46,8 +45,8 @@ export function creditRoutes(backend: Backend): void {
         : translate(language, 'A friend’s invitation')
     }
     return {
-      count: wanted.length,
-      logs: wanted.slice(first, first + Number(size)).map((movement) => ({
+      count: transactions.length,
+      logs: transactions.slice(offset, offset + Number(size)).map((movement) => ({
         conversation_id: movement.conversationId,
         conversation_title: titleOf(movement),
         log_date: movement.date,

@@ -5,21 +5,23 @@ import { type Plan, planOf } from './plans'
 
 interface UserPurchases {
   orders: string[]
-  /** The purchases that this person was given a plan for. */
+  /** Purchases that activated a plan for this user. */
   tokens: string[]
 }
 
-/** What somebody may spend, and since when. */
 export interface ActivePlan {
   plan: Plan
-  /** Names the month that is running, for this person. */
+  /** Identifies the current month of this subscription. */
   month: string
 }
 
-/** Three days, in milliseconds: whoever never told of a smaller plan would keep the larger one. */
+/**
+ * How long a replaced plan stays active until the app reports the next purchase. Limited, because an app that never
+ * reports a downgrade would keep the larger plan.
+ */
 const planSwitchGraceMs = 3 * 24 * 3600 * 1000
 
-/** Who has which plan: orders, and purchases that the store has confirmed. */
+/** Users' orders and the store purchases that activated their plans. */
 export class Subscriptions {
   private readonly purchasesByUser: Collection<UserPurchases>
 
@@ -37,28 +39,29 @@ export class Subscriptions {
     return id
   }
 
-  /** False for a purchase that the store doesn't know, that isn't paid, or that somebody else has a plan for. */
+  /** Returns false if the purchase is unknown or not paid yet, or if another user has ordered or activated it. */
   activatePurchase(userId: string, token: string): boolean {
     const purchase = this.appStore.byToken(token)
     if (!purchase || purchase.decidedAt > Date.now()) return false
     const { orders, tokens } = this.purchasesOf(userId)
     if (tokens.includes(token)) return true
-    const others = this.purchasesByUser.entries().filter(([id]) => id !== userId)
-    const isTaken = others.some(
-      ([, other]) => other.tokens.includes(token) || other.orders.includes(purchase.accountId),
+    const otherUsers = this.purchasesByUser.entries().filter(([id]) => id !== userId)
+    const isTaken = otherUsers.some(
+      ([, otherPurchases]) =>
+        otherPurchases.tokens.includes(token) || otherPurchases.orders.includes(purchase.accountId),
     )
     if (isTaken) return false
     this.purchasesByUser.put(userId, { orders, tokens: [...tokens, token] })
     return true
   }
 
-  /** The purchase that counts now: of several the highest plan, and of those the latest. */
+  /** The purchase with the highest plan. If there are several, the latest one. */
   activePurchase(userId: string): Purchase | undefined {
     const now = Date.now()
     const { tokens } = this.purchasesOf(userId)
     return this.activatedPurchases(userId)
       .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
-        // Nobody is left without a plan between paying for the next one and the app's telling of it.
+        // Keeps the user from being without a plan until the app reports the next purchase.
         const isSucceeded = !replacedBy || tokens.includes(replacedBy)
         return startsAt <= now && now < endsAt + (isSucceeded ? 0 : planSwitchGraceMs)
       })
@@ -68,19 +71,19 @@ export class Subscriptions {
   activePlan(userId: string): ActivePlan | undefined {
     const purchase = this.activePurchase(userId)
     if (!purchase) return undefined
-    // While it waits for the next one to be told of, nothing new is paid for.
-    const paidTo = Math.min(Date.now(), (purchase.endsAt ?? Number.POSITIVE_INFINITY) - 1)
+    // The time until the next purchase is reported isn't paid for, so no new month starts.
+    const lastPaidTime = Math.min(Date.now(), (purchase.endsAt ?? Number.POSITIVE_INFINITY) - 1)
     let months = 0
-    while (addMonths(purchase.monthsFrom, months + 1) <= paidTo) months++
+    while (addMonths(purchase.monthsFrom, months + 1) <= lastPaidTime) months++
     return { plan: planOf(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
   }
 
-  /** True while the plan that this month belongs to hasn't ended, though another one counts now. */
+  /** Whether the month belongs to a subscription that hasn't ended, although a different one is active now. */
   isStillRunning(userId: string, month: string): boolean {
-    const counting = this.activePurchase(userId)?.firstOrderId
+    const activeOrderId = this.activePurchase(userId)?.firstOrderId
     return this.activatedPurchases(userId).some(
       ({ firstOrderId, endsAt = Number.POSITIVE_INFINITY }) =>
-        month.startsWith(firstOrderId) && firstOrderId !== counting && endsAt > Date.now(),
+        month.startsWith(firstOrderId) && firstOrderId !== activeOrderId && endsAt > Date.now(),
     )
   }
 

@@ -1,7 +1,7 @@
 import translations from './features.json'
 import type { Plan } from './plans'
 
-/** A film that shows what a line says; its first picture has the same name. */
+/** Videos that demonstrate a feature. Each one's poster image has the same name. */
 const videos = {
   slides: { width: 960, height: 540 },
   research: { width: 960, height: 540 },
@@ -17,11 +17,13 @@ const features: { text: TextKey; video?: keyof typeof videos }[] = [
   { text: 'eachDay' },
 ]
 
-/** What a plan brings, in the person's language: the same lines for each, so that the difference is seen at a glance. */
+/** Translated features of a plan. All plans have the same lines, so that users see the difference at a glance. */
 export function featuresOf(plan: Plan, language: string, origin: string) {
-  const known = Object.hasOwn(translations, language) ? (language as keyof typeof translations) : 'en'
-  const texts = translations[known]
-  const number = new Intl.NumberFormat(known)
+  const supportedLanguage = Object.hasOwn(translations, language)
+    ? (language as keyof typeof translations)
+    : 'en'
+  const texts = translations[supportedLanguage]
+  const numberFormat = new Intl.NumberFormat(supportedLanguage)
   const { monthlyCredits, dailyLimit, quotas } = plan
   const amounts: Record<TextKey, number> = {
     credits: monthlyCredits,
@@ -32,14 +34,14 @@ export function featuresOf(plan: Plan, language: string, origin: string) {
     anyDay: 0,
   }
   return features.map(({ text, video }) => {
-    const chosen = text === 'eachDay' && !Number.isFinite(dailyLimit) ? 'anyDay' : text
-    const files = `${origin}/files/plans/${video}`
+    const textKey = text === 'eachDay' && !Number.isFinite(dailyLimit) ? 'anyDay' : text
+    const mediaUrl = `${origin}/files/plans/${video}`
     return {
-      text: texts[chosen].replace('{n}', number.format(amounts[text])),
+      text: texts[textKey].replace('{n}', numberFormat.format(amounts[text])),
       ...(video && {
         icon_url: `${origin}/pictures/icon_plan_film.svg`,
-        video_url: `${files}.mp4`,
-        first_image_url: `${files}.jpg`,
+        video_url: `${mediaUrl}.mp4`,
+        first_image_url: `${mediaUrl}.jpg`,
         ...videos[video],
       }),
     }

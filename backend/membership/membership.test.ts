@@ -5,13 +5,13 @@ import { Store } from '../Store'
 
 afterEach(() => vi.useRealTimers())
 
-/** People who are new here, each with a way to ask. */
+/** Signs in new users, and returns a function for each that sends their requests. */
 async function signInUsers(...names: string[]) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-01-31T10:00:00Z') })
   const app = createApp(new Store(), { skipsDelays: true })
   const signIn = async (name: string) => {
-    const { access_token: google } = await post('/dev/google/token', { email: `${name}@example.com` })
-    const { access_token: token } = await post('/api/auth/google/login', { token: google })
+    const { access_token: googleToken } = await post('/dev/google/token', { email: `${name}@example.com` })
+    const { access_token: token } = await post('/api/auth/google/login', { token: googleToken })
     return async (url: string, payload?: object) => {
       const method = payload ? 'POST' : 'GET'
       const reply = await app.inject({ method, url, payload, headers: { authorization: `Bearer ${token}` } })
@@ -24,7 +24,7 @@ async function signInUsers(...names: string[]) {
 }
 type Ask = Awaited<ReturnType<typeof signInUsers>>[number]
 
-async function pay(
+async function buyPlan(
   ask: Ask,
   productId: string,
   { card = 'approves', replaced = undefined as string | undefined, mode = '' } = {},
@@ -35,14 +35,14 @@ async function pay(
     country: 'USA',
     currency: '$5',
   })
-  const question = { product_id: productId, account_id: order_id, replaced_token: replaced, mode }
-  const { flow } = await ask('/dev/store/flows', question)
-  const answers = [
+  const order = { product_id: productId, account_id: order_id, replaced_token: replaced, mode }
+  const { flow } = await ask('/dev/store/flows', order)
+  const results = [
     await ask(`/dev/store/sheet/${flow}/pay`, { card }),
     await ask(`/dev/store/sheet/${flow}/pay`, { card }),
   ]
   const { purchase } = await ask(`/dev/store/flows/${flow}`)
-  return { answers, purchase, token: purchase.receipt?.purchaseToken }
+  return { results, purchase, token: purchase.receipt?.purchaseToken }
 }
 
 const verify = async (ask: Ask, token: string) =>
@@ -66,10 +66,10 @@ async function balanceOf(ask: Ask) {
   return { plan: user_plan?.name ?? 'Free', monthly: remaining.monthly_credits }
 }
 
-test('a purchase is paid once and granted once, to one person', async () => {
+test('paying twice creates one purchase, which activates a plan for one user only', async () => {
   const [ana, ben] = await signInUsers('ana', 'ben')
-  const { answers, token } = await pay(ana!, 'basic_monthly')
-  expect(answers.map(({ status }) => status)).toEqual(['purchased', 'purchased'])
+  const { results, token } = await buyPlan(ana!, 'basic_monthly')
+  expect(results.map(({ status }) => status)).toEqual(['purchased', 'purchased'])
   expect((await ana!('/dev/store/purchases')).purchases).toHaveLength(1)
 
   expect(await verify(ben!, token)).toBe(402)
@@ -80,44 +80,46 @@ test('a purchase is paid once and granted once, to one person', async () => {
   expect(await balanceOf(ben!)).toEqual({ plan: 'Free', monthly: 0 })
 })
 
-test('a declined card buys nothing; a slow one counts once it is through', async () => {
+test('activates no plan for a declined card, and for a slow one only after the payment', async () => {
   const [ana] = await signInUsers('ana')
-  expect((await pay(ana!, 'plus_monthly', { card: 'declines' })).purchase).toMatchObject({ status: 'error' })
-  const { purchase, token } = await pay(ana!, 'plus_monthly', { card: 'slow' })
+  expect((await buyPlan(ana!, 'plus_monthly', { card: 'declines' })).purchase).toMatchObject({
+    status: 'error',
+  })
+  const { purchase, token } = await buyPlan(ana!, 'plus_monthly', { card: 'slow' })
   expect(purchase.status).toBe('pending')
   expect(await verify(ana!, token)).toBe(402)
   vi.setSystemTime(Date.now() + 5000)
   expect(await verify(ana!, token)).toBe(200)
 })
 
-test('an upgrade begins at once and tops the month up, a downgrade waits; each month renews the credits', async () => {
+test('upgrades immediately, downgrades at the end of the month, and renews the credits each month', async () => {
   const [ana] = await signInUsers('ana')
-  const basic = await pay(ana!, 'basic_monthly')
+  const basic = await buyPlan(ana!, 'basic_monthly')
   await verify(ana!, basic.token)
   await balanceOf(ana!)
-  const plus = await pay(ana!, 'plus_monthly', { replaced: basic.token, mode: 'CHARGE_PRORATED_PRICE' })
+  const plus = await buyPlan(ana!, 'plus_monthly', { replaced: basic.token, mode: 'CHARGE_PRORATED_PRICE' })
   await verify(ana!, plus.token)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Plus', monthly: 6000 })
 
-  const back = await pay(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
-  await verify(ana!, back.token)
+  const downgrade = await buyPlan(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
+  await verify(ana!, downgrade.token)
   expect((await balanceOf(ana!)).plan).toBe('Plus')
   const { id } = await ana!('/api/auth/me')
-  for (const spent of [0, 10]) {
-    if (spent) expect(await startGame(ana!)).toBe('play_now')
+  for (const spentCredits of [0, 10]) {
+    if (spentCredits) expect(await startGame(ana!)).toBe('play_now')
     await ana!('/dev/store/subscriptions', { person: id })
     expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
   }
 })
 
-test('a smaller plan that the app doesn’t tell of leaves the larger one for three days', async () => {
+test('keeps the old plan for up to three days until the app reports the downgrade', async () => {
   const [ana] = await signInUsers('ana')
   vi.setSystemTime(new Date('2030-02-10T10:00:00Z'))
-  const plus = await pay(ana!, 'plus_monthly')
+  const plus = await buyPlan(ana!, 'plus_monthly')
   await verify(ana!, plus.token)
-  // The first ten are paid by the daily credits.
-  for (let games = 0; games < 11; games++) await startGame(ana!)
-  const basic = await pay(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
+  // The daily credits pay for the first ten.
+  for (let game = 0; game < 11; game++) await startGame(ana!)
+  const basic = await buyPlan(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
   await ana!('/dev/store/subscriptions', { person: (await ana!('/api/auth/me')).id })
   const balances: object[] = []
   for (const day of [12, 14]) {
@@ -132,17 +134,17 @@ test('a smaller plan that the app doesn’t tell of leaves the larger one for th
   ])
 })
 
-test('who buys anew beside a plan that is ending has new credits at once, and the old ones until it ends', async () => {
+test('a new plan adds its credits immediately, and a cancelled one keeps its credits until it ends', async () => {
   const [ana] = await signInUsers('ana')
   const { id } = await ana!('/api/auth/me')
-  const monthly = await pay(ana!, 'basic_monthly')
+  const monthly = await buyPlan(ana!, 'basic_monthly')
   await verify(ana!, monthly.token)
   await ana!('/dev/store/subscriptions', { person: id, order_id: monthly.purchase.receipt.orderId })
   for (let game = 0; game < 11; game++) await startGame(ana!)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1490 })
 
   vi.setSystemTime(new Date('2030-02-14T10:00:00Z'))
-  await verify(ana!, (await pay(ana!, 'basic_yearly')).token)
+  await verify(ana!, (await buyPlan(ana!, 'basic_yearly')).token)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 2990 })
   for (let game = 0; game < 11; game++) await startGame(ana!)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 2980 })
@@ -150,14 +152,14 @@ test('who buys anew beside a plan that is ending has new credits at once, and th
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
 })
 
-test('a plan in place of one that hasn’t begun renews its credits each month', async () => {
+test('renews the credits each month after replacing a plan that hasn’t started yet', async () => {
   const [ana] = await signInUsers('ana')
-  const yearly = await pay(ana!, 'plus_yearly')
+  const yearly = await buyPlan(ana!, 'plus_yearly')
   await verify(ana!, yearly.token)
-  const next = await pay(ana!, 'basic_monthly', { replaced: yearly.token, mode: 'DEFERRED' })
+  const next = await buyPlan(ana!, 'basic_monthly', { replaced: yearly.token, mode: 'DEFERRED' })
   await verify(ana!, next.token)
-  const again = await pay(ana!, 'plus_monthly', { replaced: next.token, mode: 'CHARGE_PRORATED_PRICE' })
-  await verify(ana!, again.token)
+  const upgrade = await buyPlan(ana!, 'plus_monthly', { replaced: next.token, mode: 'CHARGE_PRORATED_PRICE' })
+  await verify(ana!, upgrade.token)
   const { id } = await ana!('/api/auth/me')
   for (const _ of ['the next month', 'the one after it']) {
     for (let game = 0; game < 11; game++) await startGame(ana!)
@@ -167,21 +169,21 @@ test('a plan in place of one that hasn’t begun renews its credits each month',
   }
 })
 
-test('of two purchase sheets that are open one can be paid', async () => {
+test('allows paying in only one of two open purchase sheets', async () => {
   const [ana] = await signInUsers('ana')
   const open = async (product_id: string) =>
     (await ana!('/dev/store/flows', { product_id, account_id: 'order' })).flow
-  const [one, other] = [await open('plus_monthly'), await open('plus_monthly')]
-  const payIn = (flow: string) => ana!(`/dev/store/sheet/${flow}/pay`, { card: 'approves' })
-  expect((await payIn(other)).status).toBe('purchased')
-  expect((await payIn(one)).httpStatus).toBe(404)
-  expect((await payIn(other)).status).toBe('purchased')
+  const [first, second] = [await open('plus_monthly'), await open('plus_monthly')]
+  const payFor = (flow: string) => ana!(`/dev/store/sheet/${flow}/pay`, { card: 'approves' })
+  expect((await payFor(second)).status).toBe('purchased')
+  expect((await payFor(first)).httpStatus).toBe(404)
+  expect((await payFor(second)).status).toBe('purchased')
   expect((await ana!('/dev/store/purchases')).purchases).toHaveLength(1)
 })
 
-/** Begins a game, which costs credits. */
+/** Starts a game, which costs credits, and returns the payment type. */
 async function startGame(ask: Ask): Promise<string> {
-  const answer = await ask('/api/group_chat/create_game_group', {
+  const response = await ask('/api/group_chat/create_game_group', {
     source: 2,
     is_pre_existing_artifact: false,
     cardinality: 1,
@@ -189,13 +191,13 @@ async function startGame(ask: Ask): Promise<string> {
     game_experience: false,
     is_user_profile: true,
   })
-  return answer.payment_type
+  return response.payment_type
 }
 
-test('what costs more than is left is refused, and costs nothing', async () => {
+test('refuses a game when there aren’t enough credits, and spends none', async () => {
   const [ana] = await signInUsers('ana')
-  const answers: string[] = []
-  for (let game = 0; game < 32; game++) answers.push(await startGame(ana!))
-  expect(answers.slice(-3)).toEqual(['play_now', 'insufficient_points', 'insufficient_points'])
+  const paymentTypes: string[] = []
+  for (let game = 0; game < 32; game++) paymentTypes.push(await startGame(ana!))
+  expect(paymentTypes.slice(-3)).toEqual(['play_now', 'insufficient_points', 'insufficient_points'])
   await balanceOf(ana!)
 })

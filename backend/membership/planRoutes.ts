@@ -16,7 +16,6 @@ import { planOf, plans } from './plans'
 
 const folder = new URL('./media/', import.meta.url)
 
-/** The plans on sale, and what the store's purchases bring. */
 export function planRoutes(backend: Backend): void {
   const { app, subscriptions } = backend
   const media = new Map(readdirSync(folder).map((name) => [name, readFileSync(new URL(name, folder))]))
@@ -62,12 +61,12 @@ export function planRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  /** One that another person's plan rests on doesn't hold up the others. */
+  /** Skips purchases that can't be activated, for example because they belong to another user's plan. */
   serve(backend, restorePurchases, ({ purchases }, { id }) => {
-    const granted = purchases.filter(({ purchase_token: token }) =>
+    const activated = purchases.filter(({ purchase_token: token }) =>
       subscriptions.activatePurchase(id, String(token)),
     )
-    if (!granted.length) throw new Refusal(402, 'The store couldn’t confirm this purchase.')
+    if (!activated.length) throw new Refusal(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })
 }

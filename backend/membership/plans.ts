@@ -1,23 +1,22 @@
 /** In credits. */
 export const taskPrices = { slides: 60, design: 20, research: 40, game: 10, gameVideo: 10 }
 
-/** What is sold. The store has a product for each, with its own texts and prices. */
+/** The app store has a product for each plan, with its own texts and prices. */
 export interface Plan {
   id: string
   name: string
   level: number
-  /** In months. */
+  /** Length of the billing period. */
   months: number
   productId: string
-  /** In dollars; the store turns them into the buyer's own currency. */
+  /** In US dollars. The store converts them to the buyer's currency. */
   price: number
-  /** For the first period of somebody who has never had a plan. */
+  /** For the first billing period of users who have never had a plan. */
   introPrice?: number
-  /** Given anew each month. */
   monthlyCredits: number
-  /** The most that may be spent in a day. */
+  /** Credits that a user can spend per day. */
   dailyLimit: number
-  /** What the credits are enough for, if they are spent on nothing else. */
+  /** How much the monthly credits are enough for, if all of them are spent on the same thing. */
   quotas: {
     ai_slides_pages: number
     research_counts: number
@@ -45,14 +44,14 @@ export const plans: readonly Plan[] = [
   { ...plus, id: '212', months: 12, productId: 'plus_yearly', price: 95.99, introPrice: 71.99 },
 ]
 
-/** A deck has ten pages, a film six seconds. */
+/** A slide deck has ten pages, a video is six seconds long. */
 function quotasFor(credits: number): Plan['quotas'] {
-  const times = (task: keyof typeof taskPrices) => Math.floor(credits / taskPrices[task])
+  const countFor = (task: keyof typeof taskPrices) => Math.floor(credits / taskPrices[task])
   return {
-    ai_slides_pages: times('slides') * 10,
-    research_counts: times('research'),
-    design_image_shots: times('design'),
-    design_video_seconds: times('design') * 6,
+    ai_slides_pages: countFor('slides') * 10,
+    research_counts: countFor('research'),
+    design_image_shots: countFor('design'),
+    design_video_seconds: countFor('design') * 6,
   }
 }
 

@@ -13,15 +13,14 @@ import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { bonusByFriendCount, creditsByLayer, maxFriends, Referrals } from './Referrals'
 
-/** Where inviting friends earns credits; other countries have plans only. */
+/** Countries in which invitations earn credits. All others only have plans. */
 const eligibleCountries = ['AU', 'CA', 'DE', 'ES', 'FR', 'GB', 'IT', 'JP', 'KR', 'NL', 'SG', 'US']
 
-/** A person's invitation code, who came by it, and the code of a friend. */
 export function referralRoutes(backend: Backend): void {
   const { accounts, push } = backend
   const referrals = new Referrals(backend.store, accounts, backend.credits)
 
-  const tellOfReward = (userId: string, friend: string) => {
+  const notifyInviter = (userId: string, friendName: string) => {
     const language = push.languageOf(userId) ?? 'en'
     const [{ credits } = { credits: 0 }] = referrals.rewardsOf(userId)
     void push.send(userId, {
@@ -29,7 +28,7 @@ export function referralRoutes(backend: Backend): void {
       data: { type: 'invitation_reward' },
       notification: {
         title: translateAppText(language, 'referralRewardFromAFriend'),
-        body: translateAppText(language, 'youEarnedXxCreditsByInvitingXxx', credits, friend),
+        body: translateAppText(language, 'youEarnedXxCreditsByInvitingXxx', credits, friendName),
       },
     })
   }
@@ -63,16 +62,16 @@ export function referralRoutes(backend: Backend): void {
     const owner = referrals.ownerOf(code)
     if (!owner) throw new Refusal(404, 'This invitation code doesn’t exist. Please check it and try again.')
     const success = referrals.redeem(id, owner)
-    if (success) tellOfReward(owner, username)
+    if (success) notifyInviter(owner, username)
     return { success, l1_credits: success ? creditsByLayer[1] : 0 }
   })
 
   serve(backend, getInvitationLog, ({ size, page }, { id }) => {
     const rewards = referrals.rewardsOf(id)
-    const first = (Number(page) - 1) * Number(size)
+    const offset = (Number(page) - 1) * Number(size)
     return {
       total: rewards.length,
-      items: rewards.slice(first, first + Number(size)).map(({ friendId, earnedAt, layer, credits }) => ({
+      items: rewards.slice(offset, offset + Number(size)).map(({ friendId, earnedAt, layer, credits }) => ({
         id: friendId,
         inviter_id: id,
         invitee_id: friendId,

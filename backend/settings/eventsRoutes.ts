@@ -7,9 +7,9 @@ const AppEvent = strictly(recordOf({ service: required(text), name: required(tex
 
 const maxEvents = 1000
 
-/** In place of the services that gather events and crashes: keeps the newest for whoever looks, tests above all. */
+/** Fake service for analytics events and crash reports. Keeps the latest ones, mainly for tests. */
 export function eventsRoutes({ app }: Backend): void {
-  /** As texts: of a text it is known how much memory it takes. */
+  /** As JSON, because the length of a string shows how much memory it uses. */
   let events: string[] = []
 
   app.post('/dev/events', { bodyLimit: 64 * 1024 }, async ({ body }, reply) => {

@@ -1,12 +1,12 @@
 import type { FastifyReply } from 'fastify'
 import type { Backend } from '../Backend'
 
-/** Stands in for the service that knows the sign of every web site: a letter in a colour of its own. */
+/** Fake favicon service, which draws the domain's first letter on a colored square. */
 export function faviconRoutes({ app }: Backend): void {
   app.get<{ Querystring: { domain?: string } }>('/dev/s2/favicons', ({ query }, reply) =>
     sendFavicon(reply, String(query.domain ?? '')),
   )
-  // The sites on which the assistant's answers rest are hosts of this one, and have their sign where sites have it.
+  // The fake websites that the assistant cites are subdomains of this host, so their favicons are requested here, too.
   app.get('/favicon.ico', ({ host }, reply) => sendFavicon(reply, host))
 }
 

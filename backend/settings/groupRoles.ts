@@ -8,7 +8,7 @@ const createRole = (role_id: string, role_name: string, role_code: string) => ({
   is_deleted: false,
 })
 
-/** What a member of a group can be. The ids are also built into the app, for before it has asked. */
+/** Roles of group members. The app has the same ids built in, for the time before it has loaded these. */
 export const groupRoles = {
   owner: createRole('1749889058115-0662c6d7', '群拥有者', 'group_owner'),
   editor: createRole('1749889100646-6f01c486', '群编辑者', 'group_editor'),

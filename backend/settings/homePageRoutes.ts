@@ -4,10 +4,10 @@ import { getDraftStatuses } from '../../src/model/template/draftCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 
-/** What the home page asks for beside the groups. Nobody has tasks, results from templates or plans here yet. */
+/** Endpoints of the home page for which the demo back end has no data. */
 export function homePageRoutes(backend: Backend): void {
   serve(backend, getAssistantConversations, () => [])
-  /** A draft that is missing from the answer is unknown, and the app forgets it. */
+  /** The app deletes all drafts that are missing in the response. */
   serve(backend, getDraftStatuses, () => ({ success: true, data: {} }))
   serve(backend, getPlanImages, () => ({ url: null, getplus: null }))
 }

@@ -4,7 +4,7 @@ import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 
-/** Nothing outside this machine knows these: the app's services for messages, calls and speech are stand-ins too. */
+/** Fake keys, because the app's messaging, call and speech services are fake as well. */
 export const externalServiceKeys = {
   AZURE_SPEECH_SERVICE_KEY: 'local-speech',
   AZURE_SPEECH_SERVICE_REGION: 'local',
@@ -17,7 +17,7 @@ export const externalServiceKeys = {
   TENCENT_SECRET_KEY: 'local-speech',
 }
 
-/** Hands out the settings of the outside services, enciphered with the key that the app has sent along. */
+/** Returns the keys of external services, encrypted with a key that the app sends. */
 export function securityParameterRoutes(backend: Backend): void {
   serve(backend, getEncryptedSettings, ({ public_key }) => {
     const key = Buffer.from(public_key, 'base64')

@@ -4,7 +4,7 @@ import { createApp } from '../createApp'
 import { Store } from '../Store'
 import { externalServiceKeys } from './securityParameterRoutes'
 
-async function signedIn() {
+async function signIn() {
   const app = createApp(new Store(), { skipsDelays: true })
   const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
   const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
@@ -15,8 +15,8 @@ async function signedIn() {
   }
 }
 
-test('the app can decipher the settings of the outside services, and refuses what was tampered with', async () => {
-  const ask = await signedIn()
+test('encrypts service keys so that the app can decrypt them, and the app rejects damaged data', async () => {
+  const ask = await signIn()
   const { body } = await ask('POST', '/api/security/parameter', {
     public_key: AESCryptoUtil.getCachedRandomKey(),
   })
@@ -30,8 +30,8 @@ test('the app can decipher the settings of the outside services, and refuses wha
   expect((await ask('POST', '/api/security/parameter', { public_key: 'short' })).status).toBe(400)
 })
 
-test('announces a newer version to the older ones only', async () => {
-  const ask = await signedIn()
+test('offers a new version only to older ones', async () => {
+  const ask = await signIn()
   const check = async (version: string) =>
     (await ask('GET', `/api/version/check?current_version=${version}`)).body.has_new_version
 

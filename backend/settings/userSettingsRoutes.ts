@@ -5,10 +5,9 @@ import { serve } from '../serve'
 
 const featureCodes = ['audio_chat', 'ai_chat_v2', 'ppt_generation', 'group_chat']
 
-/** What the back end knows about a person besides the profile: features, time zone, place. */
 export function userSettingsRoutes(backend: Backend): void {
   const { accounts, store } = backend
-  const places = store.collection<{ latitude: number; longitude: number }>('places')
+  const locations = store.collection<{ latitude: number; longitude: number }>('places')
 
   serve(backend, getFeatureAccess, (_, { id, createdAt }) => ({
     features: featureCodes.map((code) => ({
@@ -32,7 +31,7 @@ export function userSettingsRoutes(backend: Backend): void {
     if (Math.abs(latitude) > 90 || Math.abs(longitude) > 180) {
       throw new Refusal(400, 'These coordinates aren’t valid.')
     }
-    places.put(id, { latitude, longitude })
+    locations.put(id, { latitude, longitude })
     return { success: true }
   })
 }

@@ -8,7 +8,7 @@ import { servePublic } from '../serve'
 const releaseFields = { version_name: text, download_url: text, force_update: flag }
 const announceVersion = endpoint('PUT', '/dev/latest-version', releaseFields)
 
-/** No version is newer than the running one, until somebody at this machine announces one. */
+/** Offers no update until one is announced with `PUT /dev/latest-version`. */
 export function versionCheckRoutes(backend: Backend): void {
   const releases = backend.store.collection<EndpointRequest<typeof releaseFields>>('releases')
 

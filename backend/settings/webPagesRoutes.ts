@@ -5,7 +5,7 @@ import { requestLanguage, translatePage } from '../translate'
 
 interface Page {
   title: string
-  /** A heading and what stands below it. */
+  /** Headings with their HTML content. */
   sections: [string, string][]
 }
 
@@ -79,7 +79,7 @@ const desktopPage: Page = {
   ],
 }
 
-/** The product's pages on the web that the app links to, in short. */
+/** Short versions of the product's web pages that the app links to. */
 export function webPagesRoutes({ app }: Backend): void {
   const css = readFileSync(new URL('./web/page.css', import.meta.url), 'utf8')
   app.get('/dev/page.css', async (_request, reply) => reply.type('text/css').send(css))
@@ -89,7 +89,7 @@ export function webPagesRoutes({ app }: Backend): void {
       sendPage(reply, page, requestLanguage(lang ? { 'x-user-language': lang } : headers)),
     )
   }
-  // Links to a desktop computer lead to the app's own address, and say so in their query.
+  // Links for continuing on a desktop computer lead to the app's own URL, with a `redirectType` in the query.
   app.addHook<{ Querystring: { redirectType?: string } }>('onRequest', async (request, reply) => {
     if (request.url.startsWith('/?') && request.query.redirectType) return sendPage(reply, desktopPage, 'en')
   })

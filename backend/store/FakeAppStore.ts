@@ -6,33 +6,32 @@ export interface Purchase {
   token: string
   orderId: string
   productId: string
-  /** What the app gave along: the number of an order with the product's own back end. */
+  /** Id of the order in the product's back end, which the app passed to the store. */
   accountId: string
-  /** The purchase sheet that it comes from. */
+  /** Id of the checkout. */
   flow: string
   boughtAt: number
-  /** When the card lets the money go. */
+  /** Time of the payment. In the future while a slow card is pending. */
   decidedAt: number
-  /** When what is paid for begins; later than it was bought where it follows upon another. */
+  /** Later than `boughtAt` for a plan that starts when the previous one ends. */
   startsAt: number
-  /** The day from which months are counted, and the order that began it; an upgrade keeps both. */
+  /** Start of the first month, and the order that began it. An upgrade keeps both. */
   monthsFrom: number
   firstOrderId: string
-  /** Missing while it renews itself. */
+  /** Undefined while the subscription renews automatically. */
   endsAt?: number
-  /** The token of what comes in its place. */
+  /** Token of the purchase that replaces this one. */
   replacedBy?: string
   isAcknowledged: boolean
 }
 
-/** What the purchase sheet is open for. */
+/** An open purchase sheet. */
 export interface Checkout {
   buyerId: string
   productId: string
   accountId: string
   replacedToken?: string | undefined
   isDeferred: boolean
-  /** In which the sheet speaks. */
   language: string
   isDeclined?: boolean
 }
@@ -41,10 +40,10 @@ const maxCheckouts = 1000
 
 export type TestCard = 'approves' | 'declines' | 'slow'
 
-/** The store's own books, which the product's back end may ask. Nobody pays anything here. */
+/** Fake app store with simulated payments. */
 export class FakeAppStore {
   private readonly purchasesByBuyer: Collection<Purchase[]>
-  /** Most of them end without a word. */
+  /** Limited, because most checkouts are abandoned. */
   private readonly checkouts = new Map<string, Checkout>()
 
   constructor(
@@ -54,9 +53,9 @@ export class FakeAppStore {
     this.purchasesByBuyer = store.collection('purchases')
   }
 
-  startCheckout(flow: Checkout): string {
+  startCheckout(checkout: Checkout): string {
     const id = randomBytes(18).toString('base64url')
-    this.checkouts.set(id, flow)
+    this.checkouts.set(id, checkout)
     if (this.checkouts.size > maxCheckouts) this.checkouts.delete(this.checkouts.keys().next().value!)
     return id
   }
@@ -65,22 +64,22 @@ export class FakeAppStore {
     return this.checkouts.get(id)
   }
 
-  /** Paying twice in one sheet, as after a lost answer, is paying once. */
+  /** Idempotent, because the user may retry after a lost response. */
   pay(id: string, card: TestCard): Purchase | undefined {
-    const flow = this.checkouts.get(id)
-    if (!flow) return undefined
-    const { buyerId, productId, accountId, replacedToken, isDeferred } = flow
-    const paid = this.purchasesOf(buyerId).find((purchase) => purchase.flow === id)
-    if (paid) return paid
-    flow.isDeclined = card === 'declines'
-    if (flow.isDeclined) return undefined
+    const checkout = this.checkouts.get(id)
+    if (!checkout) return undefined
+    const { buyerId, productId, accountId, replacedToken, isDeferred } = checkout
+    const existingPurchase = this.purchasesOf(buyerId).find((purchase) => purchase.flow === id)
+    if (existingPurchase) return existingPurchase
+    checkout.isDeclined = card === 'declines'
+    if (checkout.isDeclined) return undefined
 
     const now = Date.now()
     const decidedAt = card === 'slow' ? now + (this.settings.skipsDelays ? 2000 : 60_000) : now
-    const old = this.purchasesOf(buyerId).find(({ token }) => token === replacedToken)
-    const startsAt = old && isDeferred ? paidUntil(old, now) : decidedAt
-    // What hasn't begun has no months yet.
-    const begun = old && !isDeferred && old.startsAt <= startsAt ? old : undefined
+    const replaced = this.purchasesOf(buyerId).find(({ token }) => token === replacedToken)
+    const startsAt = replaced && isDeferred ? paidUntil(replaced, now) : decidedAt
+    // A plan that hasn't started yet has no months to continue.
+    const continued = replaced && !isDeferred && replaced.startsAt <= startsAt ? replaced : undefined
     const orderId = `ST.${randomBytes(6).toString('hex').toUpperCase()}`
     const purchase: Purchase = {
       token: randomBytes(24).toString('base64url'),
@@ -91,17 +90,17 @@ export class FakeAppStore {
       boughtAt: now,
       decidedAt,
       startsAt,
-      monthsFrom: begun?.monthsFrom ?? startsAt,
-      firstOrderId: begun?.firstOrderId ?? orderId,
+      monthsFrom: continued?.monthsFrom ?? startsAt,
+      firstOrderId: continued?.firstOrderId ?? orderId,
       isAcknowledged: false,
     }
-    const others = this.purchasesOf(buyerId).map((other) =>
-      other === old ? { ...other, endsAt: startsAt, replacedBy: purchase.token } : other,
+    const otherPurchases = this.purchasesOf(buyerId).map((existing) =>
+      existing === replaced ? { ...existing, endsAt: startsAt, replacedBy: purchase.token } : existing,
     )
-    this.purchasesByBuyer.put(buyerId, [...others, purchase])
-    // Other sheets were opened for what was owned then.
-    for (const [other, { buyerId: person }] of this.checkouts) {
-      if (person === buyerId && other !== id) this.checkouts.delete(other)
+    this.purchasesByBuyer.put(buyerId, [...otherPurchases, purchase])
+    // Close the buyer's other sheets, because their terms depend on the purchases at that time.
+    for (const [otherId, { buyerId: otherBuyerId }] of this.checkouts) {
+      if (otherBuyerId === buyerId && otherId !== id) this.checkouts.delete(otherId)
     }
     return purchase
   }
@@ -110,7 +109,7 @@ export class FakeAppStore {
     return this.purchasesByBuyer.get(buyerId) ?? []
   }
 
-  /** What somebody has, will have or waits for; what has ended is forgotten. */
+  /** Active, future and pending purchases. */
   currentPurchases(buyerId: string): Purchase[] {
     return this.purchasesOf(buyerId).filter(({ endsAt = Number.POSITIVE_INFINITY }) => endsAt > Date.now())
   }
@@ -126,24 +125,24 @@ export class FakeAppStore {
     this.updatePurchase(buyerId, token, { isAcknowledged: true })
   }
 
-  /** It runs on to the end of what is paid for. */
+  /** The subscription ends when the paid period does. */
   cancel(buyerId: string, token: string): void {
-    const purchase = this.purchasesOf(buyerId).find((each) => each.token === token)
+    const purchase = this.purchasesOf(buyerId).find((purchase) => purchase.token === token)
     if (purchase) this.updatePurchase(buyerId, token, { endsAt: paidUntil(purchase) })
   }
 
-  /** For trying renewals out: what was bought today was bought a month ago. */
+  /** For testing renewals: moves all of the buyer's purchases a month into the past. */
   skipMonth(buyerId: string): void {
-    const earlier = (time: number) => addMonths(time, -1)
-    const aged = this.purchasesOf(buyerId).map((purchase) => ({
+    const oneMonthEarlier = (time: number) => addMonths(time, -1)
+    const shiftedPurchases = this.purchasesOf(buyerId).map((purchase) => ({
       ...purchase,
-      boughtAt: earlier(purchase.boughtAt),
-      decidedAt: earlier(purchase.decidedAt),
-      startsAt: earlier(purchase.startsAt),
-      monthsFrom: earlier(purchase.monthsFrom),
-      ...(purchase.endsAt && { endsAt: earlier(purchase.endsAt) }),
+      boughtAt: oneMonthEarlier(purchase.boughtAt),
+      decidedAt: oneMonthEarlier(purchase.decidedAt),
+      startsAt: oneMonthEarlier(purchase.startsAt),
+      monthsFrom: oneMonthEarlier(purchase.monthsFrom),
+      ...(purchase.endsAt && { endsAt: oneMonthEarlier(purchase.endsAt) }),
     }))
-    this.purchasesByBuyer.put(buyerId, aged)
+    this.purchasesByBuyer.put(buyerId, shiftedPurchases)
   }
 
   private updatePurchase(buyerId: string, token: string, values: Partial<Purchase>): void {
@@ -156,7 +155,7 @@ export class FakeAppStore {
   }
 }
 
-/** The end of the period that is running: each begins with a payment. */
+/** End of the current billing period. */
 export function paidUntil({ productId, startsAt, endsAt }: Purchase, now = Date.now()): number {
   if (endsAt) return endsAt
   const months = planOf(productId)!.months
@@ -165,7 +164,7 @@ export function paidUntil({ productId, startsAt, endsAt }: Purchase, now = Date.
   return addMonths(startsAt, periods * months)
 }
 
-/** The same day of a later month, or its last one. */
+/** Same day of the month, or the last day of a shorter month. */
 export function addMonths(time: number, months: number): number {
   const date = new Date(time)
   const day = date.getUTCDate()

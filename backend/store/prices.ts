@@ -1,4 +1,4 @@
-/** How much of it a dollar is here, and in what steps people like their prices. */
+/** Exchange rate for a US dollar, and the step to which prices are rounded. */
 const currencies: Record<string, { rate: number; step: number; countries: string }> = {
   USD: { rate: 1, step: 0.01, countries: '' },
   EUR: { rate: 1, step: 0.01, countries: 'AT BE CY DE EE ES FI FR GR HR IE IT LT LU LV MT NL PT SI SK' },
@@ -17,7 +17,7 @@ const currencies: Record<string, { rate: number; step: number; countries: string
   VND: { rate: 25000, step: 1000, countries: 'VN' },
 }
 
-/** The country of somebody's store account: that of the browser's first language. */
+/** Country of the fake store account, based on the browser's first language. */
 export function countryFromLanguages(acceptedLanguages = ''): string {
   try {
     return new Intl.Locale(acceptedLanguages.split(/[,;]/)[0]!.trim()).maximize().region ?? 'US'
@@ -26,12 +26,12 @@ export function countryFromLanguages(acceptedLanguages = ''): string {
   }
 }
 
-/** Dollars in the currency of a country, written as in the person's language. */
+/** Converts US dollars to the currency of the country, formatted for the language. */
 export function localPrice(country: string, language: string, dollars: number) {
   const currency =
     Object.keys(currencies).find((code) => currencies[code]!.countries.includes(country)) ?? 'USD'
   const { rate, step } = currencies[currency]!
   const amount = Number((Math.round((dollars * rate) / step) * step).toFixed(2))
-  const form = new Intl.NumberFormat(`${language}-${country}`, { style: 'currency', currency })
-  return { amount, currency, text: form.format(amount) }
+  const priceFormat = new Intl.NumberFormat(`${language}-${country}`, { style: 'currency', currency })
+  return { amount, currency, text: priceFormat.format(amount) }
 }

@@ -36,7 +36,7 @@ const pageFiles = {
 
 const readPageFile = (name: string) => readFileSync(new URL(`./sheet/${name}`, import.meta.url), 'utf8')
 
-/** Stands in for the phone's app store: its products, its purchase sheet, and what people have bought. */
+/** Fake app store: products, purchase sheet and purchases. */
 export function storeRoutes(backend: Backend): void {
   const { app, appStore } = backend
 
@@ -58,8 +58,8 @@ export function storeRoutes(backend: Backend): void {
     purchases: appStore.currentPurchases(id).map(toPurchaseUpdate),
   }))
 
-  serve(backend, startCheckout, (question, { id: buyerId }, { request }) => {
-    const { product_id: productId, account_id: accountId, replaced_token: replacedToken, mode } = question
+  serve(backend, startCheckout, (fields, { id: buyerId }, { request }) => {
+    const { product_id: productId, account_id: accountId, replaced_token: replacedToken, mode } = fields
     if (accountId.length > 100) throw new Refusal(400, 'This isn’t a valid order.')
     if (!planOf(productId)) throw new Refusal(404, 'This plan is no longer available.')
     const owned = appStore.currentPurchases(buyerId)
@@ -69,12 +69,12 @@ export function storeRoutes(backend: Backend): void {
     const isDeferred = mode === 'DEFERRED'
     const replaced = replacedToken ?? undefined
     const language = requestLanguage(request.headers)
-    const flow = { buyerId, productId, accountId, replacedToken: replaced, isDeferred, language }
-    return { flow: appStore.startCheckout(flow) }
+    const checkout = { buyerId, productId, accountId, replacedToken: replaced, isDeferred, language }
+    return { flow: appStore.startCheckout(checkout) }
   })
 
   serve(backend, getCheckoutResult, ({ flow }, { id }) => {
-    const purchase = appStore.purchasesOf(id).find((each) => each.flow === flow)
+    const purchase = appStore.purchasesOf(id).find((candidate) => candidate.flow === flow)
     if (purchase) return { purchase: toPurchaseUpdate(purchase) }
     const { productId = '', isDeclined } = appStore.checkout(flow) ?? {}
     return { purchase: { status: isDeclined ? 'error' : 'canceled', productId, isUnfinished: false } }
@@ -84,25 +84,25 @@ export function storeRoutes(backend: Backend): void {
 
   subscriptionRoutes(backend)
 
-  // The sheet is a page of its own; whoever knows its address is the one who opened it.
+  // The sheet has no sign-in. Its URL contains a random id, which only the buyer knows.
   for (const [name, type] of Object.entries(pageFiles)) {
     app.get(`/dev/store/${name}`, async (_, reply) => reply.type(type).send(readPageFile(name)))
   }
   app.get<{ Params: { flow: string } }>('/dev/store/sheet/:flow', async (request, reply) => {
-    const flow = appStore.checkout(request.params.flow)
-    if (!flow) throw new Refusal(404, 'This purchase has expired. Please start over.')
-    const { buyerId, productId, language } = flow
+    const checkout = appStore.checkout(request.params.flow)
+    if (!checkout) throw new Refusal(404, 'This purchase has expired. Please start over.')
+    const { buyerId, productId, language } = checkout
     const isNew = appStore.purchasesOf(buyerId).length === 0
     const country = countryFromLanguages(acceptedLanguages(request))
     const product = toProduct(planOf(productId)!, { isNew, language, country })!
-    const words: Record<string, string> = { title: product.title, terms: product.description }
+    const texts: Record<string, string> = { title: product.title, terms: product.description }
     reply.header('Cache-Control', 'no-store')
     return reply
       .type('text/html')
       .send(
         translatePage(language, readPageFile('sheet.html')).replace(
           /\{(\w+)\}/g,
-          (_, name: string) => words[name] ?? '',
+          (_, name: string) => texts[name] ?? '',
         ),
       )
   })
@@ -114,26 +114,26 @@ export function storeRoutes(backend: Backend): void {
   })
 }
 
-/** Where the store's own app would be: everybody's subscriptions on this machine, to cancel and to see renewed. */
+/** Development page with the subscriptions of all users, for cancelling and renewing them. */
 function subscriptionRoutes(backend: Backend): void {
   const { app, accounts, appStore } = backend
 
   app.get('/dev/store', async (request, reply) => {
     requireLocalRequest(request)
-    const people = accounts.all().flatMap(({ id, username }) => {
+    const sections = accounts.all().flatMap(({ id, username }) => {
       const owned = appStore.currentPurchases(id)
       return owned.length ? [subscriptionSection(id, username, owned)] : []
     })
-    const list = people.join('') || '<p>No subscriptions yet.</p>'
+    const list = sections.join('') || '<p>No subscriptions yet.</p>'
     return reply.type('text/html').send(readPageFile('subscriptions.html').replace('{list}', () => list))
   })
 
-  /** Cancels the order; without one, a month passes for this person. */
-  servePublic(backend, changeSubscription, ({ person, order_id: orderId }, { request }) => {
+  /** Cancels an order, or fast-forwards a month if there is no order id. */
+  servePublic(backend, changeSubscription, ({ person: buyerId, order_id: orderId }, { request }) => {
     requireLocalRequest(request)
-    const purchase = appStore.purchasesOf(person).find((each) => each.orderId === orderId)
-    if (purchase) appStore.cancel(person, purchase.token)
-    else if (!orderId) appStore.skipMonth(person)
+    const purchase = appStore.purchasesOf(buyerId).find((candidate) => candidate.orderId === orderId)
+    if (purchase) appStore.cancel(buyerId, purchase.token)
+    else if (!orderId) appStore.skipMonth(buyerId)
   })
 }
 
@@ -149,7 +149,7 @@ function subscriptionSection(id: string, username: string, purchases: readonly P
   return `<section><h2>${escapeHtml(username)}</h2>${rows.join('')}<button data-person="${id}">Skip ahead a month</button></section>`
 }
 
-const escapeHtml = (name: string) => name.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+const escapeHtml = (name: string) => name.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
 const periodTexts: Record<string, string> = {
   P1M: '{1} a month',
@@ -170,14 +170,14 @@ function toProduct(plan: Plan | undefined, { isNew, language, country }: Buyer) 
   if (!plan) return undefined
   const billingPeriod = plan.months === 12 ? 'P1Y' : `P${plan.months}M`
   const dollars = isNew && plan.introPrice ? [plan.introPrice, plan.price] : [plan.price]
-  const prices = dollars.map((each) => localPrice(country, language, each))
+  const prices = dollars.map((price) => localPrice(country, language, price))
   const { amount, currency, text: price } = prices[0]!
-  const phases = prices.map((each) => ({
+  const phases = prices.map((price) => ({
     billingPeriod,
-    formattedPrice: each.text,
-    priceMicros: Math.round(each.amount * 1_000_000),
+    formattedPrice: price.text,
+    priceMicros: Math.round(price.amount * 1_000_000),
   }))
-  const terms = prices.map((each) => translate(language, periodTexts[billingPeriod]!, each.text))
+  const terms = prices.map((price) => translate(language, periodTexts[billingPeriod]!, price.text))
   return {
     id: plan.productId,
     price,

@@ -1,16 +1,16 @@
-// The app that opened this sheet waits until it is closed, and asks the store how it ended.
-const [form, done] = [document.querySelector('form'), document.querySelector('section')]
-const tell = (what) => parent.postMessage(what, location.origin)
-const close = () => tell('store-sheet-closed')
+// The app waits for the message that this sheet was closed, then asks the store for the result.
+const [form, confirmation] = [document.querySelector('form'), document.querySelector('section')]
+const postToApp = (message) => parent.postMessage(message, location.origin)
+const close = () => postToApp('store-sheet-closed')
 
-function refuse(text) {
+function showError(message) {
   const alert = document.querySelector('[role=alert]')
-  alert.textContent = text
+  alert.textContent = message
   alert.hidden = false
 }
 
-/** The page holds the texts, in the person's language. */
-const words = (name) => document.querySelector(`template[data-name=${name}]`).content.textContent
+/** Reads a text from the page, which the back end has translated. */
+const templateText = (name) => document.querySelector(`template[data-name=${name}]`).content.textContent
 
 form.addEventListener('submit', async (event) => {
   event.preventDefault()
@@ -23,17 +23,17 @@ form.addEventListener('submit', async (event) => {
       body: JSON.stringify({ card: new FormData(form).get('card') }),
     })
     const { status, detail } = await reply.json()
-    if (!reply.ok) refuse(detail)
-    else if (status === 'declined') refuse(words('declined'))
+    if (!reply.ok) showError(detail)
+    else if (status === 'declined') showError(templateText('declined'))
     else {
-      done.querySelector('p').textContent = words(status)
+      confirmation.querySelector('p').textContent = templateText(status)
       for (const part of document.querySelectorAll('.note, form')) part.hidden = true
-      done.hidden = false
+      confirmation.hidden = false
       setTimeout(close, status === 'pending' ? 3000 : 900)
     }
   } catch {
-    // Trying again pays once, whatever became of the first time.
-    refuse(words('offline'))
+    // Retrying is safe, because a sheet can only be paid once.
+    showError(templateText('offline'))
   }
   for (const button of buttons) button.disabled = false
 })
@@ -41,4 +41,4 @@ form.addEventListener('submit', async (event) => {
 document.querySelector('#cancel').addEventListener('click', close)
 document.addEventListener('keydown', ({ key }) => key === 'Escape' && close())
 document.addEventListener('click', ({ target }) => target === document.body && close())
-tell('store-sheet-open')
+postToApp('store-sheet-open')
