@@ -5,7 +5,6 @@ import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 
-/** What the back end knows about files that are already here. */
 export function chatFileRoutes(backend: Backend): void {
   const { store, files } = backend
   const feedback = store.collection<{ userId: string; conversationId: string; type: string }>('feedback')
@@ -17,7 +16,7 @@ export function chatFileRoutes(backend: Backend): void {
   serve(backend, sendFeedback, ({ conversation_id, feedback_type }, { id: userId }) => {
     if (conversation_id.length > 100 || feedback_type.length > 100)
       throw new Refusal(400, 'This isn’t valid feedback.')
-    // Who says it again has changed their mind.
+    // Replaces earlier feedback of this user on the same conversation.
     feedback.put(`${userId} ${conversation_id}`, {
       userId,
       conversationId: conversation_id,

@@ -4,7 +4,6 @@ import { presignedUploadRoutes } from './presignedUploadRoutes'
 import { serveFiles } from './serveFiles'
 import { uploadRoutes } from './uploadRoutes'
 
-/** Everything that is sent as a file: taking it, serving it, and what is known about it. */
 export function fileRoutes(backend: Backend): void {
   uploadRoutes(backend)
   presignedUploadRoutes(backend)

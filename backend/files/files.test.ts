@@ -43,15 +43,18 @@ async function signIn(store = new Store(), dataFolder?: string) {
   return { app, store, authorization, upload, get }
 }
 
-test('takes a picture, serves it back with a small copy, and whole or in pieces', async () => {
+test('stores an uploaded image, creates a thumbnail and supports range requests', async () => {
   const { upload, get } = await signIn()
   const { status, file_url, thumbnail_url, size } = await upload(new Uint8Array(testImage), '../Beach 🏖.PNG')
   expect([status, size]).toEqual([200, testImage.length])
   expect(file_url).toMatch(/^http:\/\/localhost(:\d+)?\/files\/\w{32}\.png$/)
 
-  const whole = await get(file_url)
-  expect(whole.rawPayload).toEqual(testImage)
-  expect(whole.headers).toMatchObject({ 'content-type': 'image/png', 'access-control-allow-origin': '*' })
+  const fullResponse = await get(file_url)
+  expect(fullResponse.rawPayload).toEqual(testImage)
+  expect(fullResponse.headers).toMatchObject({
+    'content-type': 'image/png',
+    'access-control-allow-origin': '*',
+  })
   expect((await get(thumbnail_url)).headers['content-type']).toBe('image/jpeg')
 
   for (const [range, start, end] of [
@@ -59,44 +62,51 @@ test('takes a picture, serves it back with a small copy, and whole or in pieces'
     ['bytes=-4', -4, undefined],
     ['bytes=10-', 10, undefined],
   ] as const) {
-    const piece = await get(file_url, { range })
-    expect([piece.statusCode, piece.rawPayload]).toEqual([206, testImage.subarray(start, end)])
+    const partialResponse = await get(file_url, { range })
+    expect([partialResponse.statusCode, partialResponse.rawPayload]).toEqual([
+      206,
+      testImage.subarray(start, end),
+    ])
   }
   expect((await get(file_url, { range: 'bytes=99999999-' })).statusCode).toBe(416)
 })
 
-test('a small copy is on white, and shows something of a long screenshot', async () => {
+test('thumbnails have a white background, and those of long screenshots stay wide enough', async () => {
   const { upload, get } = await signIn()
-  const sizeAndLastPixel = async (picture: Uint8Array, name: string, type: string) => {
-    const { thumbnail_url } = await upload(new Uint8Array(picture), name, type)
-    const small = PhotonImage.new_from_byteslice((await get(thumbnail_url)).rawPayload)
-    return [small.get_width(), small.get_height(), ...small.get_raw_pixels().slice(-4)]
+  const sizeAndLastPixel = async (image: Uint8Array, name: string, type: string) => {
+    const { thumbnail_url } = await upload(new Uint8Array(image), name, type)
+    const thumbnail = PhotonImage.new_from_byteslice((await get(thumbnail_url)).rawPayload)
+    return [thumbnail.get_width(), thumbnail.get_height(), ...thumbnail.get_raw_pixels().slice(-4)]
   }
-  const clear = readFileSync(new URL('../../e2e/pictures/see-through.avif', import.meta.url))
-  expect(await sizeAndLastPixel(clear, 'a.avif', 'image/avif')).toEqual([40, 20, 255, 255, 255, 255])
-  const long = new PhotonImage(new Uint8Array(480 * 4000 * 4), 480, 4000).get_bytes()
-  expect(await sizeAndLastPixel(long, 'b.png', 'image/png')).toEqual([240, 2000, 255, 255, 255, 255])
+  const transparentImage = readFileSync(new URL('../../e2e/pictures/see-through.avif', import.meta.url))
+  expect(await sizeAndLastPixel(transparentImage, 'a.avif', 'image/avif')).toEqual([
+    40, 20, 255, 255, 255, 255,
+  ])
+  const longScreenshot = new PhotonImage(new Uint8Array(480 * 4000 * 4), 480, 4000).get_bytes()
+  expect(await sizeAndLastPixel(longScreenshot, 'b.png', 'image/png')).toEqual([
+    240, 2000, 255, 255, 255, 255,
+  ])
 })
 
-test('a picture of any kind has a small copy, unless it is larger than any photo', async () => {
+test('creates thumbnails for all image formats, except for images with too many pixels', async () => {
   const { upload } = await signIn()
-  const small = new PhotonImage(new Uint8Array(30 * 20 * 4), 30, 20)
-  const photo = small.get_bytes_jpeg(80)
+  const image = new PhotonImage(new Uint8Array(30 * 20 * 4), 30, 20)
+  const photo = image.get_bytes_jpeg(80)
   for (const [bytes, type] of [
     [photo, 'image/jpeg'],
-    // With notes before the picture, and stray bytes behind them.
+    // JPEG with metadata before the image, followed by stray bytes.
     [
       Buffer.concat([photo.subarray(0, 2), Buffer.from('ffe10006010203040000ff', 'hex'), photo.subarray(2)]),
       'image/jpeg',
     ],
-    [small.get_bytes_webp(), 'image/webp'],
+    [image.get_bytes_webp(), 'image/webp'],
     [Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAAAAAAALAAAAAABAAEAAAIBRAA7', 'base64'), 'image/gif'],
     [blackPng(100), 'image/png'],
   ] as const) {
     expect((await upload(new Uint8Array(bytes), 'a', type)).thumbnail_url).toEqual(expect.any(String))
   }
   expect(await upload(blackPng(8001), 'a.png')).toMatchObject({ status: 200, thumbnail_url: null })
-  // Of one pixel, its head says.
+  // A WebP image whose header claims a size of one pixel.
   const webp = Buffer.from(
     'UklGRi4AAABXRUJQVlA4WAoAAAAAAAAAAAAAAAAAVlA4TBAAAAAvf/6fD4iICAAAAAAAAAAA',
     'base64',
@@ -104,7 +114,7 @@ test('a picture of any kind has a small copy, unless it is larger than any photo
   expect(await upload(new Uint8Array(webp), 'a.webp', 'image/webp')).toMatchObject({ thumbnail_url: null })
 })
 
-test('what moves has a small copy only when it takes long to fetch', async () => {
+test('creates thumbnails for large animations only', async () => {
   const { upload } = await signIn()
   const gif = Buffer.from(
     'R0lGODlhKAAeAPAAAP8AAAAAACH5BAAAAAAAIf8LTkVUU0NBUEUyLjADAQAAACwAAAAAKAAeAAACIYSPqcvtD6OctNqLs968+w+G4kiW5omm6sq27gvH8kxzBQAh+QQAAAAAACwAAAAAKAAeAIAAAP8AAAACIYSPqcvtD6OctNqLs968+w+G4kiW5omm6sq27gvH8kxzBQA7',
@@ -114,103 +124,104 @@ test('what moves has a small copy only when it takes long to fetch', async () =>
     'UklGRoQAAABXRUJQVlA4WAoAAAACAAAAJwAAHQAAQU5JTQYAAAD/////AABBTk1GKAAAAAAAAAAAACcAAB0AAGQAAAJWUDhMDwAAAC8nQAcABxD9j/4HIqL/AQBBTk1GKAAAAAAAAAAAACcAAB0AAGQAAABWUDhMDwAAAC8nQAcABxDR//4HIqL/AQA=',
     'base64',
   )
-  for (const [picture, type, thumbnail] of [
+  for (const [image, type, thumbnail] of [
     [gif, 'image/gif', null],
     [webp, 'image/webp', null],
     [blackPng(100, ['acTL', Buffer.alloc(8)]), 'image/png', null],
     [Buffer.concat([gif, Buffer.alloc(5_000_000)]), 'image/gif', expect.any(String)],
   ] as const) {
-    expect((await upload(new Uint8Array(picture), 'a', type)).thumbnail_url).toEqual(thumbnail)
+    expect((await upload(new Uint8Array(image), 'a', type)).thumbnail_url).toEqual(thumbnail)
   }
 })
 
-/** A PNG of so many pixels a side, of a few kilobytes. */
-function blackPng(side: number, ...others: [string, Buffer][]): Uint8Array<ArrayBuffer> {
-  const part = (name: string, content: Buffer) => {
-    const named = Buffer.concat([Buffer.from(name), content])
-    return [numbers(content.length), named, numbers(crc32(named))]
+/** Creates a PNG of `side` × `side` pixels that is only a few kilobytes in size. */
+function blackPng(side: number, ...extraChunks: [string, Buffer][]): Uint8Array<ArrayBuffer> {
+  const chunk = (name: string, content: Buffer) => {
+    const typeAndContent = Buffer.concat([Buffer.from(name), content])
+    return [uint32Bytes(content.length), typeAndContent, uint32Bytes(crc32(typeAndContent))]
   }
-  const numbers = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer).swap32()
+  const uint32Bytes = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer).swap32()
   const rows = Buffer.alloc((Math.ceil(side / 8) + 1) * side)
   return new Uint8Array(
     Buffer.concat([
       Buffer.from('89504e470d0a1a0a', 'hex'),
-      ...part('IHDR', Buffer.concat([numbers(side, side), Buffer.from([1, 0, 0, 0, 0])])),
-      ...others.flatMap(([name, content]) => part(name, content)),
-      ...part('IDAT', deflateSync(rows)),
-      ...part('IEND', Buffer.alloc(0)),
+      ...chunk('IHDR', Buffer.concat([uint32Bytes(side, side), Buffer.from([1, 0, 0, 0, 0])])),
+      ...extraChunks.flatMap(([name, content]) => chunk(name, content)),
+      ...chunk('IDAT', deflateSync(rows)),
+      ...chunk('IEND', Buffer.alloc(0)),
     ]),
   )
 }
 
-test('however many photos come at once, no more than two are open at a time, and a damaged one holds up nobody', async () => {
-  const thread = `import { parentPort, workerData } from 'node:worker_threads'
+test('processes at most two images at a time, and continues after a damaged one', async () => {
+  const script = `import { parentPort, workerData } from 'node:worker_threads'
     if (workerData === 1) throw new Error('Damaged')
     const from = Date.now()
     await new Promise((resolve) => setTimeout(resolve, 300))
     parentPort.postMessage({ from, to: Date.now() })`
-  const url = new URL(`data:text/javascript,${encodeURIComponent(thread)}`)
-  const made = await Promise.all(
+  const url = new URL(`data:text/javascript,${encodeURIComponent(script)}`)
+  const results = await Promise.all(
     [0, 1, 2, 3, 4].map((photo) => runImageWorker<{ from: number; to: number }>(url, photo)),
   )
-  const times = made.filter((each) => each !== undefined)
-  const openAt = (time: number) => times.filter(({ from, to }) => from <= time && time < to).length
-  expect(times).toHaveLength(4)
-  expect(Math.max(...times.map(({ from }) => openAt(from)))).toBeLessThan(3)
+  const intervals = results.filter((result) => result !== undefined)
+  const countOpenAt = (time: number) => intervals.filter(({ from, to }) => from <= time && time < to).length
+  expect(intervals).toHaveLength(4)
+  expect(Math.max(...intervals.map(({ from }) => countOpenAt(from)))).toBeLessThan(3)
 })
 
 test.each([
-  ['a reset password', { email: 'ana@zorvi.test', new_password: 'another-1' }, 200],
-  ['a deleted account', undefined, 401],
-])('an upload that was under way leaves %s as it is', async (_, change, status) => {
+  ['resetting the password', { email: 'ana@zorvi.test', new_password: 'another-1' }, 200],
+  ['deleting the account', undefined, 401],
+])('rejects an upload that was started before %s', async (_, change, expectedSignInStatus) => {
   const { app, authorization } = await signIn()
   const post = (url: string, payload: object) => app.inject({ method: 'POST', url, payload })
-  const end = async () => {
+  const changeAccount = async () => {
     if (!change) return app.inject({ method: 'DELETE', url: '/api/auth/me', headers: { authorization } })
     await post('/api/validation/code/send', { email: change.email, is_registry: false })
     const query = { email: change.email }
     const { code } = (await app.inject({ url: '/dev/verification-code', query })).json()
     return post('/api/auth/update_password', { ...change, verification_code: code })
   }
-  async function* slowly() {
-    const head = 'Content-Disposition: form-data; name="file"; filename="a.png"\r\nContent-Type: image/png'
-    yield Buffer.from(`--x\r\n${head}\r\n\r\n`)
+  async function* uploadSlowly() {
+    const partHeaders =
+      'Content-Disposition: form-data; name="file"; filename="a.png"\r\nContent-Type: image/png'
+    yield Buffer.from(`--x\r\n${partHeaders}\r\n\r\n`)
     yield testImage.subarray(0, 1000)
-    expect((await end()).statusCode).toBe(200)
+    expect((await changeAccount()).statusCode).toBe(200)
     yield Buffer.concat([testImage.subarray(1000), Buffer.from('\r\n--x--\r\n')])
   }
   const upload = await app.inject({
     method: 'POST',
     url: '/api/auth/update_user_avatar',
     headers: { authorization, 'content-type': 'multipart/form-data; boundary=x' },
-    payload: Readable.from(slowly()),
+    payload: Readable.from(uploadSlowly()),
   })
   expect(upload.statusCode).toBe(401)
   const login = { email: 'ana@zorvi.test', password: 'another-1' }
-  expect((await post('/api/auth/token_by_email', login)).statusCode).toBe(status)
+  expect((await post('/api/auth/token_by_email', login)).statusCode).toBe(expectedSignInStatus)
 })
 
-test('whoever deletes their account leaves a group the picture that its assistant has there', async () => {
+test('deleting an account keeps an image that a group uses as the assistant’s avatar', async () => {
   const { app, store, authorization, upload, get } = await signIn()
-  const [ofGroup, other] = [
+  const [groupAvatar, otherImage] = [
     await upload(new Uint8Array(testImage), 'a.png'),
     await upload(new Uint8Array(testImage), 'b.png'),
   ]
   const groups = store.collection<Group>('groups')
   const { id, imId: third_chat_group_id } = groups.all()[0]!
-  // Every member's phone fetches it.
-  const img_url = ofGroup.file_url.replace(/^.*(?=\/files\/)/, 'https://elsewhere.test')
+  // URLs with a foreign host must be replaced, because every member's phone loads the image.
+  const img_url = groupAvatar.file_url.replace(/^.*(?=\/files\/)/, 'https://elsewhere.test')
   const payload = { third_chat_group_id, img_url }
   const headers = { authorization }
   const url = '/api/group_chat/update_zorvi_nickname_and_img'
   expect((await app.inject({ method: 'POST', url, payload, headers })).statusCode).toBe(200)
-  expect(groups.get(id)!.assistant.avatarUrl).toBe(ofGroup.file_url)
+  expect(groups.get(id)!.assistant.avatarUrl).toBe(groupAvatar.file_url)
   await app.inject({ method: 'DELETE', url: '/api/auth/me', headers })
-  expect((await get(ofGroup.file_url)).statusCode).toBe(200)
-  expect((await get(other.file_url)).statusCode).toBe(404)
+  expect((await get(groupAvatar.file_url)).statusCode).toBe(200)
+  expect((await get(otherImage.file_url)).statusCode).toBe(404)
 })
 
-test('a damaged picture has no small copy; nothing empty, foreign or runnable gets through', async () => {
+test('stores damaged images without a thumbnail, and never serves an upload as a script or page', async () => {
   const { upload, get, app } = await signIn()
   const bytes = (text: string) => new TextEncoder().encode(text)
 
@@ -235,20 +246,20 @@ test('a damaged picture has no small copy; nothing empty, foreign or runnable ge
 
 test.each([
   [
-    'without its end',
+    'that is cut off',
     '; boundary=x',
     '--x\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\nabc',
   ],
-  ['of nothing known', '; boundary=x', 'abc'],
-  ['without parts', '', 'abc'],
-])('a form %s is refused', async (_, boundary, payload) => {
+  ['without a valid part', '; boundary=x', 'abc'],
+  ['without a boundary', '', 'abc'],
+])('rejects a form %s', async (_, boundary, payload) => {
   const { app, authorization } = await signIn()
   const headers = { authorization, 'content-type': `multipart/form-data${boundary}` }
   const reply = await app.inject({ method: 'POST', url: '/api/file/group_chat/upload', headers, payload })
   expect(reply.statusCode).toBe(400)
 })
 
-test('what was still coming when the process ended is gone after the next start, and nothing else', async () => {
+test('deletes partial uploads after a restart, and keeps all other files', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'zorvi-'))
   const start = () => signIn(new Store(join(folder, 'state')), folder)
   const file = new Uint8Array(testImage)
@@ -257,11 +268,11 @@ test('what was still coming when the process ended is gone after the next start,
   const { get, upload } = await start()
   expect((await get(file_url)).rawPayload).toEqual(testImage)
   await upload(file, 'b.png')
-  // Each has a small copy.
+  // Two images with their thumbnails.
   expect(readdirSync(join(folder, 'files'))).toHaveLength(4)
 })
 
-test('gives an address for the bare bytes, which takes them once', async () => {
+test('provides an upload URL that works once', async () => {
   const { app, authorization, get } = await signIn()
   const post = async (url: string, payload: object) =>
     (await app.inject({ method: 'POST', url, payload, headers: { authorization } })).json()
@@ -285,10 +296,10 @@ test('gives an address for the bare bytes, which takes them once', async () => {
   expect((await put()).statusCode).toBe(403)
   expect((await get(target.file_url)).body).toBe('{"x":')
 
-  const described = { file_title: 'voice', mime_type: 'application/json', size: 5 }
+  const metadata = { file_title: 'voice', mime_type: 'application/json', size: 5 }
   expect(
     await post('/api/file/process/chat', {
-      files: [target.file_url, 'https://elsewhere.test/a'].map((file_url) => ({ ...described, file_url })),
+      files: [target.file_url, 'https://elsewhere.test/a'].map((file_url) => ({ ...metadata, file_url })),
     }),
   ).toEqual([
     { file_url: target.file_url, doc_id: expect.any(String) },

@@ -1,8 +1,8 @@
-/** Whether a picture has several frames. Now and then a still GIF of some megabytes counts as well. */
-export function isMoving(file) {
-  const sign = file.toString('latin1', 0, 16)
-  // Each frame begins with its pause.
-  if (sign.startsWith('GIF8')) return file.toString('latin1').split('!\xf9\x04').length > 2
-  if (sign.startsWith('\x89PNG')) return file.subarray(0, file.indexOf('IDAT')).includes('acTL')
-  return sign.endsWith('VP8X') && (file[20] & 2) > 0
+/** Whether an image has several frames. Rarely true for a still GIF of several megabytes. */
+export function isAnimated(file) {
+  const signature = file.toString('latin1', 0, 16)
+  // Each GIF frame starts with these bytes, which can also occur in image data by chance.
+  if (signature.startsWith('GIF8')) return file.toString('latin1').split('!\xf9\x04').length > 2
+  if (signature.startsWith('\x89PNG')) return file.subarray(0, file.indexOf('IDAT')).includes('acTL')
+  return signature.endsWith('VP8X') && (file[20] & 2) > 0
 }

@@ -12,45 +12,46 @@ const uploadTtlSeconds = 15 * 60
 const maxFiles = 50
 
 /**
- * An upload in two steps, as with the product's cloud storage: the app gets an address for each file, enciphered, and
- * puts the bare bytes there. Whoever knows the address may put them, once.
+ * Two-step upload, as with the product's cloud storage: the app gets an encrypted URL for each file and sends the
+ * content there. The URL needs no sign-in and works once.
  */
 export function presignedUploadRoutes(backend: Backend): void {
   const { app, files } = backend
-  const expected = new Map<string, NewFile & { expiresAt: number }>()
+  const pendingUploads = new Map<string, NewFile & { expiresAt: number }>()
 
-  serve(backend, getPresignedUrls, ({ files: wanted }, { id: ownerId }, { request }) => {
-    if (wanted.length < 1 || wanted.length > maxFiles) throw new Refusal(400, 'Send 1 to 50 files.')
+  serve(backend, getPresignedUrls, ({ files: requestedFiles }, { id: ownerId }, { request }) => {
+    if (requestedFiles.length < 1 || requestedFiles.length > maxFiles)
+      throw new Refusal(400, 'Send 1 to 50 files.')
     const passphrase = backend.settings.uploadPassphrase
     if (!passphrase)
       throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE to be set, here and in the app.')
     const now = Math.floor(Date.now() / 1000)
     const expiresAt = now + uploadTtlSeconds
-    for (const [id, file] of expected) if (file.expiresAt < now) expected.delete(id)
-    const items = wanted.map(({ file_uid, filename, content_type }) => {
+    for (const [id, file] of pendingUploads) if (file.expiresAt < now) pendingUploads.delete(id)
+    const items = requestedFiles.map(({ file_uid, filename, content_type }) => {
       const id = files.newId()
       const file = { name: sanitizeFileName(filename), type: sanitizeMimeType(content_type), ownerId }
-      expected.set(id, { ...file, expiresAt })
-      const target = {
+      pendingUploads.set(id, { ...file, expiresAt })
+      const uploadTarget = {
         upload_url: `${backend.originOf(request)}/files/put/${id}`,
         file_url: backend.originOf(request) + files.pathOf({ id, name: file.name }),
         expires_at: expiresAt,
       }
-      return { file_uid, encrypted_token: encrypt(JSON.stringify(target), passphrase) }
+      return { file_uid, encrypted_token: encrypt(JSON.stringify(uploadTarget), passphrase) }
     })
     return { items }
   })
 
-  app.register(async (storage) => {
-    // The body is the file, whatever its type.
-    storage.removeAllContentTypeParsers()
-    storage.addContentTypeParser('*', (_request, payload, done) => done(null, payload))
+  app.register(async (storageApp) => {
+    // Pass the body on as a stream, whatever its content type.
+    storageApp.removeAllContentTypeParsers()
+    storageApp.addContentTypeParser('*', (_request, payload, done) => done(null, payload))
 
-    storage.put<{ Params: { id: string }; Body: Readable | undefined }>(
+    storageApp.put<{ Params: { id: string }; Body: Readable | undefined }>(
       '/files/put/:id',
       async ({ params: { id }, body }, reply) => {
-        const file = expected.get(id)
-        expected.delete(id)
+        const file = pendingUploads.get(id)
+        pendingUploads.delete(id)
         if (!file || file.expiresAt < Date.now() / 1000) {
           throw new Refusal(403, 'This upload link is invalid or has expired.')
         }
@@ -64,9 +65,9 @@ export function presignedUploadRoutes(backend: Backend): void {
   })
 }
 
-function encrypt(plain: string, passphrase: string): string {
+function encrypt(text: string, passphrase: string): string {
   const key = createHash('sha256').update(passphrase).digest()
   const iv = randomBytes(16)
   const cipher = createCipheriv('aes-256-cbc', key, iv)
-  return Buffer.concat([iv, cipher.update(plain), cipher.final()]).toString('base64')
+  return Buffer.concat([iv, cipher.update(text), cipher.final()]).toString('base64')
 }

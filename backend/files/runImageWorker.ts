@@ -1,35 +1,38 @@
 import { Worker } from 'node:worker_threads'
 
-/** A large photo takes a gigabyte or two: with any number of them at a time the back end would end. */
+/** Limits memory use, because decoding a large photo takes 1 to 2 GB. */
 const maxWorkers = 2
 let runningWorkers = 0
 const queue: (() => void)[] = []
 
 /**
- * What is made of a photo; undefined when it can't be read. Each has a thread of its own: a damaged one can bring down
- * the library that reads it, and a large one takes a while.
+ * Processes an image in its own worker, because a damaged one can crash the decoder. Returns undefined if the image
+ * can't be read.
  */
-export async function runImageWorker<Made>(thread: URL, workerData: unknown): Promise<Made | undefined> {
+export async function runImageWorker<Result>(
+  scriptUrl: URL,
+  workerData: unknown,
+): Promise<Result | undefined> {
   if (runningWorkers === maxWorkers) await new Promise<void>((resolve) => queue.push(resolve))
   else runningWorkers++
-  const leave = () => {
-    const next = queue.shift()
-    if (next) next()
+  const release = () => {
+    const startNext = queue.shift()
+    if (startNext) startNext()
     else runningWorkers--
   }
   return new Promise((resolve) => {
     try {
-      const worker = new Worker(thread, { workerData })
+      const worker = new Worker(scriptUrl, { workerData })
       worker.once('message', resolve)
       worker.once('error', () => resolve(undefined))
       worker.once('exit', () => {
         resolve(undefined)
-        leave()
+        release()
       })
     } catch {
-      // The machine has no room for another one now.
+      // The system can't start another thread right now.
       resolve(undefined)
-      leave()
+      release()
     }
   })
 }

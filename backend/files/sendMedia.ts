@@ -1,6 +1,6 @@
 import type { FastifyReply } from 'fastify'
 
-/** Sends one of the stand-in's own files. Players of films and sounds ask for pieces. */
+/** Sends one of the demo back end's own files. Supports range requests, which video and audio players need. */
 export function sendMedia(reply: FastifyReply, file: Uint8Array, type: string): FastifyReply {
   reply.type(type).header('Cache-Control', 'public, max-age=86400').header('Accept-Ranges', 'bytes')
   const { range } = reply.request.headers

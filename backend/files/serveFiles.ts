@@ -1,25 +1,27 @@
 import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 
-/** What a browser may show in place; everything else is a download, and no type makes a script or a style of it. */
+/**
+ * Types that browsers may display. Everything else is downloaded, so that no upload can run as a script or style sheet.
+ */
 const inlineTypes = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
 
-/** Files by their id, which nobody can guess. Players ask for pieces of them. */
+/** Serves uploaded files without sign-in, because their ids can't be guessed. */
 export function serveFiles({ app, files }: Backend): void {
   app.get<{ Params: { name: string } }>('/files/:name', async (request, reply) => {
     const file = files.byPath(`/files/${request.params.name}`)
     if (!file) throw new Refusal(404, 'This file doesn’t exist.')
 
-    const isShown = inlineTypes.test(file.type)
+    const isInline = inlineTypes.test(file.type)
     reply.headers({
-      'Content-Type': isShown ? file.type : 'application/octet-stream',
+      'Content-Type': isInline ? file.type : 'application/octet-stream',
       'X-Content-Type-Options': 'nosniff',
-      'Content-Disposition': `${isShown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(file.name)}`,
+      'Content-Disposition': `${isInline ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(file.name)}`,
       'Cache-Control': 'public, max-age=31536000, immutable',
       'Accept-Ranges': 'bytes',
       'Access-Control-Allow-Origin': '*',
       'Access-Control-Expose-Headers': 'Content-Length, Content-Range',
-      // Somebody's page or drawing must not act as the app, whose origin it shares.
+      // Prevents XSS by uploaded HTML and SVG files, which share the app's origin.
       'Content-Security-Policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'; img-src data:",
     })
     const range = parseRange(request.headers.range, file.size)
@@ -34,7 +36,7 @@ export function serveFiles({ app, files }: Backend): void {
   })
 }
 
-/** One range; several at once, or something else, get the whole file. */
+/** Supports only single ranges. For anything else, the whole file is sent. */
 function parseRange(header: string | undefined, size: number) {
   const [, first = '', last = ''] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
   if (!first && !last) return undefined

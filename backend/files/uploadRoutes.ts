@@ -5,7 +5,7 @@ import type { Backend } from '../Backend'
 import { Refusal } from '../Refusal'
 import { maxFileBytes } from './Files'
 
-/** A picture or another file of a group chat, as one part of a form. */
+/** Uploads of avatars and chat files as multipart forms. */
 export function uploadRoutes(backend: Backend): void {
   backend.app.register(async (app) => {
     await app.register(multipart, { limits: { files: 1, parts: 1, fileSize: maxFileBytes + 1 } })
@@ -22,7 +22,7 @@ export function uploadRoutes(backend: Backend): void {
         ownerId,
       })
       const avatarUrl = backend.originOf(request) + backend.files.pathOf(file)
-      // While the picture came, the account may have changed, and this sign-in may have ended.
+      // Load the account again, because it may have changed or been signed out during the upload.
       backend.accounts.save({ ...backend.requireUser(request), avatarUrl })
       return { success: true, avatar_url: avatarUrl }
     })
@@ -53,7 +53,7 @@ const readFilePart = (request: FastifyRequest) =>
     throw error.statusCode ? error : new Refusal(400, 'This form can’t be read.')
   })
 
-/** Not every form names its file. The trip through the bytes mends a name that was cut within a character. */
+/** Forms may omit the file name. Converting it to bytes and back repairs a character that `slice` cut in half. */
 export const sanitizeFileName = (name = ''): string =>
   Buffer.from(name.replace(/[/\\\p{Cc}]/gu, '_').slice(-200)).toString() || 'file'
 
