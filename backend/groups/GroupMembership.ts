@@ -5,35 +5,39 @@ import { Refusal } from '../Refusal'
 import { groupRoles } from '../settings/groupRoles'
 import { type Group, isMember, roleIn } from './Groups'
 
-/** How somebody came in by themselves, as the notice words it. */
+/** How a user joined on their own. The notice in the group mentions it. */
 export type JoinMethod = 'share_code' | 'qr_code' | 'official_group'
 
-/** Who comes into a group and who goes, with the notices that tell the others, and the rights to it. */
+/** Checks permissions, lets users join and leave groups, and posts the notices about that. */
 export class GroupMembership {
   constructor(private readonly backend: Backend) {}
 
-  /** The group, for one of its members. */
-  requireGroup(person: Account, group: Group | undefined): Group {
-    if (!group || !isMember(group, person.id)) throw new Refusal(404, 'You are not a member of this group.')
+  /** Throws if the user isn't a member. */
+  requireGroup(user: Account, group: Group | undefined): Group {
+    if (!group || !isMember(group, user.id)) throw new Refusal(404, 'You are not a member of this group.')
     return group
   }
 
-  /** The same for somebody who may change it: not for those who only take part. */
-  requireEditableGroup(person: Account, found: Group | undefined): Group {
-    const group = this.requireGroup(person, found)
-    if (roleIn(group, person.id) === 'viewer') {
+  /** Throws if the user isn't a member or is only a viewer. */
+  requireEditableGroup(user: Account, requested: Group | undefined): Group {
+    const group = this.requireGroup(user, requested)
+    if (roleIn(group, user.id) === 'viewer') {
       throw new Refusal(403, 'Only the group’s owner and editors can do that.')
     }
     return group
   }
 
-  invite(group: Group, inviter: Account, invited: { account: Account; roleId?: string | undefined }[]): void {
-    const newcomers = invited.filter(({ account }) => !isMember(group, account.id))
+  invite(
+    group: Group,
+    inviter: Account,
+    invitations: { account: Account; roleId?: string | undefined }[],
+  ): void {
+    const newcomers = invitations.filter(({ account }) => !isMember(group, account.id))
     if (newcomers.length === 0) return
     if (group.type === GroupType.assistant)
       throw new Refusal(403, 'You can’t add people to your chat with the assistant.')
     this.checkCapacity(group, newcomers.length)
-    // Nobody is made an owner by an invitation.
+    // Invitations never make anybody an owner.
     const isViewer = (userId: string) =>
       newcomers.some(({ account, roleId }) => account.id === userId && roleId === groupRoles.viewer.role_id)
     this.backend.groups.addMembers(
@@ -48,44 +52,44 @@ export class GroupMembership {
     this.backend.groupMessages.postNotice(group, 'add_members', variables)
   }
 
-  /** Refuses those who were sent away, until somebody invites them again. */
-  checkCanJoin(group: Group, person: Account): void {
-    if (isMember(group, person.id)) return
-    if (group.former?.[person.id] === 'removed') {
+  /** Throws if the group is full, or if the user was removed and hasn't been invited again. */
+  checkCanJoin(group: Group, user: Account): void {
+    if (isMember(group, user.id)) return
+    if (group.former?.[user.id] === 'removed') {
       throw new Refusal(403, 'You were removed from this group. Ask someone in it to invite you back.')
     }
     this.checkCapacity(group, 1)
   }
 
-  /** Whoever has a code may come in. Coming twice is no fault. */
-  join(group: Group, person: Account, way: JoinMethod): void {
-    if (isMember(group, person.id)) return
-    this.checkCanJoin(group, person)
-    const role = group.former?.[person.id] === 'viewer' ? groupRoles.viewer : groupRoles.editor
-    this.backend.groups.addMembers(group.id, [person.id], person.id, () => role.role_id)
+  /** Lets a user join without an invitation, for example with a code. Does nothing if they are already a member. */
+  join(group: Group, user: Account, method: JoinMethod): void {
+    if (isMember(group, user.id)) return
+    this.checkCanJoin(group, user)
+    const role = group.former?.[user.id] === 'viewer' ? groupRoles.viewer : groupRoles.editor
+    this.backend.groups.addMembers(group.id, [user.id], user.id, () => role.role_id)
     this.updateDefaultName(group.id)
-    const { id, username, avatarUrl } = person
-    const jointype = group.type === GroupType.game ? 'game' : way
+    const { id, username, avatarUrl } = user
+    const jointype = group.type === GroupType.game ? 'game' : method
     const variables = { dto_user_id: id, username, user_avatar_url: avatarUrl, jointype }
-    const more = { notification_type: 'add_members_self' }
-    this.backend.groupMessages.postNotice(group, 'add_members_self', variables, more)
+    const extraFields = { notification_type: 'add_members_self' }
+    this.backend.groupMessages.postNotice(group, 'add_members_self', variables, extraFields)
   }
 
-  leave(before: Group, userId: string, isSentAway = false): void {
+  leave(groupBefore: Group, userId: string, isKicked = false): void {
     const { groups, groupMessages } = this.backend
-    const { id } = before
-    const { username: name, avatar_url: user_avatar_url } = groupMessages.userIn(before, userId)
-    const heir = groups.removeMember(id, userId, isSentAway)
+    const { id } = groupBefore
+    const { username: name, avatar_url: user_avatar_url } = groupMessages.userIn(groupBefore, userId)
+    const newOwner = groups.removeMember(id, userId, isKicked)
     this.updateDefaultName(id)
     const group = groups.byId(id)
     if (group?.type === GroupType.game) {
       const variables = { dto_user_id: userId, username: name, user_avatar_url }
-      const more = { notification_type: 'quit_group', content: `${name} left the game` }
-      groupMessages.postNotice(group, 'quit_game_group', variables, more)
+      const extraFields = { notification_type: 'quit_group', content: `${name} left the game` }
+      groupMessages.postNotice(group, 'quit_game_group', variables, extraFields)
     }
-    if (!group || !heir) return
-    const { username } = groupMessages.userIn(group, heir.userId)
-    const variables = { dto_user_id: heir.userId, user_name: username }
+    if (!group || !newOwner) return
+    const { username } = groupMessages.userIn(group, newOwner.userId)
+    const variables = { dto_user_id: newOwner.userId, user_name: username }
     groupMessages.postNotice(group, 'transfer_group_owner', variables)
   }
 
@@ -95,7 +99,7 @@ export class GroupMembership {
     }
   }
 
-  /** Does nothing where somebody has given the group a name. */
+  /** Does nothing if a member has given the group a name. */
   updateDefaultName(id: string): void {
     const { groups, accounts } = this.backend
     const group = groups.byId(id)

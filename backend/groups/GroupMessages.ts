@@ -14,7 +14,7 @@ import { assistantId, type Group, type Groups } from './Groups'
 import { ContentType, isTaskStep, type MessagePayload, MessageType, type User } from './MessagePayload'
 import { maxNameCodeUnits } from './memberRoutes'
 
-/** What a member's app decides of its message; everything else in a message is the back end's to say. */
+/** Allowlist of message fields that members can set. The back end sets all others. */
 const memberWritableKeys = [
   'attachments',
   'content',
@@ -30,7 +30,7 @@ const memberWritableKeys = [
   'agora_meta_id',
   'x_app',
 ]
-/** What of a message stands in a quote: all that a view needs to name and to picture it. */
+/** Fields that a quote copies from the original message, so that the app can show its sender and content. */
 const quotedKeys = [
   'id',
   'third_message_id',
@@ -46,12 +46,14 @@ const quotedKeys = [
   'payload',
 ]
 
-/** What has happened in a group doesn't wait for anybody, but for pictures and films of a game. */
+/**
+ * Whether a message doesn't count as unread: progress of tasks, and notices except for new images and videos in games.
+ */
 const isNews = (message: MessagePayload) =>
   isTaskStep(message) ||
   (message.message_type === MessageType.system && message.notification_type !== 'game_aigc_generated')
 
-/** Group messages as the app shows them: those of members completed and checked, and those of the back end. */
+/** Validates and completes members' messages, and posts those of the back end. */
 export class GroupMessages {
   constructor(
     private readonly messaging: Messaging,
@@ -67,11 +69,11 @@ export class GroupMessages {
     return JSON.parse(data ?? '{}')
   }
 
-  /** The assistant speaks, unless the payload names another sender. */
+  /** The sender is the assistant, unless the payload has a `sender_user`. */
   post(group: Group, payload: MessagePayload, time?: number): WireMessage {
     const id = randomUUID()
     const sender = payload.sender_user ?? this.userIn(group, assistantId)
-    const full = this.withIds(group, id, {
+    const fullPayload = this.withIds(group, id, {
       message_type: MessageType.assistantReply,
       content_type: ContentType.text,
       ...(sender.id === assistantId && { assistant_action_type: 1 }),
@@ -82,26 +84,26 @@ export class GroupMessages {
     })
     return this.messaging.post({
       id,
-      reference: full.id!,
+      reference: fullPayload.id!,
       groupId: group.imId,
       from: imUserId(sender.id),
       event: 'group_chat',
-      params: { app_data: JSON.stringify(full) },
-      ...(isNews(full) && { isNews: true }),
+      params: { app_data: JSON.stringify(fullPayload) },
+      ...(isNews(fullPayload) && { isNews: true }),
       ...(time && { time }),
     })
   }
 
-  /** A grey line that each phone words in its own language. One that says `more` than that is a whole message. */
+  /** Posts a gray notice that each phone translates. With `extraFields`, it is sent as a regular message. */
   postNotice(
     group: Group,
     key: NoticeKey,
     variables: Record<string, unknown> = {},
-    more?: MessagePayload,
+    extraFields?: MessagePayload,
   ): void {
     const translation = { key, variables }
-    if (more) {
-      this.post(group, { message_type: MessageType.system, content: '', translation, ...more })
+    if (extraFields) {
+      this.post(group, { message_type: MessageType.system, content: '', translation, ...extraFields })
       return
     }
     this.messaging.post({
@@ -114,23 +116,23 @@ export class GroupMessages {
     })
   }
 
-  /** A person's own chat with the assistant goes by the assistant's name. */
+  /** Also renames the group if it is a user's private chat with the assistant. */
   renameAssistant(group: Group, assistant: Group['assistant']): void {
     const isOwnChat = group.type === GroupType.assistant
     this.groups.update(group.id, { assistant, ...(isOwnChat && { name: assistant.nickname }) })
-    const changed = this.groups.byId(group.id)!
-    const sender_user = this.userIn(changed, assistantId)
-    this.postNotice(changed, 'zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user })
+    const updatedGroup = this.groups.byId(group.id)!
+    const sender_user = this.userIn(updatedGroup, assistantId)
+    this.postNotice(updatedGroup, 'zorvi_updated', {}, { notification_type: 'zorvi_updated', sender_user })
   }
 
-  /** Marks a listed message as being worked on, until the same is told with `false`. */
+  /** Shows or hides a loading indicator at a message. */
   setLoading(group: Group, messageId: string, isLoading: boolean): void {
     this.sendSignal(group, { loading_status: isLoading ? 1 : 2, start_message_id: messageId })
   }
 
-  /** Somebody is composing. `asker` is whoever gets an answer: their app has them wait for it. */
-  showTyping(group: Group, name: string, asker: User | undefined): void {
-    this.sendSignal(group, { loading: true, npc_name: name, ...(asker && { sender_user: asker }) })
+  /** Shows a typing indicator. In games, the app of `recipient` blocks the composer until they get the answer. */
+  showTyping(group: Group, name: string, recipient: User | undefined): void {
+    this.sendSignal(group, { loading: true, npc_name: name, ...(recipient && { sender_user: recipient }) })
   }
 
   edit(imMessageId: string, change: MessagePayload): void {
@@ -156,7 +158,7 @@ export class GroupMessages {
     }
   }
 
-  /** For those who have the conversation open. */
+  /** Only reaches members who are connected right now. */
   private sendSignal(group: Group, payload: MessagePayload): void {
     this.messaging.sendSignal({
       id: randomUUID(),
@@ -167,68 +169,70 @@ export class GroupMessages {
     })
   }
 
-  /** Nobody speaks for somebody else, least of all for the assistant or the back end. */
+  /** Sets the sender and all other fields that members can't choose, so that nobody can impersonate another sender. */
   private completeMessage(draft: NewMessage): NewMessage {
     const group = this.groups.byImId(draft.groupId)
-    const { app_customexts: text, ...others } = draft.params
-    if (!group || !text || Object.keys(others).length > 0) throw refusedError('The message has no content')
+    const { app_customexts: text, ...otherParams } = draft.params
+    if (!group || !text || Object.keys(otherParams).length > 0)
+      throw refusedError('The message has no content')
     const payload = limitJsonSize(parseObject(text))
     const senderId = accountIdFromIm(draft.from)
-    const claimed = (payload.sender_user as User | undefined)?.id
-    if (claimed !== senderId && claimed !== draft.from) throw refusedError('The message names another sender')
+    const claimedSenderId = (payload.sender_user as User | undefined)?.id
+    if (claimedSenderId !== senderId && claimedSenderId !== draft.from)
+      throw refusedError('The message names another sender')
     if (draft.event.startsWith('rtc_') && isSignal(draft.event))
       return this.completeCallSignal(draft, payload)
     if (draft.event !== 'group_chat') throw refusedError(`Members don't send "${draft.event}"`)
-    const isReadable =
+    const isValid =
       typeof (payload.content ?? '') === 'string' &&
       isListOfObjects(payload.attachments ?? []) &&
       isListOfObjects(payload.mention_users ?? []) &&
       isObject(payload.payload ?? {})
-    const mentioned = () => [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
-    if (!isReadable || mentioned().some(hasTooLongName)) throw refusedError('The message is not readable')
+    const mentionedUsers = () => [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
+    if (!isValid || mentionedUsers().some(hasTooLongName)) throw refusedError('The message is not readable')
 
-    const own = Object.fromEntries(
+    const memberFields = Object.fromEntries(
       memberWritableKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),
     )
-    const full = this.withIds(group, draft.id, {
+    const fullPayload = this.withIds(group, draft.id, {
       content_type: ContentType.text,
-      ...own,
+      ...memberFields,
       message_type: sanitizeMessageType(payload.message_type),
       ...(payload.content_type === ContentType.shareTemplate && { notification_type: 'user_share_filters' }),
       created_at: new Date().toISOString(),
       sender_user: this.userIn(group, senderId),
       ...this.quoteOf(group, payload.parent),
     })
-    return { ...draft, reference: full.id!, params: { app_data: JSON.stringify(full) } }
+    return { ...draft, reference: fullPayload.id!, params: { app_data: JSON.stringify(fullPayload) } }
   }
 
-  /** A phone that rings shows who calls. */
+  /** Adds the caller's name and avatar, for the screen of incoming calls. */
   private completeCallSignal(draft: NewMessage, payload: MessagePayload): NewMessage {
     const { id, username, avatarUrl } = this.accounts.byId(accountIdFromIm(draft.from))!
     const rtc = { ...(payload.rtc as object), userId: id, userName: username, avatarUrl }
     return { ...draft, params: { app_customexts: JSON.stringify({ ...payload, rtc }) } }
   }
 
-  /** Takes it back, also from the messages that quote it, and says so. */
+  /** Recalls the message, removes its content from quotes, and posts a notice. */
   recall(group: Group, message: StoredMessage): void {
     const id = message.reference
     this.messaging.recall(message.id)
     const parent = this.recalledQuote(group, message)
-    for (const later of this.messaging.messagesAfter(message)) {
-      if (id && this.parsePayload(later).parent?.id === id) this.edit(later.id, { parent })
+    for (const laterMessage of this.messaging.messagesAfter(message)) {
+      if (id && this.parsePayload(laterMessage).parent?.id === id) this.edit(laterMessage.id, { parent })
     }
     this.postNotice(group, 'message_recall', parent.translation?.variables)
   }
 
-  /** What the person wrote goes, and what the assistant said to them or about them; others keep their own words. */
+  /** Recalls all messages from the user, and those of the assistant that mention them. Removes quotes of the user. */
   removeUser(userId: string): void {
     for (const message of this.messaging.allMessages()) {
       if (message.isRecalled) continue
       const payload = this.parsePayload(message)
-      const isAssistants = message.from === imUserId(assistantId)
-      const isTheirs = message.from === imUserId(userId)
-      const isGone = !this.groups.byImId(message.groupId)
-      if (isTheirs || isGone || (isAssistants && JSON.stringify(payload).includes(userId))) {
+      const isFromAssistant = message.from === imUserId(assistantId)
+      const isFromUser = message.from === imUserId(userId)
+      const isGroupDisbanded = !this.groups.byImId(message.groupId)
+      if (isFromUser || isGroupDisbanded || (isFromAssistant && JSON.stringify(payload).includes(userId))) {
         this.messaging.recall(message.id)
       } else if (payload.parent?.sender_user?.id === userId) {
         const { parent: _, ...rest } = payload
@@ -238,8 +242,8 @@ export class GroupMessages {
   }
 
   /**
-   * The app names the message that it quotes, and the quote is taken from there: otherwise people could put words into
-   * each other's mouths. A message that had not gone out yet was known by the messaging service's id only.
+   * Copies the quote from the original message, so that members can't make up quotes. A message that was still being
+   * sent when it was quoted has only an id of the messaging service.
    */
   private quoteOf(group: Group, parent: MessagePayload | null | undefined): { parent?: MessagePayload } {
     const message =
@@ -248,11 +252,11 @@ export class GroupMessages {
     if (message?.groupId !== group.imId) return {}
     if (message.isRecalled) return { parent: this.recalledQuote(group, message) }
     const original = this.parsePayload(message)
-    const kept = quotedKeys.filter((key) => original[key] != null).map((key) => [key, original[key]])
-    return { parent: Object.fromEntries(kept) }
+    const quotedFields = quotedKeys.filter((key) => original[key] != null).map((key) => [key, original[key]])
+    return { parent: Object.fromEntries(quotedFields) }
   }
 
-  /** What is left of it in a quote. */
+  /** Placeholder that quotes show instead of a recalled message. */
   private recalledQuote(group: Group, { id, reference, from }: StoredMessage): MessagePayload {
     const sender = this.userIn(group, accountIdFromIm(from))
     const variables = { dto_user_id: sender.id, user_name: sender.usernick ?? sender.username }
@@ -281,9 +285,9 @@ export class GroupMessages {
 
 const isListOfObjects = (value: unknown) => Array.isArray(value) && value.every(isObject)
 
-/** Phones look for the names in the text. */
-const hasTooLongName = (person: object) =>
-  Object.values(person).some((value) => typeof value === 'string' && value.length > maxNameCodeUnits)
+/** Phones search the message text for these names. */
+const hasTooLongName = (user: object) =>
+  Object.values(user).some((value) => typeof value === 'string' && value.length > maxNameCodeUnits)
 
 const refusedError = (description: string) => new ImError(ImErrorCode.refused, description)
 
@@ -292,7 +296,7 @@ function parseObject(text: string): MessagePayload {
     const value = JSON.parse(text)
     if (typeof value === 'object' && value !== null && !Array.isArray(value)) return value
   } catch {
-    // Refused like any other text that is no object.
+    // Rejected below, like any other text that isn't an object.
   }
   throw refusedError('The message is not readable')
 }

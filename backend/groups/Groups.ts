@@ -11,48 +11,50 @@ export const assistantId = '0'
 export interface Member {
   userId: string
   roleId: string
-  /** The person's name in this group, where it has one of its own. */
+  /** Nickname in this group. */
   alias?: string
-  /** Gets no notifications of it. */
+  /** Gets no notifications from this group. */
   isMuted?: boolean
-  /** Was brought by somebody else, and has written nothing here: nobody learns from it how to reach them. */
+  /**
+   * Was added by another member and hasn't written anything yet, so other members don't see their email and phone
+   * number.
+   */
   isUnasked?: boolean
 }
 
 export interface Group {
   id: string
-  /** The same group in the messaging service: fifteen digits, for every group. */
+  /** Id in the messaging service. Always fifteen digits. */
   imId: string
   name: string
-  /** Nobody has named it: it goes by the names of its people. */
+  /** The name is generated from the members' names. */
   isUnnamed?: boolean
-  /** One of `GroupType`; an ordinary group has none. */
+  /** A `GroupType`, or undefined for an ordinary group. */
   type?: number
   avatarUrl?: string
   members: Member[]
-  /** Who was sent away, and who only took part when they left: a code doesn't undo that. */
+  /** Former members who were removed or were viewers. Joining again with a code doesn't lift these restrictions. */
   former?: Record<string, 'removed' | 'viewer'>
   assistant: { nickname: string; avatarUrl: string }
-  /** The assistant's traits here: option keys by "MBTI", "Zodiac", "Gender" and "Tone". */
+  /** Selected traits of the assistant in this group, by "MBTI", "Zodiac", "Gender" and "Tone". */
   persona: Record<string, string>
-  /** What the app reads from the group besides, by its own keys. */
+  /** Additional data for the app, with its own keys. */
   extension: Record<string, unknown>
   shareCode: string
-  /** The group in whose conversation a game was started, by its id. */
+  /** Id of the group in which this game was started. */
   parentId?: string
   isDiscoverable: boolean
   createdAt: string
   updatedAt: string
 }
 
-/** People in one group, at most. */
 const maxGroupMembers = 2000
 
-/** The product's groups. The messaging service is kept in step; notices in the conversation are the caller's. */
+/** The product's groups, kept in sync with the messaging service. Callers post the notices about changes. */
 export class Groups {
   private readonly groups: Collection<Group>
   private readonly idsByImId = new Map<string, string>()
-  /** The codes of groups that are gone: who still has one is to know why it leads nowhere. */
+  /** Share codes of disbanded groups, so that users learn why a code no longer works. */
   private readonly disbandedCodes: Collection<true>
   private readonly beforeLeaveListeners = new Set<(group: Group, userId: string) => void>()
   private readonly leftListeners = new Set<(group: Group) => void>()
@@ -75,12 +77,12 @@ export class Groups {
     for (const { id, imId } of this.groups.all()) this.idsByImId.set(imId, id)
   }
 
-  /** Called when somebody is about to go, or to be sent away. */
+  /** Called before a member leaves or is removed. */
   onBeforeLeave(listener: (group: Group, userId: string) => void): void {
     this.beforeLeaveListeners.add(listener)
   }
 
-  /** Called when somebody has gone, with the group as it was before: it may have gone with them. */
+  /** Called after a member has left, with the previous state of the group, which may no longer exist. */
   onLeft(listener: (group: Group) => void): void {
     this.leftListeners.add(listener)
   }
@@ -106,15 +108,14 @@ export class Groups {
     return this.all().filter((group) => isMember(group, userId))
   }
 
-  /** The people in it, without the assistant. */
   membersWithoutAssistant(group: Group): Member[] {
     return group.members.filter(({ userId }) => userId !== assistantId)
   }
 
-  /** Everybody in the groups of this person who lets them read there how to reach them. */
+  /** Members of this user's groups whose email address and phone number they can see there. */
   usersWithVisibleContact(userId: string): Set<string> {
-    const people = this.ofUser(userId).flatMap((group) => this.membersWithoutAssistant(group))
-    return new Set(people.filter((member) => !member.isUnasked).map((member) => member.userId))
+    const members = this.ofUser(userId).flatMap((group) => this.membersWithoutAssistant(group))
+    return new Set(members.filter((member) => !member.isUnasked).map((member) => member.userId))
   }
 
   hasRoomFor(group: Group, count: number): boolean {
@@ -160,51 +161,52 @@ export class Groups {
     roleOf: (userId: string) => string = () => groupRoles.editor.role_id,
   ): void {
     const group = this.byId(id)!
-    const added = [...new Set(userIds)].filter((userId) => !isMember(group, userId))
-    if (added.length === 0) return
-    const members = added.map((userId) => ({
+    const newUserIds = [...new Set(userIds)].filter((userId) => !isMember(group, userId))
+    if (newUserIds.length === 0) return
+    const newMembers = newUserIds.map((userId) => ({
       userId,
       roleId: roleOf(userId),
       ...(userId !== inviterId && { isUnasked: true }),
     }))
-    const former = Object.entries(group.former ?? {}).filter(([userId]) => !added.includes(userId))
+    const former = Object.entries(group.former ?? {}).filter(([userId]) => !newUserIds.includes(userId))
     this.groups.put(id, {
       ...group,
-      members: [...group.members, ...members],
+      members: [...group.members, ...newMembers],
       former: Object.fromEntries(former),
     })
-    this.messaging.addMembers(group.imId, added.map(imUserId), imUserId(inviterId), group.name)
+    this.messaging.addMembers(group.imId, newUserIds.map(imUserId), imUserId(inviterId), group.name)
   }
 
   /**
-   * A group without people goes with its last one. One without an owner gets the member of the longest standing, who
-   * is returned.
+   * Disbands the group if this was the last member. If it was the owner, returns the new one: the longest-standing
+   * editor, or else the longest-standing viewer.
    */
-  removeMember(id: string, userId: string, isSentAway = false): Member | undefined {
+  removeMember(id: string, userId: string, isKicked = false): Member | undefined {
     for (const listener of this.beforeLeaveListeners) listener(this.byId(id)!, userId)
-    const before = this.byId(id)!
-    const heir = this.removeAndReassignOwner(id, userId, isSentAway)
-    for (const listener of this.leftListeners) listener(before)
-    return heir
+    const groupBefore = this.byId(id)!
+    const newOwner = this.removeAndReassignOwner(id, userId, isKicked)
+    for (const listener of this.leftListeners) listener(groupBefore)
+    return newOwner
   }
 
-  private removeAndReassignOwner(id: string, userId: string, isSentAway: boolean): Member | undefined {
+  private removeAndReassignOwner(id: string, userId: string, isKicked: boolean): Member | undefined {
     const group = this.byId(id)!
     const members = group.members.filter((member) => member.userId !== userId)
-    const rest: Group = { ...group, members }
-    if (isSentAway) rest.former = { ...group.former, [userId]: 'removed' }
-    else if (roleIn(group, userId) === 'viewer') rest.former = { ...group.former, [userId]: 'viewer' }
-    const people = this.membersWithoutAssistant(rest)
-    if (people.length === 0) {
+    const remaining: Group = { ...group, members }
+    if (isKicked) remaining.former = { ...group.former, [userId]: 'removed' }
+    else if (roleIn(group, userId) === 'viewer') remaining.former = { ...group.former, [userId]: 'viewer' }
+    const remainingMembers = this.membersWithoutAssistant(remaining)
+    if (remainingMembers.length === 0) {
       this.disband(id)
       return undefined
     }
-    this.groups.put(id, rest)
+    this.groups.put(id, remaining)
     this.messaging.removeMember(group.imId, imUserId(userId))
-    if (people.some((member) => roleIn(rest, member.userId) === 'owner')) return undefined
-    const heir = people.find((member) => roleIn(rest, member.userId) === 'editor') ?? people[0]!
-    this.updateMember(id, heir.userId, { roleId: groupRoles.owner.role_id })
-    return heir
+    if (remainingMembers.some((member) => roleIn(remaining, member.userId) === 'owner')) return undefined
+    const newOwner =
+      remainingMembers.find((member) => roleIn(remaining, member.userId) === 'editor') ?? remainingMembers[0]!
+    this.updateMember(id, newOwner.userId, { roleId: groupRoles.owner.role_id })
+    return newOwner
   }
 
   updateMember(id: string, userId: string, change: Partial<Omit<Member, 'userId'>>): void {
@@ -220,7 +222,7 @@ export class Groups {
     this.messaging.refreshNotes(this.byId(id)!.imId, imUserId(userId))
   }
 
-  /** Members change by the operations above. */
+  /** Doesn't change members. Use the methods above for that. */
   update(id: string, change: Partial<Omit<Group, 'id' | 'imId' | 'members'>>): void {
     const group = { ...this.byId(id)!, ...change, updatedAt: new Date().toISOString() }
     this.groups.put(id, group)
@@ -235,11 +237,11 @@ export class Groups {
     this.messaging.destroyRoom(group.imId)
   }
 
-  /** For an account that is deleted, once it is a member of nothing. */
+  /** Removes a deleted user, who has already left all groups, from the lists of former members. */
   removeUser(userId: string): void {
     for (const group of this.all()) {
-      const { [userId]: note, ...former } = group.former ?? {}
-      if (note) this.groups.put(group.id, { ...group, former })
+      const { [userId]: status, ...former } = group.former ?? {}
+      if (status) this.groups.put(group.id, { ...group, former })
     }
   }
 
@@ -249,7 +251,7 @@ export class Groups {
   }
 }
 
-/** What somebody's role lets them do: owners remove people, viewers only take part. */
+/** Owners can remove members, editors can change the group, and viewers can only chat. */
 export function roleIn(group: Group, userId: string): 'owner' | 'editor' | 'viewer' | undefined {
   const roleId = group.members.find((member) => member.userId === userId)?.roleId
   const roles = ['owner', 'editor', 'viewer'] as const
@@ -259,6 +261,6 @@ export function roleIn(group: Group, userId: string): 'owner' | 'editor' | 'view
 export const isMember = (group: Group, userId: string) =>
   group.members.some((member) => member.userId === userId)
 
-/** What the app reads with the group in the messaging service. */
+/** Group data that the app gets from the messaging service. */
 const extensionOf = ({ type, avatarUrl, extension }: Group) =>
   JSON.stringify({ group_type: type, group_avatar_url: avatarUrl, ...extension })

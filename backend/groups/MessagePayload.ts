@@ -7,11 +7,11 @@ export { GroupChatMessageType as MessageType } from '../../src/model/message/Gro
 const { confirmed, canceled, generateThingStart, templateStart } = GroupAssistantActionType
 const taskSteps: unknown[] = [confirmed, canceled, generateThingStart, templateStart]
 
-/** The assistant tells the app of a step of its work, and nobody sees a message. */
+/** Progress of a task, which the app doesn't show as a message. */
 export const isTaskStep = ({ assistant_action_type: action }: MessagePayload): boolean =>
   taskSteps.includes(action)
 
-/** The JSON of a group message, as the app reads and writes it; only what the back end itself touches is named. */
+/** JSON of a group message. Only lists the fields that the back end uses. */
 export interface MessagePayload {
   id?: string
   group_id?: string
@@ -23,9 +23,9 @@ export interface MessagePayload {
   assistant_action_type?: number
   content?: string
   notification_type?: string
-  /** 1 for what was said in a call. */
+  /** 1 if the message was spoken in a call. */
   inputType?: number
-  /** 0 while an answer grows, 1 once it is complete. */
+  /** 0 while an answer is streaming, 1 once it is complete. */
   streaming_type?: number
   sender_user?: User
   mention_users?: User[]

@@ -2,11 +2,11 @@ import type { Collection, Store } from '../Store'
 
 interface MessageReactions {
   groupId: string
-  /** The face by user id, at most one each. */
+  /** Reaction by user id. Each user can have only one. */
   faces: Record<string, number>
 }
 
-/** The faces with which people react to messages; the messages go by their ids in the messaging service. */
+/** Reactions to messages, by message id in the messaging service. */
 export class Reactions {
   private readonly reactions: Collection<MessageReactions>
 
@@ -14,9 +14,12 @@ export class Reactions {
     this.reactions = store.collection('votes')
   }
 
-  toggle(groupId: string, messageId: string, userId: string, face: number): void {
-    const { [userId]: held, ...others } = this.reactions.get(messageId)?.faces ?? {}
-    this.reactions.put(messageId, { groupId, faces: held === face ? others : { ...others, [userId]: face } })
+  toggle(groupId: string, messageId: string, userId: string, reaction: number): void {
+    const { [userId]: previousReaction, ...others } = this.reactions.get(messageId)?.faces ?? {}
+    this.reactions.put(messageId, {
+      groupId,
+      faces: previousReaction === reaction ? others : { ...others, [userId]: reaction },
+    })
   }
 
   clear(messageId: string): void {
@@ -24,9 +27,9 @@ export class Reactions {
   }
 
   removeUser(userId: string): void {
-    for (const [messageId, vote] of this.reactions.entries()) {
-      const { [userId]: face, ...faces } = vote.faces
-      if (face !== undefined) this.reactions.put(messageId, { ...vote, faces })
+    for (const [messageId, messageReactions] of this.reactions.entries()) {
+      const { [userId]: reaction, ...faces } = messageReactions.faces
+      if (reaction !== undefined) this.reactions.put(messageId, { ...messageReactions, faces })
     }
   }
 
@@ -36,14 +39,18 @@ export class Reactions {
 
   counts(messageId: string): { vote_type: string; count: number }[] {
     const counts = new Map<number, number>()
-    for (const [, face] of this.ofMessage(messageId)) counts.set(face, (counts.get(face) ?? 0) + 1)
-    return [...counts].map(([face, count]) => ({ vote_type: String(face), count }))
+    for (const [, reaction] of this.ofMessage(messageId))
+      counts.set(reaction, (counts.get(reaction) ?? 0) + 1)
+    return [...counts].map(([reaction, count]) => ({ vote_type: String(reaction), count }))
   }
 
   ofUser(userId: string, groupId: string): [string, number][] {
     return this.reactions
       .entries()
-      .filter(([, vote]) => vote.groupId === groupId && vote.faces[userId] !== undefined)
-      .map(([messageId, vote]) => [messageId, vote.faces[userId]!])
+      .filter(
+        ([, messageReactions]) =>
+          messageReactions.groupId === groupId && messageReactions.faces[userId] !== undefined,
+      )
+      .map(([messageId, messageReactions]) => [messageId, messageReactions.faces[userId]!])
   }
 }

@@ -5,7 +5,7 @@ interface Relationship {
   type: number
 }
 
-/** Whom people know, and the names that they gave them. */
+/** Users' contacts, with the names they gave them. */
 export class Relationships {
   private readonly contactsByUser: Collection<Record<string, Relationship>>
 
@@ -25,17 +25,17 @@ export class Relationships {
     return this.contactsByUser.get(ownerId)?.[userId] !== undefined
   }
 
-  /** Without a name the one given before stays. */
+  /** An empty name keeps the previous one. */
   set(ownerId: string, userId: string, remarkName: string): void {
-    const rows = this.contactsByUser.get(ownerId) ?? {}
-    const row = { type: 1, remarkName: remarkName || (rows[userId]?.remarkName ?? '') }
-    this.contactsByUser.put(ownerId, { ...rows, [userId]: row })
+    const contacts = this.contactsByUser.get(ownerId) ?? {}
+    const contact = { type: 1, remarkName: remarkName || (contacts[userId]?.remarkName ?? '') }
+    this.contactsByUser.put(ownerId, { ...contacts, [userId]: contact })
   }
 
   removeUser(userId: string): void {
     this.contactsByUser.delete(userId)
-    for (const [ownerId, { [userId]: row, ...others }] of this.contactsByUser.entries()) {
-      if (row) this.contactsByUser.put(ownerId, others)
+    for (const [ownerId, { [userId]: contact, ...others }] of this.contactsByUser.entries()) {
+      if (contact) this.contactsByUser.put(ownerId, others)
     }
   }
 }

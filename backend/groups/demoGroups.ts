@@ -9,9 +9,9 @@ interface DemoGroup {
   name: string
   image: string
   memberIds: string[]
-  /** Who, how many minutes ago, what. */
+  /** Sender id, age in minutes, text. */
   messages: [string, number, string][]
-  /** How many of the last messages the others have not seen. */
+  /** Number of latest messages that the other members haven't read. */
   unreadCount: number
 }
 
@@ -108,39 +108,45 @@ const demoGroups: DemoGroup[] = [
   },
 ]
 
-/** Groups in which the ready accounts have talked before, so that the app is never empty. */
+/** Creates groups with conversations between the demo accounts, so that the app isn't empty. */
 export function createDemoGroups(backend: Backend): void {
   const { groups, groupMessages, messaging, store } = backend
-  const done = store.collection<boolean>('readyGroups')
-  if (done.get('added')) return
-  done.put('added', true)
+  const flags = store.collection<boolean>('readyGroups')
+  if (flags.get('added')) return
+  flags.put('added', true)
 
-  const talks = demoGroups.map(({ name, image, memberIds, messages, unreadCount }) => {
+  const conversations = demoGroups.map(({ name, image, memberIds, messages, unreadCount }) => {
     const [owner, ...members] = memberIds as [string, ...string[]]
     const group = groups.create(owner, name, { members, avatarUrl: `/files/ready/${image}.svg` })
-    return { group, people: memberIds, talk: messages, unread: unreadCount, orders: [] as number[] }
+    return { group, memberIds, messages, unreadCount, orders: [] as number[] }
   })
-  const lines = talks.flatMap((ready) => ready.talk.map((line) => ({ ready, line })))
+  const scheduledMessages = conversations.flatMap((conversation) =>
+    conversation.messages.map((demoMessage) => ({ conversation, demoMessage })),
+  )
   const now = Date.now()
-  for (const { ready, line } of lines.sort((a, b) => b.line[1] - a.line[1])) {
-    const [userId, minutes, content] = line
-    const isAsking = content.startsWith('@Zorvi')
+  for (const { conversation, demoMessage } of scheduledMessages.sort(
+    (a, b) => b.demoMessage[1] - a.demoMessage[1],
+  )) {
+    const [senderId, minutesAgo, content] = demoMessage
+    const mentionsAssistant = content.startsWith('@Zorvi')
     const message = groupMessages.post(
-      ready.group,
+      conversation.group,
       {
         content,
-        sender_user: groupMessages.userIn(ready.group, userId),
-        ...(userId !== zorvi && { message_type: isAsking ? MessageType.atAssistant : MessageType.chat }),
-        ...(isAsking && { mention_users: [groupMessages.userIn(ready.group, zorvi)] }),
+        sender_user: groupMessages.userIn(conversation.group, senderId),
+        ...(senderId !== zorvi && {
+          message_type: mentionsAssistant ? MessageType.atAssistant : MessageType.chat,
+        }),
+        ...(mentionsAssistant && { mention_users: [groupMessages.userIn(conversation.group, zorvi)] }),
       },
-      now - minutes * 60_000,
+      now - minutesAgo * 60_000,
     )
-    ready.orders.push(message.order)
+    conversation.orders.push(message.order)
   }
-  for (const { group, people, talk, unread, orders } of talks) {
-    for (const userId of people) {
-      const ownLast = talk.findLastIndex(([writer]) => writer === userId)
-      const upTo = orders[Math.max(ownLast, talk.length - 1 - unread)]!
+  for (const { group, memberIds, messages, unreadCount, orders } of conversations) {
+    for (const userId of memberIds) {
+      const lastOwnIndex = messages.findLastIndex(([senderId]) => senderId === userId)
+      const upTo = orders[Math.max(lastOwnIndex, messages.length - 1 - unreadCount)]!
       messaging.mark(imUserId(userId), { groupId: group.imId, isPinned: false, readUpTo: upTo })
     }
   }

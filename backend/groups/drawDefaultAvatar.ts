@@ -1,14 +1,14 @@
 import { pickRandom, seededRandom } from '../assistant/pictures/seededRandom'
 
 interface Hair {
-  /** Behind the head, and over the forehead. */
+  /** Drawn behind the head. `front` covers the forehead. */
   back?: string
   front: string
 }
 
 const path = (d: string) => `<path d="${d}"/>`
-const circles = (...balls: [x: number, y: number, radius: number][]) =>
-  balls.map(([x, y, radius]) => `<circle cx="${x}" cy="${y}" r="${radius}"/>`).join('')
+const circles = (...shapes: [x: number, y: number, radius: number][]) =>
+  shapes.map(([x, y, radius]) => `<circle cx="${x}" cy="${y}" r="${radius}"/>`).join('')
 
 const partedHair = path('M30 46c-3-19 6-28 18-28s21 9 18 28c-2-9-6-14-10-16-8 3-19 3-23 6-2 3-3 6-3 10z')
 const hairstyles: Hair[] = [
@@ -59,7 +59,7 @@ const backgrounds = [
 ] as const
 const dark = ['#241c1c', '#4a2b28', '#6d4128']
 const [fair, red, ink] = [['#a3592f', '#d98a3d', '#e9c27a'], '#b5485d', '#3a3160']
-/** Each skin with the colours of hair that stand out against it. */
+/** Each skin tone with the hair colors that contrast with it. */
 const skinTones: [skin: string, hairs: string[]][] = [
   ['#f7dcc4', [...dark, ...fair, red]],
   ['#f3c6a5', [...dark, ...fair, red]],
@@ -88,7 +88,7 @@ const mouths = [
 ]
 
 const glasses = (shapes: string) => `<g fill="none" stroke="#3a3350" stroke-width="1.8">${shapes}</g>`
-/** Most people go without. */
+/** Includes empty entries, so that most faces have none. */
 const accessories = [
   ...['', '', '', ''],
   glasses('<circle cx="41" cy="45" r="5.6"/><circle cx="55" cy="45" r="5.6"/><path d="M46.6 45h2.8"/>'),
@@ -101,23 +101,23 @@ const accessories = [
 
 export const defaultAvatarUrl = (id: string) => `/files/faces/${id}.svg`
 
-/** Whoever has no picture of their own gets this face: the same for the same id, and hardly anybody else's. */
+/** Draws a face that is always the same for an id, and almost unique. */
 export function drawDefaultAvatar(id: string): string {
-  const chance = seededRandom(`face ${id}`)
-  const [top, bottom] = pickRandom(backgrounds, chance)
-  const [skin, hairColours] = pickRandom(skinTones, chance)
-  const { back = '', front } = pickRandom(hairstyles, chance)
-  const hair = pickRandom(hairColours, chance)
+  const random = seededRandom(`face ${id}`)
+  const [top, bottom] = pickRandom(backgrounds, random)
+  const [skin, hairColors] = pickRandom(skinTones, random)
+  const { back = '', front } = pickRandom(hairstyles, random)
+  const hair = pickRandom(hairColors, random)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
 <defs><linearGradient id="g" x1="0" y1="0" x2="0.4" y2="1"><stop stop-color="${top}"/><stop offset="1" stop-color="${bottom}"/></linearGradient></defs>
 <rect width="96" height="96" fill="url(#g)"/>
 <g fill="${hair}">${back}</g>
-<path d="M14 100c0-22 14-30 34-30s34 8 34 30z" fill="${pickRandom(clothes, chance)}"/>
+<path d="M14 100c0-22 14-30 34-30s34 8 34 30z" fill="${pickRandom(clothes, random)}"/>
 <path d="M40 58h16v14q-8 8-16 0z" fill="${skin}"/><path d="M40 64q8 6 16 0v5q-8 6-16 0z" fill-opacity=".12"/>
 <ellipse cx="48" cy="44" rx="17" ry="20" fill="${skin}"/>
 <g fill="#2a2440"><circle cx="41" cy="45" r="2"/><circle cx="55" cy="45" r="2"/></g>
-<g stroke="#2a2440">${pickRandom(mouths, chance)}</g>
+<g stroke="#2a2440">${pickRandom(mouths, random)}</g>
 <g fill="${hair}">${front}</g>
-${pickRandom(accessories, chance)}
+${pickRandom(accessories, random)}
 </svg>`
 }

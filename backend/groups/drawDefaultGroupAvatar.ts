@@ -11,7 +11,6 @@ const backgrounds = [
 const white = '#fdf7ec'
 const sun = '#ffe9b8'
 
-/** On a sky of any colour. */
 const motifs = [
   // Mountains
   `<circle cx="68" cy="28" r="11" fill="${sun}"/><path d="M-4 96l34-52 20 28 14-18 36 42z" fill="#3c3f86"/><path d="M30 44l-11 17 7-3 5 5 5-6 5 3z" fill="${white}"/>`,
@@ -39,14 +38,14 @@ const motifs = [
   `<path d="M32 48h32L48 90z" fill="#e0a052"/><path d="M38 48l14 31M58 48L44 79" stroke="#b87a36" stroke-width="2"/><circle cx="37" cy="40" r="13" fill="#f7b8cc"/><circle cx="59" cy="40" r="13" fill="#a8e0c4"/><circle cx="48" cy="26" r="14" fill="${white}"/><circle cx="52" cy="10" r="4.5" fill="#d8394f"/>`,
 ]
 
-export const defaultGroupAvatarUrl = (number: number) => `/files/emblems/${number}.svg`
+export const defaultGroupAvatarUrl = (index: number) => `/files/emblems/${index}.svg`
 
-/** What stands for a group that has no picture of its own. Of those that follow one another none are alike. */
-export function drawDefaultGroupAvatar(number: number): string {
-  const [light, dark] = backgrounds[number % backgrounds.length]!
+/** Draws an avatar for groups without an image. Consecutive numbers get different ones. */
+export function drawDefaultGroupAvatar(index: number): string {
+  const [light, dark] = backgrounds[index % backgrounds.length]!
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
 <defs><linearGradient id="g" x1="0" y1="0" x2="0.4" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
 <rect width="96" height="96" fill="url(#g)"/>
-${motifs[number % motifs.length]}
+${motifs[index % motifs.length]}
 </svg>`
 }

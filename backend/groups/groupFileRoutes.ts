@@ -10,7 +10,7 @@ import type { MessagePayload } from './MessagePayload'
 
 const kindByMode: Record<number, number> = { 3: FileKind.slides, 6: FileKind.report }
 
-/** What the assistant has made in a group. It is noted as the conversation gets it. */
+/** Files that the assistant has created in a group. Recorded when they are posted. */
 export function groupFileRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, store } = backend
   const files = store.collection<GroupChatFile>('groups.files')
@@ -19,8 +19,8 @@ export function groupFileRoutes(backend: Backend): void {
   messaging.onMessage((message) => {
     const group = groups.byImId(message.groupId)
     const payload = groupMessages.parsePayload(message)
-    const made = generatedFileIn(payload)
-    if (!group || !made) return
+    const generatedFile = generatedFileIn(payload)
+    if (!group || !generatedFile) return
     const id = randomUUID()
     const now = new Date(message.time).toISOString()
     files.put(id, {
@@ -32,14 +32,14 @@ export function groupFileRoutes(backend: Backend): void {
       created_at: now,
       updated_at: now,
       is_deleted: false,
-      ...made,
+      ...generatedFile,
     })
   })
 
-  serve(backend, getGroupFiles, ({ group_id }, person) => {
-    const group = membership.requireGroup(person, groups.byId(group_id))
-    const own = files.all().filter((file) => file.group_id === group.id)
-    return { success: true, files: own.reverse() }
+  serve(backend, getGroupFiles, ({ group_id }, user) => {
+    const group = membership.requireGroup(user, groups.byId(group_id))
+    const groupFiles = files.all().filter((file) => file.group_id === group.id)
+    return { success: true, files: groupFiles.reverse() }
   })
 }
 

@@ -21,7 +21,7 @@ export function groupRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages, relationships } = backend
   const membership = new GroupMembership(backend)
 
-  /** Asked for at every start: each person has one such group. */
+  /** Idempotent, because the app calls it at every start. Each user has one private chat with the assistant. */
   serve(backend, createZorviGroup, (_, { id }) => {
     let group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
     if (!group) {
@@ -35,40 +35,40 @@ export function groupRoutes(backend: Backend): void {
     return { success: true, third_chat_group_id: group.imId, cooperation_group_id: group.id }
   })
 
-  serve(backend, getGroupId, ({ third_chat_group_id }, person) => ({
+  serve(backend, getGroupId, ({ third_chat_group_id }, user) => ({
     success: true,
-    group_id: membership.requireGroup(person, groups.byImId(third_chat_group_id)).id,
+    group_id: membership.requireGroup(user, groups.byImId(third_chat_group_id)).id,
   }))
 
-  /** `group_id` is the messaging service's id here, and only here. */
-  serve(backend, getGroupUsers, ({ group_id }, person) => {
-    const group = membership.requireGroup(person, groups.byImId(group_id))
-    const record = (member: Member) => {
+  /** Unlike in other endpoints, `group_id` is the messaging service's id. */
+  serve(backend, getGroupUsers, ({ group_id }, user) => {
+    const group = membership.requireGroup(user, groups.byImId(group_id))
+    const toUserRecord = (member: Member) => {
       const account = accounts.byId(member.userId)
-      const reachable = member.isUnasked && member.userId !== person.id ? undefined : account
+      const contactDetails = member.isUnasked && member.userId !== user.id ? undefined : account
       const { username, usernick, avatar_url } = groupMessages.userIn(group, member.userId)
       return {
         id: member.userId,
-        user_phone: reachable?.phone ?? null,
-        email: reachable?.email ?? null,
+        user_phone: contactDetails?.phone ?? null,
+        email: contactDetails?.email ?? null,
         authentication: false,
         avatar_url,
         username,
         usernick: usernick ?? null,
-        remark_name: relationships.remarkNameFor(person.id, member.userId),
+        remark_name: relationships.remarkNameFor(user.id, member.userId),
         role_id: member.roleId,
-        registration_credential: reachable?.email ?? (account ? hiddenCredential(account) : null),
+        registration_credential: contactDetails?.email ?? (account ? hiddenCredential(account) : null),
         auth_type: account ? 'email' : null,
         user_identities: [],
       }
     }
-    const users = group.members.map(record)
-    return { success: true, users, current_user: users.find(({ id }) => id === person.id) }
+    const users = group.members.map(toUserRecord)
+    return { success: true, users, current_user: users.find(({ id }) => id === user.id) }
   })
 
-  serve(backend, getGroupInfo, ({ third_chat_group_id: imGroupId, group_id: groupId }, person) => {
+  serve(backend, getGroupInfo, ({ third_chat_group_id: imGroupId, group_id: groupId }, user) => {
     const group = membership.requireGroup(
-      person,
+      user,
       imGroupId ? groups.byImId(imGroupId) : groups.byId(groupId ?? ''),
     )
     const data = {
@@ -98,16 +98,16 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
-  serve(backend, getPersonaOptions, ({ third_group_id }, person, { request }) => {
-    const { persona } = membership.requireGroup(person, groups.byImId(third_group_id))
+  serve(backend, getPersonaOptions, ({ third_group_id }, user, { request }) => {
+    const { persona } = membership.requireGroup(user, groups.byImId(third_group_id))
     const language = requestLanguage(request.headers)
-    const kinds = Object.entries(personaOptions)
-    const named = (options: readonly string[]) =>
+    const traits = Object.entries(personaOptions)
+    const translateOptions = (options: readonly string[]) =>
       options.map((key) => ({ key, name: translate(language, key) }))
     return {
-      data: Object.fromEntries(kinds.map(([kind]) => [kind, translate(language, persona[kind] ?? '')])),
-      data_key: Object.fromEntries(kinds.map(([kind]) => [kind, persona[kind] ?? ''])),
-      ...Object.fromEntries(kinds.map(([kind, options]) => [kind, named(options)])),
+      data: Object.fromEntries(traits.map(([kind]) => [kind, translate(language, persona[kind] ?? '')])),
+      data_key: Object.fromEntries(traits.map(([kind]) => [kind, persona[kind] ?? ''])),
+      ...Object.fromEntries(traits.map(([kind, options]) => [kind, translateOptions(options)])),
     }
   })
 }

@@ -17,9 +17,9 @@ beforeAll(async () => {
   }
 })
 
-async function ask(person: string, call: string, payload?: object) {
-  const [method, path] = call.split(' ') as ['GET' | 'POST' | 'PUT', string]
-  const headers = { authorization: `Bearer ${tokens[person]}` }
+async function ask(user: string, endpoint: string, payload?: object) {
+  const [method, path] = endpoint.split(' ') as ['GET' | 'POST' | 'PUT', string]
+  const headers = { authorization: `Bearer ${tokens[user]}` }
   const url = path.startsWith('/api') ? path : `/api/group_chat/${path}`
   const reply = await app.inject({ method, url, headers, ...(payload && { payload }) })
   return { status: reply.statusCode, body: reply.json() }
@@ -31,26 +31,26 @@ const inviteInfo = (name: string, role = groupRoles.editor) => ({
   role_id: role.role_id,
 })
 
-/** Ana's, with Ben as an editor and Chloe as a viewer. */
+/** Ana owns the group, Ben is an editor, and Chloe is a viewer. */
 async function makeGroup() {
-  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
-  const { body } = await ask('ana', 'POST create_group', question)
+  const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { body } = await ask('ana', 'POST create_group', groupOptions)
   const [id, imId] = [body.cooperation_group_id, body.third_chat_group_id]
   const user_infos = [inviteInfo('ben'), inviteInfo('chloe', groupRoles.viewer)]
   await ask('ana', 'POST add_members', { group_id: id, user_infos })
   return { id, imId }
 }
-const membersSeenBy = async (person: string, imId: string) => {
-  const { body } = await ask(person, `GET group_users?group_id=${imId}`)
-  const roleOf = (user: { role_id: string }) =>
-    Object.values(groupRoles).find((role) => role.role_id === user.role_id)?.role_code
+const membersSeenBy = async (user: string, imId: string) => {
+  const { body } = await ask(user, `GET group_users?group_id=${imId}`)
+  const roleOf = (member: { role_id: string }) =>
+    Object.values(groupRoles).find((role) => role.role_id === member.role_id)?.role_code
   return (body.users ?? [])
     .filter((user: { id: string }) => user.id !== '0')
     .map((user: { username: string; role_id: string }) => `${user.username} ${roleOf(user)}`)
 }
 
 test.each([
-  // what, and how it is answered to the owner, an editor, a viewer
+  // action, status for the owner, an editor and a viewer
   ['rename', 200, 200, 403],
   ['invite', 200, 200, 403],
   ['remove an editor', 200, 403, 403],
@@ -59,38 +59,38 @@ test.each([
   ['set a trait', 200, 200, 403],
   ['choose a name of their own', 200, 200, 200],
   ['read the files', 200, 200, 200],
-])('%s: owner %i, editor %i, viewer %i', async (what, ...expected) => {
+])('%s: owner %i, editor %i, viewer %i', async (action, ...expectedStatuses) => {
   const { id, imId } = await makeGroup()
   const userIds = { ana: '1000000001', ben: '1000000002', chloe: '1000000003' }
-  const attempt = (person: keyof typeof userIds) =>
+  const attemptAs = (user: keyof typeof userIds) =>
     ({
-      rename: () => ask(person, `PUT rename_group/${id}`, { new_name: 'Picnic' }),
-      invite: () => ask(person, 'POST add_members', { group_id: id, user_infos: [inviteInfo('ben')] }),
+      rename: () => ask(user, `PUT rename_group/${id}`, { new_name: 'Picnic' }),
+      invite: () => ask(user, 'POST add_members', { group_id: id, user_infos: [inviteInfo('ben')] }),
       'remove an editor': () =>
-        ask(person, 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ben')] }),
+        ask(user, 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ben')] }),
       'remove the owner': () =>
-        ask(person, 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ana')] }),
+        ask(user, 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ana')] }),
       'name the assistant': () =>
-        ask(person, 'POST update_zorvi_nickname_and_img', { third_chat_group_id: imId, zorvi_nickname: 'Z' }),
+        ask(user, 'POST update_zorvi_nickname_and_img', { third_chat_group_id: imId, zorvi_nickname: 'Z' }),
       'set a trait': () =>
-        ask(person, 'POST set_persona_to_group', { third_group_id: imId, type: 'MBTI', code: 'INTJ' }),
+        ask(user, 'POST set_persona_to_group', { third_group_id: imId, type: 'MBTI', code: 'INTJ' }),
       'choose a name of their own': () =>
-        ask(person, 'POST update_group_nickname', {
+        ask(user, 'POST update_group_nickname', {
           group_id: id,
           group_nickname: 'Me',
-          user_id: userIds[person],
+          user_id: userIds[user],
         }),
-      'read the files': () => ask(person, `GET group_files?group_id=${id}`),
-    })[what]!()
-  const people = ['chloe', 'ben', 'ana'] as const
+      'read the files': () => ask(user, `GET group_files?group_id=${id}`),
+    })[action]!()
+  const users = ['chloe', 'ben', 'ana'] as const
   const statuses: number[] = []
-  for (const person of people) statuses.unshift((await attempt(person)).status)
-  expect(statuses).toEqual(expected)
+  for (const user of users) statuses.unshift((await attemptAs(user)).status)
+  expect(statuses).toEqual(expectedStatuses)
 })
 
-test('a code leads into the group once, and nowhere when the group is gone', async () => {
-  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
-  const { body: group } = await ask('ana', 'POST create_group', question)
+test('joining with a code works once per user, and not anymore when the group is disbanded', async () => {
+  const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { body: group } = await ask('ana', 'POST create_group', groupOptions)
   const imId = group.third_chat_group_id
   const { body } = await ask('ana', 'POST get_group_info', { third_chat_group_id: imId })
   const code = body.data.share_code
@@ -113,26 +113,30 @@ test('a code leads into the group once, and nowhere when the group is gone', asy
   expect([unknown.status, unknown.body.message]).toEqual([404, expect.stringContaining('new invitation')])
 })
 
-test('a code brings nobody back who was removed, and makes no editor of a viewer', async () => {
+test('a code doesn’t let removed members return, and former viewers stay viewers', async () => {
   const { id, imId } = await makeGroup()
   const { body } = await ask('ana', 'POST get_group_info', { third_chat_group_id: imId })
-  const game = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
-  const { body: begun } = await ask('ana', 'POST create_game_group', { ...game, parent_agora_group_id: imId })
+  const gameOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+  const { body: startedGame } = await ask('ana', 'POST create_game_group', {
+    ...gameOptions,
+    parent_agora_group_id: imId,
+  })
   const group_share_code = body.data.share_code
-  const ways = [
+  const joinRequests = [
     ['join_group_by_share_code', { group_share_code }],
     ['join_fan_group', { auth_code: group_share_code }],
-    ['join_game_group', { group_share_code: begun.game_group_share_code, user_infos: [] }],
+    ['join_game_group', { group_share_code: startedGame.game_group_share_code, user_infos: [] }],
   ] as const
-  const enter = async (person: string) => {
+  const tryToJoin = async (user: string) => {
     const statuses: number[] = []
-    for (const [way, question] of ways) statuses.push((await ask(person, `POST ${way}`, question)).status)
+    for (const [endpoint, request] of joinRequests)
+      statuses.push((await ask(user, `POST ${endpoint}`, request)).status)
     return statuses
   }
 
   await ask('ana', 'POST delete_members', { group_id: id, user_infos: [inviteInfo('ben')] })
   await ask('chloe', `GET quit_group?group_id=${id}`)
-  expect([await enter('ben'), await enter('chloe')]).toEqual([
+  expect([await tryToJoin('ben'), await tryToJoin('chloe')]).toEqual([
     [403, 403, 403],
     [200, 200, 200],
   ])
@@ -140,7 +144,7 @@ test('a code brings nobody back who was removed, and makes no editor of a viewer
 
   await ask('ana', 'POST add_members', { group_id: id, user_infos: [inviteInfo('ben')] })
   await ask('ben', `GET quit_group?group_id=${id}`)
-  expect(await enter('ben')).toEqual([200, 200, 200])
+  expect(await tryToJoin('ben')).toEqual([200, 200, 200])
   expect(await membersSeenBy('ana', imId)).toContain('Ben group_editor')
 })
 
@@ -149,9 +153,9 @@ test.each([
   ['👨‍👩‍👧‍👦'.repeat(100), 200],
   ['x'.repeat(101), 400],
   [`e${'\u0301'.repeat(2000)}`, 400],
-])('a group named "%s" is answered with %i', async (new_name, status) => {
+])('renames a group to "%s" → %i', async (new_name, expectedStatus) => {
   const { id } = await makeGroup()
-  expect((await ask('ana', `PUT rename_group/${id}`, { new_name })).status).toBe(status)
+  expect((await ask('ana', `PUT rename_group/${id}`, { new_name })).status).toBe(expectedStatus)
 })
 
 test.each([
@@ -164,26 +168,26 @@ test.each([
   ['ben@', []],
   ['5550', []],
   ['ana', []],
-])('looking for "%s" finds %j', async (words, names) => {
-  const { body } = await ask('ana', `GET get_addable_users?user_info=${encodeURIComponent(words)}`)
+])('searching for "%s" finds %j', async (query, names) => {
+  const { body } = await ask('ana', `GET get_addable_users?user_info=${encodeURIComponent(query)}`)
   expect(body.map((user: { user_name: string }) => user.user_name)).toEqual(names)
 })
 
-test('contacts are named first, in the order of their names, then people of shared groups', async () => {
+test('suggests contacts in alphabetical order, then members of shared groups', async () => {
   await makeGroup()
-  const befriend = (person: string, target_user_id: string) =>
-    ask(person, 'POST set_user_relationship', { target_user_id, relationship_type: 1, option_type: 1 })
-  const namesFor = async (person: string, address_book: string[] = []) => {
-    const { body } = await ask(person, 'POST check_address_book', { address_book, group_id: '' })
+  const addContact = (user: string, target_user_id: string) =>
+    ask(user, 'POST set_user_relationship', { target_user_id, relationship_type: 1, option_type: 1 })
+  const suggestionsFor = async (user: string, address_book: string[] = []) => {
+    const { body } = await ask(user, 'POST check_address_book', { address_book, group_id: '' })
     return body.map((user: { user_name: string }) => user.user_name)
   }
-  await befriend('ana', '1000000002')
-  expect(await namesFor('ana', ['+12025550103'])).toEqual(['Ben', 'Chloe'])
-  await befriend('ben', '1000000003')
-  expect(await namesFor('ben')).toEqual(['Chloe', 'Ana'])
+  await addContact('ana', '1000000002')
+  expect(await suggestionsFor('ana', ['+12025550103'])).toEqual(['Ben', 'Chloe'])
+  await addContact('ben', '1000000003')
+  expect(await suggestionsFor('ben')).toEqual(['Chloe', 'Ana'])
 })
 
-test('a stranger’s address and number stay with them, and they can be invited all the same', async () => {
+test('hides email addresses and phone numbers from strangers, who can still invite the user', async () => {
   const payload = { email: 'new@zorvi.test' }
   const { json } = await app.inject({ method: 'POST', url: '/dev/google/token', payload })
   const login = await app.inject({
@@ -192,50 +196,50 @@ test('a stranger’s address and number stay with them, and they can be invited 
     payload: { token: json().access_token },
   })
   tokens.new = login.json().access_token
-  const friend = { target_user_id: '1000000002', relationship_type: 1, option_type: 1 }
-  const answers = [
+  const relationship = { target_user_id: '1000000002', relationship_type: 1, option_type: 1 }
+  const responses = [
     await ask('new', 'GET get_addable_users?user_info=be'),
-    await ask('new', 'POST set_user_relationship', friend),
+    await ask('new', 'POST set_user_relationship', relationship),
     await ask('new', 'POST check_address_book', { address_book: [], group_id: '' }),
   ].map(({ body }) => body)
-  expect(JSON.stringify(answers)).not.toMatch(/ben@|0102/)
+  expect(JSON.stringify(responses)).not.toMatch(/ben@|0102/)
 
   const { body } = await ask('new', 'GET get_addable_users?user_info=2025550102')
   expect(body).toMatchObject([{ user_phone: '+1 202 555 0102' }])
   const { registration_credential } = body[0]
-  // The app looks for what is typed there, too.
+  // The app also searches in this field, so it must not contain anything that users type.
   expect(registration_credential).not.toMatch(/[\p{L}\p{N}\p{P}]/u)
-  expect(answers).toMatchObject([
+  expect(responses).toMatchObject([
     [{ registration_credential }],
     { data: { target_user_registration_credential: registration_credential } },
     [{ registration_credential }],
   ])
-  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
-  const { body: group } = await ask('new', 'POST create_group', question)
+  const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
+  const { body: group } = await ask('new', 'POST create_group', groupOptions)
   const user_infos = [{ registration_credential, auth_type: 'email', role_id: '' }]
   await ask('new', 'POST add_members', { group_id: group.cooperation_group_id, user_infos })
   const imId = group.third_chat_group_id
   expect(await membersSeenBy('ben', imId)).toContain('Ben group_editor')
 
-  const toldTo = async (person: string) =>
+  const visibleTo = async (user: string) =>
     JSON.stringify([
-      await ask(person, `GET group_users?group_id=${imId}`),
-      await ask(person, 'POST check_address_book', { address_book: [], group_id: '' }),
+      await ask(user, `GET group_users?group_id=${imId}`),
+      await ask(user, 'POST check_address_book', { address_book: [], group_id: '' }),
     ])
-  expect(await toldTo('new')).not.toMatch(/ben@|0102/)
-  // Whoever says something in a group takes part in it, and its members know each other.
+  expect(await visibleTo('new')).not.toMatch(/ben@|0102/)
+  // Starting a game posts a message. Members who have written something in a group show their contact details there.
   await ask('ben', 'POST create_game_group', {
-    ...question,
+    ...groupOptions,
     game_id: 'grey-point',
     parent_agora_group_id: imId,
   })
-  expect((await toldTo('new')).match(/ben@zorvi.test|0102/g)).toHaveLength(5)
+  expect((await visibleTo('new')).match(/ben@zorvi.test|0102/g)).toHaveLength(5)
 })
 
-test('a person’s new name shows where groups and games go by the names of their people', async () => {
+test('renaming a user updates generated group names and the list of players in games', async () => {
   const { id, imId } = await makeGroup()
-  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
-  const game = await ask('ben', 'POST create_game_group', { ...question, parent_agora_group_id: imId })
+  const gameOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
+  const game = await ask('ben', 'POST create_game_group', { ...gameOptions, parent_agora_group_id: imId })
   await ask('ben', 'POST /api/auth/update_user_name', { new_name: 'Benedict' })
 
   const groups = store.collection<{ name: string; extension: object }>('groups')

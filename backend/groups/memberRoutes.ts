@@ -17,7 +17,7 @@ import { GroupMembership, type JoinMethod } from './GroupMembership'
 import { type Group, isMember, roleIn } from './Groups'
 import { findAccount } from './hiddenCredential'
 
-/** Making groups, and the ways into them and out of them. */
+/** Creating, joining and leaving groups. */
 export function memberRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages } = backend
   const membership = new GroupMembership(backend)
@@ -31,41 +31,42 @@ export function memberRoutes(backend: Backend): void {
     return account
   }
 
-  serve(backend, createGroup, ({ group_name: name }, person) => {
-    const { username, id } = person
-    // A person's name may be longer than a group's.
+  serve(backend, createGroup, ({ group_name: name }, user) => {
+    const { username, id } = user
+    // Don't check the username, which may be longer than a group name.
     const group = groups.create(id, name ? checkName(name) : username, { isUnnamed: !name })
     const variables = { dto_user_id: id, username, user_name: username }
     groupMessages.postNotice(group, 'create_group_success', variables)
     return { success: true, cooperation_group_id: group.id, third_chat_group_id: group.imId }
   })
 
-  serve(backend, addMembers, ({ group_id, user_infos }, person) => {
-    const group = membership.requireEditableGroup(person, groups.byId(group_id))
+  serve(backend, addMembers, ({ group_id, user_infos }, user) => {
+    const group = membership.requireEditableGroup(user, groups.byId(group_id))
     const invited = user_infos.map((info) => ({ account: accountOf(info), roleId: info.role_id }))
-    membership.invite(group, person, invited)
+    membership.invite(group, user, invited)
     return { success: true, message: '' }
   })
 
-  serve(backend, deleteMembers, ({ group_id, user_infos }, person) => {
-    const group = membership.requireGroup(person, groups.byId(group_id))
-    const people = user_infos.map(accountOf)
-    if (roleIn(group, person.id) !== 'owner') {
+  serve(backend, deleteMembers, ({ group_id, user_infos }, user) => {
+    const group = membership.requireGroup(user, groups.byId(group_id))
+    const membersToRemove = user_infos.map(accountOf)
+    if (roleIn(group, user.id) !== 'owner') {
       throw new Refusal(403, 'Only the group’s owner can remove people.')
     }
-    if (people.some(({ id }) => roleIn(group, id) === 'owner')) {
+    if (membersToRemove.some(({ id }) => roleIn(group, id) === 'owner')) {
       throw new Refusal(403, 'You can’t remove the group’s owner.')
     }
-    // Somebody else may have been faster.
-    for (const { id } of people.filter(({ id }) => isMember(group, id))) membership.leave(group, id, true)
+    // Another request may have removed some of them already.
+    for (const { id } of membersToRemove.filter(({ id }) => isMember(group, id)))
+      membership.leave(group, id, true)
     return { success: true, message: '' }
   })
 
-  serve(backend, quitGroup, ({ group_id }, person) => {
-    const group = membership.requireGroup(person, groups.byId(group_id))
+  serve(backend, quitGroup, ({ group_id }, user) => {
+    const group = membership.requireGroup(user, groups.byId(group_id))
     if (group.type === GroupType.assistant)
       throw new Refusal(403, 'You can’t leave your chat with the assistant.')
-    membership.leave(group, person.id)
+    membership.leave(group, user.id)
     return { success: true, message: '' }
   })
 
@@ -79,46 +80,48 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, getGroupInfoByShareCode, ({ code }, { id }) => {
     if (groups.byShareCode(code) === 'gone') return { success: false, code: 'missing' }
     const group = groupWith(code)
-    const isHere = isMember(group, id)
-    const startedIn = groups.byId(group.parentId ?? '')
-    // Players come there with the game, but for somebody's own chat with the assistant. They may have left it since.
-    const isOpen = startedIn && (isHere ? isMember(startedIn, id) : startedIn.type !== GroupType.assistant)
-    const parent = isOpen ? startedIn : undefined
+    const isInGroup = isMember(group, id)
+    const parentGroup = groups.byId(group.parentId ?? '')
+    // Joining a game also adds players to the group it was started in, unless that is a private chat with the
+    // assistant. Players may have left that group since.
+    const canSeeParent =
+      parentGroup && (isInGroup ? isMember(parentGroup, id) : parentGroup.type !== GroupType.assistant)
+    const visibleParent = canSeeParent ? parentGroup : undefined
     const game = group.extension?.game_info as { game_is_teen_mode?: boolean } | undefined
     return {
       success: true,
       group_name: group.name,
       group_type: group.type ?? null,
       code,
-      is_in_group: isHere,
+      is_in_group: isInGroup,
       third_chat_group_id: group.imId,
-      parent_third_chat_group_id: parent?.imId ?? null,
-      parent_group_name: parent?.name ?? null,
+      parent_third_chat_group_id: visibleParent?.imId ?? null,
+      parent_group_name: visibleParent?.name ?? null,
       game_is_teen_mode: game?.game_is_teen_mode ?? null,
     }
   })
 
-  const join = (code: string, person: Account, way: JoinMethod) => {
+  const join = (code: string, user: Account, method: JoinMethod) => {
     const group = groupWith(code)
     if (group.type === GroupType.assistant) throw new Refusal(403, 'This chat is private.')
-    membership.join(group, person, way)
+    membership.join(group, user, method)
     return { success: true, message: '', data: { third_chat_group_id: group.imId } }
   }
 
-  serve(backend, joinGroupByShareCode, ({ group_share_code }, person) =>
-    join(group_share_code, person, 'share_code'),
+  serve(backend, joinGroupByShareCode, ({ group_share_code }, user) =>
+    join(group_share_code, user, 'share_code'),
   )
 
-  serve(backend, joinFanGroup, ({ auth_code }, person) => join(auth_code, person, 'official_group'))
+  serve(backend, joinFanGroup, ({ auth_code }, user) => join(auth_code, user, 'official_group'))
 }
 
-/** Of a name, however few letters they are. */
+/** Limit in UTF-16 code units, because a single visible character can consist of any number. */
 export const maxNameCodeUnits = 2000
 
-/** As people count: a family of four is one letter. */
-export function checkName(name: string, most = 100): string {
+/** `maxLength` counts visible characters: a family emoji is one. */
+export function checkName(name: string, maxLength = 100): string {
   if (name.trim() === '') throw new Refusal(400, 'Please enter a name.')
-  if (name.length > maxNameCodeUnits || truncateGraphemes(name, most) !== name) {
+  if (name.length > maxNameCodeUnits || truncateGraphemes(name, maxLength) !== name) {
     throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
   }
   return name.trim()

@@ -13,12 +13,11 @@ import { type Group, isMember } from './Groups'
 import { type MessagePayload, MessageType } from './MessagePayload'
 import { Reactions } from './Reactions'
 
-/** So many messages and groups at once, so long a text, and so many letters of JSON in all: nobody else is served meanwhile. */
+/** Limits per request, because forwarding blocks the back end. `items` applies to messages and to groups. */
 const forwardLimits = { items: 100, noteLength: 20_000, totalLength: 20_000_000 }
-/** The app offers it for ten whole minutes, and a slow request takes its time. */
+/** The app allows recalling for ten minutes. The rest is for slow requests. */
 const recallTimeout = 12 * 60_000
 
-/** What a forwarded message takes along. */
 const forwardedKeys = [
   'content',
   'content_type',
@@ -33,7 +32,7 @@ const forwardedKeys = [
 
 export function messageRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, store } = backend
-  const votes = new Reactions(store)
+  const reactions = new Reactions(store)
 
   const messageFor = (userId: string, imMessageId: string) => {
     const message = messaging.message(imMessageId)
@@ -44,7 +43,7 @@ export function messageRoutes(backend: Backend): void {
     return { message, group }
   }
 
-  /** Whatever names files: messages, and the pictures of people, groups and their assistants. */
+  /** Everything that can contain URLs of uploaded files: messages, and avatars of users, groups and assistants. */
   function* textsWithFiles(): Generator<string> {
     const profiles = store.collection<{ avatarUrl?: string }>('gameProfiles').all()
     const assistants = groups.all().map((group) => group.assistant)
@@ -53,19 +52,19 @@ export function messageRoutes(backend: Backend): void {
     for (const { params } of messaging.allMessages()) yield* Object.values(params)
   }
 
-  serve(backend, forwardMessages, (question, { id }) => {
-    const { group_ids: groupIds, message_ids: messageIds, user_input } = question
-    const input = user_input ?? ''
-    const tooMuch = new Refusal(400, 'That’s too much to forward at once. Please send less.')
-    const counts = [groupIds.length, messageIds.length]
+  serve(backend, forwardMessages, (fields, { id }) => {
+    const { group_ids: groupIds, message_ids: messageIds, user_input } = fields
+    const note = user_input ?? ''
+    const tooMuchError = new Refusal(400, 'That’s too much to forward at once. Please send less.')
+    const itemCounts = [groupIds.length, messageIds.length]
     if (
-      counts.some((count) => count < 1 || count > forwardLimits.items) ||
-      input.length > forwardLimits.noteLength
+      itemCounts.some((count) => count < 1 || count > forwardLimits.items) ||
+      note.length > forwardLimits.noteLength
     )
-      throw tooMuch
+      throw tooMuchError
     const originals = messageIds.map((imId) => messageFor(id, imId).message)
-    const written = originals.flatMap(({ params }) => Object.values(params)).join('')
-    if (written.length * groupIds.length > forwardLimits.totalLength) throw tooMuch
+    const content = originals.flatMap(({ params }) => Object.values(params)).join('')
+    if (content.length * groupIds.length > forwardLimits.totalLength) throw tooMuchError
     const messages = originals.map((message) => groupMessages.parsePayload(message))
     const targets = groupIds.map((imId) => groups.byImId(imId))
     const isTarget = (group: Group | undefined) => group !== undefined && isMember(group, id)
@@ -80,14 +79,14 @@ export function messageRoutes(backend: Backend): void {
           message_type: MessageType.retweet,
         })
       }
-      if (input.trim()) {
-        groupMessages.post(group, { ...sender, content: input, message_type: MessageType.chat })
+      if (note.trim()) {
+        groupMessages.post(group, { ...sender, content: note, message_type: MessageType.chat })
       }
     }
     return { success: true, message: '' }
   })
 
-  /** `message_id` is the back end's own id. */
+  /** `message_id` is the back end's id, not the one of the messaging service. */
   serve(backend, recallMessage, ({ message_id }, { id }) => {
     const { message, group } = messageFor(id, messaging.messageByReference(message_id)?.id ?? '')
     if (message.from !== imUserId(id)) {
@@ -96,43 +95,45 @@ export function messageRoutes(backend: Backend): void {
     if (Date.now() - message.time > recallTimeout) {
       return { success: false, message: 'You can only recall a message within 10 minutes.' }
     }
-    const written = Object.values(message.params).join()
+    const content = Object.values(message.params).join()
     groupMessages.recall(group, message)
-    backend.files.deleteUnreferenced(written, id, textsWithFiles)
+    backend.files.deleteUnreferenced(content, id, textsWithFiles)
     backend.messageNotifications.recall(message)
-    votes.clear(message.id)
+    reactions.clear(message.id)
     return { success: true, message: '' }
   })
 
-  /** The same face again takes it back. */
+  /** Sending the same reaction again removes it. */
   serve(backend, toggleReaction, ({ third_message_id, vote_type }, { id }) => {
     if (!/^[0-5]$/.test(vote_type)) throw new Refusal(400, 'This reaction doesn’t exist.')
     const { message } = messageFor(id, third_message_id)
-    votes.toggle(message.groupId, message.id, id, Number(vote_type))
-    groupMessages.edit(message.id, { votes: votes.counts(message.id) })
+    reactions.toggle(message.groupId, message.id, id, Number(vote_type))
+    groupMessages.edit(message.id, { votes: reactions.counts(message.id) })
     return { success: true, message: '' }
   })
 
   serve(backend, getOwnReactions, ({ third_group_id }, { id }) => {
-    const own = votes.ofUser(id, third_group_id)
+    const ownReactions = reactions.ofUser(id, third_group_id)
     return {
       success: true,
-      data: own.map(([messageId, type]) => ({ message_id: messageId, vote_type: type })),
+      data: ownReactions.map(([messageId, type]) => ({ message_id: messageId, vote_type: type })),
     }
   })
 
   serve(backend, getReactions, ({ third_message_id }, { id }) => {
     const { message, group } = messageFor(id, third_message_id)
-    const voters = votes.ofMessage(message.id).map(([userId, type]) => {
+    const messageReactions = reactions.ofMessage(message.id).map(([userId, type]) => {
       const { username, usernick, avatar_url } = groupMessages.userIn(group, userId)
       return { user_id: userId, username: usernick ?? username, avatar_url, vote_type: type }
     })
-    return { success: true, data: { message_votes: voters } }
+    return { success: true, data: { message_votes: messageReactions } }
   })
 }
 
 function forwardedPayload(message: MessagePayload): MessagePayload {
-  const kept = forwardedKeys.filter((key) => message[key] != null).map((key) => [key, message[key]])
+  const forwardedFields = forwardedKeys
+    .filter((key) => message[key] != null)
+    .map((key) => [key, message[key]])
   const { start_message_id: _, ...payload } = message.payload ?? {}
-  return { ...Object.fromEntries(kept), ...(message.payload && { payload }) }
+  return { ...Object.fromEntries(forwardedFields), ...(message.payload && { payload }) }
 }

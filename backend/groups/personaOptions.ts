@@ -1,4 +1,4 @@
-/** What a group can choose for the assistant, by the keys that the app finds its icons by. They are the English names. */
+/** Traits that groups can choose for the assistant. The app's icons have the same keys, which are the English names. */
 export const personaOptions: Record<string, readonly string[]> = {
   MBTI: [
     ...['INTJ', 'INTP', 'ENTJ', 'ENTP', 'INFJ', 'INFP', 'ENFJ', 'ENFP'],

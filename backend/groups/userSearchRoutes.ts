@@ -9,72 +9,78 @@ import { hiddenCredential } from './hiddenCredential'
 
 const maxResults = 50
 
-/** What the seeker knows of somebody already: the rest is not told. */
+/** Details that the searching user already knows about the other one. Everything else is hidden. */
 interface KnownContact {
   phone: boolean
   email?: boolean
-  /** Whether they are in it. */
+  /** Group to which the user wants to add members. */
   group?: Group | undefined
 }
 
-/** Finding people: by the numbers in somebody's phone book, or by what they are called. */
+/** Finds users by phone contacts, name, phone number or email address. */
 export function userSearchRoutes(backend: Backend): void {
   const { accounts, groups, relationships } = backend
 
-  const found = (account: Account, seeker: Account, known: KnownContact): SearchUserBean => ({
+  const toSearchResult = (
+    account: Account,
+    searcher: Account,
+    knownContact: KnownContact,
+  ): SearchUserBean => ({
     user_id: account.id,
     user_name: account.username,
     avatar_url: account.avatarUrl,
-    user_phone: (known.phone && account.phone) || '',
-    registration_credential: known.email ? account.email : hiddenCredential(account),
+    user_phone: (knownContact.phone && account.phone) || '',
+    registration_credential: knownContact.email ? account.email : hiddenCredential(account),
     show_registration_credential: maskEmail(account.email),
     auth_type: 'email',
     last_login: '',
-    is_member: known.group !== undefined && isMember(known.group, account.id),
+    is_member: knownContact.group !== undefined && isMember(knownContact.group, account.id),
     un_create: false,
-    is_friend: relationships.has(seeker.id, account.id),
+    is_friend: relationships.has(searcher.id, account.id),
     isLocal: false,
   })
 
-  /** Whom they know already is suggested without being asked for: contacts by their names, then those of their groups. */
-  serve(backend, matchPhoneContacts, ({ address_book: numbers, group_id }, person) => {
-    const invitedTo = groups.byId(group_id)
-    const group = invitedTo && isMember(invitedTo, person.id) ? invitedTo : undefined
-    const shared = groups.all().filter((other) => isMember(other, person.id))
-    const companions = groups.usersWithVisibleContact(person.id)
-    const inPhoneBook = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
+  /** Suggestions before the user types anything: their contacts by name, then members of their groups. */
+  serve(backend, matchPhoneContacts, ({ address_book: numbers, group_id }, user) => {
+    const requestedGroup = groups.byId(group_id)
+    const group = requestedGroup && isMember(requestedGroup, user.id) ? requestedGroup : undefined
+    const sharedGroups = groups.all().filter((other) => isMember(other, user.id))
+    const usersWithVisibleContact = groups.usersWithVisibleContact(user.id)
+    const phoneContacts = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
     const nameOf = (userId: string) => accounts.byId(userId)?.username ?? ''
-    const contacts = [...inPhoneBook, ...relationships.of(person.id).map(([userId]) => userId)]
-    const known = new Set([
+    const contacts = [...phoneContacts, ...relationships.of(user.id).map(([userId]) => userId)]
+    const suggested = new Set([
       ...contacts.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
-      ...shared
+      ...sharedGroups
         .flatMap((other) => groups.membersWithoutAssistant(other).slice(0, 200))
         .map(({ userId }) => userId),
     ])
-    known.delete(person.id)
-    return [...known].flatMap((userId) => {
+    suggested.delete(user.id)
+    return [...suggested].flatMap((userId) => {
       const account = accounts.byId(userId)
-      const email = companions.has(userId)
-      const phone = email || inPhoneBook.has(userId)
-      return account ? found(account, person, { phone, email, group }) : []
+      const email = usersWithVisibleContact.has(userId)
+      const phone = email || phoneContacts.has(userId)
+      return account ? toSearchResult(account, user, { phone, email, group }) : []
     })
   })
 
-  /** Names are found by a part of them, numbers and addresses only whole: nobody is to try them out. */
-  serve(backend, searchUsers, ({ user_info }, person) => {
-    const words = user_info.replace(/\s/g, '').toLowerCase()
-    if (words.length < 2) return []
-    const name = normalizeForSearch(words)
-    const byPhone = accounts.byPhone(words)
-    const isFound = (account: Account) =>
+  /**
+   * Names also match partially. Phone numbers and email addresses must match completely, so that nobody can guess them.
+   */
+  serve(backend, searchUsers, ({ user_info }, user) => {
+    const query = user_info.replace(/\s/g, '').toLowerCase()
+    if (query.length < 2) return []
+    const name = normalizeForSearch(query)
+    const byPhone = accounts.byPhone(query)
+    const isMatch = (account: Account) =>
       normalizeForSearch(account.username.replace(/\s/g, '')).includes(name) ||
-      account.email === words ||
+      account.email === query ||
       account === byPhone
     return accounts
       .all()
-      .filter((account) => account.id !== person.id && isFound(account))
+      .filter((account) => account.id !== user.id && isMatch(account))
       .slice(0, maxResults)
-      .map((account) => found(account, person, { phone: account === byPhone }))
+      .map((account) => toSearchResult(account, user, { phone: account === byPhone }))
   })
 }
 
