@@ -20,17 +20,17 @@ export interface Host {
 }
 
 export interface NewGameOptions {
-  /** Where the pictures of the game are found. */
+  /** Origin for the URLs of the game's files. */
   origin: string
-  /** It begins when the first friend is there. */
+  /** The game only begins when the first friend joins. */
   waitsForFriends?: boolean
-  /** Whose message invites the parent group; without one, the host's. */
+  /** Sender of the invitation in the parent group. Defaults to the host. */
   announcerId?: string
 }
 
-/** The groups in which games are played, and the cards that announce them elsewhere. */
+/** Groups in which games are played, and the invitation cards for them in their parent groups. */
 export class GameGroups {
-  /** The message in the parent's conversation that invites to the game, by the game's group. */
+  /** Id of the invitation card's message, by id of the game's group. */
   private readonly cardMessageIds: Collection<string>
 
   constructor(private readonly backend: Backend) {
@@ -73,7 +73,7 @@ export class GameGroups {
     return this.backend.groups.byId(group.id)!
   }
 
-  /** Changes what a room finds when it is opened. */
+  /** Updates the state of the game that the app reads when it opens the room. */
   updateExtension(groupId: string, change: Record<string, unknown>): void {
     const group = this.backend.groups.byId(groupId)
     if (!group) return
@@ -81,7 +81,7 @@ export class GameGroups {
     if ('game_status' in change) this.updateCard(groupId)
   }
 
-  /** Somebody has come or gone, the host perhaps. */
+  /** Updates the players and the host, who may have changed. */
   updateMembers(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
     if (!group) {
@@ -93,18 +93,22 @@ export class GameGroups {
     this.updateCard(groupId)
   }
 
-  /** Where the group's own pictures lie, there lie the others. */
+  /** All files of a game have the same base URL. */
   mediaUrl(group: Group, file: string): string {
     return gameExtension(group).game_info.game_icon.replace(/[^/]*$/, file)
   }
 
-  /** Whoever began a story pays for its films: false when they can't, undefined once they have gone. */
+  /**
+   * Charges the player who started the game. Returns false if they don't have enough credits, or undefined if they have
+   * left.
+   */
   payForVideo(group: Group, { name: title }: Game): boolean | undefined {
-    // Members stand in the order in which they came, and the assistant comes with the first.
+    // Members are in the order in which they joined. The assistant is second, so it moves up when the first player
+    // leaves.
     const { userId } = group.members[0]!
     if (userId === assistantId) return undefined
-    const purpose = { mode: 'film' as const, title, conversationId: group.id }
-    return !this.backend.credits.spend(userId, purpose)
+    const expense = { mode: 'film' as const, title, conversationId: group.id }
+    return !this.backend.credits.spend(userId, expense)
   }
 
   checkCanJoin(group: Group): void {
@@ -118,7 +122,7 @@ export class GameGroups {
 
   gameIdOf = (group: Group): string => gameExtension(group).game_info.game_id
 
-  /** The latest that the person has started alone. */
+  /** The latest game that the user has started without a parent group. */
   findSoloGroup(userId: string, gameId: string): Group | undefined {
     return this.backend.groups
       .all()
@@ -132,7 +136,7 @@ export class GameGroups {
       )
   }
 
-  /** The latest. */
+  /** The latest one, if there are several. */
   findRunning(parentId: string, gameId: string): Group | undefined {
     return this.allRunning(parentId).findLast((group) => this.gameIdOf(group) === gameId)
   }
@@ -203,15 +207,15 @@ export class GameGroups {
     }
   }
 
-  /** The last player has left: there is nothing to join any more. */
+  /** Called when the last player has left, so that nobody can join anymore. */
   private markCardEnded(groupId: string): void {
     const { groupMessages, messaging } = this.backend
     const id = this.cardMessageIds.get(groupId) ?? ''
     const card = messaging.message(id)
     if (!card) return
     const { game_info: info } = groupMessages.parsePayload(card) as { game_info?: object }
-    const ended = { game_status: 2, game_member_count: 0, game_members_info: [] }
-    groupMessages.edit(id, { game_info: { ...info, ...ended } })
+    const endedState = { game_status: 2, game_member_count: 0, game_members_info: [] }
+    groupMessages.edit(id, { game_info: { ...info, ...endedState } })
     this.cardMessageIds.delete(groupId)
   }
 

@@ -22,64 +22,69 @@ interface PlayerAnswer {
   userId: string
   name: string
   text: string
-  /** Of the player's app. */
+  /** Language of the player's app. */
   language?: unknown
-  /** Said while the story was being told: it is answered, and decides nothing. */
+  /** Sent while the story was still being told, so it gets a reaction but doesn't decide anything. */
   isRemark?: boolean
 }
 
-/** A story where it stands. */
+/** Persisted state of a story. */
 interface StoryProgress {
   gameId: string
   scene: string
-  /** How much of the scene has been told. */
+  /** Index of the next beat in the scene. */
   beat: number
   memory: string[]
-  /** How often the players have done something else here. */
+  /** Number of times the players did something else in this scene. */
   asides: number
-  /** How often somebody has just talked, in the whole story. */
+  /** Number of improvised reactions in the whole story. */
   talks: number
-  /** What could be answered to the last question. Who says it late comes too late. */
+  /** Replies to the previous question, which are ignored if they arrive late. */
   settled: string[]
   player: string
-  /** What they have answered meanwhile. */
+  /** Messages that haven't been processed yet. */
   answers: PlayerAnswer[]
-  /** What comes before the rest of the scene: reactions to what the players have said, or a film that is paid. */
+  /**
+   * Beats that come before the rest of the scene: reactions to players' messages, or a video that has been paid for.
+   */
   due?: Beat[]
-  /** The id of the player whose message is being answered. */
+  /** Id of the player whose message is being answered. */
   asker?: string | undefined
   isOver: boolean
 }
 
 export interface StoryRoom {
   gameById(id: string): Game | undefined
-  /** Writes what a room finds when it is opened later. */
+  /** Updates the state of the game that the app reads when it opens the room. */
   updateExtension(group: Group, change: Record<string, unknown>): void
-  /** The address of a picture, a sound or a film. */
+  /** Returns the URL of an image, sound or video. */
   mediaUrl(group: Group, file: string): string
-  /** False when whoever began the story hasn't the credits for a film, undefined when they have gone. */
+  /** Returns false if the player who started the game doesn't have enough credits, or undefined if they have left. */
   payForVideo(group: Group, game: Game): boolean | undefined
-  /** The address of a picture of how it ended, with all who were there. */
+  /** Returns the URL of a poster with the ending and all players. */
   createPoster(group: Group, game: Game, ending: string): string
-  /** Whoever plays it alone is to be asked for a picture of themselves. */
+  /** Whether to ask a player who plays alone for a portrait. */
   shouldAskForPortrait(group: Group): boolean
 }
 
-/** In letters: looking through more would keep the other games waiting. */
+/** Searching longer messages for keywords would block other games. */
 const maxAnswerLength = 2000
-/** Somebody else may want to answer, too. */
+/** Time for other players to answer as well, in ms. */
 const otherPlayersTimeout = 5000
-/** After so many other things the story goes on by itself. */
+/** The story moves on by itself after the players did something else this many times. */
 const maxAsides = 5
 const [minTypingDelay, maxTypingDelay, typingDelayPerLetter] = [1200, 5200, 26]
-/** The next text comes when the last one has nearly been read out, but nobody waits longer than this. */
+/**
+ * In ms. The next text appears shortly before the voice has finished the previous one, at the latest after
+ * `maxVoiceDelay`.
+ */
 const [voiceOverlap, maxVoiceDelay] = [900, 9000]
 
-/** Tells the stories of all game groups, each at its own pace, and goes on where a restart has interrupted it. */
+/** Tells the stories of all game groups, and continues them after a restart. */
 export class Narrator {
   private readonly progressByGroup: Collection<StoryProgress>
   private readonly activeGroups = new Set<string>()
-  /** When the voices of a group will have said all that was told. */
+  /** Time at which a group's voices will have finished reading. */
   private readonly voiceEndTimes = new Map<string, number>()
 
   constructor(
@@ -93,10 +98,10 @@ export class Narrator {
 
   start(group: Group, game: Game, player: string): void {
     const [scene] = Object.keys(game.story.scenes)
-    const start = { scene: scene!, beat: 0, memory: [], asides: 0, talks: 0, answers: [], settled: [] }
-    const play: StoryProgress = { gameId: game.id, player, isOver: false, ...start }
+    const initialState = { scene: scene!, beat: 0, memory: [], asides: 0, talks: 0, answers: [], settled: [] }
+    const progress: StoryProgress = { gameId: game.id, player, isOver: false, ...initialState }
     this.backend.store.transaction(() => {
-      this.progressByGroup.put(group.id, play)
+      this.progressByGroup.put(group.id, progress)
       this.backend.groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'game_introduction',
@@ -107,12 +112,14 @@ export class Narrator {
     this.continueStory(group.id)
   }
 
-  /** After a restart. */
+  /** Continues all stories after a restart. */
   resume(): void {
     for (const [groupId] of this.progressByGroup.entries()) this.continueStory(groupId)
   }
 
-  /** The last player has left. A story that is being told notices it by itself. */
+  /**
+   * Deletes a story whose last player has left. If it is being told right now, `continueStory` deletes it afterwards.
+   */
   clear(groupId: string): void {
     if (this.activeGroups.has(groupId)) return
     this.progressByGroup.delete(groupId)
@@ -120,10 +127,10 @@ export class Narrator {
     this.textToSpeech.removeGroup(groupId)
   }
 
-  /** The friend for whom everybody has been waiting is there. */
+  /** Starts a game that was waiting for the first friend. */
   unlock(group: Group): void {
-    const more = { notification_type: 'game_start', game_event_dict: { event_key: 'game_unlocked' } }
-    this.backend.groupMessages.postNotice(group, 'game_start', {}, more)
+    const extraFields = { notification_type: 'game_start', game_event_dict: { event_key: 'game_unlocked' } }
+    this.backend.groupMessages.postNotice(group, 'game_start', {}, extraFields)
     this.continueStory(group.id)
   }
 
@@ -132,25 +139,24 @@ export class Narrator {
     message: { from: string },
     { content = '', attachments, lang }: MessagePayload,
   ): void {
-    const play = this.progressByGroup.get(group.id)
-    if (!play || play.isOver) return
+    const progress = this.progressByGroup.get(group.id)
+    if (!progress || progress.isOver) return
     const userId = accountIdFromIm(message.from)
     const text = content.trim().slice(0, maxAnswerLength) || (attachments?.length ? 'shows a picture' : '')
-    const isRemark = play.beat < this.beatsOf(play).length
-    if (isRemark && play.settled?.includes(text)) return
+    const isRemark = progress.beat < this.beatsOf(progress).length
+    if (isRemark && progress.settled?.includes(text)) return
     const answer = { userId, name: this.displayName(group, userId), text, language: lang, isRemark }
-    this.updateProgress(group.id, { answers: [...play.answers, answer] })
+    this.updateProgress(group.id, { answers: [...progress.answers, answer] })
     this.continueStory(group.id)
   }
 
-  /** What somebody could answer now. */
   suggestReplies(groupId: string): string[] {
-    const play = this.progressByGroup.get(groupId)
-    const scene = play && this.sceneOf(play)
+    const progress = this.progressByGroup.get(groupId)
+    const scene = progress && this.sceneOf(progress)
     if (!scene) return []
     const group = this.backend.groups.byId(groupId)!
-    const replies = availableReplies(scene, this.knowledge(group, play))
-    const turn = Object.keys(this.storyOf(play).scenes).indexOf(play.scene) + play.asides
+    const replies = availableReplies(scene, this.knowledge(group, progress))
+    const turn = Object.keys(this.storyOf(progress).scenes).indexOf(progress.scene) + progress.asides
     return phraseSuggestions(replies, turn)
   }
 
@@ -171,18 +177,18 @@ export class Narrator {
     return this.room.gameById(gameId)!.story
   }
 
-  private sceneOf(play: StoryProgress): Scene | undefined {
-    return this.room.gameById(play.gameId)?.story.scenes[play.scene]
+  private sceneOf(progress: StoryProgress): Scene | undefined {
+    return this.room.gameById(progress.gameId)?.story.scenes[progress.scene]
   }
 
-  private beatsOf(play: StoryProgress): Beat[] {
-    return this.sceneOf(play)?.beats.flatMap((beat) => resolveBeat(beat, play.memory) ?? []) ?? []
+  private beatsOf(progress: StoryProgress): Beat[] {
+    return this.sceneOf(progress)?.beats.flatMap((beat) => resolveBeat(beat, progress.memory) ?? []) ?? []
   }
 
   private updateProgress(groupId: string, change: Partial<StoryProgress>): StoryProgress {
-    const play = { ...this.progressByGroup.get(groupId)!, ...change }
-    this.progressByGroup.put(groupId, play)
-    return play
+    const progress = { ...this.progressByGroup.get(groupId)!, ...change }
+    this.progressByGroup.put(groupId, progress)
+    return progress
   }
 
   private continueStory(groupId: string): void {
@@ -190,7 +196,7 @@ export class Narrator {
     this.activeGroups.add(groupId)
     this.runStory(groupId)
       .catch((error) => {
-        if (!this.closingSignal.aborted) console.error('The narrator lost the thread:', error)
+        if (!this.closingSignal.aborted) console.error('A story stopped because of an error:', error)
       })
       .finally(() => {
         this.activeGroups.delete(groupId)
@@ -198,53 +204,53 @@ export class Narrator {
       })
   }
 
-  /** Until the players have to answer, or all is told, or nobody is there any more. */
+  /** Runs until the players have to answer, the story ends, or its group no longer exists. */
   private async runStory(groupId: string): Promise<void> {
     for (;;) {
-      const play = this.progressByGroup.get(groupId)
+      const progress = this.progressByGroup.get(groupId)
       const group = this.backend.groups.byId(groupId)
-      const scene = play && this.sceneOf(play)
+      const scene = progress && this.sceneOf(progress)
       if (!group || !scene) return this.progressByGroup.delete(groupId)
-      if (play.isOver || group.extension.is_game_exp_group_unlocked === false) return
-      const beats = this.beatsOf(play)
-      const next = beats[play.beat]
-      const isLast = play.beat >= beats.length - 1
-      const replies = availableReplies(scene, this.knowledge(group, play))
-      const { due: [reaction, ...due] = [] } = play
+      if (progress.isOver || group.extension.is_game_exp_group_unlocked === false) return
+      const beats = this.beatsOf(progress)
+      const nextBeat = beats[progress.beat]
+      const isLast = progress.beat >= beats.length - 1
+      const replies = availableReplies(scene, this.knowledge(group, progress))
+      const { due: [reaction, ...due] = [] } = progress
       if (reaction !== undefined) {
-        const isAsked = due.length === 0 && play.beat === beats.length
-        await this.performBeat(group, play, reaction, isAsked ? replies : [], { due })
-      } else if (play.answers.some(({ isRemark }) => isRemark)) this.answerRemark(groupId, play)
-      else if (typeof next === 'object' && 'film' in next) this.payForVideo(group, play, next)
-      else if (next !== undefined)
-        await this.performBeat(group, play, next, isLast ? replies : [], { beat: play.beat + 1 })
+        const isQuestion = due.length === 0 && progress.beat === beats.length
+        await this.performBeat(group, progress, reaction, isQuestion ? replies : [], { due })
+      } else if (progress.answers.some(({ isRemark }) => isRemark)) this.answerRemark(groupId, progress)
+      else if (typeof nextBeat === 'object' && 'film' in nextBeat) this.payForVideo(group, progress, nextBeat)
+      else if (nextBeat !== undefined)
+        await this.performBeat(group, progress, nextBeat, isLast ? replies : [], { beat: progress.beat + 1 })
       else if (!scene.replies) return this.endStory(group, beats)
-      else if (play.answers.length > 0) await this.processAnswers(group, scene)
+      else if (progress.answers.length > 0) await this.processAnswers(group, scene)
       else return
     }
   }
 
-  /** `after` is how the play stands when it is done: a restart doesn't tell it again. */
+  /** Saves `nextProgress` together with the message, so that a restart doesn't repeat the beat. */
   private async performBeat(
     group: Group,
-    play: StoryProgress,
+    progress: StoryProgress,
     beat: Beat,
     replies: Reply[],
-    after: Partial<StoryProgress>,
+    nextProgress: Partial<StoryProgress>,
   ): Promise<void> {
-    // A sound belongs to what is being read out.
+    // Sounds don't wait for the voice, because they belong to what it is reading.
     if (typeof beat === 'string' || !('sound' in beat || 'invitation' in beat))
-      await this.simulateTyping(group, this.speakerName(play, beat), beatLength(beat), play.asker)
+      await this.simulateTyping(group, this.speakerName(progress, beat), beatLength(beat), progress.asker)
     else await this.delay(minTypingDelay)
     if (!this.backend.groups.byId(group.id)) return
     this.backend.store.transaction(() => {
-      this.postBeat(group, play, beat, replies)
-      const asker = after.due?.length ? play.asker : undefined
-      this.updateProgress(group.id, { asker, ...after })
+      this.postBeat(group, progress, beat, replies)
+      const asker = nextProgress.due?.length ? progress.asker : undefined
+      this.updateProgress(group.id, { asker, ...nextProgress })
     })
   }
 
-  /** Without the credits for a film, its still picture has to do. */
+  /** Shows a still image instead if there aren't enough credits for the video. */
   private payForVideo(
     group: Group,
     { gameId, beat }: StoryProgress,
@@ -260,60 +266,60 @@ export class Narrator {
     })
   }
 
-  /** The latest thing that was said while the story was being told. */
-  private answerRemark(groupId: string, play: StoryProgress): void {
-    const remark = play.answers.findLast(({ isRemark }) => isRemark)!
-    const answers = play.answers.filter(({ isRemark }) => !isRemark)
-    this.updateProgress(groupId, { answers, ...this.reactTo(remark, play) })
+  /** Reacts to the latest remark, and drops all others. */
+  private answerRemark(groupId: string, progress: StoryProgress): void {
+    const remark = progress.answers.findLast(({ isRemark }) => isRemark)!
+    const answers = progress.answers.filter(({ isRemark }) => !isRemark)
+    this.updateProgress(groupId, { answers, ...this.reactTo(remark, progress) })
   }
 
-  /** Those who answer at the same time are all heard; the first one who decides something decides. */
+  /** Mentions the answers of all players. The first one that matches a reply decides how the story continues. */
   private async processAnswers(group: Group, scene: Scene): Promise<void> {
-    // Whoever answers alone has read what is still being said.
+    // A player who answers alone has already read the text, so don't wait until the voice has finished.
     if (this.hasOnePlayer(group)) this.voiceEndTimes.delete(group.id)
     else await this.waitForOtherPlayers(group)
-    // Nothing comes between from here on: what was said is answered, or still there after a restart.
-    const play = this.progressByGroup.get(group.id)!
-    const replies = availableReplies(scene, this.knowledge(group, play))
-    const meant = play.answers.map((answer) => ({
+    // Don't use `await` from here on, so that a restart can't lose answers before the reaction is saved.
+    const progress = this.progressByGroup.get(group.id)!
+    const replies = availableReplies(scene, this.knowledge(group, progress))
+    const matchedAnswers = progress.answers.map((answer) => ({
       ...answer,
       reply: matchReply(addEnglishKeywords(answer.text, answer.language), replies),
     }))
-    const decision = meant.find(({ reply }) => reply) ?? meant[0]!
-    const others = meant.filter((answer) => answer.name !== decision.name)
-    const woven = others.map(
+    const decision = matchedAnswers.find(({ reply }) => reply) ?? matchedAnswers[0]!
+    const otherAnswers = matchedAnswers.filter((answer) => answer.name !== decision.name)
+    const otherPlayersTexts = otherAnswers.map(
       ({ name, text, reply }) =>
         `${name} ${reply === decision.reply && reply ? 'is right beside you.' : `has another idea: ${quoteSentence(text)}`}`,
     )
 
-    const isLate = !decision.reply && play.asides >= maxAsides
-    const next = decision.reply ?? (isLate ? replies[0] : undefined)
-    const aside = next ? undefined : scene.offTopicTexts?.[play.asides]
-    const told = [
-      aside,
-      isLate && next && `And then there is no more time to think. ${describeForcedReply(next)}`,
-      ...woven,
+    const isForced = !decision.reply && progress.asides >= maxAsides
+    const nextReply = decision.reply ?? (isForced ? replies[0] : undefined)
+    const offTopicText = nextReply ? undefined : scene.offTopicTexts?.[progress.asides]
+    const texts = [
+      offTopicText,
+      isForced && nextReply && `And then there is no more time to think. ${describeForcedReply(nextReply)}`,
+      ...otherPlayersTexts,
     ].filter(Boolean)
-    const tellings = told.length > 0 ? [told.join(' ')] : []
-    if (!next) {
-      const { due, ...reaction } = this.reactTo(decision, play)
-      const asides = play.asides + 1
-      this.updateProgress(group.id, { answers: [], asides, ...reaction, due: [...due, ...tellings] })
+    const narration = texts.length > 0 ? [texts.join(' ')] : []
+    if (!nextReply) {
+      const { due, ...reaction } = this.reactTo(decision, progress)
+      const asides = progress.asides + 1
+      this.updateProgress(group.id, { answers: [], asides, ...reaction, due: [...due, ...narration] })
       return
     }
-    const memory = next.learn ? [...play.memory, next.learn] : play.memory
+    const memory = nextReply.learn ? [...progress.memory, nextReply.learn] : progress.memory
     const settled = replies.map(({ text }) => text)
     this.updateProgress(group.id, {
-      ...{ answers: [], player: decision.name, asker: decision.userId, due: tellings },
-      ...{ scene: next.nextScene, beat: 0, asides: 0, memory, settled },
+      ...{ answers: [], player: decision.name, asker: decision.userId, due: narration },
+      ...{ scene: nextReply.nextScene, beat: 0, asides: 0, memory, settled },
     })
   }
 
-  /** Until everybody has said something, or it takes them too long. */
+  /** Resolves when all players have answered, or after `otherPlayersTimeout`. */
   private async waitForOtherPlayers(group: Group): Promise<void> {
     this.showTyping(group, narratorName, this.progressByGroup.get(group.id)!.answers[0]?.userId)
     const step = otherPlayersTimeout / 10
-    for (let waited = 0; waited < otherPlayersTimeout; waited += step) {
+    for (let elapsed = 0; elapsed < otherPlayersTimeout; elapsed += step) {
       const { answers } = this.progressByGroup.get(group.id)!
       const count = new Set(answers.map(({ name }) => name)).size
       if (count >= this.backend.groups.membersWithoutAssistant(group).length) return
@@ -321,38 +327,39 @@ export class Narrator {
     }
   }
 
-  /** To what a player has said beside the point. */
-  private reactTo({ name, userId, text, language }: PlayerAnswer, play: StoryProgress) {
-    const { talks = 0 } = play
-    const beat = improvise(this.storyOf(play), addEnglishKeywords(text, language), truncate(text), talks)
+  /** Improvises a reaction to a message that matches no reply. */
+  private reactTo({ name, userId, text, language }: PlayerAnswer, progress: StoryProgress) {
+    const { talks = 0 } = progress
+    const beat = improvise(this.storyOf(progress), addEnglishKeywords(text, language), truncate(text), talks)
     return { player: name, asker: userId, talks: talks + 1, due: [beat] }
   }
 
-  private speakerName(play: StoryProgress, beat: Beat): string {
-    const by = typeof beat === 'object' && 'by' in beat ? this.storyOf(play).cast[beat.by]?.name : undefined
+  private speakerName(progress: StoryProgress, beat: Beat): string {
+    const by =
+      typeof beat === 'object' && 'by' in beat ? this.storyOf(progress).cast[beat.by]?.name : undefined
     return by ?? narratorName
   }
 
-  private postBeat(group: Group, play: StoryProgress, beat: Beat, replies: Reply[]): void {
+  private postBeat(group: Group, progress: StoryProgress, beat: Beat, replies: Reply[]): void {
     const { groupMessages } = this.backend
     if (typeof beat === 'string') {
-      this.postNarration(group, play, beat, replies)
+      this.postNarration(group, progress, beat, replies)
       return
     }
-    const address = (name: string) => this.room.mediaUrl(group, name)
+    const urlOf = (name: string) => this.room.mediaUrl(group, name)
     if ('by' in beat) {
-      const { name, face, voice } = this.storyOf(play).cast[beat.by]!
-      const says = this.fillPlaceholders(beat.says, group, play)
+      const { name, face, voice } = this.storyOf(progress).cast[beat.by]!
+      const text = this.fillPlaceholders(beat.says, group, progress)
       groupMessages.post(group, {
-        content: says,
-        sender_npc: { id: beat.by, name, avatar: address(face) },
+        content: text,
+        sender_npc: { id: beat.by, name, avatar: urlOf(face) },
         payload: { event_key: 'tencent_game_message' },
-        ...this.voicePayload(group, voice, says),
+        ...this.voicePayload(group, voice, text),
         ...toPresetReplies(replies),
       })
     } else if ('chapter' in beat) {
       const { name, opening, background, music } = beat.chapter
-      const chapter = { name, chapter_code: name, background: address(background), bgm: address(music) }
+      const chapter = { name, chapter_code: name, background: urlOf(background), bgm: urlOf(music) }
       this.room.updateExtension(group, {
         game_background_attachment: chapter.background,
         game_bgm_attachment: chapter.bgm,
@@ -361,36 +368,41 @@ export class Narrator {
       groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'chapter_introduction',
-        content: `${name}\n${this.fillPlaceholders(opening, group, play)}`,
-        ...this.voicePayload(group, 'narrator', `${name}. ${this.fillPlaceholders(opening, group, play)}`),
+        content: `${name}\n${this.fillPlaceholders(opening, group, progress)}`,
+        ...this.voicePayload(
+          group,
+          'narrator',
+          `${name}. ${this.fillPlaceholders(opening, group, progress)}`,
+        ),
       })
     } else if ('invitation' in beat) {
       const isForPortrait = beat.invitation === 'portrait'
       const kind = isForPortrait ? 'set_profile' : 'invite_message'
-      const isWanted = this.hasOnePlayer(group) && (!isForPortrait || this.room.shouldAskForPortrait(group))
-      if (isWanted) groupMessages.postNotice(group, kind, {}, { notification_type: kind })
+      const isSuggested =
+        this.hasOnePlayer(group) && (!isForPortrait || this.room.shouldAskForPortrait(group))
+      if (isSuggested) groupMessages.postNotice(group, kind, {}, { notification_type: kind })
     } else if ('sound' in beat) {
       groupMessages.post(group, {
         message_type: MessageType.system,
         notification_type: 'game_transition',
         content: '',
         game_event_dict: { event_key: 'sound_effect' },
-        sound_effect: { title: beat.sound, audio_preview_url: address(beat.sound) },
+        sound_effect: { title: beat.sound, audio_preview_url: urlOf(beat.sound) },
       })
     } else if ('picture' in beat || 'film' in beat) {
       const [type, file, still] =
         'film' in beat ? ['video', beat.film, beat.still] : ['image', beat.picture, beat.picture]
       const size = type === 'video' ? { width: 540, height: 960 } : { width: 720, height: 1560 }
-      const output = { type, uri: address(file), thumbnail_uri: address(still), first_frame: address(still) }
+      const output = { type, uri: urlOf(file), thumbnail_uri: urlOf(still), first_frame: urlOf(still) }
       this.postEvent(group, 'game_aigc_generated', {
         output_params: { ...output, ...size, video_status: true },
       })
-      if (type === 'image') this.room.updateExtension(group, { game_background_attachment: address(file) })
+      if (type === 'image') this.room.updateExtension(group, { game_background_attachment: urlOf(file) })
     }
   }
 
-  private postNarration(group: Group, play: StoryProgress, text: string, replies: Reply[]): void {
-    const content = this.fillPlaceholders(text, group, play)
+  private postNarration(group: Group, progress: StoryProgress, text: string, replies: Reply[]): void {
+    const content = this.fillPlaceholders(text, group, progress)
     this.backend.groupMessages.post(group, {
       content,
       notification_type: 'game_narrator',
@@ -410,11 +422,11 @@ export class Narrator {
     return text.replaceAll('{players}', players).replaceAll('{player}', () => player)
   }
 
-  /** The voice of a message. */
-  private voicePayload(group: Group, by: VoiceName, text: string, name?: string) {
-    const { id, duration } = this.textToSpeech.prepare(by, text, name, name ? undefined : group.id)
-    const before = Math.max(Date.now(), this.voiceEndTimes.get(group.id) ?? 0)
-    this.voiceEndTimes.set(group.id, before + duration * 1000)
+  /** Fields for the voice recording of a message. */
+  private voicePayload(group: Group, by: VoiceName, text: string, fixedId?: string) {
+    const { id, duration } = this.textToSpeech.prepare(by, text, fixedId, fixedId ? undefined : group.id)
+    const startTime = Math.max(Date.now(), this.voiceEndTimes.get(group.id) ?? 0)
+    this.voiceEndTimes.set(group.id, startTime + duration * 1000)
     const uri = this.room.mediaUrl(group, voiceFileName(id))
     return { voice: { uri, duration, format: 'wav', sample_rate: 16_000 } }
   }
@@ -431,7 +443,7 @@ export class Narrator {
     })
   }
 
-  /** A picture to keep. It doesn't stay behind the last words: the scene comes again after it. */
+  /** Shows the poster, then restores the scene's background and music. */
   private postPoster(group: Group, uri: string): void {
     const size = { width: 720, height: 1560 }
     const poster = { type: 'image', uri, thumbnail_uri: uri, first_frame: uri, ...size, video_status: true }
@@ -442,23 +454,26 @@ export class Narrator {
     this.postEvent(group, 'game_transition', { chapter_info: { background, bgm } })
   }
 
-  /** Something happens in the room, and nothing is said. */
-  private postEvent(group: Group, key: NoticeKey, more: MessagePayload = {}): void {
-    const event = { notification_type: key, game_event_dict: { event_key: key }, ...more }
+  /** Sends an event to the room that isn't shown as a message. */
+  private postEvent(group: Group, key: NoticeKey, extraFields: MessagePayload = {}): void {
+    const event = { notification_type: key, game_event_dict: { event_key: key }, ...extraFields }
     this.backend.groupMessages.postNotice(group, key, {}, event)
   }
 
-  /** The players see that more is coming, for as long as a person would need to write it. */
+  /**
+   * Shows a typing indicator for as long as a person would need to write the text, and until the voice has almost
+   * finished.
+   */
   private async simulateTyping(group: Group, name: string, length: number, asker?: string): Promise<void> {
     this.showTyping(group, name, asker)
-    const composing = Math.min(maxTypingDelay, minTypingDelay + length * typingDelayPerLetter)
-    const speaking = (this.voiceEndTimes.get(group.id) ?? 0) - Date.now() - voiceOverlap
-    await this.delay(Math.min(maxVoiceDelay, Math.max(composing, speaking)))
+    const typingDelay = Math.min(maxTypingDelay, minTypingDelay + length * typingDelayPerLetter)
+    const voiceDelay = (this.voiceEndTimes.get(group.id) ?? 0) - Date.now() - voiceOverlap
+    await this.delay(Math.min(maxVoiceDelay, Math.max(typingDelay, voiceDelay)))
   }
 
-  private showTyping(group: Group, name: string, askerId?: string): void {
+  private showTyping(group: Group, name: string, recipientId?: string): void {
     const { groupMessages } = this.backend
-    groupMessages.showTyping(group, name, askerId ? groupMessages.userIn(group, askerId) : undefined)
+    groupMessages.showTyping(group, name, recipientId ? groupMessages.userIn(group, recipientId) : undefined)
   }
 
   private async delay(time: number): Promise<void> {
@@ -468,7 +483,7 @@ export class Narrator {
   }
 }
 
-/** The introduction of a game is heard before there is a group to play it in. */
+/** Fixed id, because players can listen to the introduction before there is a group. */
 export const introductionVoiceId = (game: Game) => `introduction-${game.id}`
 
 export const voiceFileName = (id: string) => `voices/${id}.wav`
@@ -487,10 +502,10 @@ const toPresetReplies = (replies: Reply[]) =>
 
 const truncate = (text: string) => (text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
 
-/** As a sentence in quotation marks, which some replies bring along. */
+/** Turns the text into a sentence in quotation marks. Some replies already have them. */
 const quoteSentence = (text: string) => {
-  const said = truncate(text.replace(/^“|”$/g, ''))
-  return `“${said}${/\p{P}$/u.test(said) ? '' : '.'}”`
+  const shortened = truncate(text.replace(/^“|”$/g, ''))
+  return `“${shortened}${/\p{P}$/u.test(shortened) ? '' : '.'}”`
 }
 
 const describeForcedReply = ({ text }: Reply) => `You hear yourself say: ${quoteSentence(text)}`

@@ -11,15 +11,15 @@ import { drawPoster, posterWidth } from './drawPoster'
 interface FinishedGame {
   gameId: string
   ending: string
-  /** Their ids: whoever deletes their account is gone from here, too. */
+  /** Their ids, so that deleted accounts disappear from the poster. */
   players: string[]
 }
 
-/** The pictures that remain of stories. People appear in them as they want to be seen in games. */
+/** Posters of finished games. They show the players with their avatars for games. */
 export class Posters {
   private readonly finishedGames: Collection<FinishedGame>
   private readonly profiles: Collection<{ avatarUrl?: string }>
-  /** Who has been asked for a picture of themselves. Once is enough. */
+  /** By user id, so that each user is asked only once. */
   private readonly askedForPortrait: Collection<true>
   private readonly renderer = new SvgRenderer()
 
@@ -32,7 +32,7 @@ export class Posters {
     this.askedForPortrait = backend.store.collection('games.asked')
   }
 
-  /** The name of its file. */
+  /** Returns the name of the poster's file. */
   create(group: Group, { id: gameId }: Game, ending: string): string {
     const id = crypto.randomUUID()
     const players = this.backend.groups.membersWithoutAssistant(group).map(({ userId }) => userId)
@@ -40,12 +40,12 @@ export class Posters {
     return `posters/${id}.jpg`
   }
 
-  /** A JPEG; undefined when there is no such poster. */
+  /** Undefined if the poster doesn't exist. */
   async renderJpeg(id: string, gameById: (id: string) => Game | undefined): Promise<Uint8Array | undefined> {
-    const ended = this.finishedGames.get(id)
-    const game = ended && gameById(ended.gameId)
+    const finishedGame = this.finishedGames.get(id)
+    const game = finishedGame && gameById(finishedGame.gameId)
     if (!game) return undefined
-    const accounts = ended.players.flatMap((userId) => this.backend.accounts.byId(userId) ?? [])
+    const accounts = finishedGame.players.flatMap((userId) => this.backend.accounts.byId(userId) ?? [])
     const players = await Promise.all(
       accounts.map(async ({ id, username: name, avatarUrl }) => {
         const portrait = await this.portraitAt(this.profiles.get(id)?.avatarUrl ?? avatarUrl)
@@ -53,11 +53,11 @@ export class Posters {
       }),
     )
     const image = toDataUrl('webp', this.readGameImage(game))
-    const draw = () => drawPoster({ image, title: game.name, ending: ended.ending, players })
+    const draw = () => drawPoster({ image, title: game.name, ending: finishedGame.ending, players })
     return this.renderer.renderJpeg(id, draw, posterWidth)
   }
 
-  /** True once for each person who has given the games no picture of themselves. */
+  /** Returns true only once per user, and only if they have no avatar for games. */
   shouldAskForPortrait(group: Group): boolean {
     const { userId = '' } = this.backend.groups.membersWithoutAssistant(group)[0] ?? {}
     if (this.askedForPortrait.get(userId) || this.profiles.get(userId)?.avatarUrl) return false
@@ -70,12 +70,15 @@ export class Posters {
   }
 
   private async portraitAt(url: string): Promise<string | undefined> {
-    const ready = url.match(/\/files\/ready\/(\w+)\.svg$/)?.[1]
-    if (ready) {
-      return toDataUrl('png', await readFile(new URL(`../groups/pictures/${ready}.png`, import.meta.url)))
+    const demoAvatar = url.match(/\/files\/ready\/(\w+)\.svg$/)?.[1]
+    if (demoAvatar) {
+      return toDataUrl(
+        'png',
+        await readFile(new URL(`../groups/pictures/${demoAvatar}.png`, import.meta.url)),
+      )
     }
-    const drawn = url.match(/\/files\/faces\/(\d+)\.svg$/)?.[1]
-    if (drawn) return toDataUrl('svg+xml', Buffer.from(drawDefaultAvatar(drawn)))
+    const defaultAvatarId = url.match(/\/files\/faces\/(\d+)\.svg$/)?.[1]
+    if (defaultAvatarId) return toDataUrl('svg+xml', Buffer.from(drawDefaultAvatar(defaultAvatarId)))
     const thumbnail = this.backend.files.byPath(url)?.thumbnailId
     return thumbnail ? toDataUrl('jpeg', await buffer(this.backend.files.read(thumbnail))) : undefined
   }

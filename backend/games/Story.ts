@@ -1,90 +1,89 @@
 import type { VoiceName } from './voices/TextToSpeech'
 
-/** One thing that the narrator does; a text is told. */
+/** One step of a scene. The narrator tells plain strings. */
 export type Beat =
   | string
   /** A character of the story speaks. */
   | { by: string; says: string }
   | { chapter: Chapter }
   | { sound: string }
-  /** It fills the room for a moment; a picture then stays as its background. */
+  /** Fills the screen for a moment. An image then stays as the room's background. */
   | { picture: string }
   | { film: string; still: string }
-  /** Whoever plays alone is reminded of their friends, or that the story could show them. */
+  /** If there is only one player, suggests inviting friends or adding a portrait for the story. */
   | { invitation: 'friends' | 'portrait' }
-  /** Only told to those who have learnt this on their way, or, with "!" before it, to those who haven't. */
+  /** Only told if the players have learned this or, with a leading "!", if they haven't. */
   | { knowing: string; tell: Beat }
 
 export interface Chapter {
   name: string
-  /** Read before it begins. */
+  /** Read out before the chapter begins. */
   opening: string
   background: string
   music: string
 }
 
 export interface Reply {
-  /** As it is suggested to the players. */
+  /** Suggested to the players. */
   text: string
-  /** What else means the same, in a player's own words. */
+  /** Other ways to say it. */
   pattern: RegExp
-  /** The scene that follows. */
   nextScene: string
-  /** What the players know or have from now on. */
+  /** Something that the players know or own from now on. */
   learn?: string
-  /** Only offered to those who know this, or, with "company", to those who aren't alone. */
+  /** Only available if the players have learned this. "company" means that there are several players. */
   requires?: string
 }
 
 export interface Scene {
   beats: Beat[]
-  /** None ends the story. */
+  /** Undefined at the end of the story. */
   replies?: Reply[]
-  /** What comes of anything else that the players do. The story goes on by itself after the last of them. */
+  /** Told one after another when the players do something else. */
   offTopicTexts?: string[]
 }
 
-/** In its texts "{player}" is whoever acted last, and "{players}" are all of them. */
+/** In its texts, "{player}" is the player who acted last, and "{players}" are all players. */
 export interface Story {
   cast: Record<string, { name: string; face: string; voice: VoiceName }>
-  /** Who of them answers when the players just talk. Without one, the narrator does. */
+  /** The character who answers small talk. If undefined, the narrator does. */
   chatCharacter?: string
-  /** What the talker knows, for those who ask about it. */
+  /** Things that the chat character knows when players ask about them. */
   lore?: { pattern: RegExp; says: string }[]
-  /** The first one is where the story begins. */
+  /** The story begins with the first one. */
   scenes: Record<string, Scene>
 }
 
-/** How a sentence names "Corin, the diver". */
+/** "Corin" instead of "Corin, the diver". */
 export const shortName = (name: string): string => name.split(',')[0]!
 
-export const meetsCondition = (memory: readonly string[], what = ''): boolean =>
-  what === '' || (what.startsWith('!') ? !memory.includes(what.slice(1)) : memory.includes(what))
+export const meetsCondition = (memory: readonly string[], condition = ''): boolean =>
+  condition === '' ||
+  (condition.startsWith('!') ? !memory.includes(condition.slice(1)) : memory.includes(condition))
 
-/** Those that stand open to who knows this much. */
 export const availableReplies = ({ replies = [] }: Scene, memory: readonly string[]): Reply[] =>
   replies.filter(({ requires }) => meetsCondition(memory, requires))
 
-/** The reply that a player's own words come to; undefined when they do something else. */
+/** Finds the reply that a player means. Undefined if the text matches none, or several equally well. */
 export function matchReply(text: string, replies: readonly Reply[]): Reply | undefined {
-  // Of what stands in one clause with a "not", nothing is done.
-  const said = splitClauses(text)
+  // Ignore clauses with a negation.
+  const affirmativeText = splitClauses(text)
     .filter((clause) => !/\b(?:(?:do|wo|would|should|ca)nt|cannot|not|never|ever)\b/.test(clause))
     .join(' ')
-  const suggested = replies.find((reply) => said.includes(splitClauses(reply.text).join(' ')))
-  if (suggested) return suggested
-  const counted = replies.map((reply) => ({ reply, hits: matchWords(said, reply.pattern).size }))
-  const most = Math.max(0, ...counted.map(({ hits }) => hits))
-  const meant = counted.filter(({ hits }) => hits === most)
-  // Words that fit two ways decide nothing.
-  return most > 0 && meant.length === 1 ? meant[0]!.reply : undefined
+  const suggestedReply = replies.find((reply) => affirmativeText.includes(splitClauses(reply.text).join(' ')))
+  if (suggestedReply) return suggestedReply
+  const scores = replies.map((reply) => ({ reply, hits: matchWords(affirmativeText, reply.pattern).size }))
+  const maxHits = Math.max(0, ...scores.map(({ hits }) => hits))
+  const bestMatches = scores.filter(({ hits }) => hits === maxHits)
+  // Ambiguous texts match nothing.
+  return maxHits > 0 && bestMatches.length === 1 ? bestMatches[0]!.reply : undefined
 }
 
-/** Whole words, in any of their forms. */
-const matchWords = (said: string, words: RegExp) =>
-  new Set(said.match(new RegExp(`(?<!\\p{L})(?:${words.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')))
+/** Matches whole words, including plurals and verb forms. */
+const matchWords = (text: string, pattern: RegExp) =>
+  new Set(text.match(new RegExp(`(?<!\\p{L})(?:${pattern.source})(?=(?:s|es|d|ed|ing)?(?!\\p{L}))`, 'giu')))
 
-/** In small letters, with nothing but blanks between the words. */
+/** In lowercase and without punctuation. */
 const splitClauses = (text: string): string[] =>
   text
     .toLowerCase()

@@ -4,7 +4,7 @@ import { games } from './catalogue'
 import { improvise } from './improvise'
 import { availableReplies, matchReply } from './Story'
 
-/** By their places: the story, the scene, and the reply that is meant. */
+/** Story, scene, and the reply that the answer in the same column below should match. */
 const questions = [
   ['grey-point', 'landing', 'Take the storm lantern'],
   ['grey-point', 'stairs', 'Answer the ship'],
@@ -90,10 +90,12 @@ test.each([
   ],
   ['ko', '등불을 가져갈게', '배에 대답한다', '언니에 대해 물어본다', '기다려 보자', '용서할게', '같이 갈게'],
   ['zh', '拿灯笼', '回答那艘船', '问她姐姐的事', '等一等，看看', '我原谅他', '我陪你去'],
-])('a story takes up what is written in %s', (language, ...said) => {
+])('matches answers in the language %s to replies', (language, ...answers) => {
   for (const [index, [id, scene, reply]] of questions.entries()) {
     const replies = availableReplies(games.find((game) => game.id === id)!.story.scenes[scene]!, [])
-    expect(matchReply(addEnglishKeywords(said[index]!, language), replies)?.text, said[index]).toBe(reply)
+    expect(matchReply(addEnglishKeywords(answers[index]!, language), replies)?.text, answers[index]).toBe(
+      reply,
+    )
   }
 })
 
@@ -109,27 +111,27 @@ test.each([
   ['fr', 'Je prends pas la clé'],
   ['ja', '鍵は取らない'],
   ['zh', '我不拿钥匙'],
-])('what players won’t do isn’t done: %s, %s', (language, said) => {
+])('a negated answer matches no reply: %s, %s', (language, answer) => {
   const replies = availableReplies(games[0]!.story.scenes.landing!, [])
-  expect(matchReply(addEnglishKeywords(said, language), replies)).toBeUndefined()
+  expect(matchReply(addEnglishKeywords(answer, language), replies)).toBeUndefined()
 })
 
 test.each([
   ['en', 'Don’t worry, I will take the lantern'],
   ['es', 'No te preocupes, cojo la linterna'],
   ['ja', '心配ない、ランタンを取る'],
-  // At the end, it only asks.
+  // At the end of a sentence, these words only make it a question.
   ['vi', 'Chúng ta lấy đèn lồng không?'],
   ['ms', 'Kita ambil lentera tak?'],
-])('a “don’t” reaches no further than its clause: %s, %s', (language, said) => {
+])('a negation only affects its own clause: %s, %s', (language, answer) => {
   const replies = availableReplies(games[0]!.story.scenes.landing!, [])
-  expect(matchReply(addEnglishKeywords(said, language), replies)?.text).toBe('Take the storm lantern')
+  expect(matchReply(addEnglishKeywords(answer, language), replies)?.text).toBe('Take the storm lantern')
 })
 
-test('small talk is understood, and quoted as it was said', () => {
+test('reacts to small talk in other languages like to English', () => {
   const { story } = games[0]!
-  const answer = (text: string, language: string) =>
+  const reactTo = (text: string, language: string) =>
     improvise(story, addEnglishKeywords(text, language), text, 0)
-  expect(answer('¿Quién eres?', 'es')).toEqual(answer('Who are you?', 'en'))
-  expect(answer('ありがとう', 'ja')).toEqual(answer('Thanks', 'en'))
+  expect(reactTo('¿Quién eres?', 'es')).toEqual(reactTo('Who are you?', 'en'))
+  expect(reactTo('ありがとう', 'ja')).toEqual(reactTo('Thanks', 'en'))
 })

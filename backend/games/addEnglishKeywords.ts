@@ -1,46 +1,52 @@
 import { detectLanguage, type Language, parseLanguageCode } from '../assistant/languages/translations'
 import vocabulary from './vocabulary.json'
 
-/** Their words stand between blanks; those of the other languages are found anywhere. */
+/** In these languages, words only match at the start of a word. In all others, they match anywhere. */
 const spacedLanguages: readonly Language[] = ['es', 'fil', 'fr', 'id', 'pt', 'vi']
 const vocabularyCache = new Map<Language, { english: string; words: RegExp }[]>()
 
-/**
- * What a player says, and before it what the stories know of it in English: they wait for English words only. `usual`
- * is the language of the player's app.
- */
-export function addEnglishKeywords(text: string, usual: unknown): string {
-  const said = text.toLowerCase()
-  const [own, app] = [detectLanguage(text, parseLanguageCode(usual)), parseLanguageCode(usual)]
-  // A short text may be taken for a language next to it.
-  const heard = own === 'en' ? [] : [...vocabularyFor(own), ...(own === app ? [] : vocabularyFor(app))]
-  const found = heard.flatMap(({ english, words }) =>
-    [...said.matchAll(words)].map(({ index, 0: word }) => ({ english, index, word })),
+/** Puts the English keywords for a player's message in front of it, because stories only react to English words. */
+export function addEnglishKeywords(text: string, appLanguageCode: unknown): string {
+  const lowerCaseText = text.toLowerCase()
+  const [detectedLanguage, appLanguage] = [
+    detectLanguage(text, parseLanguageCode(appLanguageCode)),
+    parseLanguageCode(appLanguageCode),
+  ]
+  // Short texts can be mistaken for a similar language, so search for words of the app's language as well.
+  const entries =
+    detectedLanguage === 'en'
+      ? []
+      : [
+          ...vocabularyFor(detectedLanguage),
+          ...(detectedLanguage === appLanguage ? [] : vocabularyFor(appLanguage)),
+        ]
+  const matches = entries.flatMap(({ english, words }) =>
+    [...lowerCaseText.matchAll(words)].map(({ index, 0: word }) => ({ english, index, word })),
   )
-  found.sort((one, other) => one.index - other.index || other.word.length - one.word.length)
-  let told = ''
+  matches.sort((one, other) => one.index - other.index || other.word.length - one.word.length)
+  let keywords = ''
   let end = 0
-  for (const { english, index, word } of found) {
-    // The longer one of two that overlap.
+  for (const { english, index, word } of matches) {
+    // Skip matches that overlap with the previous one, which is longer or starts earlier.
     if (index < end) continue
-    const isNextClause = told && /[,.;:!?…，。、；：！？]/.test(said.slice(end, index))
-    told += `${isNextClause ? ', ' : ' '}${english}`
+    const isNextClause = keywords && /[,.;:!?…，。、；：！？]/.test(lowerCaseText.slice(end, index))
+    keywords += `${isNextClause ? ', ' : ' '}${english}`
     end = index + word.length
   }
-  return [told.trim(), text.replaceAll('？', '?')].filter(Boolean).join(', ')
+  return [keywords.trim(), text.replaceAll('？', '?')].filter(Boolean).join(', ')
 }
 
-/** In the vocabulary "_" is the end of a word. */
+/** In the vocabulary, "_" marks the end of a word. */
 function vocabularyFor(language: Language): { english: string; words: RegExp }[] {
-  // Malay and Indonesian share most of these words, and one column.
+  // Malay and Indonesian share most of these words, so they use the same column.
   const column = language === 'ms' ? 'id' : language
-  const ready = vocabularyCache.get(column)
-  if (ready) return ready
-  const start = spacedLanguages.includes(column) ? '(?<!\\p{L})' : ''
-  const read = Object.entries(vocabulary).flatMap(([english, others]) => {
+  const cached = vocabularyCache.get(column)
+  if (cached) return cached
+  const wordStart = spacedLanguages.includes(column) ? '(?<!\\p{L})' : ''
+  const entries = Object.entries(vocabulary).flatMap(([english, others]) => {
     const words = others[column as keyof typeof others]?.replaceAll('_', '(?![\\p{L}\\p{M}])')
-    return words ? { english, words: new RegExp(`${start}(?:${words})`, 'gu') } : []
+    return words ? { english, words: new RegExp(`${wordStart}(?:${words})`, 'gu') } : []
   })
-  vocabularyCache.set(column, read)
-  return read
+  vocabularyCache.set(column, entries)
+  return entries
 }

@@ -8,15 +8,14 @@ import { journeys } from './stories/journeys'
 import { nightBaker } from './stories/nightBaker'
 
 export interface Game {
-  /** Also the name of its picture. */
+  /** Also the name of the game's image and video files. */
   id: string
   name: string
-  /** A plot, or a character whom one meets. */
+  /** A plot, or a character to meet. */
   category: 'script' | 'persona'
   intro: string
   music: string
   maxPlayers: number
-  /** How many play it these days. */
   activePlayers: number
   /** Hidden in teen mode. */
   isForAdults?: boolean
@@ -47,25 +46,25 @@ export const games: readonly Game[] = [
     activePlayers: 15320,
     story: nightBaker,
   },
-  ...journeys.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
+  ...journeys.map(({ id, name, intro, isForAdults = false, ...details }): Game => {
     const game = {
       id,
       name,
       intro,
       isForAdults,
       activePlayers: fakeActivePlayers(id),
-      story: createJourney(id, own),
+      story: createJourney(id, details),
     }
     return { ...game, category: 'script', music: 'wander.mp3', maxPlayers: 6 }
   }),
-  ...encounters.map(({ id, name, intro, isForAdults = false, ...own }): Game => {
+  ...encounters.map(({ id, name, intro, isForAdults = false, ...details }): Game => {
     const game = {
       id,
       name,
       intro,
       isForAdults,
       activePlayers: fakeActivePlayers(id),
-      story: createEncounter(id, name, own),
+      story: createEncounter(id, name, details),
     }
     return { ...game, category: 'persona', music: 'lamplight.mp3', maxPlayers: 4 }
   }),

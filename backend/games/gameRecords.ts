@@ -1,14 +1,14 @@
 import type { Group } from '../groups/Groups'
 import type { Game } from './catalogue'
 
-/** A game as the app reads it: in the catalogue and in a game group. */
+/** JSON of a game for the app, in the list of games and in the extension of a game's group. */
 export function toCatalogueRecord(game: Game, origin: string, ownGroup?: Group) {
-  const picture = `${origin}/files/games/${game.id}.webp`
+  const imageUrl = `${origin}/files/games/${game.id}.webp`
   return {
     game_id: game.id,
     game_name: game.name,
     game_code: game.id,
-    game_icon: picture,
+    game_icon: imageUrl,
     game_intro: game.intro,
     game_max_member: game.maxPlayers,
     game_min_member: 1,
@@ -23,19 +23,19 @@ export function toCatalogueRecord(game: Game, origin: string, ownGroup?: Group) 
     game_service_source: 'zorvi',
     game_created_by: 'Zorvi',
     game_is_deleted: false,
-    game_list_image: picture,
-    game_background_image: picture,
-    game_setting_image: picture,
-    game_share_image: picture,
+    game_list_image: imageUrl,
+    game_background_image: imageUrl,
+    game_setting_image: imageUrl,
+    game_share_image: imageUrl,
     game_new_version_list_image: `${origin}/files/games/${game.id}.mp4`,
-    game_new_version_list_image_thumbnail: picture,
+    game_new_version_list_image_thumbnail: imageUrl,
     game_active_value: game.activePlayers,
     game_is_teen_mode: game.isForAdults ?? false,
     last_game_third_chat_group_id: ownGroup?.imId ?? '',
   }
 }
 
-/** As much of it as stands on the card that invites to it. */
+/** The fields that an invitation card contains. */
 export function toCardRecord(game: ReturnType<typeof toCatalogueRecord>) {
   const {
     game_billing_type,

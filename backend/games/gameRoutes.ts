@@ -32,7 +32,10 @@ import { introductionVoiceId, Narrator, type StoryRoom, voiceFileName } from './
 import { Posters } from './Posters'
 import { TextToSpeech } from './voices/TextToSpeech'
 
-/** How long a new game may take to show on the phones of friends, in milliseconds. */
+/**
+ * Within this time, starting a game that a friend has just started joins the friend's game, which may not be visible
+ * yet.
+ */
 const duplicateGameWindowMs = 10_000
 const mediaFolder = new URL('./media/', import.meta.url)
 const contentTypes: Record<string, string> = {
@@ -41,18 +44,18 @@ const contentTypes: Record<string, string> = {
   '.mp3': 'audio/mpeg',
 }
 
-/** The catalogue of story games, the groups in which they are played, and their narrator. */
+/** Endpoints and files of story games. */
 export function gameRoutes(backend: Backend): void {
   const { accounts, app, groups, groupMessages, messaging, settings } = backend
   const membership = new GroupMembership(backend)
-  const closing = new AbortController()
+  const closingController = new AbortController()
   const gameGroups = new GameGroups(backend)
-  const speaker = new TextToSpeech(backend.store)
+  const textToSpeech = new TextToSpeech(backend.store)
   const media = new Map(
     readdirSync(mediaFolder).map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
   const posters = new Posters(backend, (game) => media.get(`${game.id}.webp`)!)
-  const stage: StoryRoom = {
+  const storyRoom: StoryRoom = {
     gameById,
     updateExtension: (group, change) => gameGroups.updateExtension(group.id, change),
     mediaUrl: (group, file) => gameGroups.mediaUrl(group, file),
@@ -60,10 +63,10 @@ export function gameRoutes(backend: Backend): void {
     createPoster: (group, game, ending) => gameGroups.mediaUrl(group, posters.create(group, game, ending)),
     shouldAskForPortrait: (group) => posters.shouldAskForPortrait(group),
   }
-  const narrator = new Narrator(backend, stage, speaker, closing.signal)
-  app.addHook('preClose', async () => closing.abort())
+  const narrator = new Narrator(backend, storyRoom, textToSpeech, closingController.signal)
+  app.addHook('preClose', async () => closingController.abort())
   app.addHook('onClose', async () => {
-    speaker.close()
+    textToSpeech.close()
     posters.close()
   })
   app.addHook('onReady', async () => narrator.resume())
@@ -93,21 +96,18 @@ export function gameRoutes(backend: Backend): void {
   })
 
   app.get<{ Params: { id: string } }>('/files/games/voices/:id.wav', async ({ params }, reply) => {
-    const sound = await speaker.synthesize(params.id)
-    if (!sound) throw new Refusal(404, 'This recording doesn’t exist.')
-    return sendMedia(reply, sound, 'audio/wav')
+    const recording = await textToSpeech.synthesize(params.id)
+    if (!recording) throw new Refusal(404, 'This recording doesn’t exist.')
+    return sendMedia(reply, recording, 'audio/wav')
   })
 
   app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {
-    const picture = await posters.renderJpeg(params.id, gameById)
-    if (!picture) throw new Refusal(404, 'This image doesn’t exist.')
-    return reply
-      .type('image/jpeg')
-      .header('Cache-Control', 'public, max-age=86400')
-      .send(Buffer.from(picture))
+    const poster = await posters.renderJpeg(params.id, gameById)
+    if (!poster) throw new Refusal(404, 'This image doesn’t exist.')
+    return reply.type('image/jpeg').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(poster))
   })
 
-  /** People begin with whichever they like. */
+  /** Always fails, because users choose their first game from the list. */
   serve(backend, createDefaultGame, () => ({ success: false, message: 'Choose a game from the list.' }))
 
   serve(backend, getGameTopicConfig, () => ({
@@ -130,43 +130,43 @@ export function gameRoutes(backend: Backend): void {
 
   serve(backend, getGameList, ({ page, page_size: size, game_category: category }, { id }, { request }) => {
     if (page < 1 || size < 1 || size > 100) throw new Refusal(400, 'This page doesn’t exist.')
-    const listed = games.filter((game) => game.category === category)
+    const gamesInCategory = games.filter((game) => game.category === category)
     return {
       success: true,
-      data: listed
+      data: gamesInCategory
         .slice((page - 1) * size, page * size)
         .map((game) =>
           toCatalogueRecord(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id)),
         ),
       pagination: {
-        total: listed.length,
+        total: gamesInCategory.length,
         page,
         page_size: size,
-        total_pages: Math.ceil(listed.length / size),
+        total_pages: Math.ceil(gamesInCategory.length / size),
       },
     }
   })
 
   serve(backend, getGameInfo, ({ game_id }, { id }, { request }) => {
     const game = requireGame(gameById(game_id))
-    const own = gameGroups.findSoloGroup(id, game.id)
-    const { id: line, duration } = speaker.prepare('narrator', game.intro, introductionVoiceId(game))
+    const soloGroup = gameGroups.findSoloGroup(id, game.id)
+    const { id: voiceId, duration } = textToSpeech.prepare('narrator', game.intro, introductionVoiceId(game))
     const game_info = {
       ...toCatalogueRecord(game, backend.originOf(request)),
       game_intro_tts: {
-        uri: `${backend.originOf(request)}/files/games/${voiceFileName(line)}`,
+        uri: `${backend.originOf(request)}/files/games/${voiceFileName(voiceId)}`,
         duration,
         format: 'wav',
       },
     }
     return {
       success: true,
-      data: { game_info, game_group_id: own?.id ?? '', game_agora_group_id: own?.imId ?? '' },
+      data: { game_info, game_group_id: soloGroup?.id ?? '', game_agora_group_id: soloGroup?.imId ?? '' },
     }
   })
 
-  serve(backend, checkUserGameGroup, ({ game_id, parent_agora_group_id: parentId }, person, { request }) => {
-    const parent = membership.requireGroup(person, groups.byImId(parentId))
+  serve(backend, checkUserGameGroup, ({ game_id, parent_agora_group_id: parentId }, user, { request }) => {
+    const parent = membership.requireGroup(user, groups.byImId(parentId))
     const game = requireGame(gameById(game_id))
     if (!gameGroups.findRunning(parent.id, game.id)) return { success: false, message: '' }
     const reason = 'This group is already playing “{1}”. You can join in there.'
@@ -176,93 +176,96 @@ export function gameRoutes(backend: Backend): void {
   const pay = ({ id, name, members }: Group) =>
     backend.credits.spend(members[0]!.userId, { mode: 'game', title: name, conversationId: id })
 
-  /** Paid for, set up and begun. Of what can't be paid nothing has happened, and waiting for friends costs nothing. */
-  const begin = (
+  /**
+   * Creates, charges and starts a game. Changes nothing if the host can't afford it. A game that waits for friends is
+   * charged later.
+   */
+  const createAndStart = (
     game: Game,
     host: Host,
     parent: Group | undefined,
-    more: NewGameOptions,
+    options: NewGameOptions,
   ): Group | CreditShortage =>
     backend.store.transaction(() => {
       const shortage = backend.credits.shortageFor(host.id, 'game')
       if (shortage) return shortage
-      const group = gameGroups.create(game, host, parent, more)
-      if (!more.waitsForFriends) pay(group)
+      const group = gameGroups.create(game, host, parent, options)
+      if (!options.waitsForFriends) pay(group)
       narrator.start(group, game, host.username)
       return group
     })
 
-  /** Players are also in the group from which the game was started. */
-  const comeIn = (group: Group, parent: Group | undefined, person: Account): void => {
-    if (isMember(group, person.id)) return
+  /** Players also join the group in which the game was started. */
+  const joinGame = (group: Group, parent: Group | undefined, user: Account): void => {
+    if (isMember(group, user.id)) return
     gameGroups.checkCanJoin(group)
-    const entered = parent ? [parent, group] : [group]
-    for (const each of entered) membership.checkCanJoin(each, person)
-    for (const each of entered) membership.join(each, person, 'share_code')
+    const groupsToJoin = parent ? [parent, group] : [group]
+    for (const groupToJoin of groupsToJoin) membership.checkCanJoin(groupToJoin, user)
+    for (const groupToJoin of groupsToJoin) membership.join(groupToJoin, user, 'share_code')
     gameGroups.updateMembers(group.id)
     if (group.extension.is_game_exp_group_unlocked !== false) return
     gameGroups.updateExtension(group.id, { is_game_exp_group_unlocked: true })
-    // Whoever was invited plays, though the host's credits may be gone by now.
+    // Start the game even if the host can't pay for it anymore.
     pay(group)
     narrator.unlock(group)
   }
 
-  /** The app opens the room at once: the group and its extension are whole when the answer leaves. */
-  serve(backend, createGameGroup, async (asked, person, { request }) => {
-    const game = requireGame(gameById(asked.game_id))
-    const parentId = asked.parent_agora_group_id
-    // The app asks for this type when friends are about to be invited.
-    const isForFriends = asked.group_type === GroupType.game
+  /** The group must be complete before the response is sent, because the app opens the game right away. */
+  serve(backend, createGameGroup, async (fields, user, { request }) => {
+    const game = requireGame(gameById(fields.game_id))
+    const parentId = fields.parent_agora_group_id
+    // The app sends this type when the user is about to invite friends.
+    const isForFriends = fields.group_type === GroupType.game
     const findParent = () => {
-      const group = parentId ? membership.requireGroup(person, groups.byImId(parentId)) : undefined
-      // Into the host's own chat with the assistant they don't come.
+      const group = parentId ? membership.requireGroup(user, groups.byImId(parentId)) : undefined
+      // Friends shouldn't join the host's private chat with the assistant.
       return isForFriends && group?.type === GroupType.assistant ? undefined : group
     }
     const parent = findParent()
-    const refuse = ({ limit }: CreditShortage) => ({
+    const toShortageResponse = ({ limit }: CreditShortage) => ({
       payment_type: limit === 'credits' ? 'insufficient_points' : 'insufficient_grade',
     })
-    const latest = () =>
-      parent ? gameGroups.findRunning(parent.id, game.id) : gameGroups.findSoloGroup(person.id, game.id)
-    const before = latest()
-    const isNews =
-      before &&
-      !isMember(before, person.id) &&
-      Date.now() - Date.parse(before.createdAt) < duplicateGameWindowMs
-    const shortage = backend.credits.shortageFor(person.id, 'game')
-    if (shortage) return refuse(shortage)
+    const findLatest = () =>
+      parent ? gameGroups.findRunning(parent.id, game.id) : gameGroups.findSoloGroup(user.id, game.id)
+    const gameBefore = findLatest()
+    const isNewToUser =
+      gameBefore &&
+      !isMember(gameBefore, user.id) &&
+      Date.now() - Date.parse(gameBefore.createdAt) < duplicateGameWindowMs
+    const shortage = backend.credits.shortageFor(user.id, 'game')
+    if (shortage) return toShortageResponse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.skipsDelays ? 0 : 2500))
-    // Whoever has left the group meanwhile, or deleted their account, wants no game.
+    // Check permissions again, because the user may have left the group or deleted their account during the delay.
     backend.requireUser(request)
     findParent()
     const waitsForFriends = isForFriends && !parent
-    // A friend has just begun the same story here, or the same person has asked once more: one is enough.
-    const made = latest()
-    const isThere = made && (isNews || made.id !== before?.id)
-    if (isThere) comeIn(made, parent, person)
-    const begun = isThere
-      ? made
-      : begin(game, person, parent, { origin: backend.originOf(request), waitsForFriends })
-    if ('limit' in begun) return refuse(begun)
+    // Join the existing game if a friend or a repeated request has just started the same one.
+    const gameAfter = findLatest()
+    const isDuplicate = gameAfter && (isNewToUser || gameAfter.id !== gameBefore?.id)
+    if (isDuplicate) joinGame(gameAfter, parent, user)
+    const started = isDuplicate
+      ? gameAfter
+      : createAndStart(game, user, parent, { origin: backend.originOf(request), waitsForFriends })
+    if ('limit' in started) return toShortageResponse(started)
     return {
-      cooperation_game_group_id: begun.id,
-      third_chat_group_id: begun.imId,
-      game_group_share_code: begun.shareCode,
+      cooperation_game_group_id: started.id,
+      third_chat_group_id: started.imId,
+      game_group_share_code: started.shareCode,
       payment_type: 'play_now',
     }
   })
 
-  /** The one that most people play and that this group doesn't play already. */
+  /** Starts the most popular game that the group isn't playing yet. */
   backend.startGame = (host, parent, origin) => {
     const [game] = games
       .filter(({ id, isForAdults }) => !isForAdults && !gameGroups.findRunning(parent.id, id))
       .sort((one, other) => other.activePlayers - one.activePlayers)
-    const begun = game && begin(game, host, parent, { origin, announcerId: assistantId })
-    return begun && 'limit' in begun ? begun : undefined
+    const started = game && createAndStart(game, host, parent, { origin, announcerId: assistantId })
+    return started && 'limit' in started ? started : undefined
   }
 
-  const gameFor = (
-    person: { id: string },
+  const findInvitedGame = (
+    user: { id: string },
     id: string | null | undefined,
     code: string | null | undefined,
   ): Group => {
@@ -271,46 +274,46 @@ export function gameRoutes(backend: Backend): void {
     if (!group) throw new Refusal(404, 'This game no longer exists. Ask for a new invitation.')
     if (group.type !== GroupType.game) throw new Refusal(409, 'This invitation isn’t for a game.')
     const parent = groups.byId(group.parentId ?? '')
-    // Without a code one has to be in the group where the game was announced.
+    // Without a code, users have to be members of the group in which the game was started.
     if (
       id &&
       code !== group.shareCode &&
-      !isMember(group, person.id) &&
-      !(parent && isMember(parent, person.id))
+      !isMember(group, user.id) &&
+      !(parent && isMember(parent, user.id))
     ) {
       throw new Refusal(403, 'You need an invitation to join this game.')
     }
     return group
   }
 
-  serve(backend, joinGameGroup, ({ group_id, group_share_code }, person) => {
-    const group = gameFor(person, group_id, group_share_code)
-    const announcedIn = groups.byId(group.parentId ?? '')
-    // Friends who come to a game don't come into its host's own chat with the assistant.
-    const parent = announcedIn?.type === GroupType.assistant ? undefined : announcedIn
-    comeIn(group, parent, person)
+  serve(backend, joinGameGroup, ({ group_id, group_share_code }, user) => {
+    const group = findInvitedGame(user, group_id, group_share_code)
+    const parentGroup = groups.byId(group.parentId ?? '')
+    // Friends who join a game don't join its host's private chat with the assistant.
+    const parent = parentGroup?.type === GroupType.assistant ? undefined : parentGroup
+    joinGame(group, parent, user)
     const data = { parent_group_name: parent?.name ?? null, parent_agora_group_id: parent?.imId ?? null }
     return { success: true, message: '', data }
   })
 
-  serve(backend, getGroupGameInfo, ({ agora_group_id }, person) => {
-    const parent = membership.requireGroup(person, groups.byImId(agora_group_id))
+  serve(backend, getGroupGameInfo, ({ agora_group_id }, user) => {
+    const parent = membership.requireGroup(user, groups.byImId(agora_group_id))
     return {
-      data: gameGroups.allRunning(parent.id).map((group) => gameGroups.toRunningRecord(group, person.id)),
+      data: gameGroups.allRunning(parent.id).map((group) => gameGroups.toRunningRecord(group, user.id)),
     }
   })
 
-  serve(backend, helpMeToAnswer, ({ third_chat_group_id }, person) => {
-    const group = membership.requireGroup(person, groups.byImId(third_chat_group_id))
+  serve(backend, helpMeToAnswer, ({ third_chat_group_id }, user) => {
+    const group = membership.requireGroup(user, groups.byImId(third_chat_group_id))
     return { success: true, data: { replies: narrator.suggestReplies(group.id) } }
   })
 
-  serve(backend, quitSingleGameGroup, ({ third_chat_group_id }, person) => {
+  serve(backend, quitSingleGameGroup, ({ third_chat_group_id }, user) => {
     const group = groups.byImId(third_chat_group_id)
-    // Whoever asks again without an answer has left it already.
-    if (!group || !isMember(group, person.id)) return { success: true, message: '' }
+    // The user has already left, for example if this is a retry after a lost response.
+    if (!group || !isMember(group, user.id)) return { success: true, message: '' }
     if (group.type !== GroupType.game) throw new Refusal(409, 'This isn’t a game.')
-    membership.leave(group, person.id)
+    membership.leave(group, user.id)
     return { success: true, message: '' }
   })
 }

@@ -26,24 +26,24 @@ beforeAll(async () => {
   }
 })
 
-async function callApi(person: string, call: string, payload?: object) {
-  const [method, path] = call.split(' ') as ['GET' | 'POST', string]
-  const headers = { authorization: `Bearer ${tokens[person]}` }
+async function callApi(user: string, endpoint: string, payload?: object) {
+  const [method, path] = endpoint.split(' ') as ['GET' | 'POST', string]
+  const headers = { authorization: `Bearer ${tokens[user]}` }
   const url = `/api/group_chat/${path}`
   const reply = await app.inject({ method, url, headers, ...(payload && { payload }) })
   return { status: reply.statusCode, body: reply.json() }
 }
 
 const createGameParams = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }
-const startGame = async (person: string, question: object = {}) => {
-  const { body } = await callApi(person, 'POST create_game_group', { ...createGameParams, ...question })
+const startGame = async (user: string, options: object = {}) => {
+  const { body } = await callApi(user, 'POST create_game_group', { ...createGameParams, ...options })
   return { id: body.cooperation_game_group_id, imId: body.third_chat_group_id }
 }
 const user_infos = [{ registration_credential: '', auth_type: '' }]
 const groupExtension = (id: string) =>
   store.collection<{ extension: Record<string, unknown> }>('groups').get(id)!.extension
 
-test('a game is created for its host, dressed, and begins', async () => {
+test('creates a game with its current state for the app, and starts the story', async () => {
   const { id, imId } = await startGame('ana')
 
   expect(groupExtension(id)).toMatchObject({ game_status: 1, owner_user: { user_id: '1000000001' } })
@@ -55,33 +55,33 @@ test('a game is created for its host, dressed, and begins', async () => {
   ).toBe(404)
 })
 
-test('whoever leaves the group while its game is being made pays for none', async () => {
-  const { body: made } = await callApi('ana', 'POST create_group', {
+test('creates no game if the user leaves the group while it is being created', async () => {
+  const { body: newGroup } = await callApi('ana', 'POST create_group', {
     ...createGameParams,
     group_name: 'Short',
   })
-  const parent_agora_group_id = made.third_chat_group_id
-  const count = () => store.collection('games.plays').all().length
-  const before = count()
+  const parent_agora_group_id = newGroup.third_chat_group_id
+  const countGames = () => store.collection('games.plays').all().length
+  const countBefore = countGames()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  const making = callApi('ana', 'POST create_game_group', { ...createGameParams, parent_agora_group_id })
+  const gameRequest = callApi('ana', 'POST create_game_group', { ...createGameParams, parent_agora_group_id })
   while (vi.getTimerCount() === 0) await new Promise(setImmediate)
-  await callApi('ana', `GET quit_group?group_id=${made.cooperation_group_id}`)
+  await callApi('ana', `GET quit_group?group_id=${newGroup.cooperation_group_id}`)
   vi.runAllTimers()
   vi.useRealTimers()
-  expect([(await making).status, count()]).toEqual([404, before])
+  expect([(await gameRequest).status, countGames()]).toEqual([404, countBefore])
 })
 
-/** A story whose host can't pay for films, unless told otherwise. `kinds` are the notices in its room. */
+/** Starts a story whose host can't pay for videos, unless `payForVideo` returns true. */
 function startStory(
   game: Game,
   players: string[],
   payForVideo = () => false,
-  closing = new AbortController(),
+  closingController = new AbortController(),
 ) {
   const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
   createDemoAccounts(backend)
-  const stage: StoryRoom = {
+  const storyRoom: StoryRoom = {
     gameById: () => game,
     updateExtension: () => {},
     mediaUrl: (_, file) => file,
@@ -89,110 +89,112 @@ function startStory(
     createPoster: (_group, _game, ending) => ending,
     shouldAskForPortrait: () => false,
   }
-  const narratorUntil = ({ signal }: AbortController) =>
-    new Narrator(backend, stage, new TextToSpeech(backend.store), signal)
-  const narrator = narratorUntil(closing)
+  const createNarrator = ({ signal }: AbortController) =>
+    new Narrator(backend, storyRoom, new TextToSpeech(backend.store), signal)
+  const narrator = createNarrator(closingController)
   const [host, ...members] = players
   const group = backend.groups.create(host!, game.name, { type: 10, members })
-  const told: string[] = []
-  const kinds: (string | undefined)[] = []
+  const texts: string[] = []
+  const notificationTypes: (string | undefined)[] = []
   backend.messaging.onMessage((message) => {
     const {
       content = '',
       preset_replies: replies,
       notification_type,
     } = backend.groupMessages.parsePayload(message)
-    told.push(`${content}${replies ? ' ?' : ''}`)
-    kinds.push(notification_type)
+    texts.push(`${content}${replies ? ' ?' : ''}`)
+    notificationTypes.push(notification_type)
   })
-  /** Whom the narrator answered, by what the players see meanwhile. */
-  const answered = new Set<string>()
+  /** Names of players who saw a typing indicator for an answer to them. */
+  const answeredPlayers = new Set<string>()
   vi.spyOn(backend.messaging, 'sendSignal').mockImplementation(({ params }) => {
     const { sender_user: sender } = JSON.parse(params.app_data!)
-    if (sender) answered.add(sender.username)
+    if (sender) answeredPlayers.add(sender.username)
   })
   narrator.start(group, game, 'Ana')
-  const say = (player: string, content: string) =>
-    narrator.handlePlayerMessage(group, { from: imUserId(player) }, { content })
-  const isAsked = (since = 0) => vi.waitFor(() => expect(told.slice(since).at(-1)).toMatch(/\?$/))
-  const restart = () => narratorUntil(new AbortController()).resume()
-  return { told, kinds, answered, say, isAsked, restart }
+  const say = (userId: string, content: string) =>
+    narrator.handlePlayerMessage(group, { from: imUserId(userId) }, { content })
+  const waitForQuestion = (since = 0) => vi.waitFor(() => expect(texts.slice(since).at(-1)).toMatch(/\?$/))
+  const restart = () => createNarrator(new AbortController()).resume()
+  return { texts, notificationTypes, answeredPlayers, say, waitForQuestion, restart }
 }
 
 const [ana, ben] = ['1000000001', '1000000002'] as const
 
-test('a player’s own words move the story, and those of others are woven in', async () => {
-  const { told, answered, say, isAsked } = startStory(games[0]!, [ana, ben])
-  await isAsked()
-  expect([...answered]).toEqual([])
+test('continues the story with the answer that matches a reply, and mentions the other player’s answer', async () => {
+  const { texts, answeredPlayers, say, waitForQuestion } = startStory(games[0]!, [ana, ben])
+  await waitForQuestion()
+  expect([...answeredPlayers]).toEqual([])
   say(ana, 'I sing a song to the sea')
   say(ben, 'I grab that old lantern, we need light')
-  await vi.waitFor(() => expect(told.join()).toContain('The lantern hisses'))
-  expect(told.join()).toContain('Ana has another idea: “I sing a song to the sea.”')
+  await vi.waitFor(() => expect(texts.join()).toContain('The lantern hisses'))
+  expect(texts.join()).toContain('Ana has another idea: “I sing a song to the sea.”')
 
-  await isAsked()
+  await waitForQuestion()
   for (const text of ['And who are you?', 'I won’t answer that ship']) {
-    const before = told.length
+    const countBefore = texts.length
     say(ana, text)
-    await isAsked(before)
+    await waitForQuestion(countBefore)
   }
-  expect(told.join()).toContain('I’m Edda. And you’re Ana.')
-  expect(told.join()).not.toContain('You press the button')
-  expect([...answered]).toEqual(['Ana', 'Ben'])
+  expect(texts.join()).toContain('I’m Edda. And you’re Ana.')
+  expect(texts.join()).not.toContain('You press the button')
+  expect([...answeredPlayers]).toEqual(['Ana', 'Ben'])
 })
 
-test('without credits a story goes on without its films', async () => {
-  const { told, kinds, say, isAsked } = startStory(games[1]!, [ana, ben])
-  await isAsked()
+test('continues the story without videos if the host can’t pay for them', async () => {
+  const { texts, notificationTypes, say, waitForQuestion } = startStory(games[1]!, [ana, ben])
+  await waitForQuestion()
   for (const answer of ['Taste a slice', 'Say nothing, and eat up', 'Take her hand and run to the tram']) {
-    const before = told.length
+    const countBefore = texts.length
     say(ana, answer)
-    await isAsked(before)
+    await waitForQuestion(countBefore)
   }
   say(ana, '“She waited. Every night.”')
-  await vi.waitFor(() => expect(kinds.at(-1)).toBe('game_finished'))
-  expect(told.join()).toContain('Thank you for playing, Ana and Ben.')
-  expect(kinds).toContain('game_aigc_insufficient_credits')
-  expect(kinds).not.toContain('game_aigc_generated_start')
+  await vi.waitFor(() => expect(notificationTypes.at(-1)).toBe('game_finished'))
+  expect(texts.join()).toContain('Thank you for playing, Ana and Ben.')
+  expect(notificationTypes).toContain('game_aigc_insufficient_credits')
+  expect(notificationTypes).not.toContain('game_aigc_generated_start')
 })
 
-test('a film that is paid comes, and isn’t paid again, when the back end ends before it', async () => {
+test('shows a paid video after a restart, without charging for it again', async () => {
   const beats = [{ film: 'dawn.mp4', still: 'dawn.webp' }, 'The sun is up.']
   const game = { ...games[0]!, story: { cast: {}, scenes: { dawn: { beats } } } }
-  const closing = new AbortController()
-  const payFilm = vi.fn(() => {
-    closing.abort()
+  const closingController = new AbortController()
+  const payForVideo = vi.fn(() => {
+    closingController.abort()
     return true
   })
-  const { kinds, restart } = startStory(game, [ana], payFilm, closing)
-  expect(kinds.at(-1)).toBe('game_aigc_generated_start')
+  const { notificationTypes, restart } = startStory(game, [ana], payForVideo, closingController)
+  expect(notificationTypes.at(-1)).toBe('game_aigc_generated_start')
   restart()
-  await vi.waitFor(() => expect(kinds.at(-1)).toBe('game_finished'))
-  expect(kinds.filter((kind) => kind === 'game_aigc_generated')).toHaveLength(1)
-  expect(payFilm).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(notificationTypes.at(-1)).toBe('game_finished'))
+  expect(notificationTypes.filter((type) => type === 'game_aigc_generated')).toHaveLength(1)
+  expect(payForVideo).toHaveBeenCalledOnce()
 })
 
-test('a game in a group is open to its members and to nobody else', async () => {
+test('only members of a group can join its game, and the invitation card shows the current host', async () => {
   const parent = await callApi('ana', 'POST create_group', { ...createGameParams, group_name: 'Friends' })
   const parentId = parent.body.third_chat_group_id
   const { id, imId } = await startGame('ana', { parent_agora_group_id: parentId })
-  const running = async () => {
+  const getRunningGames = async () => {
     const { body } = await callApi('ana', 'POST get_group_game_info', { agora_group_id: parentId })
-    return body.data.map((each: { game_group_info: object }) => each.game_group_info)
+    return body.data.map((game: { game_group_info: object }) => game.game_group_info)
   }
-  expect(await running()).toMatchObject([{ game_group_id: id, game_member_count: 1, is_in_game: true }])
+  expect(await getRunningGames()).toMatchObject([
+    { game_group_id: id, game_member_count: 1, is_in_game: true },
+  ])
 
-  const refused = await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })
-  expect(refused.status).toBe(403)
-  const invited = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
+  const rejected = await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })
+  expect(rejected.status).toBe(403)
+  const invitees = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
   await callApi('ana', 'POST add_members', {
     group_id: parent.body.cooperation_group_id,
-    user_infos: invited,
+    user_infos: invitees,
   })
   expect((await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
-  expect(await running()).toMatchObject([{ game_member_count: 2 }])
+  expect(await getRunningGames()).toMatchObject([{ game_member_count: 2 }])
 
-  const card = () => {
+  const getCard = () => {
     const messages = store.collection<{ params: { app_data: string } }>('im.messages').all()
     return messages.map(({ params }) => JSON.parse(params.app_data ?? '{}').game_info).find(Boolean)
   }
@@ -200,82 +202,85 @@ test('a game in a group is open to its members and to nobody else', async () => 
     ['ana', ana],
     ['ben', ben],
   ] as const) {
-    expect(card()).toMatchObject({ game_status: 1, owner_user: { user_id: host } })
+    expect(getCard()).toMatchObject({ game_status: 1, owner_user: { user_id: host } })
     expect(groupExtension(id).owner_user).toEqual({ user_id: host })
     await callApi(name, 'POST quit_single_game_group', { third_chat_group_id: imId })
   }
-  expect(card()).toMatchObject({ game_status: 2, game_member_count: 0 })
-  // Whose answer was lost asks once more.
-  const again = await callApi('ben', 'POST quit_single_game_group', { third_chat_group_id: imId })
-  expect(again.body.success).toBe(true)
-  // Nobody can hear it any more.
-  const told = () => store.collection<{ groupId?: string }>('games.lines').all()
-  await vi.waitFor(() => expect(told().filter(({ groupId }) => groupId === id)).toEqual([]))
+  expect(getCard()).toMatchObject({ game_status: 2, game_member_count: 0 })
+  // A retry after a lost response.
+  const retry = await callApi('ben', 'POST quit_single_game_group', { third_chat_group_id: imId })
+  expect(retry.body.success).toBe(true)
+  // Recordings are deleted with the game.
+  const storedTexts = () => store.collection<{ groupId?: string }>('games.lines').all()
+  await vi.waitFor(() => expect(storedTexts().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
-test('a friend who comes to a game isn’t sent to its host’s own chat with the assistant', async () => {
-  const { body: own } = await callApi('ana', 'POST create_group_zorvi', createGameParams)
-  const parent_agora_group_id = own.third_chat_group_id
+test('friends who join a game don’t get access to the host’s private chat with the assistant', async () => {
+  const { body: privateChat } = await callApi('ana', 'POST create_group_zorvi', createGameParams)
+  const parent_agora_group_id = privateChat.third_chat_group_id
   const { id } = await startGame('ana', { parent_agora_group_id })
   const code = store.collection<{ shareCode: string }>('groups').get(id)!.shareCode
-  const lookedUp = async (name: string) => {
+  const getParentGroupId = async (name: string) => {
     const { body } = await callApi(name, 'POST get_group_info_by_share_code', {
       code,
       code_type: 'game_code',
     })
     return body.parent_third_chat_group_id
   }
-  expect([await lookedUp('ana'), await lookedUp('ben')]).toEqual([parent_agora_group_id, null])
+  expect([await getParentGroupId('ana'), await getParentGroupId('ben')]).toEqual([
+    parent_agora_group_id,
+    null,
+  ])
   await callApi('ben', 'POST join_game_group', { group_share_code: code, user_infos })
-  expect(await lookedUp('ben')).toBeNull()
+  expect(await getParentGroupId('ben')).toBeNull()
 })
 
-test('friends who tap the same story at once play one game, and pay for one', async () => {
+test('starting the same game at the same time creates and charges only one', async () => {
   const parent = await callApi('ana', 'POST create_group', { ...createGameParams, group_name: 'Readers' })
   const parentId = parent.body.third_chat_group_id
-  const invited = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
+  const invitees = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
   await callApi('ana', 'POST add_members', {
     group_id: parent.body.cooperation_group_id,
-    user_infos: invited,
+    user_infos: invitees,
   })
-  const spent = () => {
-    const purses = store.collection<{ movements: { kind: string }[] }>('credits').all()
-    return purses.flatMap(({ movements }) => movements.filter(({ kind }) => kind === 'game')).length
+  const countPaidGames = () => {
+    const creditAccounts = store.collection<{ movements: { kind: string }[] }>('credits').all()
+    return creditAccounts.flatMap(({ movements }) => movements.filter(({ kind }) => kind === 'game')).length
   }
-  for (const [people, question] of [
+  for (const [users, options] of [
     [['ana', 'ben'], { parent_agora_group_id: parentId }],
-    // Whose answer was lost asks once more.
+    // The same user retries after a lost response.
     [['ana', 'ana'], {}],
   ] as const) {
-    const before = spent()
-    const made = await Promise.all(people.map((name) => startGame(name, question)))
-    expect([made[0], spent() - before]).toEqual([made[1], 1])
-    const members = store.collection<{ members: { userId: string }[] }>('groups').get(made[0]!.id)!.members
-    expect(members).toHaveLength(new Set(people).size + 1)
-    // Whoever begins again later gets a story from its beginning, though the first one still goes on.
-    const again = await Promise.all(people.map((name) => startGame(name, question)))
-    expect([again[0], again[0]!.id === made[0]!.id]).toEqual([again[1], false])
+    const countBefore = countPaidGames()
+    const created = await Promise.all(users.map((name) => startGame(name, options)))
+    expect([created[0], countPaidGames() - countBefore]).toEqual([created[1], 1])
+    const members = store.collection<{ members: { userId: string }[] }>('groups').get(created[0]!.id)!.members
+    expect(members).toHaveLength(new Set(users).size + 1)
+    // Starting the game again later creates a new one, although the first one is still running.
+    const createdLater = await Promise.all(users.map((name) => startGame(name, options)))
+    expect([createdLater[0], createdLater[0]!.id === created[0]!.id]).toEqual([createdLater[1], false])
   }
-  // A friend's game was made when the other had tapped, but not seen it yet.
-  const question = { game_id: 'night-baker', parent_agora_group_id: parentId }
-  const made = await startGame('ana', question)
-  expect(await startGame('ben', question)).toEqual(made)
-  expect(await startGame('ben', question)).not.toEqual(made)
+  // Ben starts the same game shortly after Ana, before hers has shown up on his phone.
+  const options = { game_id: 'night-baker', parent_agora_group_id: parentId }
+  const created = await startGame('ana', options)
+  expect(await startGame('ben', options)).toEqual(created)
+  expect(await startGame('ben', options)).not.toEqual(created)
 })
 
-test('whoever is left with a story doesn’t pay for its films, and reads who has gone', async () => {
+test('when the host has left, nobody pays for videos, and a notice says who left', async () => {
   const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
   createDemoAccounts(backend)
   const gameGroups = new GameGroups(backend)
   const game = games[1]!
-  const group = () => backend.groups.byId(id)!
+  const getGroup = () => backend.groups.byId(id)!
   const { id } = gameGroups.create(game, { id: ana, username: 'Ana' }, undefined, { origin: '' })
   const membership = new GroupMembership(backend)
-  membership.join(group(), backend.accounts.byId(ben)!, 'share_code')
-  expect(gameGroups.payForVideo(group(), game)).toBe(true)
+  membership.join(getGroup(), backend.accounts.byId(ben)!, 'share_code')
+  expect(gameGroups.payForVideo(getGroup(), game)).toBe(true)
 
-  membership.leave(group(), ana)
-  expect(gameGroups.payForVideo(group(), game)).toBeUndefined()
+  membership.leave(getGroup(), ana)
+  expect(gameGroups.payForVideo(getGroup(), game)).toBeUndefined()
   const notices = backend.messaging
     .allMessages()
     .map((message) => backend.groupMessages.parsePayload(message))
@@ -287,80 +292,81 @@ test('whoever is left with a story doesn’t pay for its films, and reads who ha
   )
 })
 
-test('a game to which friends are invited waits for the first of them, and costs nothing before', async () => {
-  const invite = () => callApi('ana', 'POST create_game_group', { ...createGameParams, group_type: 10 })
-  const credits = () => {
+test('a game for invited friends starts, and is charged, when the first one joins', async () => {
+  const createGameForFriends = () =>
+    callApi('ana', 'POST create_game_group', { ...createGameParams, group_type: 10 })
+  const getCredits = () => {
     const { pots } = store.collection<{ pots: { credits: number }[] }>('credits').get('1000000001')!
-    return pots.reduce((sum, pot) => sum + pot.credits, 0)
+    return pots.reduce((sum, pool) => sum + pool.credits, 0)
   }
-  await invite()
-  const before = credits()
-  const { body } = await invite()
-  expect(credits()).toBe(before)
+  await createGameForFriends()
+  const creditsBefore = getCredits()
+  const { body } = await createGameForFriends()
+  expect(getCredits()).toBe(creditsBefore)
   const id = body.cooperation_game_group_id
-  const told = () => store.collection<{ beat: number }>('games.plays').get(id)!.beat
-  expect([groupExtension(id).is_game_exp_group_unlocked, told()]).toEqual([false, 0])
+  const getBeatIndex = () => store.collection<{ beat: number }>('games.plays').get(id)!.beat
+  expect([groupExtension(id).is_game_exp_group_unlocked, getBeatIndex()]).toEqual([false, 0])
 
   await callApi('ben', 'POST join_game_group', { group_share_code: body.game_group_share_code, user_infos })
-  await vi.waitFor(() => expect(told()).toBeGreaterThan(3))
+  await vi.waitFor(() => expect(getBeatIndex()).toBeGreaterThan(3))
   expect(groupExtension(id).is_game_exp_group_unlocked).toBe(true)
-  expect(credits()).toBe(before - taskPrices.game)
+  expect(getCredits()).toBe(creditsBefore - taskPrices.game)
 })
 
-test('what was told can be heard', async () => {
+test('provides a recording of the introduction with the announced duration', async () => {
   const { body } = await callApi('ana', 'GET get_game_info?game_id=grey-point')
   const { uri, duration } = body.data.game_info.game_intro_tts
-  const { rawPayload: sound, statusCode } = await app.inject(new URL(uri).pathname)
-  expect([statusCode, sound.toString('latin1', 0, 4)]).toEqual([200, 'RIFF'])
-  const seconds = (sound.length - 44) / 2 / sound.readUInt32LE(24)
+  const { rawPayload: recording, statusCode } = await app.inject(new URL(uri).pathname)
+  expect([statusCode, recording.toString('latin1', 0, 4)]).toEqual([200, 'RIFF'])
+  const seconds = (recording.length - 44) / 2 / recording.readUInt32LE(24)
   expect(Math.abs(seconds - duration)).toBeLessThan(1.5)
   expect((await app.inject('/files/games/voices/nobody.wav')).statusCode).toBe(404)
 })
 
-test('all pictures, films and sounds of the stories are there', async () => {
-  const named = JSON.stringify(games).match(/[\w-]+\.(webp|ogg|mp4)/g)!
-  const pictures = games.flatMap(({ id }) => [`${id}.webp`, `${id}.mp4`])
-  for (const name of new Set([...named, ...pictures])) {
+test('serves all images, videos and sounds of the stories', async () => {
+  const mediaNames = JSON.stringify(games).match(/[\w-]+\.(webp|ogg|mp4)/g)!
+  const catalogueMedia = games.flatMap(({ id }) => [`${id}.webp`, `${id}.mp4`])
+  for (const name of new Set([...mediaNames, ...catalogueMedia])) {
     expect((await app.inject(`/files/games/${name}`)).statusCode, name).toBe(200)
   }
 })
 
-// Some phones play nothing else.
-test('films and voices come in pieces', async () => {
+// Some phones don't play media without range requests.
+test('supports range requests for videos and voices', async () => {
   const { body } = await callApi('ana', 'GET get_game_info?game_id=grey-point')
   const voice = new URL(body.data.game_info.game_intro_tts.uri).pathname
   for (const url of ['/files/games/the-light.mp4', '/files/assistant/film.mp4', voice]) {
-    const piece = await app.inject({ url, headers: { range: 'bytes=10-19' } })
-    expect([piece.statusCode, piece.rawPayload.length], url).toEqual([206, 10])
+    const partialResponse = await app.inject({ url, headers: { range: 'bytes=10-19' } })
+    expect([partialResponse.statusCode, partialResponse.rawPayload.length], url).toEqual([206, 10])
   }
 })
 
-test('every story can be played to an end on each of its roads, and takes up what players write', () => {
+test('every path through every story reaches an ending, and suggested answers match their replies', () => {
   for (const { id, story } of games) {
-    const [first] = Object.keys(story.scenes)
-    const seen = new Set<string>()
-    const walk = (name: string, memory: string[], depth: number) => {
+    const [firstScene] = Object.keys(story.scenes)
+    const visitedScenes = new Set<string>()
+    const playScene = (name: string, memory: string[], depth: number) => {
       const scene = story.scenes[name]
-      const place = `${id}: ${name}`
-      expect(scene, place).toBeDefined()
-      expect(depth, place).toBeLessThan(20)
-      seen.add(name)
+      const description = `${id}: ${name}`
+      expect(scene, description).toBeDefined()
+      expect(depth, description).toBeLessThan(20)
+      visitedScenes.add(name)
       if (!scene!.replies) return
       const replies = availableReplies(scene!, memory)
-      expect(replies.length, place).toBeGreaterThan(0)
-      // What the app offers leads where it says, and who hesitates decides nothing.
+      expect(replies.length, description).toBeGreaterThan(0)
+      // Suggested answers match their reply, and hesitations match none.
       for (let turn = 0; turn < 4; turn++) {
-        const meant = phraseSuggestions(replies, turn).map((text) => matchReply(text, replies))
-        expect(meant, place).toEqual([...replies.slice(0, 2), undefined])
+        const matches = phraseSuggestions(replies, turn).map((text) => matchReply(text, replies))
+        expect(matches, description).toEqual([...replies.slice(0, 2), undefined])
       }
       for (const reply of replies) {
-        expect(matchReply(`I say: ${reply.text.toUpperCase()}!`, replies), place).toBe(reply)
-        walk(reply.nextScene, reply.learn ? [...memory, reply.learn] : memory, depth + 1)
+        expect(matchReply(`I say: ${reply.text.toUpperCase()}!`, replies), description).toBe(reply)
+        playScene(reply.nextScene, reply.learn ? [...memory, reply.learn] : memory, depth + 1)
       }
     }
-    for (const known of [[], ['company']]) walk(first!, known, 0)
+    for (const knowledge of [[], ['company']]) playScene(firstScene!, knowledge, 0)
     expect(
-      Object.keys(story.scenes).filter((name) => !seen.has(name)),
+      Object.keys(story.scenes).filter((name) => !visitedScenes.has(name)),
       id,
     ).toEqual([])
   }

@@ -1,11 +1,11 @@
 import { type Beat, matchReply, type Reply, type Story, shortName } from './Story'
 
-/** What players often write that decides nothing, and what one can say to it in any story. */
+/** A common kind of message that doesn't move the story forward, with reactions that fit any story. */
 interface Improvisation {
   pattern: RegExp
-  /** By the one in the story who talks with the players; "{me}" is their name. */
+  /** Said by the story's chat character, whose name is "{me}". */
   characterLines?: readonly string[]
-  /** By the narrator. */
+  /** Told by the narrator. */
   narratorLines?: readonly string[]
 }
 
@@ -151,38 +151,41 @@ const hesitations = [
   'Let me take a closer look first.',
 ]
 
-/** What a player could write: the ways on, said as a person says them, and, if one decides nothing here, a hesitation. */
+/** Messages that a player could send: phrased replies, and a hesitation that matches none of them, if there is one. */
 export function phraseSuggestions(replies: readonly Reply[], turn: number): string[] {
-  const said = replies.slice(0, 2).map(({ text }, index) => {
-    const isWhole = /[.!?”]$/.test(text)
-    return `${text}${isWhole ? '' : '.'} ${afterthoughts[(turn + index) % afterthoughts.length]}`
+  const phrasedReplies = replies.slice(0, 2).map(({ text }, index) => {
+    const hasEndMark = /[.!?”]$/.test(text)
+    return `${text}${hasEndMark ? '' : '.'} ${afterthoughts[(turn + index) % afterthoughts.length]}`
   })
-  const open = hesitations.filter((text) => !matchReply(text, replies))
-  return [...said, ...(open.length > 0 ? [open[turn % open.length]!] : [])]
+  const neutralHesitations = hesitations.filter((text) => !matchReply(text, replies))
+  return [
+    ...phrasedReplies,
+    ...(neutralHesitations.length > 0 ? [neutralHesitations[turn % neutralHesitations.length]!] : []),
+  ]
 }
 
 /**
- * The answer to what a player has written beside the point: `meant` in English, `said` in their own words. `turn` counts
- * such answers, so that the same words aren't said twice in a row.
+ * Reacts to a message that matches no reply. `englishText` includes English keywords. `turn` counts these reactions, so
+ * that they don't repeat.
  */
 export function improvise(
   { cast, chatCharacter, lore = [] }: Story,
-  meant: string,
-  said: string,
+  englishText: string,
+  originalText: string,
   turn: number,
 ): Beat {
   const by = chatCharacter && cast[chatCharacter] ? chatCharacter : undefined
   const pick = (lines: readonly string[]) => lines[turn % lines.length]!
   const fill = (text: string) =>
-    text.replaceAll('{said}', () => said).replaceAll('{me}', by ? shortName(cast[by]!.name) : '')
-  const known = lore.find(({ pattern }) => pattern.test(meant))
-  if (known && by) return { by, says: fill(known.says) }
+    text.replaceAll('{said}', () => originalText).replaceAll('{me}', by ? shortName(cast[by]!.name) : '')
+  const loreEntry = lore.find(({ pattern }) => pattern.test(englishText))
+  if (loreEntry && by) return { by, says: fill(loreEntry.says) }
 
-  const talk = improvisations.find(
-    ({ pattern, narratorLines }) => (by || narratorLines) && pattern.test(meant),
+  const improvisation = improvisations.find(
+    ({ pattern, narratorLines }) => (by || narratorLines) && pattern.test(englishText),
   )
-  if (talk?.narratorLines) return fill(pick(talk.narratorLines))
+  if (improvisation?.narratorLines) return fill(pick(improvisation.narratorLines))
   return by
-    ? { by, says: fill(pick(talk?.characterLines ?? defaultCharacterLines)) }
+    ? { by, says: fill(pick(improvisation?.characterLines ?? defaultCharacterLines)) }
     : fill(pick(defaultNarratorLines))
 }

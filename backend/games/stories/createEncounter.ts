@@ -1,24 +1,24 @@
 import { type Story, shortName } from '../Story'
 import type { VoiceName } from '../voices/TextToSpeech'
 
-/** What is somebody's own in a short acquaintance of three chapters. */
+/** Texts for a short story about meeting a character. Its three chapters have the same structure for all characters. */
 export interface Encounter {
-  /** Where its second and third chapter play: a place and a moment of the day. */
+  /** Images of the second and third chapter, named after a place and a time of day. */
   backgrounds: [string, string]
   voice: VoiceName
   opening: string
   greeting: string
-  /** What is strange about them, if one looks closely. */
+  /** Strange detail about the character. */
   oddity: string
-  /** What they tell to those who ask. */
+  /** Secret that the character shares. */
   confession: string
-  /** The thing that they don't dare. */
+  /** Something that the character doesn't dare to do. */
   wish: string
-  /** How it goes with somebody beside them. */
+  /** Outcome if the player comes along. */
   together: string
-  /** How it goes when they have to do it alone. */
+  /** Outcome if the character goes alone. */
   alone: string
-  /** They don't speak; what they have to say is written down. */
+  /** The character only communicates in writing, so the narrator answers small talk. */
   isSilent?: boolean
 }
 

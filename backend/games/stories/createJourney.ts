@@ -1,26 +1,26 @@
 import { type Story, shortName } from '../Story'
 import type { VoiceName } from '../voices/TextToSpeech'
 
-/** What is a story's own in a short journey of three chapters. */
+/** Texts for a short adventure. Its three chapters have the same structure for all journeys. */
 export interface Journey {
-  /** Where its second and third chapter play: a place and a moment of the day. */
+  /** Images of the second and third chapter, named after a place and a time of day. */
   backgrounds: [string, string]
-  /** Where and when it begins. */
+  /** Place and time at the beginning. */
   opening: string
   companion: string
   voice: VoiceName
-  /** What the companion asks for. */
+  /** The companion's request. */
   plea: string
-  /** Two things to choose from, each with what it does on the way. */
+  /** Two items to choose from, each with its use in the second scene. */
   items: [name: string, deed: string][]
   danger: string
-  /** What the companion has kept quiet. */
+  /** Something that the companion has kept secret. */
   secret: string
-  /** What it was all about. */
+  /** The item that the players are looking for. */
   prize: string
 }
 
-/** "An ice axe with initials" is known by each of its words but the small ones. */
+/** Matches any word except short and common ones: "ice", "axe" or "initials" for "an ice axe with initials". */
 const wordPattern = (text: string) =>
   new RegExp(text.match(/\b(?!(?:the|can|one|with)\b)\w{3,}/g)!.join('|'), 'i')
 

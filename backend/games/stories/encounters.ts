@@ -2,7 +2,7 @@ import type { Encounter } from './createEncounter'
 
 type ListedEncounter = Encounter & { id: string; name: string; intro: string; isForAdults?: boolean }
 
-/** People whom one meets for the length of an evening. */
+/** Short stories about meeting a character. */
 export const encounters: readonly ListedEncounter[] = [
   {
     id: 'old-captain',

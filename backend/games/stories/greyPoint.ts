@@ -1,6 +1,6 @@
 import type { Story } from '../Story'
 
-/** A night on a rock in the sea. What the players take with them and whom they trust decides who comes home. */
+/** A night at a lighthouse. The items that the players take along, and whom they trust, decide who comes home. */
 export const greyPoint: Story = {
   cast: {
     edda: { name: 'Edda, the keeper', face: 'face-edda.webp', voice: 'oldWoman' },

@@ -2,7 +2,7 @@ import type { Journey } from './createJourney'
 
 type ListedJourney = Journey & { id: string; name: string; intro: string; isForAdults?: boolean }
 
-/** Short stories with a goal, for one evening. */
+/** Short adventures with a companion. */
 export const journeys: readonly ListedJourney[] = [
   {
     id: 'glass-castle',

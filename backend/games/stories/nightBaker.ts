@@ -1,6 +1,6 @@
 import type { Story } from '../Story'
 
-/** An evening with somebody who has a reason to be kind. How honest the players are decides what is left of it. */
+/** An evening with a baker who has a reason to be kind. The ending depends on how honest the players are. */
 export const nightBaker: Story = {
   cast: { noor: { name: 'Noor', face: 'night-baker.webp', voice: 'woman' } },
   chatCharacter: 'noor',

@@ -1,7 +1,7 @@
 import type { Collection, Store } from '../../Store'
 import { WorkerThread } from '../../WorkerThread'
 
-/** Who speaks: a voice of the speech maker, and how it is changed. */
+/** Voices of the speech synthesizer, with changes to pitch and speed. */
 const voices = {
   narrator: { voice: 'rms', settings: { duration_stretch: 1.04 } },
   woman: { voice: 'slt', settings: {} },
@@ -16,7 +16,7 @@ export type VoiceName = keyof typeof voices
 interface SpokenLine {
   by: VoiceName
   text: string
-  /** Where it was told; introductions are heard before there is a group. */
+  /** Undefined for introductions, which players can hear before there is a group. */
   groupId?: string | undefined
 }
 
@@ -27,10 +27,10 @@ interface SynthesisRequest {
 }
 
 const maxCached = 60
-/** It says so many letters a second. */
+/** Average speed, for estimating the duration. */
 const lettersPerSecond = 16
 
-/** Reads out what is told in the games. A line is spoken when somebody first wants to hear it. */
+/** Reads out the texts of games. A text is only synthesized when a player listens to it. */
 export class TextToSpeech {
   private readonly lines: Collection<SpokenLine>
   private readonly audioCache = new Map<string, Promise<Uint8Array>>()
@@ -42,33 +42,33 @@ export class TextToSpeech {
     this.lines = store.collection('games.lines')
   }
 
-  /** The id under which the line can be heard from now on, and about how long it takes, in seconds. */
+  /** Returns the id for `synthesize`, and the estimated duration in seconds. */
   prepare(
     by: VoiceName,
-    written: string,
+    formattedText: string,
     id: string = crypto.randomUUID(),
     groupId?: string,
   ): { id: string; duration: number } {
-    const text = toSpeakableText(written)
+    const text = toSpeakableText(formattedText)
     if (this.lines.get(id)?.text !== text) this.lines.put(id, { by, text, groupId })
     const { duration_stretch: stretch = 1 }: { duration_stretch?: number } = voices[by].settings
     return { id, duration: Math.round((0.4 + (text.length / lettersPerSecond) * stretch) * 10) / 10 }
   }
 
-  /** A WAV file; undefined when there is no such line. */
+  /** Returns a WAV file, or undefined if the id is unknown. */
   synthesize(id: string): Promise<Uint8Array> | undefined {
     const line = this.lines.get(id)
     if (!line) return undefined
-    const known = this.audioCache.get(id)
-    if (known) return known
-    const sound = this.thread.run({ text: line.text, ...voices[line.by] })
-    this.audioCache.set(id, sound)
-    sound.catch(() => this.audioCache.delete(id))
+    const cachedAudio = this.audioCache.get(id)
+    if (cachedAudio) return cachedAudio
+    const audio = this.thread.run({ text: line.text, ...voices[line.by] })
+    this.audioCache.set(id, audio)
+    audio.catch(() => this.audioCache.delete(id))
     if (this.audioCache.size > maxCached) this.audioCache.delete(this.audioCache.keys().next().value!)
-    return sound
+    return audio
   }
 
-  /** Nobody is left who could hear it. */
+  /** Deletes the texts of a group that no longer exists. */
   removeGroup(groupId: string): void {
     for (const [id, line] of this.lines.entries()) if (line.groupId === groupId) this.lines.delete(id)
   }
@@ -78,9 +78,9 @@ export class TextToSpeech {
   }
 }
 
-/** As one reads it out: without marks, and in letters that the speech maker knows. */
-export const toSpeakableText = (written: string): string =>
-  written
+/** Removes formatting, and characters that the synthesizer doesn't support. */
+export const toSpeakableText = (formattedText: string): string =>
+  formattedText
     .replace(/[*_#]+/g, '')
     .replace(/[’‘]/g, "'")
     .replace(/[“”]/g, '')

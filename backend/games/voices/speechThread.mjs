@@ -1,4 +1,4 @@
-// Speaks texts, one after another, in a thread of its own: each takes some hundred milliseconds.
+// Synthesizes speech in a worker, because each text takes a few hundred milliseconds.
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { parentPort } from 'node:worker_threads'
@@ -10,31 +10,31 @@ const program = WebAssembly.compile(
 
 parentPort.on('message', async ({ id, text, voice, settings }) => {
   try {
-    const set = Object.entries(settings).flatMap(([name, value]) => ['--setf', `${name}=${value}`])
-    const sound = await runProgram(await program, [
+    const settingArgs = Object.entries(settings).flatMap(([name, value]) => ['--setf', `${name}=${value}`])
+    const audio = await runProgram(await program, [
       '-voice',
       voice,
-      ...set,
+      ...settingArgs,
       '-t',
       text,
       '-o',
       '/out/speech.wav',
     ])
-    lift(sound)
-    parentPort.postMessage({ id, made: sound })
+    normalizeVolume(audio)
+    parentPort.postMessage({ id, made: audio })
   } catch (error) {
     parentPort.postMessage({ id, error: String(error) })
   }
 })
 
-/** All voices are as loud as each other, and louder than the music. */
-function lift(sound) {
-  const head = 44
-  let loudest = 1
-  for (let at = head; at + 1 < sound.length; at += 2) {
-    loudest = Math.max(loudest, Math.abs(sound.readInt16LE(at)))
+/** Makes all voices equally loud, and louder than the music. */
+function normalizeVolume(audio) {
+  const headerBytes = 44
+  let peak = 1
+  for (let offset = headerBytes; offset + 1 < audio.length; offset += 2) {
+    peak = Math.max(peak, Math.abs(audio.readInt16LE(offset)))
   }
-  for (let at = head; at + 1 < sound.length; at += 2) {
-    sound.writeInt16LE(Math.round((sound.readInt16LE(at) / loudest) * 30_000), at)
+  for (let offset = headerBytes; offset + 1 < audio.length; offset += 2) {
+    audio.writeInt16LE(Math.round((audio.readInt16LE(offset) / peak) * 30_000), offset)
   }
 }
