@@ -64,7 +64,8 @@ function addRoute<RequestShape extends Shape, ResponseBody>(
         // A crash during the request must not leave only some of its changes on disk.
         store.transaction(() => handle(() => parseRequest(values, requestShape, isText), { request, reply })),
       )
-      if (reply.sent || reply.statusCode !== 200) return response
+      const isCustomReply = reply.sent || reply.statusCode !== 200
+      if (isCustomReply) return response
       const error = validationError(responseCodec, response)
       if (error) throw new Error(`The response doesn't match the endpoint's declaration: ${error}`)
       reply.status(statusRange[0])

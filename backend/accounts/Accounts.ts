@@ -106,8 +106,10 @@ export class Accounts {
   save(account: Account): void {
     const previous = this.byId(account.id)
     this.accounts.put(account.id, account)
-    if (!previous || (previous.username === account.username && previous.avatarUrl === account.avatarUrl))
-      return
+    const hasProfileChanged =
+      previous !== undefined &&
+      (previous.username !== account.username || previous.avatarUrl !== account.avatarUrl)
+    if (!hasProfileChanged) return
     for (const listener of this.profileListeners) listener(account.id)
   }
 

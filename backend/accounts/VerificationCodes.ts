@@ -12,11 +12,12 @@ interface SentCode {
 
 const codeTtlMs = 10 * 60_000
 const maxWrongAttempts = 5
+const [maxSentCodes, sendWindowMinutes] = [6, 10]
 
 /** Codes that prove access to an email address. The demo back end logs them instead of sending emails. */
 export class VerificationCodes {
   private readonly codes
-  private readonly sendLimiter = new RateLimiter(6, 10)
+  private readonly sendLimiter = new RateLimiter(maxSentCodes, sendWindowMinutes)
 
   constructor(store: Store) {
     this.codes = store.collection<SentCode>('verificationCodes')

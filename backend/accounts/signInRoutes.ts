@@ -8,7 +8,8 @@ import { RateLimiter } from './RateLimiter'
 
 export function signInRoutes(backend: Backend): void {
   const { accounts } = backend
-  const loginLimiter = new RateLimiter(10, 10)
+  const [maxWrongPasswords, windowMinutes] = [10, 10]
+  const loginLimiter = new RateLimiter(maxWrongPasswords, windowMinutes)
 
   servePublic(backend, signInByEmail, ({ email, password }, { request }) => {
     const wrongCredentials = new Refusal(401, 'Wrong email or password. Please try again.')

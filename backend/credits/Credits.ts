@@ -1,3 +1,4 @@
+import { SearchType } from '../../src/model/product/SearchType'
 import { demoAccounts } from '../accounts/demoAccounts'
 import { freePlan, taskPrices } from '../membership/plans'
 import type { Subscriptions } from '../membership/Subscriptions'
@@ -58,14 +59,14 @@ const maxTransactions = 500
 /** Credits that expire first are spent first. */
 const spendingOrder: CreditPool['kind'][] = ['daily', 'monthly', 'permanent']
 const prices: Record<Expense['mode'], { kind: string; credits: number }> = {
-  3: { kind: 'ai_slides', credits: taskPrices.slides },
-  4: { kind: 'ai_design', credits: taskPrices.design },
-  6: { kind: 'research', credits: taskPrices.research },
+  [SearchType.aiSlides]: { kind: 'ai_slides', credits: taskPrices.slides },
+  [SearchType.aiDesign]: { kind: 'ai_design', credits: taskPrices.design },
+  [SearchType.research]: { kind: 'research', credits: taskPrices.research },
   game: { kind: 'game', credits: taskPrices.game },
   film: { kind: 'game', credits: taskPrices.gameVideo },
 }
 
-const priceOf = (mode: Expense['mode']) => prices[mode] ?? prices[6]!
+const priceOf = (mode: Expense['mode']) => prices[mode] ?? prices[SearchType.research]!
 
 /** Each user's credits. The transactions always add up to the balance. */
 export class Credits {

@@ -1,3 +1,4 @@
+import { gameStateFromStatus } from '../../src/model/game/gameStates'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import type { Backend } from '../Backend'
 import { assistantId, type Group, isMember } from '../groups/Groups'
@@ -10,6 +11,7 @@ import { toCardRecord, toCatalogueRecord } from './gameRecords'
 
 interface GameExtension {
   game_info: ReturnType<typeof toCatalogueRecord>
+  /** See `gameStateFromStatus`. */
   game_status: 0 | 1 | 2
   owner_user: { user_id: string }
 }
@@ -112,8 +114,8 @@ export class GameGroups {
   }
 
   checkCanJoin(group: Group): void {
-    const { game_status, game_info } = gameExtension(group)
-    if (game_status === 2)
+    const { game_info } = gameExtension(group)
+    if (isGameOver(group))
       throw new Refusal(409, 'This game is over. You can start a new one from the game list.')
     if (this.backend.groups.membersWithoutAssistant(group).length >= game_info.game_max_member) {
       throw new Refusal(409, 'This game is full.')
@@ -144,12 +146,7 @@ export class GameGroups {
   allRunning(parentId: string): Group[] {
     return this.backend.groups
       .all()
-      .filter(
-        (group) =>
-          group.type === GroupType.game &&
-          group.parentId === parentId &&
-          gameExtension(group).game_status !== 2,
-      )
+      .filter((group) => group.type === GroupType.game && group.parentId === parentId && !isGameOver(group))
   }
 
   toRunningRecord(group: Group, userId: string) {
@@ -226,3 +223,5 @@ export class GameGroups {
 }
 
 const gameExtension = (group: Group) => group.extension as unknown as GameExtension
+
+const isGameOver = (group: Group) => gameStateFromStatus(gameExtension(group).game_status) === 'finished'

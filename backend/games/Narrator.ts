@@ -239,7 +239,8 @@ export class Narrator {
     nextProgress: Partial<StoryProgress>,
   ): Promise<void> {
     // Sounds don't wait for the voice, because they belong to what it is reading.
-    if (typeof beat === 'string' || !('sound' in beat || 'invitation' in beat))
+    const needsTyping = typeof beat === 'string' || !('sound' in beat || 'invitation' in beat)
+    if (needsTyping)
       await this.simulateTyping(group, this.speakerName(progress, beat), beatLength(beat), progress.asker)
     else await this.delay(minTypingDelay)
     if (!this.backend.groups.byId(group.id)) return

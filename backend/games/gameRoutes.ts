@@ -37,6 +37,8 @@ import { TextToSpeech } from './voices/TextToSpeech'
  * yet.
  */
 const duplicateGameWindowMs = 10_000
+/** In ms. */
+const gameCreationDelay = 2500
 const mediaFolder = new URL('./media/', import.meta.url)
 const contentTypes: Record<string, string> = {
   '.webp': 'image/webp',
@@ -234,7 +236,7 @@ export function gameRoutes(backend: Backend): void {
       Date.now() - Date.parse(gameBefore.createdAt) < duplicateGameWindowMs
     const shortage = backend.credits.shortageFor(user.id, 'game')
     if (shortage) return toShortageResponse(shortage)
-    await new Promise((resolve) => setTimeout(resolve, settings.skipsDelays ? 0 : 2500))
+    await new Promise((resolve) => setTimeout(resolve, settings.skipsDelays ? 0 : gameCreationDelay))
     // Check permissions again, because the user may have left the group or deleted their account during the delay.
     backend.requireUser(request)
     findParent()
@@ -274,15 +276,9 @@ export function gameRoutes(backend: Backend): void {
     if (!group) throw new Refusal(404, 'This game no longer exists. Ask for a new invitation.')
     if (group.type !== GroupType.game) throw new Refusal(409, 'This invitation isn’t for a game.')
     const parent = groups.byId(group.parentId ?? '')
-    // Without a code, users have to be members of the group in which the game was started.
-    if (
-      id &&
-      code !== group.shareCode &&
-      !isMember(group, user.id) &&
-      !(parent && isMember(parent, user.id))
-    ) {
-      throw new Refusal(403, 'You need an invitation to join this game.')
-    }
+    const hasCode = !id || code === group.shareCode
+    const isInvited = isMember(group, user.id) || (parent !== undefined && isMember(parent, user.id))
+    if (!hasCode && !isInvited) throw new Refusal(403, 'You need an invitation to join this game.')
     return group
   }
 

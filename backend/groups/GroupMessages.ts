@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { isObject } from '../../src/core/json/Codec'
 import { limitJsonSize } from '../../src/core/json/limitJsonSize'
 import { GroupType } from '../../src/model/group/GroupExtension'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { sanitizeMessageType } from '../../src/model/message/GroupChatMessageType'
 import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
@@ -76,7 +77,7 @@ export class GroupMessages {
     const fullPayload = this.withIds(group, id, {
       message_type: MessageType.assistantReply,
       content_type: ContentType.text,
-      ...(sender.id === assistantId && { assistant_action_type: 1 }),
+      ...(sender.id === assistantId && { assistant_action_type: GroupAssistantActionType.chat }),
       version: '2.0',
       ...payload,
       created_at: new Date(time ?? Date.now()).toISOString(),
@@ -178,8 +179,8 @@ export class GroupMessages {
     const payload = limitJsonSize(parseObject(text))
     const senderId = accountIdFromIm(draft.from)
     const claimedSenderId = (payload.sender_user as User | undefined)?.id
-    if (claimedSenderId !== senderId && claimedSenderId !== draft.from)
-      throw refusedError('The message names another sender')
+    const isOwnMessage = claimedSenderId === senderId || claimedSenderId === draft.from
+    if (!isOwnMessage) throw refusedError('The message names another sender')
     if (draft.event.startsWith('rtc_') && isSignal(draft.event))
       return this.completeCallSignal(draft, payload)
     if (draft.event !== 'group_chat') throw refusedError(`Members don't send "${draft.event}"`)

@@ -3,12 +3,16 @@ import { parseJsonObject } from '../../src/core/json/Codec'
 import { FileKind, type GroupChatFile } from '../../src/model/group/GroupChatFile'
 import { getGroupFiles } from '../../src/model/group/settingCalls'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
+import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { GroupMembership } from './GroupMembership'
 import type { MessagePayload } from './MessagePayload'
 
-const kindByMode: Record<number, number> = { 3: FileKind.slides, 6: FileKind.report }
+const kindByMode: Record<number, number> = {
+  [SearchType.aiSlides]: FileKind.slides,
+  [SearchType.research]: FileKind.report,
+}
 
 /** Files that the assistant has created in a group. Recorded when they are posted. */
 export function groupFileRoutes(backend: Backend): void {

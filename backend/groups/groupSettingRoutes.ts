@@ -41,7 +41,8 @@ export function groupSettingRoutes(backend: Backend): void {
 
   serve(backend, setGroupMuted, ({ group_id, is_disturb }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
-    groups.setMuted(group.id, user.id, is_disturb === 1)
+    const isMuted = is_disturb === 1
+    groups.setMuted(group.id, user.id, isMuted)
     return { success: true }
   })
 

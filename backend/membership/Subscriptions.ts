@@ -62,8 +62,9 @@ export class Subscriptions {
     return this.activatedPurchases(userId)
       .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
         // Keeps the user from being without a plan until the app reports the next purchase.
-        const isSucceeded = !replacedBy || tokens.includes(replacedBy)
-        return startsAt <= now && now < endsAt + (isSucceeded ? 0 : planSwitchGraceMs)
+        const isNextPurchaseMissing = replacedBy !== '' && !tokens.includes(replacedBy)
+        const gracePeriodMs = isNextPurchaseMissing ? planSwitchGraceMs : 0
+        return startsAt <= now && now < endsAt + gracePeriodMs
       })
       .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level || b.startsAt - a.startsAt)[0]
   }

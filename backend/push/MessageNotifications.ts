@@ -29,8 +29,9 @@ export class MessageNotifications {
     private readonly relationships: Relationships,
   ) {
     messaging.onMessage((message) => {
-      // Skip answers that are still streaming. The assistant calls `notify` when they are complete.
-      if (groupMessages.parsePayload(message).streaming_type !== 0) this.notify(message)
+      const isStreaming = groupMessages.parsePayload(message).streaming_type === 0
+      // The assistant calls `notify` when an answer is complete.
+      if (!isStreaming) this.notify(message)
     })
   }
 

@@ -56,7 +56,8 @@ export class WebPushClient {
         redirect: 'manual',
         signal: AbortSignal.timeout(5 * second),
       })
-      return status === 404 || status === 410 ? 'gone' : ok
+      const hasExpired = status === 404 || status === 410
+      return hasExpired ? 'gone' : ok
     } catch (error) {
       console.warn('Failed to send a push message:', error)
       this.unavailableUntil.set(pushService, Date.now() + retryDelay)

@@ -75,7 +75,8 @@ export class FakeAppStore {
     if (checkout.isDeclined) return undefined
 
     const now = Date.now()
-    const decidedAt = card === 'slow' ? now + (this.settings.skipsDelays ? 2000 : 60_000) : now
+    const slowCardDelay = this.settings.skipsDelays ? 2000 : 60_000
+    const decidedAt = card === 'slow' ? now + slowCardDelay : now
     const replaced = this.purchasesOf(buyerId).find(({ token }) => token === replacedToken)
     const startsAt = replaced && isDeferred ? paidUntil(replaced, now) : decidedAt
     // A plan that hasn't started yet has no months to continue.
