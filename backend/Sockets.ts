@@ -14,7 +14,7 @@ export interface ClientConnection {
   /** `schedule` can delay the message, for example until the disk has the data it contains. */
   send(message: string | Uint8Array, schedule?: (send: () => void) => void): void
   close(code?: number): void
-  /** Like `setTimeout`, but cancelled when the connection closes. */
+  /** Like `setTimeout`, but canceled when the connection closes. */
   runAfter(delay: number, action: () => void): NodeJS.Timeout
 }
 

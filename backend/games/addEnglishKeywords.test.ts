@@ -128,7 +128,7 @@ test.each([
   expect(matchReply(addEnglishKeywords(answer, language), replies)?.text).toBe('Take the storm lantern')
 })
 
-test('reacts to small talk in other languages like to English', () => {
+test('gives the same reaction to small talk in any language', () => {
   const { story } = games[0]!
   const reactTo = (text: string, language: string) =>
     improvise(story, addEnglishKeywords(text, language), text, 0)

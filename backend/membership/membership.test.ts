@@ -134,7 +134,7 @@ test('keeps the old plan for up to three days until the app reports the downgrad
   ])
 })
 
-test('a new plan adds its credits immediately, and a cancelled one keeps its credits until it ends', async () => {
+test('a new plan adds its credits immediately, and a canceled one keeps its credits until it ends', async () => {
   const [ana] = await signInUsers('ana')
   const { id } = await ana!('/api/auth/me')
   const monthly = await buyPlan(ana!, 'basic_monthly')

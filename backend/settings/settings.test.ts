@@ -30,7 +30,7 @@ test('encrypts service keys so that the app can decrypt them, and the app reject
   expect((await ask('POST', '/api/security/parameter', { public_key: 'short' })).status).toBe(400)
 })
 
-test('offers a new version only to older ones', async () => {
+test('offers a new version, except to users who already have it', async () => {
   const ask = await signIn()
   const check = async (version: string) =>
     (await ask('GET', `/api/version/check?current_version=${version}`)).body.has_new_version
