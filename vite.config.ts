@@ -17,19 +17,19 @@ export default defineConfig(({ mode }) => ({
     serviceWorkerPlugin(),
     compressionPlugin(),
   ],
-  // `Features.DirSelector`: for the sake of Chrome 119, `:dir()` would become a list of languages in all browsers, and the
-  // text of an answer has none.
+  // 4 is `Features.DirSelector`. For Chrome 119, Lightning CSS would replace `:dir()` by a list of languages in all
+  // browsers, but the assistant's answers have no `lang`.
   css: { lightningcss: { exclude: 4 } },
   build: {
     target: ['chrome119', 'ios17'],
     cssCodeSplit: true,
     assetsInlineLimit: 0,
-    // The largest finds faces, and comes with the first picture that needs it.
+    // The largest chunk is the face detection, which is loaded on demand.
     chunkSizeWarningLimit: 2000,
     rolldownOptions: { checks: { pluginTimings: false } },
   },
   worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
-  // It finds its own WebAssembly file, which pre-bundling would move away from it.
+  // Pre-bundling would break the relative URL of its WebAssembly file.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   server: {
     port: Number(process.env.PORT ?? 8393),
@@ -42,10 +42,10 @@ export default defineConfig(({ mode }) => ({
     },
   },
   test: {
-    // Where a shell has set another one, React would come without what tests need.
+    // Overrides the shell's NODE_ENV: with `production`, React lacks `act`, which tests need.
     env: { NODE_ENV: 'test' },
     include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
-    // Long enough for a machine that is busy with other things.
+    // Long enough for a busy machine.
     testTimeout: 30_000,
     hookTimeout: 60_000,
     setupFiles: ['scripts/testSetup.ts'],

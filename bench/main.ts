@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { type BrowserContext, chromium } from '@playwright/test'
 import { DemoBackend } from '../e2e/DemoBackend'
 import config from '../playwright.config'
-import { giveUp } from '../scripts/prepare.mjs'
+import { exitWithError } from '../scripts/prepare.mjs'
 import type { Benchmark, Measurement } from './Benchmark'
 import { machine } from './machine'
 
@@ -19,7 +19,7 @@ const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.
 const unknown = requestedNames.find((name) => !files.some((file) => file.startsWith(name)))
 if (unknown !== undefined) {
   const names = files.map((file) => file.replace('.bench.ts', ''))
-  giveUp(`No benchmark is called "${unknown}". There are: ${names.join(', ')}.`)
+  exitWithError(`No benchmark is called "${unknown}". There are: ${names.join(', ')}.`)
 }
 
 for (const file of files) {

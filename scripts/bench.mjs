@@ -1,7 +1,8 @@
 import { findChromium } from './findBrowsers.mjs'
-import { buildApp, giveUp, installPackages, run } from './prepare.mjs'
+import { buildApp, exitWithError, installPackages, runTool } from './prepare.mjs'
 
 await installPackages()
-if (!findChromium()) giveUp('The benchmarks need Chromium: install it, or name its program in CHROMIUM.')
-if (!(await buildApp())) giveUp('The app could not be built; the reason stands above.')
-process.exit(run('tsx', ['bench/main.ts', ...process.argv.slice(2)]))
+if (!findChromium())
+  exitWithError('The benchmarks need Chromium. Install it, or set CHROMIUM to the path of its program.')
+if (!(await buildApp())) exitWithError('Building the app failed. See the output above.')
+process.exit(runTool('tsx', ['bench/main.ts', ...process.argv.slice(2)]))

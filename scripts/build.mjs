@@ -1,12 +1,12 @@
-// The app for a back end of one's own.
-import { giveUp, installPackages, run } from './prepare.mjs'
+// Builds the app for your own back end.
+import { exitWithError, installPackages, runTool } from './prepare.mjs'
 
 await installPackages()
 const { loadEnv } = await import('vite')
 if (!loadEnv('production', '.').VITE_UPLOAD_PASSPHRASE) {
-  giveUp(
-    'Set VITE_UPLOAD_PASSPHRASE: without it no picture of a character or of the assistant can be sent. .env.development names all settings.',
+  exitWithError(
+    'Set VITE_UPLOAD_PASSPHRASE. Without it, users can’t upload images of characters or of the assistant. .env.development lists all settings.',
   )
 }
-process.exitCode = run('vite', ['build', '--logLevel', 'warn'], { NODE_ENV: 'production' })
-if (!process.exitCode) console.log('The app lies in dist.')
+process.exitCode = runTool('vite', ['build', '--logLevel', 'warn'], { NODE_ENV: 'production' })
+if (!process.exitCode) console.log('The app is in dist.')

@@ -1,31 +1,32 @@
-// The app from its sources, with live reload, in front of a stand-in that starts anew when its own sources change.
+// Serves the app with live reload, and restarts the demo back end whenever its code changes.
 import { spawn } from 'node:child_process'
 import { createServer } from 'node:net'
-import { freePort, installPackages } from './prepare.mjs'
+import { installPackages, requireFreePort } from './prepare.mjs'
 
-const port = await freePort()
+const port = await requireFreePort()
 await installPackages()
-const behind = await new Promise((resolve) => {
+const backendPort = await new Promise((resolve) => {
   const server = createServer().listen(0, '127.0.0.1', () => {
     const { port } = server.address()
     server.close(() => resolve(port))
   })
 })
 
-const environment = { ...process.env, ADDRESS: `http://localhost:${port}` }
-const start = (tool, options, env) =>
-  spawn(`node_modules/.bin/${tool}`, options, { stdio: 'inherit', env: { ...environment, ...env } })
-const parts = [
-  start('tsx', ['watch', '--clear-screen=false', 'backend/main.ts'], { PORT: behind }),
-  start('vite', ['--logLevel', 'warn'], { PORT: port, BACKEND: `http://127.0.0.1:${behind}` }),
+const sharedEnv = { ...process.env, ADDRESS: `http://localhost:${port}` }
+const startTool = (tool, options, env) =>
+  spawn(`node_modules/.bin/${tool}`, options, { stdio: 'inherit', env: { ...sharedEnv, ...env } })
+const processes = [
+  startTool('tsx', ['watch', '--clear-screen=false', 'backend/main.ts'], { PORT: backendPort }),
+  startTool('vite', ['--logLevel', 'warn'], { PORT: port, BACKEND: `http://127.0.0.1:${backendPort}` }),
 ]
-const stop = () => {
-  for (const part of parts) part.kill()
+const stopAll = () => {
+  for (const child of processes) child.kill()
 }
-for (const part of parts) part.once('exit', stop)
-process.once('SIGTERM', stop)
-// A terminal tells them as well: told twice at once, they end in the middle of their work.
+for (const child of processes) child.once('exit', stopAll)
+process.once('SIGTERM', stopAll)
+// On Ctrl+C, the terminal signals the child processes, too. A second signal right away would kill them in the middle of
+// their shutdown, so only send one if they are still running after 2 s.
 process.on('SIGINT', () => {
-  for (const part of parts) part.off('exit', stop)
-  setTimeout(stop, 2000).unref()
+  for (const child of processes) child.off('exit', stopAll)
+  setTimeout(stopAll, 2000).unref()
 })

@@ -16,7 +16,7 @@ interface VideoSource {
 const frameRate = 24
 let wasmReady: Promise<void> | undefined
 
-/** It needs ffmpeg, which nothing else does, so the films are kept in the repository. */
+/** Needs ffmpeg. The videos are kept in the repository, so only developers who change them have to install it. */
 export async function encodeVideo({ path, seconds, width, height, drawFrame }: VideoSource): Promise<void> {
   wasmReady ??= initWasm(
     readFileSync(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')),
@@ -34,7 +34,7 @@ export async function encodeVideo({ path, seconds, width, height, drawFrame }: V
     '-i',
     '-',
   ]
-  // VP9: not every Chromium can decode H.264.
+  // VP9, because not every Chromium can decode H.264.
   const output = ['-c:v', 'libvpx-vp9', '-crf', '38', '-b:v', '0', '-pix_fmt', 'yuv420p', '-row-mt', '1']
   const ffmpeg = spawn(
     'ffmpeg',
@@ -45,9 +45,9 @@ export async function encodeVideo({ path, seconds, width, height, drawFrame }: V
   )
   const encoded = once(ffmpeg, 'exit')
   for (let frame = 0; frame < seconds * frameRate; frame++) {
-    const drawn = new Resvg(drawFrame(frame / frameRate), { fitTo: { mode: 'width', value: width } }).render()
-    if (!ffmpeg.stdin.write(drawn.pixels)) await once(ffmpeg.stdin, 'drain')
-    drawn.free()
+    const image = new Resvg(drawFrame(frame / frameRate), { fitTo: { mode: 'width', value: width } }).render()
+    if (!ffmpeg.stdin.write(image.pixels)) await once(ffmpeg.stdin, 'drain')
+    image.free()
   }
   ffmpeg.stdin.end()
   await encoded

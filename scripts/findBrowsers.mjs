@@ -1,21 +1,23 @@
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const onMac = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome'
+/** Chrome isn't on the PATH on macOS. */
+const macChromePath = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome'
 
-/** The machine's own browser: the one that CHROMIUM names, or the first on the PATH. On a Mac it lies outside of that. */
+/** The path in the environment variable CHROMIUM, or else the first Chromium or Chrome installed on this machine. */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-  return [...names.flatMap(onPath), onMac].find(isProgram)
+  return [...names.flatMap(pathCandidates), macChromePath].find(isExecutable)
 }
 
-/** Whether the machine has Safari's engine, as Debian builds it, and the screen without a monitor that it draws on. */
-export const hasSafari = () => ['WebKitWebDriver', 'Xvfb'].every((name) => onPath(name).some(isProgram))
+/** True if Debian's build of Safari's engine is installed, and Xvfb, the virtual display that it renders to. */
+export const hasSafari = () =>
+  ['WebKitWebDriver', 'Xvfb'].every((name) => pathCandidates(name).some(isExecutable))
 
-const onPath = (name) => (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, name))
+const pathCandidates = (name) => (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, name))
 
-function isProgram(path) {
+function isExecutable(path) {
   try {
     accessSync(path, constants.X_OK)
     return true

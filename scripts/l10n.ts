@@ -1,4 +1,4 @@
-// Writes the typed list of all texts from the English table: `npm run l10n`, after adding a text.
+// Generates src/l10n/Messages.ts from the English texts. Run `npm run l10n` after adding a text.
 import { readFileSync, writeFileSync } from 'node:fs'
 
 const folder = new URL('../src/l10n/', import.meta.url)
@@ -6,12 +6,13 @@ const english: Record<string, string> = JSON.parse(readFileSync(new URL('message
 
 export function generateMessagesType(): string {
   const lines = Object.entries(english).map(([key, text]) => {
-    const count = Math.max(0, ...[...text.matchAll(/\{(\d)\}/g)].map((match) => Number(match[1])))
-    const parameters = Array.from({ length: count }, (_, index) => `a${index + 1}: string | number`).join(
-      ', ',
-    )
+    const parameterCount = Math.max(0, ...[...text.matchAll(/\{(\d)\}/g)].map((match) => Number(match[1])))
+    const parameters = Array.from(
+      { length: parameterCount },
+      (_, index) => `a${index + 1}: string | number`,
+    ).join(', ')
     const comment = text.replaceAll('*/', '* /').replaceAll('\n', ' ')
-    return `  /** ${comment} */\n  readonly ${key}: ${count ? `(${parameters}) => string` : 'string'}`
+    return `  /** ${comment} */\n  readonly ${key}: ${parameterCount ? `(${parameters}) => string` : 'string'}`
   })
   return `// Written by scripts/l10n.ts from messages/en.json; do not edit.\nexport interface Messages {\n${lines.join('\n')}\n}\n`
 }

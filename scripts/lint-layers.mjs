@@ -1,78 +1,85 @@
-// Imports go downwards only: a room may use the rooms below it. Those that stand beside each other meet through doors:
-// the files that lie directly in a room's folder. `routes` alone names what lies above it, as each of its pages loads its
-// code when it is opened. And no file may need itself in a circle; types, and what `import()` loads when it is wanted,
-// are no part of one. Nor may two files differ in case only: on most developers' disks the one imports itself then.
+// Checks imports, as described under "Layers" in ARCHITECTURE.md:
+// - A module in `src` may import from the layers below it. From another module in its own layer, it may only import
+//   files directly in that module's folder.
+// - `routes` may also lazy-load pages from the layers above it, and import their types.
+// - Import cycles aren't allowed. Types and lazy imports don't count.
+// - File names must differ in more than case. On disks that ignore case, one of the files would import itself.
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = resolve(dirname(fileURLToPath(import.meta.url)), '..')
-const { layers: floors } = JSON.parse(readFileSync(new URL('layers.json', import.meta.url), 'utf8'))
-const floorOf = new Map(floors.flatMap((rooms, floor) => rooms.map((room) => [room, floor])))
+/** From top to bottom. */
+const { layers } = JSON.parse(readFileSync(new URL('layers.json', import.meta.url), 'utf8'))
+const layerOf = new Map(layers.flatMap((modules, layer) => modules.map((module) => [module, layer])))
 
-function* sources(folder) {
+function* listSourceFiles(folder) {
   for (const name of readdirSync(folder)) {
     const path = join(folder, name)
-    if (statSync(path).isDirectory()) yield* sources(path)
+    if (statSync(path).isDirectory()) yield* listSourceFiles(path)
     else if (/\.tsx?$/.test(name)) yield path
   }
 }
 
-const faults = []
-/** What each file imports at once, by its path. */
-const imports = new Map()
-for (const path of [...sources(join(root, 'src')), ...sources(join(root, 'backend'))]) {
-  const needed = []
-  for (const [, type, kind, name] of readFileSync(path, 'utf8').matchAll(
+const errors = []
+/** Static imports of each file, without types. */
+const staticImports = new Map()
+for (const path of [...listSourceFiles(join(root, 'src')), ...listSourceFiles(join(root, 'backend'))]) {
+  const targets = []
+  for (const [, type, keyword, specifier] of readFileSync(path, 'utf8').matchAll(
     /(import type [^'"]*)?(from|import\s*\(?)\s*['"](\.[^'"]+)['"]/g,
   )) {
-    const target = resolve(dirname(path), name)
-    const isNeeded = !type && !kind.includes('(')
-    if (isNeeded) needed.push(target)
-    const from = relative(join(root, 'src'), path)
-    if (!from.startsWith('..') && (isNeeded || !from.startsWith('routes/'))) checkRoom(from, target)
+    const target = resolve(dirname(path), specifier)
+    const isStatic = !type && !keyword.includes('(')
+    if (isStatic) targets.push(target)
+    const importer = relative(join(root, 'src'), path)
+    if (!importer.startsWith('..') && (isStatic || !importer.startsWith('routes/')))
+      checkLayer(importer, target)
   }
-  imports.set(path, needed)
+  staticImports.set(path, targets)
 }
 
-function checkRoom(from, path) {
-  const target = relative(join(root, 'src'), path)
-  const room = from.includes('/') ? from.split('/')[0] : 'main'
-  const other = target.split('/')[0]
-  if (other === room || target.startsWith('..') || room === 'main') return
-  if (!floorOf.has(other)) faults.push(`${from}: no room is called ${other}`)
-  else if (floorOf.get(other) < floorOf.get(room))
-    faults.push(`${from}: ${room} may not look up into ${target}`)
-  else if (floorOf.get(other) === floorOf.get(room) && target.split('/').length > 2)
-    faults.push(`${from}: ${target} lies inside ${other}; use one of its doors`)
+function checkLayer(importer, targetPath) {
+  const target = relative(join(root, 'src'), targetPath)
+  const module = importer.includes('/') ? importer.split('/')[0] : 'main'
+  const targetModule = target.split('/')[0]
+  if (targetModule === module || target.startsWith('..') || module === 'main') return
+  if (!layerOf.has(targetModule)) errors.push(`${importer}: scripts/layers.json doesn't list ${targetModule}`)
+  else if (layerOf.get(targetModule) < layerOf.get(module))
+    errors.push(`${importer}: ${module} may not import from a layer above it: ${target}`)
+  else if (layerOf.get(targetModule) === layerOf.get(module) && target.split('/').length > 2)
+    errors.push(
+      `${importer}: ${target} is internal to ${targetModule}. Import a file directly in its folder.`,
+    )
 }
 
-const spelt = new Map()
-for (const path of ['src', 'backend', 'e2e', 'bench', 'scripts'].flatMap((room) => [
-  ...sources(join(root, room)),
+const pathByLowerCaseName = new Map()
+for (const path of ['src', 'backend', 'e2e', 'bench', 'scripts'].flatMap((folder) => [
+  ...listSourceFiles(join(root, folder)),
 ])) {
-  // As an import names it.
+  // Imports have no extension.
   const name = join(dirname(path), basename(path).replace(/\.tsx?$/, ''))
-  const other = spelt.get(name.toLowerCase())
-  if (other) faults.push(`${relative(root, other)} and ${relative(root, path)} are one file on some disks`)
-  spelt.set(name.toLowerCase(), path)
+  const other = pathByLowerCaseName.get(name.toLowerCase())
+  if (other)
+    errors.push(`${relative(root, other)} and ${relative(root, path)} clash on disks that ignore case`)
+  pathByLowerCaseName.set(name.toLowerCase(), path)
 }
 
-const done = new Set()
-function findCircles(path, above = []) {
-  const start = above.indexOf(path)
+const visited = new Set()
+function findCycles(path, importers = []) {
+  const start = importers.indexOf(path)
   if (start >= 0) {
-    const circle = [...above.slice(start), path].map((file) => relative(root, file))
-    faults.push(`A circle of imports: ${circle.join(' → ')}`)
+    const cycle = [...importers.slice(start), path].map((file) => relative(root, file))
+    errors.push(`Import cycle: ${cycle.join(' → ')}`)
   }
-  if (start >= 0 || done.has(path)) return
-  done.add(path)
-  for (const name of imports.get(path)) {
-    const file = [name, `${name}.ts`, `${name}.tsx`].find((candidate) => imports.has(candidate))
-    if (file) findCircles(file, [...above, path])
+  if (start >= 0 || visited.has(path)) return
+  visited.add(path)
+  for (const target of staticImports.get(path)) {
+    const file = [target, `${target}.ts`, `${target}.tsx`].find((candidate) => staticImports.has(candidate))
+    if (file) findCycles(file, [...importers, path])
   }
 }
-for (const path of imports.keys()) findCircles(path)
+for (const path of staticImports.keys()) findCycles(path)
 
-for (const fault of faults) console.error(fault)
-process.exit(faults.length ? 1 : 0)
+for (const error of errors) console.error(error)
+process.exit(errors.length ? 1 : 0)

@@ -1,4 +1,4 @@
-// Writes the names of all drawings in public/pictures as a type: `npm run pictures`, after adding one.
+// Generates a type with the names of all illustrations in public/pictures. Run `npm run pictures` after adding one.
 import { readdirSync, writeFileSync } from 'node:fs'
 
 const imageFolder = new URL('../public/pictures/', import.meta.url)

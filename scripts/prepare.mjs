@@ -1,4 +1,4 @@
-// What every command needs first, on a machine that has nothing but Node. Nothing here may import a package.
+// Setup for all npm scripts. Must not import packages, because it installs them.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import {
@@ -14,31 +14,30 @@ import {
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { takeTurn } from './withLock.mjs'
+import { withLock } from './withLock.mjs'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
-/** Commands in other folders have turns of their own. */
-const thisFolder = createHash('sha256').update(process.cwd()).digest('hex').slice(0, 12)
+/** One lock per clone. */
+const lockName = createHash('sha256').update(process.cwd()).digest('hex').slice(0, 12)
 
-/** Ends with one line that says what is missing. */
-export function giveUp(reason) {
-  console.error(`\n  ${reason}\n`)
+export function exitWithError(message) {
+  console.error(`\n  ${message}\n`)
   process.exit(1)
 }
 
 const [major, minor] = process.versions.node.split('.').map(Number)
 if (major < 20 || (major === 20 && minor < 19) || major === 21 || (major === 22 && minor < 12)) {
-  giveUp(`Zorvi needs Node 20.19, 22.12 or newer; this is Node ${process.versions.node}.`)
+  exitWithError(`Zorvi needs Node 20.19, 22.12 or newer. This is Node ${process.versions.node}.`)
 }
 
-/** Installs the packages that the lock file names, unless they are there. */
-export const installPackages = () => takeTurn(thisFolder, install)
+/** Installs the packages in package-lock.json, unless they are installed already. */
+export const installPackages = () => withLock(lockName, installMissingPackages)
 
-function install(turn) {
-  if (isInstalled()) return
+function installMissingPackages(lockFd) {
+  if (arePackagesInstalled()) return
   console.log('Installing packages…')
-  // No package needs its install script, and some of them would download things.
-  // With NODE_ENV=production, npm would leave out what builds the app.
+  // No package needs its install script, and some of the scripts would download files.
+  // With NODE_ENV=production, npm would skip the build tools unless told to include them.
   const options = [
     '--ignore-scripts',
     '--include=dev',
@@ -49,105 +48,107 @@ function install(turn) {
   ]
   const npm = spawnSync('npm', ['ci', '--loglevel=error', ...options], {
     encoding: 'utf8',
-    stdio: ['ignore', 'pipe', 'pipe', turn],
+    stdio: ['ignore', 'pipe', 'pipe', lockFd],
   })
   if (npm.status === 0) return
   const output = `${npm.error ?? ''}${npm.stderr}`
   if (/ENOTFOUND|EAI_AGAIN|ECONN|ETIMEDOUT|ENETUNREACH|ENOTCACHED/.test(output)) {
-    giveUp(
-      'The packages are not installed yet, and the npm registry cannot be reached: connect and try again.',
+    exitWithError(
+      'Some packages aren’t installed yet, and the npm registry can’t be reached. Connect to the internet and try again.',
     )
   }
   console.error(output)
-  giveUp('The packages could not be installed; npm says why above.')
+  exitWithError('Installing packages failed. See npm’s output above.')
 }
 
-function isInstalled() {
-  const packagesIn = (path) => JSON.parse(readFileSync(path, 'utf8')).packages
+function arePackagesInstalled() {
+  const readPackages = (path) => JSON.parse(readFileSync(path, 'utf8')).packages
   if (!existsSync('node_modules/.package-lock.json')) return false
-  const installed = packagesIn('node_modules/.package-lock.json')
-  return Object.entries(packagesIn('package-lock.json')).every(
-    // Optional packages are those for other machines.
+  const installed = readPackages('node_modules/.package-lock.json')
+  return Object.entries(readPackages('package-lock.json')).every(
+    // Optional packages are builds for specific platforms, so most of them are missing.
     ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
   )
 }
 
-/** The app for this machine. `dist` is for a back end of one's own, and stays as `npm run build` has left it. */
-const app = 'dist.local'
+/** The app for the demo back end. `npm run build` writes to `dist` instead. */
+const outputFolder = 'dist.local'
 
 /**
- * Builds the app with the development settings, unless neither they nor the sources have changed since the last such
- * build. The folder is exchanged at the end: until then, and when the build fails, the app of before stays whole. False
- * when it failed.
+ * Builds the app with the development settings, unless the last build is up to date. Replaces the last build only once
+ * the new one has succeeded. Resolves to false if the build failed.
  */
-export const buildApp = () => takeTurn(thisFolder, build)
+export const buildApp = () => withLock(lockName, buildIfChanged)
 
-function build(turn) {
+function buildIfChanged(lockFd) {
   const sources = ['src', 'public', 'scripts/vite', 'index.html', 'vite.config.ts']
-  const newest = Math.max(...[...sources, 'package.json', 'package-lock.json'].map(lastChange))
-  const settings = settingsNow()
-  const note = `${app}/.built`
+  const lastChange = Math.max(...[...sources, 'package.json', 'package-lock.json'].map(latestMtime))
+  const settings = hashSettings()
+  const stampFile = `${outputFolder}/.built`
   const isUpToDate =
-    existsSync(note) && statSync(note).mtimeMs >= newest && readFileSync(note, 'utf8') === settings
+    existsSync(stampFile) &&
+    statSync(stampFile).mtimeMs >= lastChange &&
+    readFileSync(stampFile, 'utf8') === settings
   if (isUpToDate) return true
   console.log('Building the app…')
   const start = new Date()
-  const folder = `${app}.new`
-  const options = ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', folder]
-  // Where a shell or an editor has set another one, the app would get the slow React that warns.
-  const status = run('vite', options, { NODE_ENV: 'production' }, turn)
+  const newFolder = `${outputFolder}.new`
+  const options = ['build', '--mode', 'development', '--logLevel', 'warn', '--outDir', newFolder]
+  // If the shell has set another NODE_ENV, the app would get React's slow development build.
+  const status = runTool('vite', options, { NODE_ENV: 'production' }, lockFd)
   if (status !== 0) {
-    rmSync(folder, { recursive: true, force: true })
+    rmSync(newFolder, { recursive: true, force: true })
     return false
   }
-  writeFileSync(`${folder}/.built`, settings)
-  // What was changed while it was built counts as newer.
-  utimesSync(`${folder}/.built`, start, start)
-  rmSync(app, { recursive: true, force: true })
-  renameSync(folder, app)
+  writeFileSync(`${newFolder}/.built`, settings)
+  // Files edited during the build must count as newer than the build.
+  utimesSync(`${newFolder}/.built`, start, start)
+  rmSync(outputFolder, { recursive: true, force: true })
+  renameSync(newFolder, outputFolder)
   return true
 }
 
-/** What the files of settings and the environment say, as a hash: a setting may be a secret. */
-function settingsNow() {
+/** Hashes all settings, from files and the environment, because they can contain secrets. */
+function hashSettings() {
   const files = ['.env', '.env.local', '.env.development', '.env.development.local']
-  const written = files.map((file) => (existsSync(file) ? readFileSync(file, 'utf8') : ''))
-  const given = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  const fileContents = files.map((file) => (existsSync(file) ? readFileSync(file, 'utf8') : ''))
+  const environment = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
   return createHash('sha256')
-    .update(JSON.stringify([written, given.sort()]))
+    .update(JSON.stringify([fileContents, environment.sort()]))
     .digest('hex')
 }
 
-function lastChange(path) {
+/** The latest modification time of a file or of anything in a folder, in ms. */
+function latestMtime(path) {
   const { mtimeMs } = statSync(path)
   if (!statSync(path).isDirectory()) return mtimeMs
-  return Math.max(mtimeMs, ...readdirSync(path).map((name) => lastChange(join(path, name))))
+  return Math.max(mtimeMs, ...readdirSync(path).map((name) => latestMtime(join(path, name))))
 }
 
-/** Runs an installed tool to its end and returns its exit code. */
-export function run(tool, options = [], environment = {}, turn = 'ignore') {
+/** Runs a program from `node_modules/.bin` and returns its exit code. */
+export function runTool(tool, options = [], environment = {}, lockFd = 'ignore') {
   const env = { ...process.env, ...environment }
-  const stdio = ['inherit', 'inherit', 'inherit', turn]
+  const stdio = ['inherit', 'inherit', 'inherit', lockFd]
   return spawnSync(join('node_modules/.bin', tool), options, { stdio, env }).status ?? 1
 }
 
-/** The port that the app is to be served at. */
-export async function freePort() {
+/** Returns the port to serve the app on, or exits if it isn't available. */
+export async function requireFreePort() {
   const port = Number(process.env.PORT ?? 8393)
   if (!Number.isInteger(port) || port < 1 || port > 65535) {
-    giveUp(`PORT is "${process.env.PORT}", which is no port number.`)
+    exitWithError(`PORT is "${process.env.PORT}", which isn’t a port number.`)
   }
-  const problem = await new Promise((resolve) => {
+  const error = await new Promise((resolve) => {
     const server = createServer()
     server.once('error', resolve)
     server.listen(port, '127.0.0.1', () => server.close(() => resolve(undefined)))
   })
-  if (problem?.code === 'EADDRINUSE') {
-    giveUp(
-      `Port ${port} is taken. Stop what runs there, or set PORT to another number, as in PORT=${port + 1}`,
+  if (error?.code === 'EADDRINUSE') {
+    exitWithError(
+      `Port ${port} is in use. Stop the program that uses it, or choose another port, for example PORT=${port + 1}`,
     )
   }
-  if (problem)
-    giveUp(`Port ${port} cannot be used (${problem.code}). Set PORT to another number, as in PORT=8393`)
+  if (error)
+    exitWithError(`Port ${port} can’t be used (${error.code}). Choose another one, for example PORT=8393`)
   return port
 }

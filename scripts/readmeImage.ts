@@ -1,4 +1,4 @@
-// Takes the picture of the app in README.md: npx tsx scripts/readmeImage.ts
+// Renders the image of the app in README.md: npx tsx scripts/readmeImage.ts
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from '@playwright/test'
 import { DemoBackend } from '../e2e/DemoBackend'

@@ -1,4 +1,4 @@
-// The stand-in forgets everybody and everything; the ready accounts are there again at its next start.
+// Deletes all data of the demo back end. The demo accounts are created again at its next start.
 import { rmSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
@@ -6,4 +6,4 @@ rmSync(process.env.DATA ?? fileURLToPath(new URL('../.data', import.meta.url)), 
   recursive: true,
   force: true,
 })
-console.log('Everything is forgotten. A stand-in that is running has to be started again.')
+console.log('Deleted all data. If the demo back end is running, restart it.')

@@ -1,8 +1,8 @@
-import { buildApp, freePort, giveUp, installPackages } from './prepare.mjs'
+import { buildApp, exitWithError, installPackages, requireFreePort } from './prepare.mjs'
 
-await freePort()
+await requireFreePort()
 await installPackages()
-if (!(await buildApp())) giveUp('The app could not be built; the reason stands above.')
+if (!(await buildApp())) exitWithError('Building the app failed. See the output above.')
 const { register } = await import('tsx/esm/api')
 register()
 await import('../backend/main.ts')

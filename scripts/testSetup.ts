@@ -2,10 +2,10 @@ import '../src/platform/polyfills'
 import { afterAll, vi } from 'vitest'
 
 const { waitFor } = vi
-/** A second, as it would be otherwise, is too short on a machine that is busy with other things. */
+/** Vitest's default timeout of 1 s is too short on a busy machine. */
 vi.waitFor = (check, options = 20_000) => waitFor(check, options)
 
-/** Newer Nodes have a storage of their own, which keeps nothing and stands in the way of the test browser's. */
+/** Newer versions of Node have a `localStorage` of their own, which stores nothing and hides jsdom's. */
 const { jsdom } = globalThis as { jsdom?: { window: Window } }
 if (jsdom) {
   for (const name of ['localStorage', 'sessionStorage'] as const) {
@@ -13,12 +13,12 @@ if (jsdom) {
   }
 }
 
-/** Films and sounds are silent here. Without these, each one that begins or ends is reported as a lack. */
+/** jsdom can't play media, and logs an error for each of these calls. */
 if (globalThis.HTMLMediaElement) {
   Object.assign(HTMLMediaElement.prototype, { play: async () => {}, pause: () => {}, load: () => {} })
 }
 
-/** What a test has drawn would go on drawing after it, when there is no page any more. */
+/** Unmounts components that are still mounted. Otherwise they might rerender after jsdom has been torn down. */
 afterAll(async () => {
   if (globalThis.document?.body?.childElementCount) (await import('@testing-library/react')).cleanup()
 })

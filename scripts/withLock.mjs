@@ -5,51 +5,51 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 
 /**
- * Does what two commands must not do at once, such as installing packages; whoever comes second waits for the first.
- * The work hands `turn` on to the processes that it starts: should the command be killed, they may live on, and their
- * turn with them.
+ * Runs `work` while holding a lock, so that two commands don't install packages at the same time, for example. `work`
+ * must be synchronous and pass `lockFd` to its child processes. If the command is killed, they keep the lock until they
+ * exit.
  */
-export async function takeTurn(name, work) {
-  const server = await listenFirst(join(tmpdir(), `zorvi-${process.getuid?.()}-${name}`))
-  const visitors = []
-  server.on('connection', (visitor) => visitors.push(visitor.on('error', () => {})))
+export async function withLock(name, work) {
+  const server = await acquireLock(join(tmpdir(), `zorvi-${process.getuid?.()}-${name}`))
+  const waitingCommands = []
+  server.on('connection', (connection) => waitingCommands.push(connection.on('error', () => {})))
   try {
     return work(server._handle.fd)
   } finally {
     server.close()
-    for (const visitor of visitors) visitor.destroy()
+    for (const connection of waitingCommands) connection.destroy()
   }
 }
 
-/** Sockets close by themselves when a process is killed, but their files stay: then the next number counts. */
-async function listenFirst(path) {
-  let isTold = false
-  const tell = () => {
-    if (!isTold) console.log('Waiting for another command that installs or builds the same…')
-    isTold = true
+/** The lock is a Unix socket. Skips socket files that killed processes have left behind. */
+async function acquireLock(path) {
+  let hasLogged = false
+  const logWaiting = () => {
+    if (!hasLogged) console.log('Waiting for another command to finish installing or building…')
+    hasLogged = true
   }
   for (let number = 0; ; number++) {
-    const socket = `${path}-${number}`
-    const server = createServer().listen(socket)
+    const socketPath = `${path}-${number}`
+    const server = createServer().listen(socketPath)
     try {
       await once(server, 'listening')
       return server
-    } catch (problem) {
-      if (problem.code !== 'EADDRINUSE') throw problem
+    } catch (error) {
+      if (error.code !== 'EADDRINUSE') throw error
     }
-    if (await closingOf(socket, tell)) number = -1
+    if (await waitForRelease(socketPath, logWaiting)) number = -1
   }
 }
 
-/** Resolves to false when nobody listens at the socket, otherwise to true, once nobody does any more. */
-async function closingOf(socket, tell) {
-  // The file is there a moment before somebody listens.
+/** Resolves to true once the lock's owner has released it, or to false if the socket file is stale. */
+async function waitForRelease(socketPath, onWaiting) {
+  // Retry once, because the file exists a moment before its owner accepts connections.
   for (let attempt = 0; attempt < 2; attempt++) {
-    const visit = connect(socket).resume()
+    const connection = connect(socketPath).resume()
     try {
-      await once(visit, 'connect')
-      tell()
-      await once(visit, 'close').catch(() => {})
+      await once(connection, 'connect')
+      onWaiting()
+      await once(connection, 'close').catch(() => {})
       return true
     } catch {
       await wait(50)

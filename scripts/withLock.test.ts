@@ -4,21 +4,21 @@ import { existsSync, mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { takeTurn } from './withLock.mjs'
+import { withLock } from './withLock.mjs'
 
-test('lets the next one wait for what a killed command has started, and no longer', async () => {
-  const name = `test-${process.pid}`
-  const done = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'done')
-  const work = `console.log('begun'); setTimeout(() => fs.writeFileSync('${done}', ''), 300)`
-  const command = `
+test('keeps the lock of a killed command until its child process exits', async () => {
+  const lockName = `test-${process.pid}`
+  const outputFile = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'done')
+  const childCode = `console.log('begun'); setTimeout(() => fs.writeFileSync('${outputFile}', ''), 300)`
+  const commandCode = `
     import { spawnSync } from 'node:child_process'
-    import { takeTurn } from '${new URL('withLock.mjs', import.meta.url)}'
-    const stdio = (turn) => ['ignore', 'inherit', 'inherit', turn]
-    await takeTurn('${name}', (turn) => spawnSync(process.execPath, ['-e', ${JSON.stringify(work)}], { stdio: stdio(turn) }))`
-  const first = spawn(process.execPath, ['--input-type=module', '-e', command])
-  await once(first.stdout, 'data')
-  first.kill('SIGKILL')
+    import { withLock } from '${new URL('withLock.mjs', import.meta.url)}'
+    const stdio = (lockFd) => ['ignore', 'inherit', 'inherit', lockFd]
+    await withLock('${lockName}', (lockFd) => spawnSync(process.execPath, ['-e', ${JSON.stringify(childCode)}], { stdio: stdio(lockFd) }))`
+  const command = spawn(process.execPath, ['--input-type=module', '-e', commandCode])
+  await once(command.stdout, 'data')
+  command.kill('SIGKILL')
 
-  expect(await takeTurn(name, () => existsSync(done))).toBe(true)
-  expect(await takeTurn(name, () => 'at once')).toBe('at once')
+  expect(await withLock(lockName, () => existsSync(outputFile))).toBe(true)
+  expect(await withLock(lockName, () => 'at once')).toBe('at once')
 })

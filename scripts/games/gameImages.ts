@@ -3,12 +3,12 @@ import { journeys } from '../../backend/games/stories/journeys'
 import type { CharacterLook } from './drawPortrait'
 import type { SceneLocation } from './locations'
 
-/** What a picture shows: a place at a moment of the day, 0 to 4 in `lights`, and perhaps somebody in it. */
 export interface ImageSpec {
   location: SceneLocation
+  /** Index in `palettes` and `timesOfDay`. */
   lightIndex: number
   character?: CharacterLook
-  /** Somebody walks into it; not where they would stand on a roof or in a window. */
+  /** Shows somebody with a lantern from behind. In some locations, they would stand on a roof or in a window. */
   hasWanderer?: boolean
 }
 
@@ -24,26 +24,25 @@ const characterIn = (location: SceneLocation, lightIndex: number, character: Cha
   character,
 })
 
-/** In the order of `lights`. */
+/** In the order of `palettes`. */
 const timesOfDay = ['dusk', 'day', 'sunset', 'night', 'morning']
-/** Nobody walks there. */
 const locationsWithoutWanderer = ['city', 'street', 'train', 'ship', 'road', 'plants', 'lighthouse']
 
-/** What short stories come to, as "forest-night". */
+/** Parses the name of a short story's background, such as "forest-night". */
 function specFromName(name: string): ImageSpec {
-  const [place, moment] = name.split('-') as [SceneLocation, string]
+  const [location, timeOfDay] = name.split('-') as [SceneLocation, string]
   return {
-    location: place,
-    lightIndex: timesOfDay.indexOf(moment),
-    hasWanderer: !locationsWithoutWanderer.includes(place),
+    location,
+    lightIndex: timesOfDay.indexOf(timeOfDay),
+    hasWanderer: !locationsWithoutWanderer.includes(location),
   }
 }
-const scenes = [...journeys, ...encounters].flatMap((story) => story.backgrounds)
+const backgroundNames = [...journeys, ...encounters].flatMap((story) => story.backgrounds)
 
 const [pale, fair, tan, brown, dark] = ['#f6d8bd', '#f0c6a0', '#d99f70', '#a5704b', '#6b4331']
 
 export const gameImages: Record<string, ImageSpec> = {
-  ...Object.fromEntries(scenes.map((name) => [name, specFromName(name)])),
+  ...Object.fromEntries(backgroundNames.map((name) => [name, specFromName(name)])),
 
   'grey-point': landscape('lighthouse', 3),
   'dark-lamp': landscape('darkLighthouse', 3),

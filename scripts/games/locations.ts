@@ -2,7 +2,7 @@ import { mixColors } from '../../backend/assistant/pictures/Palette'
 import { canvasHeight, canvasWidth, type SvgCanvas } from '../../backend/assistant/pictures/SvgCanvas'
 import { scenes } from '../../backend/assistant/pictures/scenes'
 
-/** Where the stories are set. What matters stands in the middle: phones show no more than that. */
+/** Where the stories are set. Keep everything important in the middle, because phones crop the sides. */
 export const locations = {
   mountains: scenes.mountains,
   city: scenes.city,
@@ -11,7 +11,6 @@ export const locations = {
   road: scenes.road,
   plants: scenes.plants,
 
-  /** On the night on which its light has gone out. */
   darkLighthouse: (c: SvgCanvas): string => drawLighthouse(c, false),
   lighthouse: (c: SvgCanvas): string => drawLighthouse(c),
 
@@ -20,14 +19,14 @@ export const locations = {
     const rock = (scale: number, color: string) => {
       const points = c.repeat(40, (i) => {
         const angle = (i / 40) * Math.PI * 2
-        const far = scale * (1 + 0.09 * Math.sin(i * 2.3) + c.randomBetween(-0.05, 0.05))
-        return `${600 + Math.cos(angle) * far * 0.72} ${400 + Math.sin(angle) * far}`
+        const radius = scale * (1 + 0.09 * Math.sin(i * 2.3) + c.randomBetween(-0.05, 0.05))
+        return `${600 + Math.cos(angle) * radius * 0.72} ${400 + Math.sin(angle) * radius}`
       })
       return `<path fill-rule="evenodd" d="M0 0H${canvasWidth}V${canvasHeight}H0ZM${points.join('L')}Z" fill="${color}"/>`
     }
-    const drops = c.repeat(16, () => {
-      const [x, long] = [c.randomBetween(330, 870), c.randomBetween(40, 150)]
-      return `M${x - 14} 0L${x} ${90 + long}L${x + 16} 0Z`
+    const stalactites = c.repeat(16, () => {
+      const [x, length] = [c.randomBetween(330, 870), c.randomBetween(40, 150)]
+      return `M${x - 14} 0L${x} ${90 + length}L${x + 16} 0Z`
     })
     return [
       c.gradientRect(0, 0, canvasWidth, canvasHeight, [
@@ -37,7 +36,7 @@ export const locations = {
       ]),
       c.glow(600, 420, 420, c.palette.sky[1], 0.55),
       rock(430, c.colorAtDistance(0.32)),
-      `<path d="${drops.join('')}" fill="${c.colorAtDistance(0.2)}"/>`,
+      `<path d="${stalactites.join('')}" fill="${c.colorAtDistance(0.2)}"/>`,
       rock(360, c.colorAtDistance(0.2)),
       c.water(600, 600),
       `<path d="M430 640Q520 590 640 600T800 650V${canvasHeight}H400Z" fill="${c.colorAtDistance(0.05)}"/>`,
@@ -83,7 +82,7 @@ export const locations = {
       const color = c.colorAtDistance(0.8 - i * 0.19)
       const trunks = c.repeat(13 - i, () => {
         let x = c.randomBetween(0, canvasWidth)
-        // The way through stays open.
+        // Keep the path clear.
         if (i > 1 && Math.abs(x - 600) < 70 + i * 24) x += x < 600 ? -150 : 150
         const [w, lean] = [5 + i * i * 1.7, c.randomBetween(-14, 14)]
         return `M${x - w} ${ground(x) + 20}L${x - w * 0.6 + lean} 0h${w * 1.2}L${x + w} ${ground(x) + 20}Z`
@@ -186,7 +185,7 @@ export const locations = {
     ].join('')
   },
 
-  /** A tram comes down the street; in a film it comes nearer. */
+  /** With a tram, which comes closer in videos. */
   street(c: SvgCanvas): string {
     const { lamp = '#ffdf9c', land, accent } = c.palette
     const [x, horizon] = [600, 430]
@@ -228,7 +227,7 @@ export const locations = {
 
 export type SceneLocation = keyof typeof locations
 
-/** Somebody with a light, seen from behind, on the way into the story. */
+/** Somebody with a lantern, seen from behind. */
 export function drawWanderer(c: SvgCanvas, x: number, foot: number, size: number): string {
   const { lamp = '#ffe6b0', land } = c.palette
   const dark = mixColors(land, '#000010', 0.4)
@@ -249,16 +248,16 @@ function drawLighthouse(c: SvgCanvas, isLit = true): string {
     const color = c.colorAtDistance(0.15, i % 2 ? '#efe6dc' : accent)
     return `<path d="M${x - half(i)} ${a}H${x + half(i)}L${x + half(i + 1)} ${b}H${x - half(i + 1)}Z" fill="${color}"/>`
   })
-  const turn = Math.cos(c.time * 0.9 + 0.4)
+  const beamDirection = Math.cos(c.time * 0.9 + 0.4)
   const beams = [1, -1].map((side) => {
     const { id, svg } = c.gradient(
       [
         [lamp, 0.8],
         [lamp, 0],
       ],
-      `linearGradient gradientUnits="userSpaceOnUse" x1="${x}" x2="${x + side * 560 * turn}" y1="0" y2="0"`,
+      `linearGradient gradientUnits="userSpaceOnUse" x1="${x}" x2="${x + side * 560 * beamDirection}" y1="0" y2="0"`,
     )
-    return `${svg}<path d="M${x} ${top - 26}L${x + side * 600 * turn} ${top - 130}V${top + 40}Z" fill="${id}"/>`
+    return `${svg}<path d="M${x} ${top - 26}L${x + side * 600 * beamDirection} ${top - 130}V${top + 40}Z" fill="${id}"/>`
   })
   return [
     c.sky(560),

@@ -1,12 +1,12 @@
-// Plays the music and the sounds of the stand-in's games anew: npx tsx scripts/games/renderSounds.ts. Like the pictures, they
-// are kept in the repository, since only this needs ffmpeg.
+// Renders the music and sound effects of the demo games: npx tsx scripts/games/renderSounds.ts
+// Needs ffmpeg, so the results are kept in the repository.
 import { spawnSync } from 'node:child_process'
 import { seededRandom } from '../../backend/assistant/pictures/seededRandom'
 
 const sampleRate = 24_000
 const mediaFolder = new URL('../../backend/games/media/', import.meta.url).pathname
 
-/** What reaches beyond its end comes in again at its beginning, so that it can go round without a seam. */
+/** A seamless loop: sounds that reach beyond its end continue at its start. */
 class SoundLoop {
   readonly samples: Float32Array
 
@@ -14,60 +14,62 @@ class SoundLoop {
     this.samples = new Float32Array(seconds * sampleRate)
   }
 
-  add(start: number, length: number, sound: (time: number) => number): void {
-    const first = Math.round(start * sampleRate)
-    for (let i = 0; i < length * sampleRate; i++)
-      this.samples[(first + i) % this.samples.length]! += sound(i / sampleRate)
+  add(start: number, duration: number, sampleAt: (time: number) => number): void {
+    const firstIndex = Math.round(start * sampleRate)
+    for (let i = 0; i < duration * sampleRate; i++)
+      this.samples[(firstIndex + i) % this.samples.length]! += sampleAt(i / sampleRate)
   }
 
-  /** A soft tone that swells and fades. */
-  pad(start: number, length: number, note: number, loud: number): void {
-    const tone = 440 * 2 ** ((note - 69) / 12)
-    this.add(start, length, (t) => {
-      const swell = Math.sin((Math.PI * t) / length) ** 1.2
+  /** A soft tone that swells and fades. `note` is a MIDI note number. */
+  pad(start: number, duration: number, note: number, volume: number): void {
+    const frequency = 440 * 2 ** ((note - 69) / 12)
+    this.add(start, duration, (t) => {
+      const swell = Math.sin((Math.PI * t) / duration) ** 1.2
       const wave = [1, 1.004, 2.001, 0.5].reduce(
-        (sum, part, i) => sum + Math.sin(2 * Math.PI * tone * part * t + i) / (1 + i * 1.4),
+        (sum, ratio, i) => sum + Math.sin(2 * Math.PI * frequency * ratio * t + i) / (1 + i * 1.4),
         0,
       )
-      return wave * swell * loud
+      return wave * swell * volume
     })
   }
 
-  /** A string that is plucked. */
-  pluck(start: number, note: number, loud: number): void {
-    const tone = 440 * 2 ** ((note - 69) / 12)
+  /** A plucked string. */
+  pluck(start: number, note: number, volume: number): void {
+    const frequency = 440 * 2 ** ((note - 69) / 12)
     this.add(start, 2.6, (t) => {
       const overtones = [1, 2, 3, 4.02].map(
-        (part, i) => (Math.sin(2 * Math.PI * tone * part * t) * Math.exp(-t * (1.8 + i * 2.2))) / (1 + i * i),
+        (ratio, i) =>
+          (Math.sin(2 * Math.PI * frequency * ratio * t) * Math.exp(-t * (1.8 + i * 2.2))) / (1 + i * i),
       )
-      return overtones.reduce((sum, one) => sum + one) * Math.min(1, t * 300) * loud
+      return overtones.reduce((sum, overtone) => sum + overtone) * Math.min(1, t * 300) * volume
     })
   }
 
-  /** Wind and waves: the duller the smoother. */
-  noise(loud: number, dull: number, wave: (time: number) => number): void {
-    const chance = seededRandom(`${loud} ${dull}`)
+  /** Low-pass filtered noise that sounds like wind or waves. */
+  noise(volume: number, smoothing: number, swellAt: (time: number) => number): void {
+    const random = seededRandom(`${volume} ${smoothing}`)
     let [low, lower] = [0, 0]
-    const made = this.samples.map(() => {
-      low += (chance() * 2 - 1 - low) / dull
-      lower += (low - lower) / dull
+    const filtered = this.samples.map(() => {
+      low += (random() * 2 - 1 - low) / smoothing
+      lower += (low - lower) / smoothing
       return lower
     })
-    // The last second runs into the first.
+    // Crossfade the last second into the first, so that the noise can repeat.
     for (let i = 0; i < sampleRate; i++) {
-      made[i] = made[i]! * (i / sampleRate) + made[made.length - sampleRate + i]! * (1 - i / sampleRate)
+      filtered[i] =
+        filtered[i]! * (i / sampleRate) + filtered[filtered.length - sampleRate + i]! * (1 - i / sampleRate)
     }
-    const kept = made.length - sampleRate
-    for (let i = 0; i < made.length; i++) {
-      this.samples[i]! += made[i % kept]! * loud * Math.sqrt(dull) * wave(i / sampleRate)
+    const loopLength = filtered.length - sampleRate
+    for (let i = 0; i < filtered.length; i++) {
+      this.samples[i]! += filtered[i % loopLength]! * volume * Math.sqrt(smoothing) * swellAt(i / sampleRate)
     }
   }
 
   save(name: string): void {
-    const peak = this.samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0)
+    const peak = this.samples.reduce((max, sample) => Math.max(max, Math.abs(sample)), 0)
     const input = Buffer.from(this.samples.map((sample) => (sample / peak) * 0.8).buffer)
     const format = ['-f', 'f32le', '-ar', `${sampleRate}`, '-ac', '1', '-i', '-']
-    // iPhones play Opus from iOS 18.4 on only. Like that, MP3 goes round without a gap that anybody hears.
+    // MP3, because iPhones can't play Opus before iOS 18.4. The gap at the end of the loop isn't audible.
     spawnSync(
       'ffmpeg',
       ['-y', '-v', 'error', ...format, '-c:a', 'libmp3lame', '-b:a', '48k', mediaFolder + name],
@@ -80,23 +82,23 @@ class SoundLoop {
   }
 }
 
-const createSwell = (tape: SoundLoop, period: number) => (t: number) =>
-  0.55 + 0.45 * Math.sin((2 * Math.PI * t * Math.round(tape.seconds / period)) / tape.seconds)
+const createSwell = (loop: SoundLoop, period: number) => (t: number) =>
+  0.55 + 0.45 * Math.sin((2 * Math.PI * t * Math.round(loop.seconds / period)) / loop.seconds)
 
-/** Chords, each for the same time. */
+/** Plays each chord for an equal part of the loop. `addNotes` adds the melody and the rhythm. */
 function composeMusic(
   name: string,
   seconds: number,
   chords: number[][],
-  play: (tape: SoundLoop, chord: number[], at: number, long: number) => void,
+  addNotes: (loop: SoundLoop, chord: number[], start: number, duration: number) => void,
 ) {
-  const tape = new SoundLoop(seconds)
-  const long = seconds / chords.length
+  const loop = new SoundLoop(seconds)
+  const duration = seconds / chords.length
   chords.forEach((chord, i) => {
-    for (const note of chord) tape.pad(i * long - 0.4 + (i ? 0 : seconds), long + 1.6, note, 0.09)
-    play(tape, chord, i * long, long)
+    for (const note of chord) loop.pad(i * duration - 0.4 + (i ? 0 : seconds), duration + 1.6, note, 0.09)
+    addNotes(loop, chord, i * duration, duration)
   })
-  return { tape, save: () => tape.save(name) }
+  return { loop, save: () => loop.save(name) }
 }
 
 const minorChords = [
@@ -106,21 +108,22 @@ const minorChords = [
   [43, 55, 59, 62],
 ]
 
-const sea = composeMusic('sea.mp3', 28, minorChords, (tape, chord, at) =>
-  tape.pluck(at + 2, chord[3]! + 12, 0.12),
+const sea = composeMusic('sea.mp3', 28, minorChords, (loop, chord, chordStart) =>
+  loop.pluck(chordStart + 2, chord[3]! + 12, 0.12),
 )
-sea.tape.noise(1.5, 9, createSwell(sea.tape, 7))
+sea.loop.noise(1.5, 9, createSwell(sea.loop, 7))
 sea.save()
 
 const storm = composeMusic(
   'storm.mp3',
   24,
   [minorChords[0]!, minorChords[1]!, [40, 56, 59, 64], minorChords[0]!],
-  (tape, chord, at, long) => {
-    for (let i = 0; i < 12; i++) tape.pluck(at + (i * long) / 12, chord[0]! + (i % 3 ? 0 : 12), 0.3)
+  (loop, chord, chordStart, duration) => {
+    for (let i = 0; i < 12; i++)
+      loop.pluck(chordStart + (i * duration) / 12, chord[0]! + (i % 3 ? 0 : 12), 0.3)
   },
 )
-storm.tape.noise(1.9, 5, createSwell(storm.tape, 4))
+storm.loop.noise(1.9, 5, createSwell(storm.loop, 4))
 storm.save()
 
 const deep = composeMusic(
@@ -132,16 +135,16 @@ const deep = composeMusic(
     [33, 45, 50],
     [31, 43, 50],
   ],
-  (tape, chord, at) => {
-    for (const [when, up] of [
+  (loop, chord, chordStart) => {
+    for (const [delay, interval] of [
       [1.3, 36],
       [1.62, 43],
       [4.9, 40],
     ] as const)
-      tape.pluck(at + when, chord[1]! + up, 0.1)
+      loop.pluck(chordStart + delay, chord[1]! + interval, 0.1)
   },
 )
-deep.tape.noise(0.5, 22, createSwell(deep.tape, 9))
+deep.loop.noise(0.5, 22, createSwell(deep.loop, 9))
 deep.save()
 
 composeMusic(
@@ -153,13 +156,13 @@ composeMusic(
     [41, 60, 65, 69],
     [43, 59, 62, 67],
   ],
-  (tape, [bass, ...chord], at, long) => {
+  (loop, [bass, ...chord], chordStart, duration) => {
     // A slow waltz.
     for (let bar = 0; bar < 4; bar++) {
-      const start = at + (bar * long) / 4
-      tape.pluck(start, bass!, 0.4)
-      for (const i of [1, 2]) for (const note of chord) tape.pluck(start + (i * long) / 12, note, 0.13)
-      tape.pluck(start + (bar % 2 ? long / 12 : 0), chord[(bar * 2) % 3]! + 12, 0.26)
+      const start = chordStart + (bar * duration) / 4
+      loop.pluck(start, bass!, 0.4)
+      for (const i of [1, 2]) for (const note of chord) loop.pluck(start + (i * duration) / 12, note, 0.13)
+      loop.pluck(start + (bar % 2 ? duration / 12 : 0), chord[(bar * 2) % 3]! + 12, 0.26)
     }
   },
 ).save()
@@ -173,10 +176,10 @@ composeMusic(
     [41, 53, 57, 60],
     [43, 55, 59, 62],
   ],
-  (tape, chord, at, long) => {
+  (loop, chord, chordStart, duration) => {
     for (let i = 0; i < 16; i++) {
       const note = chord[[0, 2, 3, 1, 2, 3, 2, 1][i % 8]!]!
-      tape.pluck(at + (i * long) / 16, note + (i % 8 === 5 ? 24 : 12), i % 4 ? 0.17 : 0.27)
+      loop.pluck(chordStart + (i * duration) / 16, note + (i % 8 === 5 ? 24 : 12), i % 4 ? 0.17 : 0.27)
     }
   },
 ).save()
@@ -190,17 +193,17 @@ composeMusic(
     [41, 53, 57, 60],
     [40, 56, 59, 64],
   ],
-  (tape, chord, at, long) => {
+  (loop, chord, chordStart, duration) => {
     for (let i = 0; i < 8; i++) {
-      const start = at + (i * long) / 8
-      for (const after of [0, 0.13]) {
-        tape.add(
-          start + after,
+      const start = chordStart + (i * duration) / 8
+      for (const delay of [0, 0.13]) {
+        loop.add(
+          start + delay,
           0.1,
           (t) => Math.sin(2 * Math.PI * (90 - t * 300) * t) * Math.exp(-t * 45) * 0.4,
         )
       }
-      if (i % 2) tape.pluck(start + 0.375, chord[1 + (i % 3)]! + 12, 0.2)
+      if (i % 2) loop.pluck(start + 0.375, chord[1 + (i % 3)]! + 12, 0.2)
     }
   },
 ).save()
@@ -210,6 +213,6 @@ door.add(0, 1.1, (t) => {
   const creak = Math.sin(2 * Math.PI * (190 + 70 * Math.sin(t * 5)) * t) > 0.86 ? 1 : 0
   return creak * 0.3 * Math.sin((Math.PI * t) / 1.1)
 })
-const chance = seededRandom('door')
-door.add(1.15, 0.5, (t) => (Math.sin(2 * Math.PI * 72 * t) + (chance() - 0.5) * 0.6) * Math.exp(-t * 14))
+const random = seededRandom('door')
+door.add(1.15, 0.5, (t) => (Math.sin(2 * Math.PI * 72 * t) + (random() - 0.5) * 0.6) * Math.exp(-t * 14))
 door.save('door.mp3')

@@ -4,7 +4,7 @@ import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 import type { Plugin } from 'vite'
 
-/** Puts a brotli and a gzip twin beside every file that gains by it. */
+/** Writes a Brotli and a gzip copy next to every file that gets smaller. */
 export function compressionPlugin(): Plugin {
   let folder = ''
   return {
@@ -26,9 +26,9 @@ export function compressionPlugin(): Plugin {
   async function compress(name: string): Promise<void> {
     const path = join(folder, name)
     const content = readFileSync(path)
-    const text = { params: { [constants.BROTLI_PARAM_SIZE_HINT]: content.length } }
+    const brotliOptions = { params: { [constants.BROTLI_PARAM_SIZE_HINT]: content.length } }
     const [brotli, gzipped] = await Promise.all([
-      promisify(brotliCompress)(content, text),
+      promisify(brotliCompress)(content, brotliOptions),
       promisify(gzip)(content, { level: 9 }),
     ])
     if (brotli.length < content.length) writeFileSync(`${path}.br`, brotli)

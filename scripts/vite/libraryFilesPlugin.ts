@@ -5,25 +5,25 @@ const packageFolder = new URL('../../node_modules/', import.meta.url)
 const { version } = JSON.parse(readFileSync(new URL('pdfjs-dist/package.json', packageFolder), 'utf8'))
 
 /**
- * By address: what libraries fetch when they need it. The files name each other, or are named by what a PDF says, so
- * they keep their names.
+ * Files that libraries fetch on demand, by path under `/assets/`. Their names can't contain hashes, because the files
+ * refer to each other by name, and PDFs name the ones they need.
  */
 const files = new Map<string, URL>([
-  // What the finder of faces has learnt.
+  // Models for face detection.
   ...['blazeface', 'facemesh']
     .flatMap((name) => [`${name}.json`, `${name}.bin`])
     .map((name) => [`faces/${name}`, new URL(`@vladmandic/human/models/${name}`, packageFolder)] as const),
-  // What PDFs leave out: the encodings of Asian scripts, common fonts, and readers of some kinds of pictures.
+  // For PDFs that need them: encodings of Asian scripts, standard fonts, and decoders for some image formats.
   ...['cmaps', 'standard_fonts', 'wasm']
     .flatMap((folder) =>
       readdirSync(new URL(`pdfjs-dist/${folder}`, packageFolder)).map((name) => `${folder}/${name}`),
     )
     .map((name) => [`pdfjs-${version}/${name}`, new URL(`pdfjs-dist/${name}`, packageFolder)] as const),
-  // The reader of iPhones' photos may be passed on only with these terms, and as a file that can be replaced.
+  // Decodes iPhone photos. The LGPL requires us to ship the license, and the library as a file that can be replaced.
   ['libheif-LICENSE.txt', new URL('libheif-js/libheif-wasm/LICENSE', packageFolder)],
 ])
 
-/** Serves files of packages as they are. */
+/** Serves files from packages unchanged, and adds them to the build. */
 export function libraryFilesPlugin(): Plugin {
   return {
     name: 'zorvi-library-files',

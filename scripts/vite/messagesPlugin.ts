@@ -5,23 +5,22 @@ import type { Plugin } from 'vite'
 
 const sourceFolder = fileURLToPath(new URL('../../src', import.meta.url))
 const codeFile = /(?<!\.test)\.tsx?$/
-const textAccess = /\bS\.current\s*\.(\w+)(\()?/g
-const messageTable = /\/l10n\/messages\/\w+\.json$/
-/** Whatever reads a text without naming it: `S.current[key]`, `const { signIn } = S.current`, `const { current } = S`. */
-const unnamedAccess = /\bS\.current\b(?!\s*\.\w)|\bcurrent\b[^{}]*\}\s*=\s*S\b/
+const staticAccess = /\bS\.current\s*\.(\w+)(\()?/g
+const messageFile = /\/l10n\/messages\/\w+\.json$/
+/** Access that the plugin can't resolve: `S.current[key]`, `const { signIn } = S.current`, `const { current } = S`. */
+const dynamicAccess = /\bS\.current\b(?!\s*\.\w)|\bcurrent\b[^{}]*\}\s*=\s*S\b/
 
 /**
- * The names of the texts are longer than the texts. So none of them is shipped: `S.current.signIn` becomes
- * `S.text(407)`, its place in the sorted list of keys, and a language is an array in that order. A build ships only the
- * texts that the sources read, which it can tell because each of them is read by its name.
+ * Keeps the keys of the texts out of the build, because they are longer than the texts. Each language becomes an array,
+ * and `S.current.signIn` becomes `S.text(407)`, an index into that array. Texts that the code never uses are left out.
  */
 export function messagesPlugin(settings: Record<string, string | undefined>): Plugin {
-  const english = join(sourceFolder, 'l10n/messages/en.json')
-  const known = () => Object.keys(JSON.parse(readFileSync(english, 'utf8')))
-  let places = indexByKey(known())
-  /** Texts that are added under live reload come last: what is served already goes on to find its own. */
-  const learn = () => {
-    for (const key of known()) if (!places.has(key)) places.set(key, places.size)
+  const englishFile = join(sourceFolder, 'l10n/messages/en.json')
+  const readKeys = () => Object.keys(JSON.parse(readFileSync(englishFile, 'utf8')))
+  let indexByKey = createIndex(readKeys())
+  /** Appends texts that were added during live reload, because modules served earlier contain the old indexes. */
+  const addNewKeys = () => {
+    for (const key of readKeys()) if (!indexByKey.has(key)) indexByKey.set(key, indexByKey.size)
   }
 
   return {
@@ -29,24 +28,24 @@ export function messagesPlugin(settings: Record<string, string | undefined>): Pl
     enforce: 'pre',
     config(_, { command }) {
       if (command !== 'build') return
-      const used = findUsedTexts()
-      places = indexByKey(known().filter((key) => used.has(key)))
+      const usedKeys = findUsedKeys()
+      indexByKey = createIndex(readKeys().filter((key) => usedKeys.has(key)))
     },
     hotUpdate({ file }) {
-      if (!messageTable.test(file)) return
-      learn()
+      if (!messageFile.test(file)) return
+      addNewKeys()
       const { moduleGraph, hot } = this.environment
       for (const [id, module] of moduleGraph.idToModuleMap) {
-        if (messageTable.test(id)) moduleGraph.invalidateModule(module)
+        if (messageFile.test(id)) moduleGraph.invalidateModule(module)
       }
       hot.send({ type: 'full-reload' })
       return []
     },
     transform(code, id) {
-      if (messageTable.test(id)) {
-        const table = JSON.parse(code) as Record<string, string>
-        const texts = [...places.keys()].map((key) =>
-          (table[key] ?? '')
+      if (messageFile.test(id)) {
+        const textByKey = JSON.parse(code) as Record<string, string>
+        const texts = [...indexByKey.keys()].map((key) =>
+          (textByKey[key] ?? '')
             .replace('{sampleEmail}', settings.VITE_SAMPLE_EMAIL || 'you@example.com')
             .replace(frenchPunctuationSpace, '\u00a0'),
         )
@@ -56,14 +55,14 @@ export function messagesPlugin(settings: Record<string, string | undefined>): Pl
         }
       }
       if (!/\/src\/.*\.tsx?$/.test(id) || id.endsWith('/l10n/S.ts')) return
-      const bad = unnamedAccess.exec(code)
-      if (bad) throw new Error(`Write the name of the text after S.current, not "${bad[0]}": ${id}`)
+      const match = dynamicAccess.exec(code)
+      if (match) throw new Error(`Write the name of the text after S.current, not "${match[0]}": ${id}`)
       if (!code.includes('S.current')) return
       return {
-        code: code.replace(textAccess, (_, key: string, call?: string) => {
-          const place = places.get(key)
-          if (place === undefined) throw new Error(`There is no text called ${key} in l10n/messages/en.json`)
-          return call ? `S.format(${place}, ` : `S.text(${place})`
+        code: code.replace(staticAccess, (_, key: string, openingParenthesis?: string) => {
+          const index = indexByKey.get(key)
+          if (index === undefined) throw new Error(`There is no text called ${key} in l10n/messages/en.json`)
+          return openingParenthesis ? `S.format(${index}, ` : `S.text(${index})`
         }),
         map: null,
       }
@@ -71,18 +70,18 @@ export function messagesPlugin(settings: Record<string, string | undefined>): Pl
   }
 }
 
-/** No line ends there: a question mark would stand alone on the next one. */
+/** Must not break, or a question mark would end up alone on the next line. */
 const frenchPunctuationSpace = /(?<=\S) (?=[!?:;»])|(?<=«) /g
 
-const indexByKey = (keys: string[]) => new Map(keys.map((key, place) => [key, place]))
+const createIndex = (keys: string[]) => new Map(keys.map((key, index) => [key, index]))
 
-function findUsedTexts(): Set<string> {
+function findUsedKeys(): Set<string> {
   const files = readdirSync(sourceFolder, { recursive: true, encoding: 'utf8' }).filter((name) =>
     codeFile.test(name),
   )
   return new Set(
     files.flatMap((name) =>
-      [...readFileSync(join(sourceFolder, name), 'utf8').matchAll(textAccess)].map(([, key]) => key!),
+      [...readFileSync(join(sourceFolder, name), 'utf8').matchAll(staticAccess)].map(([, key]) => key!),
     ),
   )
 }

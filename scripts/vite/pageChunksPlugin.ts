@@ -2,10 +2,10 @@ import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
 
-/** What a person sees one after another. */
+/** In the order in which users see the pages. Each module belongs to the first chunk that needs it. */
 const pagesByChunk = {
   start: ['main.tsx'],
-  // Whoever has no account yet goes on here, and needs little of what comes later.
+  // Left to the bundler. Listed here to keep these modules out of `home`, most of which new users don't need yet.
   account: [
     'account/registration/RegisterWidget.tsx',
     'account/passwordReset/ForgetPage.tsx',
@@ -16,17 +16,16 @@ const pagesByChunk = {
 }
 
 /**
- * Packs the code of the home page in one file, and that of a conversation in another. Left to itself the bundler makes
- * a file of every few lines that two pages share, and at each start the phone would fetch and read dozens of them.
+ * Bundles the home page into one chunk and conversations into another. By default, the bundler makes a separate chunk
+ * of every few lines that two pages share, so phones would load dozens of files at each start.
  */
 export function pageChunksPlugin(): Plugin {
-  /** By module: the first step that needs it. */
-  const stepOf = new Map<string, string>()
-  const name = (module: string) => {
-    // By itself, so that its name changes only when it does; see serviceWorkerPlugin.ts.
+  const chunkByModule = new Map<string, string>()
+  const chunkName = (module: string) => {
+    // A chunk of its own, so that its hash changes only with pdf.js itself. See serviceWorkerPlugin.ts.
     if (module.includes('/node_modules/pdfjs-dist/')) return 'pdfjs'
-    const step = stepOf.get(module)
-    return step === 'account' ? null : step
+    const chunk = chunkByModule.get(module)
+    return chunk === 'account' ? null : chunk
   }
   return {
     name: 'zorvi-packed-pages',
@@ -34,17 +33,19 @@ export function pageChunksPlugin(): Plugin {
     config: () => ({
       build: {
         rolldownOptions: {
-          output: { codeSplitting: { groups: [{ name, includeDependenciesRecursively: false }] } },
+          output: { codeSplitting: { groups: [{ name: chunkName, includeDependenciesRecursively: false }] } },
         },
       },
     }),
     transformIndexHtml: {
       order: 'post',
-      handler(_, { bundle = {}, chunk: start }) {
-        const home = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'home')
-        if (home?.type !== 'chunk') return
-        const code = [home.fileName, ...home.imports].filter((file) => !start?.imports.includes(file))
-        const styles = [...(home.viteMetadata?.importedCss ?? [])]
+      handler(_, { bundle = {}, chunk: entryChunk }) {
+        const homeChunk = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'home')
+        if (homeChunk?.type !== 'chunk') return
+        const scripts = [homeChunk.fileName, ...homeChunk.imports].filter(
+          (file) => !entryChunk?.imports.includes(file),
+        )
+        const styles = [...(homeChunk.viteMetadata?.importedCss ?? [])]
         const link = (file: string, attrs: Record<string, string>) =>
           ({
             tag: 'link',
@@ -52,9 +53,10 @@ export function pageChunksPlugin(): Plugin {
             injectTo: 'head',
           }) as const
         return [
-          ...code.map((file) => link(file, { 'data-home': 'modulepreload' })),
+          ...scripts.map((file) => link(file, { 'data-home': 'modulepreload' })),
           ...styles.map((file) => link(file, { 'data-home': 'preload', as: 'style' })),
-          // As a file, it would get lost with what it fetches again. A plain script would wait for the styles.
+          // Inlined, because it refetches files that failed to load, and could be one of them. As a classic script, it
+          // would wait for the stylesheets.
           {
             tag: 'script',
             attrs: { type: 'module', async: true },
@@ -65,14 +67,15 @@ export function pageChunksPlugin(): Plugin {
       },
     },
     buildEnd() {
-      stepOf.clear()
-      const follow = (module: string, step: string) => {
-        if (stepOf.has(module)) return
-        stepOf.set(module, step)
-        for (const imported of this.getModuleInfo(module)?.importedIds ?? []) follow(imported, step)
+      chunkByModule.clear()
+      const assignChunk = (module: string, chunk: string) => {
+        if (chunkByModule.has(module)) return
+        chunkByModule.set(module, chunk)
+        for (const imported of this.getModuleInfo(module)?.importedIds ?? []) assignChunk(imported, chunk)
       }
-      for (const [step, pages] of Object.entries(pagesByChunk)) {
-        for (const page of pages) follow(fileURLToPath(new URL(`../../src/${page}`, import.meta.url)), step)
+      for (const [chunk, pages] of Object.entries(pagesByChunk)) {
+        for (const page of pages)
+          assignChunk(fileURLToPath(new URL(`../../src/${page}`, import.meta.url)), chunk)
       }
     },
   }

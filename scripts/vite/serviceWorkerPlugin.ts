@@ -7,7 +7,7 @@ import { build, type Plugin } from 'vite'
 const workerSourcePath = (path: string) =>
   fileURLToPath(new URL(`../../src/platform/serviceWorker/${path}`, import.meta.url))
 
-/** Under live reload the app comes from its sources; a worker that an earlier build left at this address makes way. */
+/** `npm run dev` works without a service worker. This one replaces the one of an earlier build at the same origin. */
 const unregisterScript = `
   addEventListener('install', () => skipWaiting())
   addEventListener('activate', async () => {
@@ -17,15 +17,15 @@ const unregisterScript = `
 `
 
 /**
- * Large, and needed by few people: what reads a PDF or an iPhone's photo comes with the first one, what finds faces or
- * reads codes with the camera for them, what stands in for databases where the browser keeps none, and fonts that most
- * phones have. Each is a library by itself, whose name stays from build to build: an app that is open while a new version
- * is uploaded still finds it. Pages of our own never belong here.
+ * Not precached, because these files are large and few users need them: libraries for PDFs, iPhone photos, face
+ * detection and QR codes, the in-memory replacement for IndexedDB, and fonts that most phones have. Their names stay
+ * the same from build to build, so an app that is open during a deployment still finds them. Never add our own pages,
+ * whose names change.
  */
 const rarelyNeeded =
   /^\/assets\/(pdfjs|pdf\.worker|libheif|human|faces\/|zxing|databasesInMemory|roboto|twemoji)/
 
-/** Builds the service worker last, with the list of all that was built before it. */
+/** Builds the service worker last, because it contains the list of all files to precache. */
 export function serviceWorkerPlugin(): Plugin {
   let target: string | string[] | false
   return {
@@ -42,22 +42,22 @@ export function serviceWorkerPlugin(): Plugin {
     async writeBundle({ dir }, bundle) {
       const languages: Record<string, string> = {}
       for (const chunk of Object.values(bundle)) {
-        const language =
+        const languageMatch =
           chunk.type === 'chunk' && /\/l10n\/messages\/(\w+)\.json$/.exec(chunk.facadeModuleId ?? '')
-        if (language) languages[language[1]!] = `/${chunk.fileName}`
+        if (languageMatch) languages[languageMatch[1]!] = `/${chunk.fileName}`
       }
-      const listed = ['/index.html', ...Object.values(languages)]
+      const listedSeparately = ['/index.html', ...Object.values(languages)]
       const files = listFiles(dir!).filter(
-        (file) => !listed.includes(file) && !file.endsWith('.md') && !rarelyNeeded.test(file),
+        (file) => !listedSeparately.includes(file) && !file.endsWith('.md') && !rarelyNeeded.test(file),
       )
       const isCode = (file: string) => /^\/assets\/.*\.(js|css)$/.test(file)
-      const version = (file: string) =>
+      const withHash = (file: string) =>
         file.startsWith('/assets/') ? file : `${file}?${contentHash(join(dir!, file))}`
       const appFiles = {
         page: `/?${contentHash(join(dir!, 'index.html'))}`,
         code: files.filter(isCode),
         languages,
-        rest: files.filter((file) => !isCode(file)).map(version),
+        rest: files.filter((file) => !isCode(file)).map(withHash),
       }
       await build({
         configFile: false,
