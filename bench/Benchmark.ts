@@ -2,17 +2,17 @@ import type { BrowserContext, BrowserContextOptions } from '@playwright/test'
 import type { DemoBackend } from '../e2e/DemoBackend'
 
 export interface Measurement {
-  /** What was measured, as a person would say it. */
+  /** Up to 52 characters fit into the table. */
   name: string
   value: number
   unit: 'kB' | 'ms' | 'fps' | '×' | '%' | 'frames'
-  /** Where it begins to hurt. */
+  /** The highest acceptable value. */
   limit?: number
 }
 
-/** What a file bench/<subject>.bench.ts exports as `benchmark`. */
-export type Benchmark = (place: {
+/** Exported as `benchmark` by each file `bench/<topic>.bench.ts`. */
+export type Benchmark = (environment: {
   demoBackend: DemoBackend
-  /** A browser that has never seen the app. */
+  /** Opens a new browser profile, which has never seen the app. */
   newContext(options?: BrowserContextOptions): Promise<BrowserContext>
 }) => Promise<Measurement[]>

@@ -9,27 +9,28 @@ import { median } from './median'
 import type { CallPage } from './pages/call'
 import { servePage } from './servePage'
 
-/** How soon friends hear each other, and what a large call asks of the phone. */
+/** How soon members hear each other, and how much CPU time the app needs in a large call. */
 export const benchmark: Benchmark = async ({ demoBackend }) => {
-  const first = await median(5, () => timeToSound(demoBackend))
-  const eight = await loadOfEight(demoBackend)
+  const timeToSound = await median(5, () => measureTimeToSound(demoBackend))
+  const cpuRatio = await measureCpuRatio(demoBackend)
   return [
-    { name: 'From "answer" to the first sound', value: first, unit: 'ms', limit: 1000 },
-    { name: 'A call of eight, against its connections alone', value: eight, unit: '×', limit: 1.3 },
+    { name: 'From answering a call to the first sound', value: timeToSound, unit: 'ms', limit: 1000 },
+    { name: 'CPU time in a call of 8, relative to plain WebRTC', value: cpuRatio, unit: '×', limit: 1.3 },
   ]
 }
 
-const close = (...pages: Page[]) => Promise.all(pages.map((page) => page.context().browser()!.close()))
+const closeBrowsers = (...pages: Page[]) =>
+  Promise.all(pages.map((page) => page.context().browser()!.close()))
 
-async function timeToSound(standIn: DemoBackend): Promise<number> {
-  const ana = await openCallerPage(chromium, standIn.url, 'ana@zorvi.test', 800)
-  const ben = await openCallerPage(chromium, standIn.url, 'ben@zorvi.test', 0)
+async function measureTimeToSound(demoBackend: DemoBackend): Promise<number> {
+  const ana = await openCallerPage(chromium, demoBackend.url, 'ana@zorvi.test', 800)
+  const ben = await openCallerPage(chromium, demoBackend.url, 'ben@zorvi.test', 0)
   await ana.getByText('Lisbon in May').first().click()
   await ana.getByLabel('Voice', { exact: true }).click()
   await ana.getByRole('checkbox').filter({ hasText: 'Ben' }).click()
   await ana.getByText('Done (1)').click()
   await ben.getByLabel('Answer Call').waitFor()
-  // Their microphone takes its time to open.
+  // Ana's microphone takes a while to open.
   await ana.locator('[data-speaking]').first().waitFor()
   const time = await ben.evaluate(async () => {
     const start = performance.now()
@@ -38,35 +39,41 @@ async function timeToSound(standIn: DemoBackend): Promise<number> {
     while (!ears.loudestFrequency()) await new Promise((resolve) => setTimeout(resolve, 5))
     return performance.now() - start
   })
-  await close(ana, ben)
+  await closeBrowsers(ana, ben)
   return time
 }
 
-/** Six talk; Ana joins them with the app, and an eighth with nothing but the connections. The first against the second. */
-async function loadOfEight(standIn: DemoBackend): Promise<number> {
+/**
+ * CPU time of the app, divided by that of a page with nothing but the WebRTC connections. Both are in the same call
+ * with six other members, who talk.
+ */
+async function measureCpuRatio(demoBackend: DemoBackend): Promise<number> {
   const site = await servePage('call')
-  const call = async (path: string, bearer: string, body?: object) => {
-    const reply = await fetch(standIn.url + path, {
+  const request = async (path: string, accessToken: string, body?: object) => {
+    const response = await fetch(demoBackend.url + path, {
       method: body ? 'POST' : 'GET',
-      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${bearer}` },
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${accessToken}` },
       ...(body && { body: JSON.stringify(body) }),
     })
-    return (await reply.json()) as Record<string, string>
+    return (await response.json()) as Record<string, string>
   }
   const account = { email: 'ana@zorvi.test', password: demoPassword }
-  const ana = (await call('/api/auth/token_by_email', '', account)).access_token!
-  const question = { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name: 'Reunion' }
-  const group = await call('/api/group_chat/create_group', ana, question)
-  const placeOf = async (bearer: string): Promise<VoiceChannelTarget> => {
-    const place = await call(`/api/agora/generate_rtc_user_token/${group.third_chat_group_id}`, bearer)
-    return { token: place.token!, channelId: place.channel_id!, userId: Number(place.rtc_user_id) }
+  const anaToken = (await request('/api/auth/token_by_email', '', account)).access_token!
+  const newGroup = { source: 2, is_pre_existing_artifact: false, cardinality: 1, group_name: 'Reunion' }
+  const group = await request('/api/group_chat/create_group', anaToken, newGroup)
+  const fetchChannel = async (accessToken: string): Promise<VoiceChannelTarget> => {
+    const channel = await request(
+      `/api/agora/generate_rtc_user_token/${group.third_chat_group_id}`,
+      accessToken,
+    )
+    return { token: channel.token!, channelId: channel.channel_id!, userId: Number(channel.rtc_user_id) }
   }
-  const others: VoiceChannelTarget[] = []
+  const channels: VoiceChannelTarget[] = []
   for (let friend = 1; friend <= 7; friend++) {
     const email = `friend${friend}@zorvi.test`
-    await call('/api/validation/code/send', '', { email, is_registry: true })
-    const verification_code = await standIn.verificationCode(email)
-    const { access_token } = await call('/api/auth/register', '', {
+    await request('/api/validation/code/send', '', { email, is_registry: true })
+    const verification_code = await demoBackend.verificationCode(email)
+    const { access_token } = await request('/api/auth/register', '', {
       email,
       password: 'secret-1',
       verification_code,
@@ -74,49 +81,52 @@ async function loadOfEight(standIn: DemoBackend): Promise<number> {
     const user_infos = [
       { registration_credential: email, auth_type: 'email', role_id: '1749889100646-6f01c486' },
     ]
-    await call('/api/group_chat/add_members', ana, { group_id: group.cooperation_group_id, user_infos })
-    others.push(await placeOf(access_token!))
+    await request('/api/group_chat/add_members', anaToken, {
+      group_id: group.cooperation_group_id,
+      user_infos,
+    })
+    channels.push(await fetchChannel(access_token!))
   }
-  const eighth = others.pop()!
-  const wire = `${standIn.url.replace('http', 'ws')}/rtc`
-  const company = await openPageWithMicrophone(chromium, site.url, 500)
-  await company.goto('/')
-  await company.evaluate(
-    ([wire, others]) => (window as unknown as { page: CallPage }).page.joinAndAnswer(wire, others),
-    [wire, others] as const,
+  const plainPageChannel = channels.pop()!
+  const signalingUrl = `${demoBackend.url.replace('http', 'ws')}/rtc`
+  const otherMembers = await openPageWithMicrophone(chromium, site.url, 500)
+  await otherMembers.goto('/')
+  await otherMembers.evaluate(
+    ([url, channels]) => (window as unknown as { page: CallPage }).page.joinAndAnswer(url, channels),
+    [signalingUrl, channels] as const,
   )
 
-  const app = await openPageWithMicrophone(chromium, standIn.url, 800)
+  const app = await openPageWithMicrophone(chromium, demoBackend.url, 800)
   await signIn(app, 'ana@zorvi.test')
   await app.getByText('Reunion').first().click()
   await app.getByText('Join', { exact: true }).click()
   await app.locator('[data-speaking]').first().waitFor()
-  const page = await openPageWithMicrophone(chromium, site.url, 800)
-  await page.goto('/')
-  await page.evaluate(
-    ([wire, place]) => (window as unknown as { page: CallPage }).page.joinAndCall(wire, place),
-    [wire, eighth] as const,
+  const plainPage = await openPageWithMicrophone(chromium, site.url, 800)
+  await plainPage.goto('/')
+  await plainPage.evaluate(
+    ([url, channel]) => (window as unknown as { page: CallPage }).page.joinAndCall(url, channel),
+    [signalingUrl, plainPageChannel] as const,
   )
-  // Until the call has settled
-  await page.waitForTimeout(5000)
+  // Wait until all connections are set up.
+  await plainPage.waitForTimeout(5000)
   const ratio = await median(5, async () => {
-    // In the same seconds, so that whatever else the machine does slows both.
-    const [inApp, bare] = await Promise.all([cpuTimeOfBrowser(app), cpuTimeOfBrowser(page)])
-    return inApp / bare
+    // At the same time, so that other load on the machine affects both equally.
+    const [appTime, plainTime] = await Promise.all([cpuTimeOfBrowser(app), cpuTimeOfBrowser(plainPage)])
+    return appTime / plainTime
   })
-  await close(app, page, company)
+  await closeBrowsers(app, plainPage, otherMembers)
   await site.close()
   return ratio
 }
 
-/** Of all that the browser does in four seconds. */
+/** CPU time of all the browser's processes within four seconds. */
 async function cpuTimeOfBrowser(page: Page): Promise<number> {
   const browser = await page.context().browser()!.newBrowserCDPSession()
-  const used = async () => {
+  const totalCpuTime = async () => {
     const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
     return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0)
   }
-  const before = await used()
+  const before = await totalCpuTime()
   await page.waitForTimeout(4000)
-  return (await used()) - before
+  return (await totalCpuTime()) - before
 }

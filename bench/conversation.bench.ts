@@ -10,10 +10,10 @@ import { minimum } from './minimum'
 import type * as Pages from './pages/conversation'
 import { servePage } from './servePage'
 
-declare const talk: typeof Pages.talk
-declare const bare: typeof Pages.bare
+declare const conversation: typeof Pages.conversation
+declare const plainPage: typeof Pages.plainPage
 
-/** A conversation, at a phone’s pace. */
+/** Opening a conversation, receiving messages, scrolling and typing. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const phone = await newContext({ serviceWorkers: 'block' })
   try {
@@ -24,42 +24,42 @@ export const benchmark: Benchmark = async ({ newContext }) => {
 }
 
 async function benchmarkOpening(phone: BrowserContext): Promise<Measurement[]> {
-  const before = await phone.newPage()
-  await signIn(before)
+  const setupPage = await phone.newPage()
+  await signIn(setupPage)
   const [short, long] = ['Sunday Supper', 'Lisbon in May']
-  await fillConversation(before, short, 50)
-  await fillConversation(before, long, 10_000)
-  await before.close()
+  await fillConversation(setupPage, short, 50)
+  await fillConversation(setupPage, long, 10_000)
+  await setupPage.close()
   const page = await phone.newPage()
   await page.goto('/')
   await page.getByRole('heading', { name: short }).waitFor()
-  for (const name of [short, long]) await costOfFirstScreen(page, name)
-  const [few, many] = await medians(9, async () => [
-    await costOfFirstScreen(page, short),
-    await costOfFirstScreen(page, long),
+  for (const name of [short, long]) await cpuTimeOfFirstScreen(page, name)
+  const [shortTime, longTime] = await medians(9, async () => [
+    await cpuTimeOfFirstScreen(page, short),
+    await cpuTimeOfFirstScreen(page, long),
   ])
   await page.close()
   return [
-    { name: 'Work for the first screen, with 50 messages', value: few, unit: 'ms' },
-    { name: 'The same with 10,000', value: many, unit: 'ms' },
-    { name: 'The second to the first', value: many / few, unit: '×', limit: 1.2 },
+    { name: 'CPU time until the first screen, 50 messages', value: shortTime, unit: 'ms' },
+    { name: 'CPU time until the first screen, 10,000 messages', value: longTime, unit: 'ms' },
+    { name: 'Ratio, 10,000 to 50 messages', value: longTime / shortTime, unit: '×', limit: 1.2 },
   ]
 }
 
-async function costOfFirstScreen(page: Page, group: string): Promise<number> {
+async function cpuTimeOfFirstScreen(page: Page, group: string): Promise<number> {
   await page.waitForTimeout(1000)
-  const cost = await cpuTimeOf(page, () =>
+  const cpuMs = await cpuTimeOf(page, () =>
     page.evaluate(async (group) => {
       const row = [...document.querySelectorAll('h3')].find(({ textContent }) => textContent === group)!
       row.click()
       while (!document.querySelector('[data-message] article')) await new Promise(requestAnimationFrame)
-      await new Promise((painted) => setTimeout(painted))
+      await new Promise((resolve) => setTimeout(resolve))
     }, group),
   )
   await page.waitForTimeout(400)
   await page.evaluate(() => history.back())
   await page.locator('[data-route="/GroupChatMessagePage"]').waitFor({ state: 'detached' })
-  return cost
+  return cpuMs
 }
 
 async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> {
@@ -67,47 +67,57 @@ async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> 
   const open = async (count: number) => {
     const page = await phone.newPage()
     await page.goto(app.url)
-    await page.evaluate((count) => talk.open(count), count)
+    await page.evaluate((count) => conversation.open(count), count)
     return page
   }
   try {
     const [short, long] = [await open(50), await open(2000)]
-    const arrivalIn = async (page: Page) => {
-      // A page behind another one draws only once a second.
+    const cpuTimePerMessage = async (page: Page) => {
+      // Pages in the background only render once a second.
       await page.bringToFront()
-      return (await cpuTimeOf(page, () => page.evaluate(() => talk.receiveMessages(20)))) / 20
+      return (await cpuTimeOf(page, () => page.evaluate(() => conversation.receiveMessages(20)))) / 20
     }
-    const [few, many] = await medians(7, async () => [await arrivalIn(short), await arrivalIn(long)])
+    const [shortTime, longTime] = await medians(7, async () => [
+      await cpuTimePerMessage(short),
+      await cpuTimePerMessage(long),
+    ])
     await long.bringToFront()
-    const task = await minimum(3, () =>
+    const longestTask = await minimum(3, () =>
       longestTaskWhile(long, () =>
-        Promise.all([long.evaluate(() => talk.streamAnswer()), scrollAbout(long)]),
+        Promise.all([long.evaluate(() => conversation.streamAnswer()), scrollUpAndDown(long)]),
       ),
     )
     await short.bringToFront()
-    await short.evaluate(() => bare.open())
-    const plain = await median(5, () => cpuTimeOf(short, () => short.evaluate(() => bare.appendRows(20))))
+    await short.evaluate(() => plainPage.open())
+    const plainTime = await median(5, () =>
+      cpuTimeOf(short, () => short.evaluate(() => plainPage.appendRows(20))),
+    )
     await long.bringToFront()
     await throttleToPhone(long)
-    const letter = await timeToLetter(long)
+    const typingDelay = await measureTypingDelay(long)
     return [
-      { name: 'An arriving message, with 50 loaded', value: few, unit: 'ms' },
-      { name: 'The same with 2,000', value: many, unit: 'ms' },
-      { name: 'The second to the first', value: many / few, unit: '×', limit: 1.2 },
-      { name: 'The same row on a bare page', value: plain / 20, unit: 'ms' },
-      { name: 'The app to the bare page', value: few / (plain / 20), unit: '×' },
-      { name: 'Longest task, scrolling while an answer grows', value: task, unit: 'ms', limit: 50 },
-      { name: 'From a key press to its letter', value: letter, unit: 'ms', limit: 32 },
+      { name: 'CPU time for a new message, 50 loaded', value: shortTime, unit: 'ms' },
+      { name: 'CPU time for a new message, 2,000 loaded', value: longTime, unit: 'ms' },
+      { name: 'Ratio, 2,000 to 50 loaded', value: longTime / shortTime, unit: '×', limit: 1.2 },
+      { name: 'CPU time for the same row on a plain page', value: plainTime / 20, unit: 'ms' },
+      { name: 'Ratio, app to plain page', value: shortTime / (plainTime / 20), unit: '×' },
+      {
+        name: 'Longest task, scrolling while an answer streams in',
+        value: longestTask,
+        unit: 'ms',
+        limit: 50,
+      },
+      { name: 'From a key press to the letter on the screen', value: typingDelay, unit: 'ms', limit: 32 },
     ]
   } finally {
     await app.close()
   }
 }
 
-/** The browser's own measure, up to the frame that shows it, in steps of 8 ms; 16 is the least that it tells. */
-async function timeToLetter(page: Page): Promise<number> {
+/** Time from a key press to the next frame, in steps of 8 ms. Browsers report nothing below 16 ms. */
+async function measureTypingDelay(page: Page): Promise<number> {
   await page.getByRole('textbox').focus()
-  const times = await page.evaluateHandle(() => {
+  const loggedTimes = await page.evaluateHandle(() => {
     const times: number[] = []
     const observer = new PerformanceObserver((list) => {
       for (const { name, duration } of list.getEntries()) if (name === 'keydown') times.push(duration)
@@ -117,11 +127,11 @@ async function timeToLetter(page: Page): Promise<number> {
   })
   const text = 'we could take the slow train'
   await page.keyboard.type(text, { delay: 80 })
-  const slow = await times.jsonValue()
-  return medianOf([...slow, ...Array(text.length - slow.length).fill(16)])
+  const slowTimes = await loggedTimes.jsonValue()
+  return medianOf([...slowTimes, ...Array(text.length - slowTimes.length).fill(16)])
 }
 
-async function scrollAbout(page: Page): Promise<void> {
+async function scrollUpAndDown(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page)
   for (const yDistance of [900, 1500, -700, 2500, -1200, 1800, -4000]) {
     await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 400, yDistance, speed: 2000 })

@@ -2,19 +2,19 @@ import type { Page } from '@playwright/test'
 import { machine } from './machine'
 
 /**
- * How many milliseconds of a phone's processor the page takes for it, whatever else the machine does. To be asked of a
- * page that isn't slowed.
+ * CPU time that the page uses during `action`, in ms on a phone. Other load on the machine doesn't matter. The page
+ * must not be throttled.
  */
-export async function cpuTimeOf(page: Page, act: () => Promise<unknown>): Promise<number> {
+export async function cpuTimeOf(page: Page, action: () => Promise<unknown>): Promise<number> {
   const browser = await page.context().newCDPSession(page)
   await browser.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const busy = async () => {
+  const totalCpuMs = async () => {
     const { metrics } = await browser.send('Performance.getMetrics')
     return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
   }
-  const before = await busy()
-  await act()
-  const cost = (await busy()) - before
+  const before = await totalCpuMs()
+  await action()
+  const cpuMs = (await totalCpuMs()) - before
   await browser.detach()
-  return cost * machine.speedOverPhone
+  return cpuMs * machine.speedOverPhone
 }

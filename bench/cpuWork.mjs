@@ -1,13 +1,13 @@
 import { isMainThread, parentPort } from 'node:worker_threads'
 
-/** Always the same piece: strings, a long sort, a map. Returns how many milliseconds it took. */
-export function pieceOfWork() {
+/** Does a fixed amount of work (strings, sorting, a map) and returns how long it took, in ms. */
+export function timeCpuWork() {
   const start = performance.now()
-  const words = Array.from({ length: 6000 }, (_, at) => `word ${(at * 7919) % 6007}`).sort()
-  const places = new Map(words.map((word, at) => [word, at]))
-  if (words.some((word, at) => places.get(word) !== at)) throw new Error('This machine counts wrongly')
+  const words = Array.from({ length: 6000 }, (_, index) => `word ${(index * 7919) % 6007}`).sort()
+  const indexByWord = new Map(words.map((word, index) => [word, index]))
+  if (words.some((word, index) => indexByWord.get(word) !== index)) throw new Error('Wrong result')
   return performance.now() - start
 }
 
-// In a thread of its own it goes on and on, with pauses, and tells each time.
-if (!isMainThread) setInterval(() => parentPort.postMessage(pieceOfWork()), 200)
+// When started as a worker, report the time again and again, with pauses.
+if (!isMainThread) setInterval(() => parentPort.postMessage(timeCpuWork()), 200)

@@ -1,27 +1,27 @@
 import type { Page } from '@playwright/test'
 
-/** Copies a conversation that is on the phone until there are so many, each with so many messages. */
-export async function fillGroups(page: Page, groups: number, messages: number): Promise<void> {
+/** Adds groups to the app's database in the browser, as copies of a conversation that is stored there. */
+export async function fillGroups(page: Page, groupCount: number, messageCount: number): Promise<void> {
   await page.evaluate(
-    async ([groups, messages]) => {
-      const done = <T>(request: IDBRequest<T>) =>
+    async ([groupCount, messageCount]) => {
+      const resultOf = <T>(request: IDBRequest<T>) =>
         new Promise<T>((resolve, reject) => {
           request.onsuccess = () => resolve(request.result)
           request.onerror = () => reject(request.error)
         })
       const { name } = (await indexedDB.databases()).find(({ name }) => name?.startsWith('zorvi-im-'))!
-      const database = await done(indexedDB.open(name!))
-      const [conversation] = await done(
+      const database = await resultOf(indexedDB.open(name!))
+      const [conversation] = await resultOf(
         database.transaction('conversations').objectStore('conversations').getAll(),
       )
-      for (let group = 0; group < groups; group++) {
+      for (let index = 0; index < groupCount; index++) {
         const transaction = database.transaction(['conversations', 'messages'], 'readwrite')
-        const id = `copy-${group}`
-        const latest = { ...conversation.latest, groupId: id, time: Date.now() - group * 3_600_000 }
+        const id = `copy-${index}`
+        const latest = { ...conversation.latest, groupId: id, time: Date.now() - index * 3_600_000 }
         const copy = { ...conversation, id, latest, latestReceived: latest }
-        copy.group = { ...conversation.group, id, name: `Group ${group}`, extension: '' }
+        copy.group = { ...conversation.group, id, name: `Group ${index}`, extension: '' }
         transaction.objectStore('conversations').put(copy)
-        for (let order = 1; order <= messages; order++) {
+        for (let order = 1; order <= messageCount; order++) {
           transaction.objectStore('messages').put({ ...latest, id: `${id}-${order}`, order })
         }
         await new Promise((resolve) => {
@@ -30,6 +30,6 @@ export async function fillGroups(page: Page, groups: number, messages: number): 
       }
       database.close()
     },
-    [groups, messages] as const,
+    [groupCount, messageCount] as const,
   )
 }

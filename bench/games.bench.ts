@@ -11,7 +11,7 @@ import { servePage } from './servePage'
 
 declare const game: typeof Pages.game
 
-/** Story games, at a phone’s pace. */
+/** Opening a story game, scrolling through the catalog, and the memory of a long game. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const phone = await newContext({ serviceWorkers: 'block' })
   try {
@@ -23,12 +23,12 @@ export const benchmark: Benchmark = async ({ newContext }) => {
 
 async function benchmarkOpening(phone: BrowserContext): Promise<Measurement> {
   const card = '[aria-label="The Light at Grey Point"]'
-  const before = await phone.newPage()
-  await signIn(before)
-  // The first tap makes the game; from then on its card leads back into it.
-  await before.locator(card).first().click()
-  await before.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
-  await before.close()
+  const setupPage = await phone.newPage()
+  await signIn(setupPage)
+  // The first tap creates the game. From then on, the card reopens it.
+  await setupPage.locator(card).first().click()
+  await setupPage.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
+  await setupPage.close()
   const page = await phone.newPage()
   await page.goto('/')
   await page.locator(card).first().waitFor()
@@ -37,22 +37,22 @@ async function benchmarkOpening(phone: BrowserContext): Promise<Measurement> {
   await timeToFirstScreen(page, card)
   const value = await median(9, () => timeToFirstScreen(page, card))
   await page.close()
-  return { name: 'From the tap on a card to the game’s first screen', value, unit: 'ms', limit: 400 }
+  return { name: 'From tapping a card to the game’s first screen', value, unit: 'ms', limit: 400 }
 }
 
 const gamePage = '[data-route="/GroupChatGamePage"]'
 
 async function timeToFirstScreen(page: Page, card: string): Promise<number> {
-  const place = await page.locator(card).first().elementHandle()
+  const cardElement = await page.locator(card).first().elementHandle()
   const time = await page.evaluate(
-    async ([place, room]) => {
+    async ([cardElement, gamePage]) => {
       const start = performance.now()
-      ;(place as HTMLElement).click()
-      while (!document.querySelector(`${room} [data-message]`)) await new Promise(requestAnimationFrame)
-      await new Promise((painted) => setTimeout(painted))
+      ;(cardElement as HTMLElement).click()
+      while (!document.querySelector(`${gamePage} [data-message]`)) await new Promise(requestAnimationFrame)
+      await new Promise((resolve) => setTimeout(resolve))
       return performance.now() - start
     },
-    [place, gamePage] as const,
+    [cardElement, gamePage] as const,
   )
   await page.waitForTimeout(400)
   await page.evaluate(() => history.back())
@@ -60,52 +60,65 @@ async function timeToFirstScreen(page: Page, card: string): Promise<number> {
   return time
 }
 
-const [cards, cardsPerPage] = [300, 20]
+const [cardCount, cardsPerPage] = [300, 20]
 
 async function benchmarkCatalogue(phone: BrowserContext): Promise<Measurement[]> {
   const page = await phone.newPage()
   await page.route('**/api/group_chat/get_game_list?*', async (route) => {
-    const address = new URL(route.request().url())
-    const number = Number(address.searchParams.get('page'))
-    address.searchParams.set('page', '1')
-    const answer = await route.fetch({ url: `${address}` }).then((reply) => reply.json())
-    // Each has pictures of its own, as far as the phone can know.
-    const own = (value: unknown) => (/\.(webp|mp4)$/.test(`${value}`) ? `${value}?${number}` : value)
-    const data = answer.data.map((game: Record<string, unknown>) => ({
-      ...Object.fromEntries(Object.entries(game).map(([key, value]) => [key, own(value)])),
-      game_id: `${game.game_id}-${number}`,
+    const url = new URL(route.request().url())
+    const pageNumber = Number(url.searchParams.get('page'))
+    url.searchParams.set('page', '1')
+    const response = await route.fetch({ url: `${url}` }).then((response) => response.json())
+    // Unique URLs, so that the browser loads and decodes images and videos for each card.
+    const withUniqueUrl = (value: unknown) =>
+      /\.(webp|mp4)$/.test(`${value}`) ? `${value}?${pageNumber}` : value
+    const data = response.data.map((game: Record<string, unknown>) => ({
+      ...Object.fromEntries(Object.entries(game).map(([key, value]) => [key, withUniqueUrl(value)])),
+      game_id: `${game.game_id}-${pageNumber}`,
     }))
-    await route.fulfill({ json: { ...answer, data, pagination: { ...answer.pagination, total: cards } } })
+    await route.fulfill({
+      json: { ...response, data, pagination: { ...response.pagination, total: cardCount } },
+    })
   })
-  let mostMoving = 0
+  let maxPlayingVideos = 0
   const browser = await page.context().newCDPSession(page)
   const scroll = async () => {
-    for (let seen = cardsPerPage; seen <= cards; seen += cardsPerPage) {
+    for (let shownCount = cardsPerPage; shownCount <= cardCount; shownCount += cardsPerPage) {
       await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 500, yDistance: -2600, speed: 2500 })
-      // They begin to move when the list has come to rest.
+      // Videos start playing once the list has stopped scrolling.
       await page.waitForTimeout(1500)
-      mostMoving = Math.max(
-        mostMoving,
+      maxPlayingVideos = Math.max(
+        maxPlayingVideos,
         await page.locator('[data-route="/GameCenter"] [data-moving]').count(),
       )
     }
   }
-  const task = await minimum(3, async () => {
-    // Anew each time: the cards come from the back end meanwhile.
+  const longestTask = await minimum(3, async () => {
+    // Reload each time, because the task should include receiving the cards from the back end.
     await page.goto('/')
     await page.getByText('More', { exact: true }).first().click()
     await page.locator('[data-route="/GameCenter"] [data-game]').first().waitFor()
     await page.waitForTimeout(2000)
     return longestTaskWhile(page, scroll)
   })
-  const allowance = await page.evaluate(() => {
+  const videoLimit = await page.evaluate(() => {
     const { deviceMemory = 8 } = navigator as { deviceMemory?: number }
     return deviceMemory < 4 ? 1 : deviceMemory < 6 ? 2 : deviceMemory < 8 ? 3 : 6
   })
   await page.close()
   return [
-    { name: `Longest task while ${cards} game cards scroll by`, value: task, unit: 'ms', limit: 50 },
-    { name: 'Moving cards, to what the phone can bear', value: mostMoving / allowance, unit: '×', limit: 1 },
+    {
+      name: `Longest task while ${cardCount} game cards scroll by`,
+      value: longestTask,
+      unit: 'ms',
+      limit: 50,
+    },
+    {
+      name: 'Playing videos, relative to what the phone can take',
+      value: maxPlayingVideos / videoLimit,
+      unit: '×',
+      limit: 1,
+    },
   ]
 }
 
@@ -115,15 +128,18 @@ async function benchmarkMemory(phone: BrowserContext): Promise<Measurement> {
     const page = await phone.newPage()
     await page.goto(app.url)
     await page.evaluate(() => game.open())
-    const [fiveMinutes, hour, perPicture] = [83, 1000, 17]
-    await page.evaluate(([count, each]) => game.addMessages(count, each), [fiveMinutes, perPicture] as const)
+    const [messagesIn5Minutes, messagesInAnHour, messagesPerImage] = [83, 1000, 17]
+    await page.evaluate(([count, perImage]) => game.addMessages(count, perImage), [
+      messagesIn5Minutes,
+      messagesPerImage,
+    ] as const)
     const before = await memoryOf(phone, page)
-    await page.evaluate(([count, each]) => game.addMessages(count, each), [
-      hour - fiveMinutes,
-      perPicture,
+    await page.evaluate(([count, perImage]) => game.addMessages(count, perImage), [
+      messagesInAnHour - messagesIn5Minutes,
+      messagesPerImage,
     ] as const)
     return {
-      name: 'Memory of a game after an hour, to five minutes',
+      name: 'Memory of a game after 1 h, relative to 5 min',
       value: (await memoryOf(phone, page)) / before,
       unit: '×',
       limit: 1.2,
@@ -133,7 +149,7 @@ async function benchmarkMemory(phone: BrowserContext): Promise<Measurement> {
   }
 }
 
-/** What the largest page of the phone can't do without, when the browser has tidied up. */
+/** Memory of the largest renderer process after garbage collection, in kB. */
 async function memoryOf(phone: BrowserContext, page: Page): Promise<number> {
   await page.waitForTimeout(3000)
   const browser = await phone.browser()!.newBrowserCDPSession()
@@ -141,8 +157,8 @@ async function memoryOf(phone: BrowserContext, page: Page): Promise<number> {
   await browser.send('Memory.simulatePressureNotification', { level: 'critical' })
   await page.waitForTimeout(3000)
   const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
-  const pages = processInfo.flatMap(({ id, type }) => (type === 'renderer' ? id : []))
+  const processIds = processInfo.flatMap(({ id, type }) => (type === 'renderer' ? id : []))
   await browser.detach()
-  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', pages.join()], { encoding: 'utf8' })
+  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', processIds.join()], { encoding: 'utf8' })
   return Math.max(...sizes.trim().split(/\s+/).map(Number))
 }

@@ -10,45 +10,54 @@ import { throttleToPhone } from './machine'
 import { median, medians } from './median'
 import { minimum } from './minimum'
 
-/** The home page of somebody with 500 groups and 200,000 messages on the phone, and of somebody with a few. */
+/** The list of chats with 500 groups and 200,000 stored messages, compared to a few groups. */
 export const benchmark: Benchmark = async ({ newContext }) => {
-  const [large, small, other] = [await newContext(), await newContext(), await newContext()]
-  const ana = await open(large, 'ana@zorvi.test')
+  const [largePhone, smallPhone, senderPhone] = [await newContext(), await newContext(), await newContext()]
+  const ana = await openHome(largePhone, 'ana@zorvi.test')
   await fillGroups(ana, 500, 400)
   await ana.close()
-  await open(small, 'chloe@zorvi.test').then((page) => page.close())
-  // By the third time the browser has kept the app's code in its own form, and the app what stands on top.
-  for (let time = 1; time <= 3; time++) for (const phone of [large, small]) await timeToList(phone, 2000)
-  const [opened, openedFew] = await medians(9, async () => [await timeToList(large), await timeToList(small)])
-  const list = await large.newPage()
-  await list.goto('/')
-  await rows(list).first().waitFor()
-  const scrolling = await minimum(5, () => measureSwipe(list, longestTaskWhile))
+  await openHome(smallPhone, 'chloe@zorvi.test').then((page) => page.close())
+  // By the third start, the browser has cached the compiled code, and the app has cached the top of the list.
+  for (let start = 1; start <= 3; start++)
+    for (const phone of [largePhone, smallPhone]) await timeToList(phone, 2000)
+  const [largeTime, smallTime] = await medians(9, async () => [
+    await timeToList(largePhone),
+    await timeToList(smallPhone),
+  ])
+  const largePage = await largePhone.newPage()
+  await largePage.goto('/')
+  await rows(largePage).first().waitFor()
+  const longestTask = await minimum(5, () => measureSwipe(largePage, longestTaskWhile))
 
-  const chloe = await small.newPage()
-  await chloe.goto('/')
-  await rows(chloe).first().waitFor()
-  const ben = await open(other, 'ben@zorvi.test')
+  const smallPage = await smallPhone.newPage()
+  await smallPage.goto('/')
+  await rows(smallPage).first().waitFor()
+  const ben = await openHome(senderPhone, 'ben@zorvi.test')
   await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
-  const many = await costOfMessages(ben, list)
-  const few = await costOfMessages(ben, chloe)
-  await throttleToPhone(list)
-  const lost = await median(5, () => measureSwipe(list, lostFramesWhile))
-  for (const phone of [large, small, other]) await phone.close()
+  const largeMessageTime = await cpuTimePerMessage(ben, largePage)
+  const smallMessageTime = await cpuTimePerMessage(ben, smallPage)
+  await throttleToPhone(largePage)
+  const droppedFrames = await median(5, () => measureSwipe(largePage, droppedFramesWhile))
+  for (const phone of [largePhone, smallPhone, senderPhone]) await phone.close()
   return [
-    { name: 'Until 500 groups show, from the first script on', value: opened, unit: 'ms' },
-    { name: 'The same with a few', value: openedFew, unit: 'ms' },
-    { name: 'The first to the second', value: opened / openedFew, unit: '×', limit: 1.3 },
-    { name: 'Longest task while they scroll by', value: scrolling, unit: 'ms', limit: 50 },
-    { name: 'Frames lost meanwhile, of 180', value: lost, unit: 'frames', limit: 5 },
-    { name: 'Work for an arriving message, with 500 groups', value: many, unit: 'ms' },
-    { name: 'The same with a few', value: few, unit: 'ms' },
+    { name: 'From the first script to a list of 500 groups', value: largeTime, unit: 'ms' },
+    { name: 'From the first script to a list of a few groups', value: smallTime, unit: 'ms' },
+    { name: 'Ratio, 500 to a few groups', value: largeTime / smallTime, unit: '×', limit: 1.3 },
+    { name: 'Longest task while 500 groups scroll by', value: longestTask, unit: 'ms', limit: 50 },
+    {
+      name: 'Dropped frames while 500 groups scroll by, of 180',
+      value: droppedFrames,
+      unit: 'frames',
+      limit: 5,
+    },
+    { name: 'CPU time for a new message, 500 groups', value: largeMessageTime, unit: 'ms' },
+    { name: 'CPU time for a new message, a few groups', value: smallMessageTime, unit: 'ms' },
   ]
 }
 
 const rows = (page: Page) => page.getByRole('listitem')
 
-async function open(phone: BrowserContext, email: string): Promise<Page> {
+async function openHome(phone: BrowserContext, email: string): Promise<Page> {
   const page = await phone.newPage()
   await signIn(page, email)
   await rows(page).first().waitFor()
@@ -56,8 +65,8 @@ async function open(phone: BrowserContext, email: string): Promise<Page> {
   return page
 }
 
-/** The page tells it by itself: its first question from outside keeps it busy for a while. */
-async function timeToList(phone: BrowserContext, stay = 0): Promise<number> {
+/** Measured by the page itself, because the first call from Playwright would keep it busy for a while. */
+async function timeToList(phone: BrowserContext, closeDelay = 0): Promise<number> {
   const page = await phone.newPage()
   await page.addInitScript(() => {
     const timer = setInterval(() => {
@@ -67,15 +76,15 @@ async function timeToList(phone: BrowserContext, stay = 0): Promise<number> {
       console.log('list', performance.now() - (scripts[0] as PerformanceResourceTiming).responseEnd)
     }, 4)
   })
-  const told = page.waitForEvent('console', (message) => message.text().startsWith('list '))
+  const logged = page.waitForEvent('console', (message) => message.text().startsWith('list '))
   await page.goto('/')
-  const time = Number((await told).text().slice('list '.length))
-  await page.waitForTimeout(stay)
+  const time = Number((await logged).text().slice('list '.length))
+  await page.waitForTimeout(closeDelay)
   await page.close()
   return time
 }
 
-/** Three seconds of a fast swipe, and back to the top. */
+/** Measures a fast swipe of three seconds, and then returns to the top. */
 async function measureSwipe(page: Page, measure: typeof longestTaskWhile): Promise<number> {
   const browser = await page.context().newCDPSession(page)
   const value = await measure(page, () =>
@@ -86,30 +95,30 @@ async function measureSwipe(page: Page, measure: typeof longestTaskWhile): Promi
   return value
 }
 
-/** Those in which the list stood still on the screen, or was not painted yet. */
-async function lostFramesWhile(page: Page, scroll: () => Promise<unknown>): Promise<number> {
+/** Counts the frames in which the list got stuck or wasn't fully painted. */
+async function droppedFramesWhile(page: Page, scroll: () => Promise<unknown>): Promise<number> {
   const frames = await framesOfScrolling(page, scroll)
-  if (frames.length === 0) throw new Error('The list has not scrolled')
+  if (frames.length === 0) throw new Error('The list hasn’t scrolled')
   return frames.filter((frame) => frame.affects_smoothness || frame.has_missing_content).length
 }
 
-/** Nobody looks at the reader's page meanwhile: looking is work too. */
-async function costOfMessages(writer: Page, reader: Page): Promise<number> {
-  const say = async (text: string) => {
-    await writer.getByRole('textbox', { name: 'Message' }).fill(text)
-    await writer.getByRole('button', { name: 'Send', exact: true }).click()
-    await writer.waitForTimeout(150)
+/** Doesn't access the recipient's page while measuring, because that would take CPU time, too. */
+async function cpuTimePerMessage(sender: Page, recipient: Page): Promise<number> {
+  const send = async (text: string) => {
+    await sender.getByRole('textbox', { name: 'Message' }).fill(text)
+    await sender.getByRole('button', { name: 'Send', exact: true }).click()
+    await sender.waitForTimeout(150)
   }
-  await say('Are you there')
-  await rows(reader).filter({ hasText: 'Are you there' }).waitFor()
-  // To tidy up after the swipes costs as much as all the messages.
-  await reader.requestGC()
+  await send('Are you there')
+  await rows(recipient).filter({ hasText: 'Are you there' }).waitFor()
+  // Otherwise, collecting the garbage of the swipes would take as long as all the messages.
+  await recipient.requestGC()
   const count = 20
-  const cost = await cpuTimeOf(reader, async () => {
-    for (let message = 1; message <= count; message++) await say(`Number ${message}`)
+  const cpuMs = await cpuTimeOf(recipient, async () => {
+    for (let message = 1; message <= count; message++) await send(`Number ${message}`)
   })
-  await rows(reader)
+  await rows(recipient)
     .filter({ hasText: `Number ${count}` })
     .waitFor()
-  return cost / count
+  return cpuMs / count
 }

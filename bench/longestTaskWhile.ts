@@ -3,29 +3,29 @@ import { type TraceEvent, traceWhile } from '../e2e/traceWhile'
 import { machine } from './machine'
 
 /**
- * How many milliseconds of a phone's processor a page's longest task takes, whatever else the machine does. Of all pages
- * in the browser: the others have nothing to do. Now and then it tidies up its whole memory, which says nothing about the
- * task that it does it in. To be asked of a page that isn't slowed: to slow it makes waiting longer, too.
+ * CPU time of the longest task during `action`, in ms on a phone. Other load on the machine doesn't matter. Major
+ * garbage collections don't count, because they can hit any task. Covers all pages of the browser, so the others must
+ * be idle. The page must not be throttled, because throttling also makes waiting longer.
  */
-export async function longestTaskWhile(page: Page, act: () => Promise<unknown>): Promise<number> {
-  const events = await traceWhile(page, ['toplevel', 'v8'], act)
-  const threads = events.flatMap(({ args, pid, tid }) =>
+export async function longestTaskWhile(page: Page, action: () => Promise<unknown>): Promise<number> {
+  const events = await traceWhile(page, ['toplevel', 'v8'], action)
+  const rendererThreads = events.flatMap(({ args, pid, tid }) =>
     args.name === 'CrRendererMain' ? `${pid} ${tid}` : [],
   )
-  const named = (...wanted: string[]) =>
-    events.filter(({ name, pid, tid }) => wanted.includes(name) && threads.includes(`${pid} ${tid}`))
-  const tidyings = named('MajorGC', 'V8.GCIncrementalMarking')
-  // Most of the tidying has tasks of its own.
-  const tasks = named('ThreadControllerImpl::RunTask').filter(
+  const eventsNamed = (...names: string[]) =>
+    events.filter(({ name, pid, tid }) => names.includes(name) && rendererThreads.includes(`${pid} ${tid}`))
+  const collections = eventsNamed('MajorGC', 'V8.GCIncrementalMarking')
+  // Garbage collection mostly runs in tasks of its own.
+  const tasks = eventsNamed('ThreadControllerImpl::RunTask').filter(
     ({ args }) => !args.src_file?.includes('/heap/'),
   )
-  const lengths = tasks.map((task) =>
-    tidyings
+  const cpuTimes = tasks.map((task) =>
+    collections
       .filter(({ pid, ts }) => pid === task.pid && ts >= task.ts && ts < task.ts + (task.dur ?? 0))
-      .reduce((rest, tidying) => rest - cpuMicroseconds(tidying), cpuMicroseconds(task)),
+      .reduce((rest, collection) => rest - cpuMicroseconds(collection), cpuMicroseconds(task)),
   )
-  return (lengths.reduce((longest, length) => Math.max(longest, length), 0) / 1000) * machine.speedOverPhone
+  return (cpuTimes.reduce((longest, time) => Math.max(longest, time), 0) / 1000) * machine.speedOverPhone
 }
 
-/** On some machines the processor's clock leaps ahead: no task works longer than it lasts. */
+/** Capped at the task's duration, because the CPU clock jumps ahead on some machines. */
 const cpuMicroseconds = ({ dur = 0, tdur = 0 }: TraceEvent) => Math.min(dur, tdur)

@@ -1,30 +1,30 @@
 import { Worker } from 'node:worker_threads'
 import type { Page } from '@playwright/test'
-import { pieceOfWork } from './cpuWork.mjs'
+import { timeCpuWork } from './cpuWork.mjs'
 import { medianOf } from './median'
 
-/** In how many milliseconds the phone that is imitated does the piece of work. */
+/** How long the emulated phone takes for the work in `timeCpuWork`. */
 const phoneWorkMs = 10
-/** Others take so much of the machine that its times say nothing: the piece takes so many times as long as it could. */
+/** If the work takes this many times as long as it could, the machine is too busy for reliable results. */
 const busyFactor = 1.5
 
-/** How fast this machine is, and whether it has time for us. */
+/** The speed and load of this machine. */
 export const machine = {
-  /** How many times faster than a phone. */
+  /** How many times faster this machine is than a phone. */
   speedOverPhone: 4,
-  /** In milliseconds; undisturbed, which some of many tries are on the busiest machine. */
+  /** The fastest of many runs, which even a busy machine doesn't interrupt. */
   bestWorkMs: 0,
 
   calibrate(): void {
-    for (let run = 0; run < 50; run++) pieceOfWork()
-    this.bestWorkMs = Math.min(...Array.from({ length: 200 }, pieceOfWork))
+    for (let run = 0; run < 50; run++) timeCpuWork()
+    this.bestWorkMs = Math.min(...Array.from({ length: 200 }, timeCpuWork))
     this.speedOverPhone = Math.max(1, phoneWorkMs / this.bestWorkMs)
   },
 
-  /** Returns the way to stop, which tells whether the machine was too busy to judge what was measured meanwhile. */
+  /** Returns a function that stops watching and returns true if the machine was too busy for reliable results. */
   watchLoad(): () => boolean {
     const times: number[] = []
-    // Apart from this thread, which takes in a lot of what browsers tell.
+    // In a worker, because this thread is busy with messages from the browsers.
     const worker = new Worker(new URL('./cpuWork.mjs', import.meta.url))
     worker.on('message', (time: number) => times.push(time))
     return () => {
@@ -34,7 +34,7 @@ export const machine = {
   },
 }
 
-/** From now on the page has a phone's processor, the same on every machine. */
+/** Slows the page's CPU down to the speed of a phone, which is the same on every machine. */
 export async function throttleToPhone(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setCPUThrottlingRate', { rate: machine.speedOverPhone })

@@ -1,4 +1,4 @@
-// Measures what people feel and prints it as a table: `npm run bench`, or `npm run bench opening` for one file.
+// Measures delays that users notice: `npm run bench`, or `npm run bench opening` for the file opening.bench.ts.
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -13,54 +13,54 @@ interface Row extends Measurement {
   isTooBusy: boolean
 }
 
-const { launchOptions, ...phone } = config.use!
+const { launchOptions, ...phoneOptions } = config.use!
 const requestedNames = process.argv.slice(2)
 const files = readdirSync(import.meta.dirname).filter((file) => file.endsWith('.bench.ts'))
-const unknown = requestedNames.find((name) => !files.some((file) => file.startsWith(name)))
-if (unknown !== undefined) {
+const unknownName = requestedNames.find((name) => !files.some((file) => file.startsWith(name)))
+if (unknownName !== undefined) {
   const names = files.map((file) => file.replace('.bench.ts', ''))
-  exitWithError(`No benchmark is called "${unknown}". There are: ${names.join(', ')}.`)
+  exitWithError(`No benchmark is called "${unknownName}". Choose from: ${names.join(', ')}.`)
 }
 
 for (const file of files) {
   if (requestedNames.length && !requestedNames.some((name) => file.startsWith(name))) continue
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
   const first = await runBenchmark(benchmark)
-  // What the app does too slowly, it does so twice; a machine that others share is slow now and then.
+  // Try again when a limit was exceeded, because shared machines are slow now and then.
   const last = first.some(exceedsLimit) ? await runBenchmark(benchmark) : first
-  for (const [at, row] of last.entries()) console.log(formatRow(row, first[at]!))
+  for (const [index, row] of last.entries()) console.log(formatRow(row, first[index]!))
 }
 
 async function runBenchmark(benchmark: Benchmark): Promise<Row[]> {
   machine.calibrate()
-  const isDisturbed = machine.watchLoad()
+  const stopWatching = machine.watchLoad()
   const demoBackend = new DemoBackend()
   await demoBackend.start()
-  const profiles = mkdtempSync(join(tmpdir(), 'zorvi-phones-'))
+  const profileFolder = mkdtempSync(join(tmpdir(), 'zorvi-phones-'))
   const phones: BrowserContext[] = []
   try {
     const newContext = async (options = {}) => {
-      // With a profile on disk: a private window would compile the app's code anew each time.
-      const context = await chromium.launchPersistentContext(mkdtempSync(join(profiles, 'phone-')), {
+      // Needs a profile on disk, because incognito windows don't cache compiled code.
+      const context = await chromium.launchPersistentContext(mkdtempSync(join(profileFolder, 'phone-')), {
         ...launchOptions,
-        ...phone,
+        ...phoneOptions,
         baseURL: demoBackend.url,
         ...options,
       })
       phones.push(context)
-      // Slowed, and on a busy machine
+      // Long enough for throttled pages on a busy machine.
       context.setDefaultTimeout(180_000)
-      // Functions that run in the page are compiled with this helper around them.
+      // tsx wraps functions in this helper, including those that run in the page.
       await context.addInitScript('globalThis.__name = (named) => named')
       return context
     }
-    const figures = await benchmark({ demoBackend, newContext })
-    const isTooBusy = isDisturbed()
-    return figures.map((figure) => ({ ...figure, isTooBusy }))
+    const measurements = await benchmark({ demoBackend, newContext })
+    const isTooBusy = stopWatching()
+    return measurements.map((measurement) => ({ ...measurement, isTooBusy }))
   } finally {
     await Promise.all(phones.map((phone) => phone.close()))
     await demoBackend.dispose()
-    rmSync(profiles, { recursive: true, force: true })
+    rmSync(profileFolder, { recursive: true, force: true })
   }
 }
 
@@ -73,11 +73,11 @@ function formatValue({ value, unit }: Measurement): string {
 }
 
 function formatRow(row: Row, first: Row): string {
-  const excess = row.isTooBusy ? '  (the machine was too busy to judge)' : '  TOO MUCH'
-  const verdict = [
-    row.limit === undefined ? '' : `  at most ${row.limit}`,
-    exceedsLimit(row) && exceedsLimit(first) ? excess : '',
-    exceedsLimit(row) || exceedsLimit(first) ? `  (${formatValue(first)} at first)` : '',
+  const warning = row.isTooBusy ? '  (too high, but the machine was busy)' : '  TOO HIGH'
+  const notes = [
+    row.limit === undefined ? '' : `  limit ${row.limit}`,
+    exceedsLimit(row) && exceedsLimit(first) ? warning : '',
+    exceedsLimit(row) || exceedsLimit(first) ? `  (${formatValue(first)} in the first run)` : '',
   ].join('')
-  return `${row.name.padEnd(52)}${formatValue(row).padStart(8)} ${row.unit.padEnd(3)}${verdict}`
+  return `${row.name.padEnd(52)}${formatValue(row).padStart(8)} ${row.unit.padEnd(3)}${notes}`
 }

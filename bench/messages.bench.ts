@@ -6,14 +6,14 @@ import { servePage } from './servePage'
 
 declare const Device: new (
   name: string,
-  groups: number,
+  groupCount: number,
 ) => {
   loadHistory(count: number): Promise<void>
   receiveMissed(count: number): Promise<void>
-  timeOf(act: 'list' | 'open' | 'arrive'): Promise<number>
+  timeOf(action: 'list' | 'open' | 'arrive'): Promise<number>
 }
 
-/** A device that has kept 200,000 messages of 500 groups, and one with 5 groups beside it. */
+/** The messaging client with 200,000 stored messages in 500 groups, compared to 5 groups. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('messages')
   const phone = await newContext({ serviceWorkers: 'block' })
@@ -26,39 +26,39 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       await devices.small.loadHistory(2000)
       await devices.large.loadHistory(190_000)
     })
-    const longest = await minimum(3, () =>
+    const longestTask = await minimum(3, () =>
       longestTaskWhile(page, () =>
         page.evaluate(() => (window as unknown as Devices).devices.large.receiveMissed(10_000)),
       ),
     )
-    const time = (device: 'large' | 'small', act: 'list' | 'open' | 'arrive') =>
+    const time = (device: 'large' | 'small', action: 'list' | 'open' | 'arrive') =>
       median(21, () =>
-        page.evaluate(([device, act]) => (window as unknown as Devices).devices[device].timeOf(act), [
+        page.evaluate(([device, action]) => (window as unknown as Devices).devices[device].timeOf(action), [
           device,
-          act,
+          action,
         ] as const),
       )
     return [
-      { name: 'Longest task while 10,000 missed messages arrive', value: longest, unit: 'ms', limit: 50 },
+      { name: 'Longest task while 10,000 missed messages arrive', value: longestTask, unit: 'ms', limit: 50 },
       {
-        name: 'List of 500 conversations from the device',
+        name: 'Loading the list of 500 conversations',
         value: await time('large', 'list'),
         unit: 'ms',
         limit: 100,
       },
       {
-        name: 'Newest page of one among 200,000 messages',
+        name: 'Loading a conversation, 200,000 stored messages',
         value: await time('large', 'open'),
         unit: 'ms',
         limit: 50,
       },
       {
-        name: 'An arriving message, with 500 groups',
+        name: 'Receiving a message, 500 groups',
         value: await time('large', 'arrive'),
         unit: 'ms',
         limit: 50,
       },
-      { name: 'The same with 5 groups', value: await time('small', 'arrive'), unit: 'ms' },
+      { name: 'Receiving a message, 5 groups', value: await time('small', 'arrive'), unit: 'ms' },
     ]
   } finally {
     await phone.close()

@@ -6,37 +6,41 @@ import type { Benchmark, Measurement } from './Benchmark'
 import { throttleToPhone } from './machine'
 import { median } from './median'
 
-/** What a person waits for before the app is of use. */
+/** How long users wait until they can use the app. */
 export const benchmark: Benchmark = async ({ newContext }) => {
-  const firstTime = () => newContext().then((phone) => timeToForm(phone).finally(() => phone.close()))
+  const timeOfFirstVisit = () => newContext().then((phone) => timeToForm(phone).finally(() => phone.close()))
   const phone = await newContext()
   await fillOfflineCache(phone)
   await phone.setOffline(true)
 
-  const figures: Measurement[] = [
+  const measurements: Measurement[] = [
     {
-      name: 'Script and style until the sign-in page',
-      value: await codeUntil(openSignIn),
+      name: 'Scripts and styles for the sign-in page',
+      value: await codeSizeUntil(openSignIn),
       unit: 'kB',
       limit: 130,
     },
-    { name: 'Script and style until home', value: await codeUntil(signIn), unit: 'kB' },
-    { name: 'Until the sign-in form takes text', value: await median(5, firstTime), unit: 'ms' },
+    { name: 'Scripts and styles for the home page', value: await codeSizeUntil(signIn), unit: 'kB' },
     {
-      name: 'The same, opened again and offline',
+      name: 'Until the user can type in the sign-in form',
+      value: await median(5, timeOfFirstVisit),
+      unit: 'ms',
+    },
+    {
+      name: 'Until the user can type, on a later visit offline',
       value: await median(5, () => timeToForm(phone)),
       unit: 'ms',
     },
   ]
   await phone.close()
-  return figures
+  return measurements
 
-  async function codeUntil(reached: (page: Page) => Promise<unknown>): Promise<number> {
+  async function codeSizeUntil(openPage: (page: Page) => Promise<unknown>): Promise<number> {
     const phone = await newContext({ serviceWorkers: 'block' })
     const page = await phone.newPage()
-    const codeSize = measureCodeSize(page)
-    await reached(page)
-    const size = await codeSize()
+    const getCodeSize = measureCodeSize(page)
+    await openPage(page)
+    const size = await getCodeSize()
     await phone.close()
     return size / 1000
   }
@@ -47,7 +51,7 @@ async function openSignIn(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
 }
 
-/** At a phone’s pace. Taps and tells from within: a test's own means take their time. */
+/** Clicks and measures in the page itself, because Playwright adds delays. */
 async function timeToForm(phone: BrowserContext): Promise<number> {
   const page = await phone.newPage()
   await throttleToPhone(page)
@@ -62,14 +66,13 @@ async function timeToForm(phone: BrowserContext): Promise<number> {
       console.info(`typing after ${performance.now()}`)
     }, 5)
   })
-  const told = page.waitForEvent('console', (message) => message.text().startsWith('typing after'))
+  const logged = page.waitForEvent('console', (message) => message.text().startsWith('typing after'))
   await page.goto('/')
-  const time = Number((await told).text().split(' ').at(-1))
+  const time = Number((await logged).text().split(' ').at(-1))
   await page.close()
   return time
 }
 
-/** Long enough for the whole app to be kept. */
 async function fillOfflineCache(phone: BrowserContext): Promise<void> {
   const page = await phone.newPage()
   await page.goto('/')

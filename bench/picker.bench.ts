@@ -3,7 +3,7 @@ import { longestTaskWhile } from './longestTaskWhile'
 import { minimum } from './minimum'
 import { servePage } from './servePage'
 
-/** Photos that have no small copy yet, at a phone’s pace. */
+/** The photo picker with photos that have no thumbnails yet. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('picker')
   const open = async () => {
@@ -11,15 +11,15 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     const page = await phone.newPage()
     await page.goto(app.url)
     await page.getByText('Choose').waitFor()
-    const task = await longestTaskWhile(page, async () => {
+    const longestTask = await longestTaskWhile(page, async () => {
       await page.getByText('Choose').tap()
       await page.locator('img[src^="blob:"]').nth(23).waitFor()
     })
     await phone.close()
-    return task
+    return longestTask
   }
   try {
-    // Each on a phone of its own, which has to read the code: that takes now more, now less.
+    // Many runs, because each uses a new browser, and the time to compile the code varies.
     const value = await minimum(7, open)
     return [{ name: 'Longest task while the photo picker opens', value, unit: 'ms', limit: 50 }]
   } finally {

@@ -6,22 +6,22 @@ import { longestTaskWhile } from './longestTaskWhile'
 import { minimum } from './minimum'
 import { servePage } from './servePage'
 
-/** A long list of photos, at a phone’s pace. */
+/** Scrolling through a long list of photos. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('pictures')
 
   const phone = await newContext({ serviceWorkers: 'block' })
   const page = await phone.newPage()
-  const photo = await takePhoto(page)
-  const photos = createServer((_, reply) => {
-    reply.writeHead(200, { 'Content-Type': 'image/jpeg', 'Access-Control-Allow-Origin': '*' }).end(photo)
+  const photo = await generatePhoto(page)
+  const photos = createServer((_, response) => {
+    response.writeHead(200, { 'Content-Type': 'image/jpeg', 'Access-Control-Allow-Origin': '*' }).end(photo)
   }).listen(0)
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
-    let time = 0
+    let run = 0
     const value = await minimum(3, async () => {
-      // Other addresses are other pictures.
-      await page.goto(`${app.url}?pictures=${origin}/${time++}`)
+      // New URLs in each run, so that no photo is cached.
+      await page.goto(`${app.url}?pictures=${origin}/${run++}`)
       await page.locator('img').first().waitFor()
       return longestTaskWhile(page, () => scrollThrough(page))
     })
@@ -33,14 +33,14 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   }
 }
 
-/** 1200 x 900, with enough in it to be work for whoever decodes it. */
-async function takePhoto(page: Page): Promise<Buffer> {
+/** 1200 × 900 pixels, with enough details to make decoding slow. */
+async function generatePhoto(page: Page): Promise<Buffer> {
   const url = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 1200, height: 900 })
-    const paint = canvas.getContext('2d')!
+    const context = canvas.getContext('2d')!
     for (let spot = 0; spot < 4000; spot++) {
-      paint.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
-      paint.fillRect((spot * 97) % 1200, (spot * 61) % 900, 60, 40)
+      context.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
+      context.fillRect((spot * 97) % 1200, (spot * 61) % 900, 60, 40)
     }
     return canvas.toDataURL('image/jpeg', 0.9)
   })

@@ -5,15 +5,17 @@ import { medians } from './median'
 import { servePage } from './servePage'
 
 /**
- * A long deck against a short one, neither opened before, at a phone’s pace. The back end hands over all slides at once,
- * which have to be read before the first one shows: that is most of what the long one may take longer.
+ * Opening a long presentation compared to a short one. The back end sends all slides at once, and most of the
+ * difference is the time to parse them before the first one is shown.
  */
 export const benchmark: Benchmark = async ({ newContext }) => {
-  // From a server: an answer that is slipped to the browser takes the longer, the larger it is.
-  const app = await servePage('slides', ({ url }, reply) => {
+  // Needs a real server, because Playwright's mocked responses get slower with their size.
+  const app = await servePage('slides', ({ url }, response) => {
     const length = Number(/(\d+)-\d+$/.exec(url!)?.[1])
-    reply.setHeader('Content-Type', 'application/json')
-    reply.end(JSON.stringify({ message: Array.from({ length }, (_, index) => ({ code: slide(index) })) }))
+    response.setHeader('Content-Type', 'application/json')
+    response.end(
+      JSON.stringify({ message: Array.from({ length }, (_, index) => ({ code: createSlide(index) })) }),
+    )
   })
   const phone = await newContext({ serviceWorkers: 'block' })
   const page = await phone.newPage()
@@ -21,15 +23,18 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     await page.goto(app.url)
     await page.getByText('Ready').waitFor()
     await throttleToPhone(page)
-    await open(page, 5)
-    const [long, short] = await medians(11, async () => [await open(page, 60), await open(page, 5)])
-    await open(page, 60, false)
+    await openDeck(page, 5)
+    const [longTime, shortTime] = await medians(11, async () => [
+      await openDeck(page, 60),
+      await openDeck(page, 5),
+    ])
+    await openDeck(page, 60, false)
     await page.waitForTimeout(2000)
-    const alive = await page.locator('iframe').count()
+    const loadedCount = await page.locator('iframe').count()
     return [
-      { name: 'First slide of a deck of 60', value: long, unit: 'ms' },
-      { name: 'The same, compared with a deck of 5', value: long / short, unit: '×', limit: 1.4 },
-      { name: 'Slides of 60 that take memory', value: alive, unit: '×', limit: 12 },
+      { name: 'Time to the first of 60 slides', value: longTime, unit: 'ms' },
+      { name: 'Ratio, 60 to 5 slides', value: longTime / shortTime, unit: '×', limit: 1.4 },
+      { name: 'Slides kept in memory, of 60', value: loadedCount, unit: '×', limit: 12 },
     ]
   } finally {
     await phone.close()
@@ -37,15 +42,15 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   }
 }
 
-let opened = 0
+let deckCount = 0
 
-async function open(page: Page, count: number, closes = true): Promise<number> {
+async function openDeck(page: Page, count: number, closeAfterwards = true): Promise<number> {
   const time = await page.evaluate(
     (id) => (window as unknown as { openDeck(id: string): Promise<number> }).openDeck(id),
-    `${count}-${opened++}`,
+    `${count}-${deckCount++}`,
   )
-  if (closes) {
-    // As long as a look takes: what the phone does behind the first slide belongs to this deck.
+  if (closeAfterwards) {
+    // Wait, so that loading the other slides doesn't slow down the next run.
     await page.waitForTimeout(1000)
     await page.evaluate(() => (window as unknown as { closeDeck(): void }).closeDeck())
     await page.locator('iframe').first().waitFor({ state: 'detached' })
@@ -54,8 +59,8 @@ async function open(page: Page, count: number, closes = true): Promise<number> {
   return time
 }
 
-/** About as much as a designed page holds. */
-const slide = (index: number) => `<!DOCTYPE html><html><head><style>
+/** About as large as a typical slide. */
+const createSlide = (index: number) => `<!DOCTYPE html><html><head><style>
 body{margin:0;width:1280px;height:720px;background:hsl(${index * 37} 40% 30%);color:#fff;font:24px system-ui}
 .card{display:inline-block;width:108px;height:40px;margin:4px;border-radius:8px;font-size:9px;background:#ffffff22}
 </style></head><body><h1>Slide ${index + 1}</h1>${'<div class="card">One of many facts, with a <b>word</b> that stands out</div>'.repeat(120)}</body></html>`

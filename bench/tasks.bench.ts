@@ -7,7 +7,7 @@ import { servePage } from './servePage'
 const eventCount = 600
 const durationMs = 10_000
 
-/** The page of a task whose steps and words keep coming, at a phone’s pace. */
+/** The page of a running task, with steps and text streaming in. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('tasks')
   const phone = await newContext({ serviceWorkers: 'block' })
@@ -15,10 +15,10 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     const page = await phone.newPage()
     const value = await minimum(3, async () => {
       await page.goto(app.url)
-      await page.waitForFunction('window.tell')
-      const told = page.evaluate(`tell(${eventCount}, ${durationMs})`)
+      await page.waitForFunction('window.streamEvents')
+      const streamed = page.evaluate(`streamEvents(${eventCount}, ${durationMs})`)
       await page.getByText('Question 1', { exact: true }).waitFor()
-      return longestTaskWhile(page, () => Promise.all([told, scrollAbout(page)]))
+      return longestTaskWhile(page, () => Promise.all([streamed, scrollUpAndDown(page)]))
     })
     return [{ name: `Longest task while ${eventCount} events stream in`, value, unit: 'ms', limit: 50 }]
   } finally {
@@ -27,10 +27,10 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   }
 }
 
-/** Down to where the words come, and back up again. */
-async function scrollAbout(page: Page): Promise<void> {
+/** Scrolls down to the new text and back up, again and again. */
+async function scrollUpAndDown(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page)
-  for (const end = Date.now() + durationMs; Date.now() < end; ) {
+  for (const endTime = Date.now() + durationMs; Date.now() < endTime; ) {
     for (const yDistance of [-900, -900, -900, 600]) {
       await browser.send('Input.synthesizeScrollGesture', { x: 200, y: 450, yDistance, speed: 2000 })
     }

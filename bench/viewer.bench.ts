@@ -5,31 +5,31 @@ import { throttleToPhone } from './machine'
 import { medians } from './median'
 import { servePage } from './servePage'
 
-/** Turning through photos, against turning through empty pages, at a phone’s pace. */
+/** Swiping through photos, compared to swiping through empty pages. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const app = await servePage('viewer')
   const phone = await newContext({ serviceWorkers: 'block' })
   try {
-    const [photos, bare] = await Promise.all(
-      ['', '?bare'].map(async (kind) => {
+    const [photosPage, emptyPage] = await Promise.all(
+      ['', '?bare'].map(async (query) => {
         const page = await phone.newPage()
-        await page.goto(app.url + kind)
+        await page.goto(app.url + query)
         await page.locator('[data-index="0"]').waitFor()
         await throttleToPhone(page)
         return page
       }),
     )
-    const [withPhotos, without] = await medians(3, async () => [
-      await framesLost(photos!),
-      await framesLost(bare!),
+    const [droppedWithPhotos, droppedWithout] = await medians(3, async () => [
+      await countDroppedFrames(photosPage!),
+      await countDroppedFrames(emptyPage!),
     ])
     return [
-      { name: 'Frames lost in ten swipes between empty pages', value: without, unit: 'frames' },
+      { name: 'Dropped frames in ten swipes between empty pages', value: droppedWithout, unit: 'frames' },
       {
-        name: 'The same between photos of 12 megapixels',
-        value: withPhotos,
+        name: 'Dropped frames between photos of 12 megapixels',
+        value: droppedWithPhotos,
         unit: 'frames',
-        limit: without + 5,
+        limit: droppedWithout + 5,
       },
     ]
   } finally {
@@ -38,25 +38,25 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   }
 }
 
-/** A screen draws 60 a second; counted are those that did not come in time. */
-async function framesLost(page: Page): Promise<number> {
+/** Counts the frames that are missing from 60 per second. */
+async function countDroppedFrames(page: Page): Promise<number> {
   await page.bringToFront()
-  const fingers = await touchGestures(page)
+  const gestures = await touchGestures(page)
   await page.evaluate(() => {
     const times: number[] = []
     Object.assign(window, { times })
-    const count = (time: number) => {
+    const logFrame = (time: number) => {
       times.push(time)
-      requestAnimationFrame(count)
+      requestAnimationFrame(logFrame)
     }
-    requestAnimationFrame(count)
+    requestAnimationFrame(logFrame)
   })
   for (const [from, to] of [
     [340, 60],
     [60, 340],
   ] as const) {
     for (let swipe = 0; swipe < 5; swipe++) {
-      await fingers.move([
+      await gestures.move([
         [from, 400],
         [to, 400],
       ])
@@ -66,7 +66,8 @@ async function framesLost(page: Page): Promise<number> {
   return page.evaluate(() => {
     const { times } = window as unknown as { times: number[] }
     return times.reduce(
-      (lost, time, at) => lost + (at ? Math.round((time - times[at - 1]!) / (1000 / 60)) - 1 : 0),
+      (dropped, time, index) =>
+        dropped + (index ? Math.round((time - times[index - 1]!) / (1000 / 60)) - 1 : 0),
       0,
     )
   })

@@ -7,15 +7,14 @@ import type {
   WireMessage,
 } from '../../src/platform/im/protocol'
 
-/** Answers like the messaging service, out of an imagined past. */
+/** A fake messaging service. Its messages are generated, and go to each group in turn. */
 export class FakeImService {
-  /** The number of the last message. */
+  /** The `order` of the latest message. */
   revision = 0
   private socket: WebSocket | undefined
 
   constructor(private readonly groupCount: number) {}
 
-  /** The message that was sent under this number. */
   message(order: number): WireMessage {
     const payload = {
       ...{ id: crypto.randomUUID(), content: `Message ${order}, as long as most messages are. `.repeat(3) },
@@ -46,10 +45,10 @@ export class FakeImService {
     const socket = {
       close() {},
       send: (text: string) => {
-        // Its own work isn't that of the app's task.
+        // Responds in a task of its own, which must not count as the app's.
         setTimeout(() => {
-          const { number, ...asked } = JSON.parse(text) as ToService
-          this.send({ answerTo: number, answer: this.answer(asked) } as FromService)
+          const { number, ...request } = JSON.parse(text) as ToService
+          this.send({ answerTo: number, answer: this.answer(request) } as FromService)
         })
       },
     } as unknown as WebSocket
@@ -87,9 +86,9 @@ export class FakeImService {
   }
 
   private history({ groupId }: { groupId: string }): WireMessage[] {
-    const first = Number(groupId.split('-')[1]) || this.groupCount
-    const count = Math.floor((this.revision - first) / this.groupCount) + 1
-    return Array.from({ length: count }, (_, i) => this.message(first + i * this.groupCount))
+    const firstOrder = Number(groupId.split('-')[1]) || this.groupCount
+    const count = Math.floor((this.revision - firstOrder) / this.groupCount) + 1
+    return Array.from({ length: count }, (_, i) => this.message(firstOrder + i * this.groupCount))
   }
 
   private conversations(): WireConversation[] {

@@ -1,62 +1,63 @@
 import type { FromSignalingServer, Signal, ToSignalingServer } from '../../src/platform/rtc/protocol'
 import type { VoiceChannelTarget } from '../../src/platform/rtc/VoiceChannel'
 
-/** Connects with others in a call, and does nothing else. */
+/** Joins calls with nothing but the WebRTC connections. */
 const page = {
-  /** Calls everybody who is there. */
-  async joinAndCall(address: string, place: VoiceChannelTarget): Promise<void> {
-    const connectTo = await joinCall(address, place)
-    for (const userId of connectTo.others) void connectTo.call(userId)
+  /** Joins a call and connects to all its members. */
+  async joinAndCall(signalingUrl: string, channel: VoiceChannelTarget): Promise<void> {
+    const call = await joinCall(signalingUrl, channel)
+    for (const userId of call.others) void call.connectTo(userId)
   },
 
-  /** Company for whoever calls them. */
-  async joinAndAnswer(address: string, places: VoiceChannelTarget[]): Promise<void> {
-    for (const place of places) await joinCall(address, place)
+  /** Joins a call as several members, who wait for others to connect. */
+  async joinAndAnswer(signalingUrl: string, channels: VoiceChannelTarget[]): Promise<void> {
+    for (const channel of channels) await joinCall(signalingUrl, channel)
   },
 }
 export type CallPage = typeof page
 
 let microphone: Promise<MediaStream> | undefined
 
-async function joinCall(address: string, place: VoiceChannelTarget) {
+async function joinCall(signalingUrl: string, channel: VoiceChannelTarget) {
   microphone ??= navigator.mediaDevices.getUserMedia({ audio: true })
   const stream = await microphone
-  const socket = new WebSocket(address)
-  const say = (message: ToSignalingServer) => socket.send(JSON.stringify(message))
+  const socket = new WebSocket(signalingUrl)
+  const send = (message: ToSignalingServer) => socket.send(JSON.stringify(message))
   const connections = new Map<number, RTCPeerConnection>()
-  const connect = (userId: number) => {
+  const createConnection = (userId: number) => {
     const connection = new RTCPeerConnection()
     connections.set(userId, connection)
     connection.onicecandidate = ({ candidate }) =>
-      candidate && say({ kind: 'signal', to: userId, signal: { candidate: candidate.toJSON() } })
+      candidate && send({ kind: 'signal', to: userId, signal: { candidate: candidate.toJSON() } })
     connection.ontrack = ({ track }) => {
-      const sound = new Audio()
-      sound.srcObject = new MediaStream([track])
-      void sound.play()
+      const audio = new Audio()
+      audio.srcObject = new MediaStream([track])
+      void audio.play()
     }
     connection.addTrack(stream.getAudioTracks()[0]!, stream)
     return connection
   }
-  const describe = async (userId: number, connection: RTCPeerConnection) => {
+  const sendDescription = async (userId: number, connection: RTCPeerConnection) => {
     await connection.setLocalDescription()
-    say({ kind: 'signal', to: userId, signal: { description: connection.localDescription!.toJSON() } })
+    send({ kind: 'signal', to: userId, signal: { description: connection.localDescription!.toJSON() } })
   }
-  const take = async (userId: number, signal: Signal) => {
-    const connection = connections.get(userId) ?? connect(userId)
+  const handleSignal = async (userId: number, signal: Signal) => {
+    const connection = connections.get(userId) ?? createConnection(userId)
     if ('candidate' in signal) return connection.addIceCandidate(signal.candidate)
     await connection.setRemoteDescription(signal.description)
-    if (signal.description.type === 'offer') await describe(userId, connection)
+    if (signal.description.type === 'offer') await sendDescription(userId, connection)
   }
-  let steps = Promise.resolve()
+  let signalQueue = Promise.resolve()
   const others = await new Promise<number[]>((resolve) => {
-    socket.onopen = () => say({ kind: 'join', ...place, stay: crypto.randomUUID(), heard: 0 })
+    socket.onopen = () => send({ kind: 'join', ...channel, stay: crypto.randomUUID(), heard: 0 })
     socket.onmessage = ({ data }) => {
       const message: FromSignalingServer = JSON.parse(data)
       if (message.kind === 'joined') resolve(message.others.map(({ userId }) => userId))
-      if (message.kind === 'signal') steps = steps.then(() => take(message.from, message.signal))
+      if (message.kind === 'signal')
+        signalQueue = signalQueue.then(() => handleSignal(message.from, message.signal))
     }
   })
-  return { others, call: (userId: number) => describe(userId, connect(userId)) }
+  return { others, connectTo: (userId: number) => sendDescription(userId, createConnection(userId)) }
 }
 
 Object.assign(window, { page })

@@ -19,26 +19,27 @@ const group = new FakeGroupMessaging()
 const words = 'we could take the slow train along the coast and have lunch where it stops for longer'.split(
   ' ',
 )
-const sampleText = (length: number) => Array.from({ length }, (_, at) => words[at % words.length]).join(' ')
-const people = ['ben', 'chloe', 'ana'].map((id) => ({ id, username: id }))
-const message = (at: number) => ({
-  content: sampleText(1 + ((at * 7) % 30)),
+const sampleText = (length: number) =>
+  Array.from({ length }, (_, index) => words[index % words.length]).join(' ')
+const members = ['ben', 'chloe', 'ana'].map((id) => ({ id, username: id }))
+const createMessage = (index: number) => ({
+  content: sampleText(1 + ((index * 7) % 30)),
   content_type: 1,
   message_type: 1,
-  sender_user: people[at % people.length],
+  sender_user: members[index % members.length],
 })
 const nextPaint = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
 
-/** A conversation whose messaging service is in the page. */
-export const talk = {
-  /** Loads all of so many messages. */
+/** A conversation with a fake messaging service. */
+export const conversation = {
+  /** Opens a conversation with `count` messages and loads all of them. */
   async open(count: number): Promise<void> {
     const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
     storage.setUserInfoData(JSON.stringify({ id: 'ana' }))
     fakeBackend()
     locator.put(GroupMessaging, () => group)
     await S.load('en')
-    for (let at = 0; at < count; at++) await group.addMessage(message(at))
+    for (let index = 0; index < count; index++) await group.addMessage(createMessage(index))
 
     const screen = new ChatScreenModel(new GroupChat('group'))
     screen.open()
@@ -55,15 +56,15 @@ export const talk = {
   },
 
   async receiveMessages(count: number): Promise<void> {
-    for (let at = 0; at < count; at++) {
-      await group.addMessage(message(at))
+    for (let index = 0; index < count; index++) {
+      await group.addMessage(createMessage(index))
       await nextPaint()
     }
   },
 
   /** 3,000 words in 600 edits. */
   async streamAnswer(): Promise<void> {
-    const answer = await group.addMessage({ ...message(0), sender_user: { id: '0' }, message_type: 4 })
+    const answer = await group.addMessage({ ...createMessage(0), sender_user: { id: '0' }, message_type: 4 })
     for (let edit = 1; edit <= 600; edit++) {
       await group.edit(answer, { content: sampleText(edit * 5) })
       await nextPaint()
@@ -71,8 +72,8 @@ export const talk = {
   },
 }
 
-/** The same rows on a page without any of the app's code. */
-export const bare = {
+/** The same DOM without any of the app's code. */
+export const plainPage = {
   view: undefined as HTMLElement | undefined,
 
   open(): void {
@@ -85,11 +86,11 @@ export const bare = {
   async appendRows(count: number): Promise<void> {
     const list = this.view!.firstElementChild!.lastElementChild!.lastElementChild!
     const rows = [...list.children]
-    for (let at = 0; at < count; at++) {
-      list.append(rows[at % rows.length]!.cloneNode(true))
+    for (let index = 0; index < count; index++) {
+      list.append(rows[index % rows.length]!.cloneNode(true))
       await nextPaint()
     }
   },
 }
 
-Object.assign(window, { talk, bare })
+Object.assign(window, { conversation, plainPage })

@@ -12,7 +12,7 @@ import { GroupMessaging } from '../../src/model/message/GroupMessaging'
 import { KeyValueStore } from '../../src/platform/storage/KeyValueStore'
 
 const group = new FakeGroupMessaging()
-const pictures = Object.values(
+const imageUrls = Object.values(
   import.meta.glob<string>('../../backend/games/media/*.webp', {
     query: '?url',
     import: 'default',
@@ -22,14 +22,14 @@ const pictures = Object.values(
 const words = 'the lamp is out and far below somebody has left a door open that bangs in the wind'.split(' ')
 const nextPaint = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
 
-/** A game whose messaging service is in the page. */
+/** A game with a fake messaging service. */
 export const game = {
   async open(): Promise<void> {
     const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
     storage.setUserInfoData(JSON.stringify({ id: 'ana' }))
     fakeBackend()
     locator.put(GroupMessaging, () => group)
-    locator.put(AgoraLogic, () => fakeAgoraLogic(new GroupChat('group')))
+    locator.put(AgoraLogic, () => createFakeAgoraLogic(new GroupChat('group')))
     await S.load('en')
     createRoot(document.getElementById('root')!).render(
       <GroupChatGamePage groupId="group" game={{ gameId: 'light', gameName: 'The Light' }} />,
@@ -37,13 +37,13 @@ export const game = {
     await nextPaint()
   },
 
-  /** Tells so much more; one in so many messages is a picture, which the player taps away. */
-  async addMessages(count: number, perPicture: number): Promise<void> {
-    for (let at = 0; at < count; at++) {
+  /** Adds messages to the story, and closes images with a double tap. */
+  async addMessages(count: number, messagesPerImage: number): Promise<void> {
+    for (let index = 0; index < count; index++) {
       await group.addMessage(
-        at % perPicture === 0
-          ? generatedImage(group.sentMessages.length)
-          : narration(group.sentMessages.length),
+        index % messagesPerImage === 0
+          ? createImage(group.sentMessages.length)
+          : createNarration(group.sentMessages.length),
       )
       await nextPaint()
       document.elementFromPoint(200, 400)?.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
@@ -51,17 +51,18 @@ export const game = {
   },
 }
 
-const narration = (at: number) => ({
-  content: Array.from({ length: 12 + ((at * 7) % 30) }, (_, word) => words[(at + word) % words.length]).join(
-    ' ',
-  ),
+const createNarration = (index: number) => ({
+  content: Array.from(
+    { length: 12 + ((index * 7) % 30) },
+    (_, word) => words[(index + word) % words.length],
+  ).join(' '),
   content_type: 1,
   message_type: 4,
   notification_type: 'game_narrator',
 })
 
-function generatedImage(at: number) {
-  const uri = `${new URL(pictures[at % pictures.length]!, location.href)}?${at}`
+function createImage(index: number) {
+  const uri = `${new URL(imageUrls[index % imageUrls.length]!, location.href)}?${index}`
   return {
     content_type: 1,
     message_type: 3,
@@ -71,20 +72,20 @@ function generatedImage(at: number) {
   }
 }
 
-/** Only what a room asks of the messaging service. */
-function fakeAgoraLogic(chat: GroupChat): AgoraLogic {
-  const nothing = () => {}
-  const agora = {
+/** Only has what the game page uses. */
+function createFakeAgoraLogic(chat: GroupChat): AgoraLogic {
+  const doNothing = () => {}
+  const fake = {
     groupOf: () => chat,
     isLoggedIn: true,
     client: { fetchGroup: async () => ({ id: 'group', name: 'The Light', extension: '', memberCount: 2 }) },
-    addAgoraConnectedListener: nothing,
-    removeAgoraConnectedListener: nothing,
-    markArrivedRead: nothing,
-    setRead: nothing,
-    refreshUnread: nothing,
+    addAgoraConnectedListener: doNothing,
+    removeAgoraConnectedListener: doNothing,
+    markArrivedRead: doNothing,
+    setRead: doNothing,
+    refreshUnread: doNothing,
   }
-  return agora as unknown as AgoraLogic
+  return fake as unknown as AgoraLogic
 }
 
 Object.assign(window, { game })

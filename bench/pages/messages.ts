@@ -2,30 +2,30 @@ import type { ImMessage } from '../../src/platform/im/ImClient'
 import { WebImClient } from '../../src/platform/im/WebImClient'
 import { FakeImService } from './FakeImService'
 
-/** A device with so many groups, whose service can be told how much has happened. */
+/** A messaging client with a fake service, which can generate any number of messages. */
 class Device {
   private readonly service: FakeImService
   private client!: WebImClient
-  private received = 0
+  private receivedCount = 0
   private onReceived = () => {}
 
   constructor(
     private readonly name: string,
-    private readonly groups: number,
+    private readonly groupCount: number,
   ) {
-    this.service = new FakeImService(groups)
+    this.service = new FakeImService(groupCount)
   }
 
   async start(): Promise<void> {
     this.client = new WebImClient({
       openSocket: () => this.service.openSocket(),
-      // The clients of this page are different phones, or one after a restart.
+      // A new channel for each client, because otherwise they would act like tabs of one browser and share a session.
       openChannel: () => new BroadcastChannel(crypto.randomUUID()),
       locks: undefined,
     })
     this.client.setHandlers('chat', 'bench', {
       messagesReceived: (messages: ImMessage[]) => {
-        this.received += messages.length
+        this.receivedCount += messages.length
         this.onReceived()
       },
     })
@@ -33,34 +33,34 @@ class Device {
     await this.client.login(this.name, 'token')
   }
 
-  /** Keeps the history of all groups, so many messages. */
+  /** Downloads and stores `count` messages, spread over all groups. */
   async loadHistory(count: number): Promise<void> {
-    this.service.revision = this.received = count
+    this.service.revision = this.receivedCount = count
     await this.start()
-    for (let group = 0; group < this.groups; group++) await this.client.fetchHistory(`group-${group}`)
+    for (let group = 0; group < this.groupCount; group++) await this.client.fetchHistory(`group-${group}`)
   }
 
-  /** So many messages were sent while it was away; resolves when the app has been told of the last. */
+  /** Starts again after `count` messages were sent, and resolves once all of them have been received. */
   async receiveMissed(count: number): Promise<void> {
     this.service.revision += count
-    const all = this.allReceived()
+    const allReceived = this.waitForAllMessages()
     await this.start()
-    await all
+    await allReceived
   }
 
-  async timeOf(act: 'list' | 'open' | 'arrive'): Promise<number> {
+  async timeOf(action: 'list' | 'open' | 'arrive'): Promise<number> {
     const start = performance.now()
-    if (act === 'list') for await (const _ of this.client.conversationBatches());
-    else if (act === 'arrive') {
+    if (action === 'list') for await (const _ of this.client.conversationBatches());
+    else if (action === 'arrive') {
       this.service.sendNextMessage()
-      await this.allReceived()
-    } else await this.client.messages(`group-${Math.floor(Math.random() * this.groups)}`)
+      await this.waitForAllMessages()
+    } else await this.client.messages(`group-${Math.floor(Math.random() * this.groupCount)}`)
     return performance.now() - start
   }
 
-  private allReceived(): Promise<void> {
+  private waitForAllMessages(): Promise<void> {
     return new Promise((resolve) => {
-      this.onReceived = () => this.received >= this.service.revision && resolve()
+      this.onReceived = () => this.receivedCount >= this.service.revision && resolve()
     })
   }
 }

@@ -8,23 +8,23 @@ import { imagePickerPage } from '../../src/ui/pages'
 
 const open = () => void imagePickerPage.open({ maxCount: 3, onSelected: () => {} })
 
-/** As large as a phone takes them. */
-async function takePhoto(): Promise<Blob> {
+/** As large as photos from a phone. */
+async function generatePhoto(): Promise<Blob> {
   const canvas = new OffscreenCanvas(4000, 3000)
-  const paint = canvas.getContext('2d')!
+  const context = canvas.getContext('2d')!
   for (let spot = 0; spot < 4000; spot++) {
-    paint.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
-    paint.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
+    context.fillStyle = `hsl(${spot % 360} 70% ${30 + (spot % 50)}%)`
+    context.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
   }
   return canvas.convertToBlob({ type: 'image/jpeg' })
 }
 
 await S.load('en')
-// Its code is here, as on any day but the first.
+// Load the code first, which the service worker has cached after the first visit.
 await import('../../src/ui/media/picker/ImagePickerPageOnlyFilters')
-const photo = await takePhoto()
+const photo = await generatePhoto()
 await photoLibrary.add(
-  Array.from({ length: 24 }, (_, at) => new File([photo], `photo-${at}.jpg`, { type: 'image/jpeg' })),
+  Array.from({ length: 24 }, (_, index) => new File([photo], `photo-${index}.jpg`, { type: 'image/jpeg' })),
 )
 navigator.replaceAll({
   name: '/',

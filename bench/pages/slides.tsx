@@ -9,12 +9,12 @@ import { S } from '../../src/l10n/S'
 import { chatAiSlidesPptPage } from '../../src/routes/pages'
 
 await S.load('en')
-// Its code is here, as on any day but the first.
+// Load the code first, which the service worker has cached after the first visit.
 await import('../../src/results/slides/ChatAiSlidesPptPage')
 locator.put(ApiProvider, () => new ApiProvider())
 await locator.put(DBManager, () => new DBManager()).initCompleter
 
-/** Resolves to the milliseconds from the tap until the first slide is there. */
+/** Resolves to the time until the first slide is visible, in ms. */
 async function openDeck(id: string): Promise<number> {
   const start = performance.now()
   void chatAiSlidesPptPage.open({ conversation_id: id, link_url: 'deck.test', title: id })

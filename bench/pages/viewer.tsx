@@ -7,19 +7,21 @@ import { Zoomable, ZoomPager } from '../../src/ui/media/viewer/ZoomPager'
 
 const count = 12
 
-/** 12 megapixels, as a phone takes them; no two are alike. */
-async function takePhoto(index: number): Promise<string> {
+/** 12 megapixels, like photos from a phone, with different colors for each index. */
+async function generatePhoto(index: number): Promise<string> {
   const canvas = new OffscreenCanvas(4000, 3000)
-  const paint = canvas.getContext('2d')!
+  const context = canvas.getContext('2d')!
   for (let spot = 0; spot < 3000; spot++) {
-    paint.fillStyle = `hsl(${(spot + index * 30) % 360} 70% ${30 + (spot % 50)}%)`
-    paint.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
+    context.fillStyle = `hsl(${(spot + index * 30) % 360} 70% ${30 + (spot % 50)}%)`
+    context.fillRect((spot * 331) % 4000, (spot * 211) % 3000, 200, 140)
   }
   return localFiles.add(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }), `${index}.jpg`)
 }
 
 const isBare = location.search === '?bare'
-const urls = isBare ? [] : await Promise.all(Array.from({ length: count }, (_, index) => takePhoto(index)))
+const urls = isBare
+  ? []
+  : await Promise.all(Array.from({ length: count }, (_, index) => generatePhoto(index)))
 
 function Pager() {
   const [index, setIndex] = useState(0)
