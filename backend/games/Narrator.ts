@@ -69,6 +69,8 @@ export interface StoryRoom {
 
 /** Searching longer messages for keywords would block other games. */
 const maxAnswerLength = 2000
+/** The answer of players who only send a picture. Some characters comment on it. */
+const pictureAnswer = 'shows a picture'
 /** Time for other players to answer as well, in ms. */
 const otherPlayersTimeout = 5000
 /** The story moves on by itself after the players did something else this many times. */
@@ -142,7 +144,7 @@ export class Narrator {
     const progress = this.progressByGroup.get(group.id)
     if (!progress || progress.isOver) return
     const userId = accountIdFromIm(message.from)
-    const text = content.trim().slice(0, maxAnswerLength) || (attachments?.length ? 'shows a picture' : '')
+    const text = content.trim().slice(0, maxAnswerLength) || (attachments?.length ? pictureAnswer : '')
     const isRemark = progress.beat < this.beatsOf(progress).length
     if (isRemark && progress.settled?.includes(text)) return
     const answer = { userId, name: this.displayName(group, userId), text, language: lang, isRemark }
@@ -288,10 +290,11 @@ export class Narrator {
     }))
     const decision = matchedAnswers.find(({ reply }) => reply) ?? matchedAnswers[0]!
     const otherAnswers = matchedAnswers.filter((answer) => answer.name !== decision.name)
-    const otherPlayersTexts = otherAnswers.map(
-      ({ name, text, reply }) =>
-        `${name} ${reply === decision.reply && reply ? 'is right beside you.' : `has another idea: ${quoteSentence(text)}`}`,
-    )
+    const otherPlayersTexts = otherAnswers.map(({ name, text, reply }) => {
+      if (reply && reply === decision.reply) return `${name} is right beside you.`
+      if (text === pictureAnswer) return `${name} ${pictureAnswer}.`
+      return `${name} has another idea: ${quoteSentence(text)}`
+    })
 
     const isForced = !decision.reply && progress.asides >= maxAsides
     const nextReply = decision.reply ?? (isForced ? replies[0] : undefined)

@@ -114,9 +114,11 @@ function startStory(
   narrator.start(group, game, 'Ana')
   const say = (userId: string, content: string) =>
     narrator.handlePlayerMessage(group, { from: imUserId(userId) }, { content })
+  const sendPicture = (userId: string) =>
+    narrator.handlePlayerMessage(group, { from: imUserId(userId) }, { attachments: [{}] })
   const waitForQuestion = (since = 0) => vi.waitFor(() => expect(texts.slice(since).at(-1)).toMatch(/\?$/))
   const restart = () => createNarrator(new AbortController()).resume()
-  return { texts, notificationTypes, answeredPlayers, say, waitForQuestion, restart }
+  return { texts, notificationTypes, answeredPlayers, say, sendPicture, waitForQuestion, restart }
 }
 
 const [ana, ben] = ['1000000001', '1000000002'] as const
@@ -139,6 +141,14 @@ test('continues the story with the answer that matches a reply, and mentions the
   expect(texts.join()).toContain('I’m Edda. And you’re Ana.')
   expect(texts.join()).not.toContain('You press the button')
   expect([...answeredPlayers]).toEqual(['Ana', 'Ben'])
+})
+
+test('mentions that the other player shows a picture', async () => {
+  const { texts, say, sendPicture, waitForQuestion } = startStory(games[0]!, [ana, ben])
+  await waitForQuestion()
+  sendPicture(ana)
+  say(ben, 'I grab that old lantern, we need light')
+  await vi.waitFor(() => expect(texts.join()).toContain('Ana shows a picture.'))
 })
 
 test('continues the story without videos if the host can’t pay for them', async () => {
