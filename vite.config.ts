@@ -2,15 +2,15 @@ import react from '@vitejs/plugin-react'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { compressionPlugin } from './scripts/vite/compressionPlugin.ts'
+import { l10nPlugin } from './scripts/vite/l10nPlugin'
 import { libraryFilesPlugin } from './scripts/vite/libraryFilesPlugin.ts'
-import { messagesPlugin } from './scripts/vite/messagesPlugin.ts'
 import { pageChunksPlugin } from './scripts/vite/pageChunksPlugin.ts'
 import { serviceWorkerPlugin } from './scripts/vite/serviceWorkerPlugin.ts'
 import { backendPaths } from './src/platform/serviceWorker/backendPaths.ts'
 
 export default defineConfig(({ mode }) => ({
   plugins: [
-    messagesPlugin(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
+    l10nPlugin(loadEnv(mode === 'test' ? 'development' : mode, '.', 'VITE_')),
     react(),
     libraryFilesPlugin(),
     pageChunksPlugin(),

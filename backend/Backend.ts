@@ -9,16 +9,16 @@ import { GroupMessages } from './groups/GroupMessages'
 import { type Group, Groups } from './groups/Groups'
 import type { User } from './groups/MessagePayload'
 import { Relationships } from './groups/Relationships'
+import { HttpError } from './HttpError'
 import { IdempotencyCache } from './IdempotencyCache'
 import { Subscriptions } from './membership/Subscriptions'
 import { Messaging } from './messaging/Messaging'
 import { MessageNotifications } from './push/MessageNotifications'
 import { Push } from './push/Push'
 import type { WebPushSettings } from './push/WebPushClient'
-import { Refusal } from './Refusal'
-import { Sockets } from './Sockets'
 import type { Store } from './Store'
 import { FakeAppStore } from './store/FakeAppStore'
+import { WebSocketRouter } from './WebSocketRouter'
 
 export interface Settings {
   /** Skips the pauses that make the assistant and the games feel human, and shortens slow purchases. For tests. */
@@ -38,7 +38,7 @@ export interface Settings {
 /** Services that all modules of the back end share. Each module registers its own routes; see createApp.ts. */
 export class Backend {
   readonly idempotencyCache: IdempotencyCache
-  readonly sockets: Sockets
+  readonly sockets: WebSocketRouter
   readonly accounts: Accounts
   readonly files: Files
   readonly messaging: Messaging
@@ -62,7 +62,7 @@ export class Backend {
     readonly settings: Settings,
   ) {
     this.idempotencyCache = new IdempotencyCache(store)
-    this.sockets = new Sockets(app, settings.publicUrl)
+    this.sockets = new WebSocketRouter(app, settings.publicUrl)
     this.accounts = new Accounts(store)
     this.files = new Files(store, this.accounts, settings.dataFolder)
     this.messaging = new Messaging(store)
@@ -94,7 +94,7 @@ export class Backend {
   /** Throws a 401 error if the request has no valid bearer token. */
   requireUser(request: FastifyRequest): Account {
     const account = this.findUser(request)
-    if (!account) throw new Refusal(401, 'Your session has expired. Please sign in again.')
+    if (!account) throw new HttpError(401, 'Your session has expired. Please sign in again.')
     return account
   }
 

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
-import { fingerprint } from './fingerprint'
 import type { Store } from './Store'
+import { sha256Hex } from './sha256Hex'
 
 const responseTtlMs = 2 * 60_000
 
@@ -23,7 +23,7 @@ export class IdempotencyCache {
       this.responses.delete(key)
     }
     // The hash includes the bearer token, so that a user who knows another user's request id can't get the response.
-    const key = fingerprint(JSON.stringify([requestId, headers.authorization, method, url, body]))
+    const key = sha256Hex(JSON.stringify([requestId, headers.authorization, method, url, body]))
     const cached = this.responses.get(key)?.response
     const { changeCount } = this.store
     const response = cached ?? (async () => handle())()

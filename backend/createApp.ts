@@ -11,9 +11,9 @@ import { callRoutes } from './calls/callRoutes'
 import { creditRoutes } from './credits/creditRoutes'
 import { fileRoutes } from './files/fileRoutes'
 import { gameRoutes } from './games/gameRoutes'
-import { avatarRoutes } from './groups/avatarRoutes'
+import { defaultAvatarRoutes } from './groups/defaultAvatarRoutes'
 import { createDemoGroups } from './groups/demoGroups'
-import { groupFileRoutes } from './groups/groupFileRoutes'
+import { generatedFileRoutes } from './groups/generatedFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { groupSettingRoutes } from './groups/groupSettingRoutes'
 import { memberRoutes } from './groups/memberRoutes'
@@ -27,14 +27,14 @@ import { pushRoutes } from './push/pushRoutes'
 import { referralRoutes } from './referrals/referralRoutes'
 import { requireKnownHost } from './requireKnownHost'
 import type { Store } from './Store'
-import { eventsRoutes } from './settings/eventsRoutes'
 import { faviconRoutes } from './settings/faviconRoutes'
 import { homePageRoutes } from './settings/homePageRoutes'
-import { securityParameterRoutes } from './settings/securityParameterRoutes'
+import { telemetryRoutes } from './settings/telemetryRoutes'
+import { thirdPartySettingsRoutes } from './settings/thirdPartySettingsRoutes'
 import { userSettingsRoutes } from './settings/userSettingsRoutes'
 import { versionCheckRoutes } from './settings/versionCheckRoutes'
 import { webPagesRoutes } from './settings/webPagesRoutes'
-import { storeRoutes } from './store/storeRoutes'
+import { appStoreRoutes } from './store/appStoreRoutes'
 import { translateReply } from './translate'
 
 /** New endpoints go into the module for their topic. */
@@ -43,12 +43,12 @@ const routeModules: ((backend: Backend) => void)[] = [
   googleSignInRoutes,
   registrationRoutes,
   profileRoutes,
-  securityParameterRoutes,
+  thirdPartySettingsRoutes,
   userSettingsRoutes,
   homePageRoutes,
   versionCheckRoutes,
   faviconRoutes,
-  eventsRoutes,
+  telemetryRoutes,
   webPagesRoutes,
   fileRoutes,
   imTokenRoutes,
@@ -56,15 +56,15 @@ const routeModules: ((backend: Backend) => void)[] = [
   groupRoutes,
   memberRoutes,
   groupSettingRoutes,
-  groupFileRoutes,
+  generatedFileRoutes,
   userSearchRoutes,
   messageRoutes,
   relationshipRoutes,
   creditRoutes,
   referralRoutes,
   planRoutes,
-  storeRoutes,
-  avatarRoutes,
+  appStoreRoutes,
+  defaultAvatarRoutes,
   assistantRoutes,
   callRoutes,
   gameRoutes,

@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import { hostname, networkInterfaces } from 'node:os'
 import type { FastifyRequest } from 'fastify'
-import { Refusal } from './Refusal'
+import { HttpError } from './HttpError'
 import { isLoopback } from './requireLocalRequest'
 
 /**
@@ -12,7 +12,7 @@ export const requireKnownHost =
   (publicUrl?: string) =>
   async ({ host }: FastifyRequest): Promise<void> => {
     if (isKnownHost(host, publicUrl)) return
-    throw new Refusal(403, `This machine isn’t known as “${host}”. If people reach it there, set ADDRESS.`)
+    throw new HttpError(403, `This machine isn’t known as “${host}”. If people reach it there, set ADDRESS.`)
   }
 
 /**

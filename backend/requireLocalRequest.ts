@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { Refusal } from './Refusal'
+import { HttpError } from './HttpError'
 
 const loopbackAddress = /^(::1|(::ffff:)?127\..*)$/
 const loopbackName = /^(localhost|[\w.-]+\.localhost|127(\.\d+){3}|\[?::1\]?)$/
@@ -13,5 +13,5 @@ export const isLoopback = (hostname: string): boolean => loopbackName.test(hostn
 export function requireLocalRequest({ ip, hostname, headers }: FastifyRequest): void {
   const isForwarded = headers.forwarded !== undefined || headers['x-forwarded-for'] !== undefined
   if (loopbackAddress.test(ip) && isLoopback(hostname) && !isForwarded) return
-  throw new Refusal(403, 'This only works on the machine that runs the back end.')
+  throw new HttpError(403, 'This only works on the machine that runs the back end.')
 }

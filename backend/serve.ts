@@ -4,7 +4,7 @@ import { object, parseJson, type Shape, validationError } from '../src/core/json
 import { limitJsonSize } from '../src/core/json/limitJsonSize'
 import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
-import { Refusal } from './Refusal'
+import { HttpError } from './HttpError'
 
 interface HttpContext {
   request: FastifyRequest
@@ -56,7 +56,7 @@ function addRoute<RequestShape extends Shape, ResponseBody>(
     url: path,
     ...(maxRequestBytes && { bodyLimit: maxRequestBytes }),
     async handler(request, reply) {
-      if (store.isWriteFailing) throw new Refusal(503, 'Nothing can be saved right now.')
+      if (store.isWriteFailing) throw new HttpError(503, 'Nothing can be saved right now.')
       const { query, body, params } = request as { query: object; body: unknown; params: object }
       // Ignore the query of POST and PUT requests. Any website can link to a URL with a query (CSRF).
       const values = { ...(isInQuery ? query : object.read(body)), ...params }
@@ -84,7 +84,7 @@ function parseRequest<RequestShape extends Shape>(
     return { name, key, codec, value: values[key] ?? undefined }
   })
   const missing = fields.find(({ codec, value }) => value === undefined && !isOptional(codec))
-  if (missing) throw new Refusal(400, `"${missing.key}" is missing.`)
+  if (missing) throw new HttpError(400, `"${missing.key}" is missing.`)
 
   const request: Record<string, unknown> = {}
   for (const { name, key, codec, value } of fields) {
@@ -92,7 +92,7 @@ function parseRequest<RequestShape extends Shape>(
     const parsed =
       isText(key) && validationError(codec, value) ? limitJsonSize(parseJson(String(value)) ?? value) : value
     const error = validationError(codec, parsed, key)
-    if (error) throw new Refusal(400, `${error}.`)
+    if (error) throw new HttpError(400, `${error}.`)
     if (parsed !== undefined) request[name] = codec.read(parsed)
   }
   return request as EndpointRequest<RequestShape>

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { languages } from '../src/l10n/languages'
-import { requestLanguage, translate, translatePage } from './translate'
+import { languageFromHeaders, translate, translatePage } from './translate'
 import translations from './translations.json'
 
 test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])(
@@ -21,8 +21,11 @@ test.each(['store/sheet/sheet.html', 'accounts/google/chooser.html'])(
 
 test('prefers the app’s language to the browser’s, and falls back to English', () => {
   const headers = { 'accept-language': 'fr-CA,fr;q=0.9' }
-  expect(requestLanguage({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
-  expect([requestLanguage(headers), requestLanguage({ 'accept-language': '*' })]).toEqual(['fr', 'en'])
+  expect(languageFromHeaders({ ...headers, 'x-user-language': 'fil' })).toBe('fil')
+  expect([languageFromHeaders(headers), languageFromHeaders({ 'accept-language': '*' })]).toEqual([
+    'fr',
+    'en',
+  ])
   expect(translate('es', '{1} joined', 'Ana')).toBe('Ana se unió')
 })
 

@@ -7,7 +7,7 @@ const translations = new Map<unknown, Map<unknown, string>>(
 )
 
 /** The app's language, or the browser's if the request doesn't come from the app. */
-export function requestLanguage(headers: IncomingHttpHeaders): string {
+export function languageFromHeaders(headers: IncomingHttpHeaders): string {
   const acceptedLanguages = headers['x-user-language'] || headers['accept-language'] || 'en'
   return /^[a-z]{2,3}\b/.exec(String(acceptedLanguages))?.[0] ?? 'en'
 }

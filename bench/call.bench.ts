@@ -5,13 +5,13 @@ import type { DemoBackend } from '../e2e/DemoBackend'
 import { signIn } from '../e2e/signIn'
 import type { VoiceChannelTarget } from '../src/platform/rtc/VoiceChannel'
 import type { Benchmark } from './Benchmark'
-import { median } from './median'
+import { measureMedian } from './median'
 import type { CallPage } from './pages/call'
 import { servePage } from './servePage'
 
 /** How soon members hear each other, and how much CPU time the app needs in a large call. */
 export const benchmark: Benchmark = async ({ demoBackend }) => {
-  const timeToSound = await median(5, () => measureTimeToSound(demoBackend))
+  const timeToSound = await measureMedian(5, () => measureTimeToSound(demoBackend))
   const cpuRatio = await measureCpuRatio(demoBackend)
   return [
     { name: 'From answering a call to the first sound', value: timeToSound, unit: 'ms', limit: 1000 },
@@ -35,8 +35,8 @@ async function measureTimeToSound(demoBackend: DemoBackend): Promise<number> {
   const time = await ben.evaluate(async () => {
     const start = performance.now()
     document.querySelector<HTMLElement>('[aria-label="Answer Call"]')!.click()
-    const { ears } = window as unknown as { ears: { loudestFrequency(): number } }
-    while (!ears.loudestFrequency()) await new Promise((resolve) => setTimeout(resolve, 5))
+    const { audioProbe } = window as unknown as { audioProbe: { loudestFrequency(): number } }
+    while (!audioProbe.loudestFrequency()) await new Promise((resolve) => setTimeout(resolve, 5))
     return performance.now() - start
   })
   await closeBrowsers(ana, ben)
@@ -109,7 +109,7 @@ async function measureCpuRatio(demoBackend: DemoBackend): Promise<number> {
   )
   // Wait until all connections are set up.
   await plainPage.waitForTimeout(5000)
-  const ratio = await median(5, async () => {
+  const ratio = await measureMedian(5, async () => {
     // At the same time, so that other load on the machine affects both equally.
     const [appTime, plainTime] = await Promise.all([cpuTimeOfBrowser(app), cpuTimeOfBrowser(plainPage)])
     return appTime / plainTime

@@ -5,8 +5,8 @@ import type { Benchmark, Measurement } from './Benchmark'
 import { cpuTimeOf } from './cpuTimeOf'
 import { longestTaskWhile } from './longestTaskWhile'
 import { throttleToPhone } from './machine'
-import { median, medianOf, medians } from './median'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
+import { measureMedian, measureMedians, medianOf } from './median'
 import type * as Pages from './pages/conversation'
 import { servePage } from './servePage'
 
@@ -34,7 +34,7 @@ async function benchmarkOpening(phone: BrowserContext): Promise<Measurement[]> {
   await page.goto('/')
   await page.getByRole('heading', { name: short }).waitFor()
   for (const name of [short, long]) await cpuTimeOfFirstScreen(page, name)
-  const [shortTime, longTime] = await medians(9, async () => [
+  const [shortTime, longTime] = await measureMedians(9, async () => [
     await cpuTimeOfFirstScreen(page, short),
     await cpuTimeOfFirstScreen(page, long),
   ])
@@ -77,19 +77,19 @@ async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> 
       await page.bringToFront()
       return (await cpuTimeOf(page, () => page.evaluate(() => conversation.receiveMessages(20)))) / 20
     }
-    const [shortTime, longTime] = await medians(7, async () => [
+    const [shortTime, longTime] = await measureMedians(7, async () => [
       await cpuTimePerMessage(short),
       await cpuTimePerMessage(long),
     ])
     await long.bringToFront()
-    const longestTask = await minimum(3, () =>
+    const longestTask = await measureMinimum(3, () =>
       longestTaskWhile(long, () =>
         Promise.all([long.evaluate(() => conversation.streamAnswer()), scrollUpAndDown(long)]),
       ),
     )
     await short.bringToFront()
     await short.evaluate(() => plainPage.open())
-    const plainTime = await median(5, () =>
+    const plainTime = await measureMedian(5, () =>
       cpuTimeOf(short, () => short.evaluate(() => plainPage.appendRows(20))),
     )
     await long.bringToFront()

@@ -4,8 +4,8 @@ import { signIn } from '../e2e/signIn'
 import type { Benchmark, Measurement } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
 import { throttleToPhone } from './machine'
-import { median } from './median'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
+import { measureMedian } from './median'
 import type * as Pages from './pages/game'
 import { servePage } from './servePage'
 
@@ -35,7 +35,7 @@ async function benchmarkOpening(phone: BrowserContext): Promise<Measurement> {
   await throttleToPhone(page)
   await page.waitForTimeout(3000)
   await timeToFirstScreen(page, card)
-  const value = await median(9, () => timeToFirstScreen(page, card))
+  const value = await measureMedian(9, () => timeToFirstScreen(page, card))
   await page.close()
   return { name: 'From tapping a card to the game’s first screen', value, unit: 'ms', limit: 400 }
 }
@@ -93,7 +93,7 @@ async function benchmarkCatalogue(phone: BrowserContext): Promise<Measurement[]>
       )
     }
   }
-  const longestTask = await minimum(3, async () => {
+  const longestTask = await measureMinimum(3, async () => {
     // Reload each time, because the task should include receiving the cards from the back end.
     await page.goto('/')
     await page.getByText('More', { exact: true }).first().click()

@@ -2,32 +2,32 @@ import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import { framesOfScrolling } from '../e2e/traceWhile'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
+import { addStoredGroups } from './addStoredGroups'
 import type { Benchmark } from './Benchmark'
 import { cpuTimeOf } from './cpuTimeOf'
-import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
 import { throttleToPhone } from './machine'
-import { median, medians } from './median'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
+import { measureMedian, measureMedians } from './median'
 
 /** The list of chats with 500 groups and 200,000 stored messages, compared to a few groups. */
 export const benchmark: Benchmark = async ({ newContext }) => {
   const [largePhone, smallPhone, senderPhone] = [await newContext(), await newContext(), await newContext()]
   const ana = await openHome(largePhone, 'ana@zorvi.test')
-  await fillGroups(ana, 500, 400)
+  await addStoredGroups(ana, 500, 400)
   await ana.close()
   await openHome(smallPhone, 'chloe@zorvi.test').then((page) => page.close())
   // By the third start, the browser has cached the compiled code, and the app has cached the top of the list.
   for (let start = 1; start <= 3; start++)
     for (const phone of [largePhone, smallPhone]) await timeToList(phone, 2000)
-  const [largeTime, smallTime] = await medians(9, async () => [
+  const [largeTime, smallTime] = await measureMedians(9, async () => [
     await timeToList(largePhone),
     await timeToList(smallPhone),
   ])
   const largePage = await largePhone.newPage()
   await largePage.goto('/')
   await rows(largePage).first().waitFor()
-  const longestTask = await minimum(5, () => measureSwipe(largePage, longestTaskWhile))
+  const longestTask = await measureMinimum(5, () => measureSwipe(largePage, longestTaskWhile))
 
   const smallPage = await smallPhone.newPage()
   await smallPage.goto('/')
@@ -37,7 +37,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   const largeMessageTime = await cpuTimePerMessage(ben, largePage)
   const smallMessageTime = await cpuTimePerMessage(ben, smallPage)
   await throttleToPhone(largePage)
-  const droppedFrames = await median(5, () => measureSwipe(largePage, droppedFramesWhile))
+  const droppedFrames = await measureMedian(5, () => measureSwipe(largePage, droppedFramesWhile))
   for (const phone of [largePhone, smallPhone, senderPhone]) await phone.close()
   return [
     { name: 'From the first script to a list of 500 groups', value: largeTime, unit: 'ms' },

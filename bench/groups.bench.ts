@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import { touchGestures } from '../e2e/touchGestures'
+import { addStoredGroups } from './addStoredGroups'
 import type { Benchmark } from './Benchmark'
-import { fillGroups } from './fillGroups'
 import { longestTaskWhile } from './longestTaskWhile'
 import { machine, throttleToPhone } from './machine'
-import { medianOf, medians } from './median'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
+import { measureMedians, medianOf } from './median'
 
 const [settingsPage, membersPage] = ['/GroupSetPage', '/ManageMemberPage'].map(
   (name) => `[data-route="${name}"]`,
@@ -34,7 +34,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   // The first time, their code is loaded.
   for (const page of [small!, large!]) await timeToOpenSettings(page)
   // Many runs, because times vary by a frame or two, which is half of what they measure.
-  const [smallSettingsTime, smallMembersTime, largeSettingsTime, largeMembersTime] = await medians(
+  const [smallSettingsTime, smallMembersTime, largeSettingsTime, largeMembersTime] = await measureMedians(
     21,
     async () => [...(await timeToOpenSettings(small!)), ...(await timeToOpenSettings(large!))],
   )
@@ -44,13 +44,13 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   const page = await phone.newPage()
   await signIn(page)
   await page.getByRole('listitem').filter({ hasText: 'Lisbon in May' }).waitFor()
-  await fillGroups(page, 500, 1)
+  await addStoredGroups(page, 500, 1)
   await page.reload()
   await openConversation(page)
   await tapForward(await longPressMessage(page))
   await page.goBack()
   await page.waitForTimeout(1000)
-  const longestTask = await minimum(3, async () => {
+  const longestTask = await measureMinimum(3, async () => {
     const forwardItem = await longPressMessage(page)
     const task = await longestTaskWhile(page, () => tapForward(forwardItem))
     await page.goBack()

@@ -5,7 +5,7 @@ export const medianOf = (values: readonly number[]): number =>
  * The median of each value that `measure` returns. Values to be compared should come from the same run, so that other
  * load on the machine affects them equally.
  */
-export async function medians<Values extends [number, ...number[]]>(
+export async function measureMedians<Values extends [number, ...number[]]>(
   runs: number,
   measure: () => Promise<Values>,
 ): Promise<Values> {
@@ -14,5 +14,5 @@ export async function medians<Values extends [number, ...number[]]>(
   return results[0]!.map((_, index) => medianOf(results.map((values) => values[index]!))) as Values
 }
 
-export const median = async (runs: number, measure: () => Promise<number>): Promise<number> =>
-  (await medians(runs, async () => [await measure()]))[0]
+export const measureMedian = async (runs: number, measure: () => Promise<number>): Promise<number> =>
+  (await measureMedians(runs, async () => [await measure()]))[0]

@@ -1,7 +1,7 @@
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { median } from './median'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
+import { measureMedian } from './median'
 import { servePage } from './servePage'
 
 declare const Device: new (
@@ -26,13 +26,13 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       await devices.small.loadHistory(2000)
       await devices.large.loadHistory(190_000)
     })
-    const longestTask = await minimum(3, () =>
+    const longestTask = await measureMinimum(3, () =>
       longestTaskWhile(page, () =>
         page.evaluate(() => (window as unknown as Devices).devices.large.receiveMissed(10_000)),
       ),
     )
     const time = (device: 'large' | 'small', action: 'list' | 'open' | 'arrive') =>
-      median(21, () =>
+      measureMedian(21, () =>
         page.evaluate(([device, action]) => (window as unknown as Devices).devices[device].timeOf(action), [
           device,
           action,

@@ -4,7 +4,7 @@ import { signIn } from '../e2e/signIn'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark, Measurement } from './Benchmark'
 import { throttleToPhone } from './machine'
-import { median } from './median'
+import { measureMedian } from './median'
 
 /** How long users wait until they can use the app. */
 export const benchmark: Benchmark = async ({ newContext }) => {
@@ -23,12 +23,12 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     { name: 'Scripts and styles for the home page', value: await codeSizeUntil(signIn), unit: 'kB' },
     {
       name: 'Until the user can type in the sign-in form',
-      value: await median(5, timeOfFirstVisit),
+      value: await measureMedian(5, timeOfFirstVisit),
       unit: 'ms',
     },
     {
       name: 'Until the user can type, on a later visit offline',
-      value: await median(5, () => timeToForm(phone)),
+      value: await measureMedian(5, () => timeToForm(phone)),
       unit: 'ms',
     },
   ]

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
 import { servePage } from './servePage'
 
 /** Scrolling through a long list of photos. */
@@ -19,7 +19,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   try {
     const origin = `http://localhost:${(photos.address() as AddressInfo).port}`
     let run = 0
-    const value = await minimum(3, async () => {
+    const value = await measureMinimum(3, async () => {
       // New URLs in each run, so that no photo is cached.
       await page.goto(`${app.url}?pictures=${origin}/${run++}`)
       await page.locator('img').first().waitFor()

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
 import { cpuTimeOf } from './cpuTimeOf'
-import { medians } from './median'
+import { measureMedians } from './median'
 
 /** Opening a report of normal length and a very long one. */
 export const benchmark: Benchmark = async ({ newContext, demoBackend }) => {
@@ -33,7 +33,7 @@ export const benchmark: Benchmark = async ({ newContext, demoBackend }) => {
     return result
   }
   for (let run = 0; run < 2; run++) await openReport(30_000, 60).then(closeReport)
-  const [shortTime, longTime] = await medians(9, async () => [
+  const [shortTime, longTime] = await measureMedians(9, async () => [
     // Hardly any report has fewer images.
     await openReport(500, 3).then(closeReport),
     await openReport(30_000, 60).then(closeReport),

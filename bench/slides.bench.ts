@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { throttleToPhone } from './machine'
-import { medians } from './median'
+import { measureMedians } from './median'
 import { servePage } from './servePage'
 
 /**
@@ -24,7 +24,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     await page.getByText('Ready').waitFor()
     await throttleToPhone(page)
     await openDeck(page, 5)
-    const [longTime, shortTime] = await medians(11, async () => [
+    const [longTime, shortTime] = await measureMedians(11, async () => [
       await openDeck(page, 60),
       await openDeck(page, 5),
     ])

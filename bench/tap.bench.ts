@@ -4,7 +4,7 @@ import { signIn } from '../e2e/signIn'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark } from './Benchmark'
 import { throttleToPhone } from './machine'
-import { medians } from './median'
+import { measureMedians } from './median'
 
 /** How soon conversations open after a tap: the first one after starting the app, and the next one. */
 export const benchmark: Benchmark = async ({ newContext }) => {
@@ -31,7 +31,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   }
   // By the third start, the browser has cached the compiled code.
   for (let start = 1; start <= 2; start++) await measureAfterStart()
-  const [first, next] = await medians(7, measureAfterStart)
+  const [first, next] = await measureMedians(7, measureAfterStart)
   return [
     { name: 'From a tap to the latest messages, after a start', value: first, unit: 'ms', limit: 250 },
     { name: 'From a tap to the latest messages, second tap', value: next, unit: 'ms', limit: 150 },

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
 import { longestTaskWhile } from './longestTaskWhile'
-import { minimum } from './minimum'
+import { measureMinimum } from './measureMinimum'
 import { servePage } from './servePage'
 
 const eventCount = 600
@@ -13,7 +13,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   const phone = await newContext({ serviceWorkers: 'block' })
   try {
     const page = await phone.newPage()
-    const value = await minimum(3, async () => {
+    const value = await measureMinimum(3, async () => {
       await page.goto(app.url)
       await page.waitForFunction('window.streamEvents')
       const streamed = page.evaluate(`streamEvents(${eventCount}, ${durationMs})`)

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { touchGestures } from '../e2e/touchGestures'
 import type { Benchmark } from './Benchmark'
 import { throttleToPhone } from './machine'
-import { medians } from './median'
+import { measureMedians } from './median'
 import { servePage } from './servePage'
 
 /** Swiping through photos, compared to swiping through empty pages. */
@@ -19,7 +19,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
         return page
       }),
     )
-    const [droppedWithPhotos, droppedWithout] = await medians(3, async () => [
+    const [droppedWithPhotos, droppedWithout] = await measureMedians(3, async () => [
       await countDroppedFrames(photosPage!),
       await countDroppedFrames(emptyPage!),
     ])

@@ -2,7 +2,7 @@ import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { BrowserType, Page } from '@playwright/test'
-import { openBrowser } from './openBrowser'
+import { openPageWithFakeMedia } from './openPageWithFakeMedia'
 import { signIn } from './signIn'
 
 /** Lets tests check the audio of a call. */
@@ -32,7 +32,7 @@ export async function openPageWithMicrophone(
   url: string,
   frequency: number,
 ): Promise<Page> {
-  const page = await openBrowser(chromium, url, { audioFile: createMicrophoneFile(frequency) })
+  const page = await openPageWithFakeMedia(chromium, url, { audioFile: createMicrophoneFile(frequency) })
   // The benchmarks run with tsx, which wraps functions in this helper. The page needs it to run them.
   await page.addInitScript('globalThis.__name = (named) => named')
   return page
@@ -40,9 +40,9 @@ export async function openPageWithMicrophone(
 
 export const audioProbeOf = (page: Page) => ({
   loudestFrequency: () =>
-    page.evaluate(() => (window as unknown as { ears: AudioProbe }).ears.loudestFrequency()),
+    page.evaluate(() => (window as unknown as { audioProbe: AudioProbe }).audioProbe.loudestFrequency()),
   openMicrophoneCount: () =>
-    page.evaluate(() => (window as unknown as { ears: AudioProbe }).ears.openMicrophoneCount()),
+    page.evaluate(() => (window as unknown as { audioProbe: AudioProbe }).audioProbe.openMicrophoneCount()),
 })
 
 /** Imitates a voice, with syllables and a varying pitch, because the browser filters out steady tones as noise. */
@@ -103,7 +103,7 @@ function installAudioProbe(): void {
       })
     }
   }
-  const ears: AudioProbe = {
+  const audioProbe: AudioProbe = {
     loudestFrequency() {
       let loudest = { level: -70, frequency: 0 }
       for (const analyser of analysers) {
@@ -117,5 +117,5 @@ function installAudioProbe(): void {
     },
     openMicrophoneCount: () => microphones.filter(({ readyState }) => readyState === 'live').length,
   }
-  Object.assign(window, { ears })
+  Object.assign(window, { audioProbe })
 }

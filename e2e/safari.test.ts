@@ -1,12 +1,12 @@
 import { writeFileSync } from 'node:fs'
 import { demoPassword } from '../backend/accounts/demoAccounts'
 import { hasSafari } from '../scripts/findBrowsers.mjs'
-import { Safari } from './Safari'
 import { test as base } from './test'
+import { WebKitPage } from './WebKitPage'
 
-const test = base.extend<{ safari: Safari }>({
+const test = base.extend<{ safari: WebKitPage }>({
   safari: ({ demoBackend }, use, info) =>
-    Safari.open(async (page) => {
+    WebKitPage.open(async (page) => {
       await page.goto(demoBackend.url)
       await use(page)
       if (info.status !== info.expectedStatus) {

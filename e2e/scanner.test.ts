@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { qrModules } from '../src/platform/qr/qrCode'
-import { openBrowser } from './openBrowser'
+import { openPageWithFakeMedia } from './openPageWithFakeMedia'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -18,7 +18,9 @@ test('scanning a user’s QR code with the camera adds them as a contact', async
   await expect(page.getByRole('heading', { name: 'Ana' })).toBeVisible()
   const qrCode = await page.getByRole('img', { name: 'My Qr Code' }).screenshot()
 
-  const ben = await openBrowser(chromium, demoBackend.url, { videoFile: await cameraVideoOf(page, qrCode) })
+  const ben = await openPageWithFakeMedia(chromium, demoBackend.url, {
+    videoFile: await cameraVideoOf(page, qrCode),
+  })
   await signIn(ben, 'ben@zorvi.test')
   await openScanner(ben)
   await expect(ben.getByText('Friend added')).toBeVisible()

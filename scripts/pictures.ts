@@ -4,7 +4,7 @@ import { readdirSync, writeFileSync } from 'node:fs'
 const imageFolder = new URL('../public/pictures/', import.meta.url)
 const outputFile = new URL('../src/ui/pictures/SvgName.ts', import.meta.url)
 
-export function generatePictureNames(): string {
+export function generateSvgNameType(): string {
   const names = readdirSync(imageFolder)
     .filter((file) => file.endsWith('.svg'))
     .map((file) => `  | '${file.slice(0, -'.svg'.length)}'`)
@@ -12,4 +12,4 @@ export function generatePictureNames(): string {
   return `// Written by scripts/pictures.ts from public/pictures; do not edit.\nexport type SvgName =\n${names.join('\n')}\n`
 }
 
-if (process.argv[1]?.endsWith('pictures.ts')) writeFileSync(outputFile, generatePictureNames())
+if (process.argv[1]?.endsWith('pictures.ts')) writeFileSync(outputFile, generateSvgNameType())

@@ -1,9 +1,9 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { isSamePhoneNumber, normalizePhoneNumber } from '../../src/core/format/phoneNumber'
-import { fingerprint } from '../fingerprint'
 import { defaultAvatarUrl } from '../groups/drawDefaultAvatar'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import type { Store } from '../Store'
+import { sha256Hex } from '../sha256Hex'
 
 export interface Account {
   /** Always ten digits, so that no id can be part of another one. */
@@ -67,13 +67,13 @@ export class Accounts {
   }
 
   byToken(token: string): Account | undefined {
-    const session = this.sessions.get(fingerprint(token))
+    const session = this.sessions.get(sha256Hex(token))
     return session && session.expiresAt > Date.now() ? this.byId(session.userId) : undefined
   }
 
   /** Hash of the token, which is safe to store. */
   sessionIdOf(token: string): string {
-    return fingerprint(token)
+    return sha256Hex(token)
   }
 
   isSignedIn(session: string): boolean {
@@ -82,8 +82,11 @@ export class Accounts {
 
   /** Keeps users from getting the free credits again by deleting their account and signing up. */
   checkCanSignUp(email: string): void {
-    if ((this.recentDeletions.get(fingerprint(email.trim().toLowerCase())) ?? 0) < Date.now() - dayMs) return
-    throw new Refusal(403, 'You recently deleted your account. Please wait 24 hours before signing up again.')
+    if ((this.recentDeletions.get(sha256Hex(email.trim().toLowerCase())) ?? 0) < Date.now() - dayMs) return
+    throw new HttpError(
+      403,
+      'You recently deleted your account. Please wait 24 hours before signing up again.',
+    )
   }
 
   create(email: string, password: string, details: Partial<Account> = {}): Account {
@@ -137,7 +140,7 @@ export class Accounts {
   /** Returns a new bearer token. */
   signIn(account: Account): string {
     const token = randomBytes(24).toString('base64url')
-    this.sessions.put(fingerprint(token), { userId: account.id, expiresAt: Date.now() + sessionTtlMs })
+    this.sessions.put(sha256Hex(token), { userId: account.id, expiresAt: Date.now() + sessionTtlMs })
     return token
   }
 
@@ -150,7 +153,7 @@ export class Accounts {
   delete({ id, email }: Account): void {
     this.signOutEverywhere(id)
     this.accounts.delete(id)
-    this.recentDeletions.put(fingerprint(email), Date.now())
+    this.recentDeletions.put(sha256Hex(email), Date.now())
   }
 
   private newId(): string {

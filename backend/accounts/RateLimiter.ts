@@ -1,4 +1,4 @@
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 
 /** Allows a limited number of attempts per key and time window. */
 export class RateLimiter {
@@ -19,7 +19,7 @@ export class RateLimiter {
     }
     const attempts = this.attempts.get(key) ?? { count: 0, endsAt: now + this.windowMinutes * 60_000 }
     if (attempts.count >= this.maxAttempts) {
-      throw new Refusal(429, 'Too many attempts. Please wait a few minutes and try again.')
+      throw new HttpError(429, 'Too many attempts. Please wait a few minutes and try again.')
     }
     attempts.count++
     this.attempts.set(key, attempts)

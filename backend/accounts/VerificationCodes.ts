@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import type { Store } from '../Store'
 import { RateLimiter } from './RateLimiter'
 
@@ -44,11 +44,11 @@ export class VerificationCodes {
     const normalizedEmail = normalizeEmail(email)
     const sent = this.codes.get(normalizedEmail)
     if (!sent || sent.expiresAt < Date.now() || sent.misses >= maxWrongAttempts) {
-      throw new Refusal(400, 'This verification code has expired. Please request a new one.')
+      throw new HttpError(400, 'This verification code has expired. Please request a new one.')
     }
     if (sent.code !== code.trim()) {
       this.codes.put(normalizedEmail, { ...sent, misses: sent.misses + 1 })
-      throw new Refusal(400, 'That code isn’t right. Please check it and try again.')
+      throw new HttpError(400, 'That code isn’t right. Please check it and try again.')
     }
     this.codes.delete(normalizedEmail)
   }

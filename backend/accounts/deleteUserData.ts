@@ -24,7 +24,7 @@ export function deleteUserData(backend: Backend, account: Account): void {
   const { id, email } = account
   const { accounts, credits, files, groupMessages, groups, messaging, relationships, store } = backend
   const membership = new GroupMembership(backend)
-  for (const group of groups.all()) if (isMember(group, id)) membership.leave(group, id)
+  for (const group of groups.all()) if (isMember(group, id)) membership.removeMember(group, id)
   groups.removeUser(id)
   messaging.removeUser(imUserId(id))
   groupMessages.removeUser(id)

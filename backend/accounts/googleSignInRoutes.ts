@@ -5,12 +5,12 @@ import { endpoint } from '../../src/core/api/endpoint'
 import { text } from '../../src/core/json/Codec'
 import { signInByGoogle } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { servePublic } from '../serve'
-import { requestLanguage, translatePage } from '../translate'
+import { languageFromHeaders, translatePage } from '../translate'
 import { demoAccounts } from './demoAccounts'
-import { loginReply } from './loginReply'
+import { startSession } from './startSession'
 
 const createGoogleToken = endpoint('POST', '/dev/google/token', { email: text })
 const tokenTtlMs = 5 * 60_000
@@ -26,7 +26,7 @@ export function googleSignInRoutes(backend: Backend): void {
     reply
       .type('text/html')
       .send(
-        translatePage(requestLanguage({ ...headers, 'x-user-language': query.hl }), accountChooserPage()),
+        translatePage(languageFromHeaders({ ...headers, 'x-user-language': query.hl }), accountChooserPage()),
       ),
   )
   app.get('/dev/google/chooser.css', async (_request, reply) =>
@@ -39,7 +39,7 @@ export function googleSignInRoutes(backend: Backend): void {
   servePublic(backend, createGoogleToken, ({ email }, { request }) => {
     requireLocalRequest(request)
     if (!isValidEmail(email))
-      throw new Refusal(400, 'That doesn’t look like an email address. Please check it.')
+      throw new HttpError(400, 'That doesn’t look like an email address. Please check it.')
     const token = randomBytes(24).toString('base64url')
     tokens.set(token, { email, expiresAt: Date.now() + tokenTtlMs })
     return { access_token: token }
@@ -49,14 +49,14 @@ export function googleSignInRoutes(backend: Backend): void {
     const chosenAccount = tokens.get(token)
     tokens.delete(token)
     if (!chosenAccount || chosenAccount.expiresAt < Date.now()) {
-      throw new Refusal(400, 'Google couldn’t confirm this account. Please try again.')
+      throw new HttpError(400, 'Google couldn’t confirm this account. Please try again.')
     }
     const existingAccount = accounts.byEmail(chosenAccount.email)
     if (!existingAccount) accounts.checkCanSignUp(chosenAccount.email)
     // Random, so the user has to reset the password before signing in without Google.
     const account =
       existingAccount ?? accounts.create(chosenAccount.email, randomBytes(24).toString('base64url'))
-    return loginReply(accounts, account, !existingAccount)
+    return startSession(accounts, account, !existingAccount)
   })
 }
 

@@ -9,7 +9,7 @@ import {
   updateUserName,
 } from '../../src/model/person/ownCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import type { Account } from './Accounts'
 import { deleteUserData } from './deleteUserData'
@@ -35,9 +35,9 @@ export function profileRoutes(backend: Backend): void {
   })
 
   serve(backend, updateUserName, ({ new_name: username }, account) => {
-    if (!username.trim()) throw new Refusal(400, 'Please enter a name.')
+    if (!username.trim()) throw new HttpError(400, 'Please enter a name.')
     if (username.length > maxNameLength) {
-      throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
+      throw new HttpError(400, 'That name is too long. Please choose a shorter one.')
     }
     accounts.save({ ...account, username })
     return { success: true }
@@ -45,7 +45,7 @@ export function profileRoutes(backend: Backend): void {
 
   serve(backend, updateUserInfo, ({ birth_date, gender }, account) => {
     const isValid = (!gender || genders.includes(gender)) && (!birth_date || isDate(birth_date))
-    if (!isValid) throw new Refusal(400, 'This gender or date of birth isn’t valid.')
+    if (!isValid) throw new HttpError(400, 'This gender or date of birth isn’t valid.')
     accounts.save({
       ...account,
       birthDate: birth_date ?? account.birthDate,
@@ -68,7 +68,7 @@ export function profileRoutes(backend: Backend): void {
   /** Only accepts files that the user has uploaded, because all members' phones load the avatar from this URL. */
   const ownFileUrl = (url: string, { id }: Account, request: FastifyRequest) => {
     const file = backend.files.byPath(url)
-    if (file?.ownerId !== id) throw new Refusal(400, 'You can only use images that you’ve uploaded.')
+    if (file?.ownerId !== id) throw new HttpError(400, 'You can only use images that you’ve uploaded.')
     return backend.originOf(request) + backend.files.pathOf(file)
   }
 

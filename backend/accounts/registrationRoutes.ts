@@ -4,11 +4,11 @@ import { endpoint } from '../../src/core/api/endpoint'
 import { text } from '../../src/core/json/Codec'
 import { registerAccount, sendVerificationCode, updatePassword } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
+import { HttpError } from '../HttpError'
 import { imUserId } from '../messaging/imUserId'
-import { Refusal } from '../Refusal'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { servePublic } from '../serve'
-import { loginReply } from './loginReply'
+import { startSession } from './startSession'
 import { VerificationCodes } from './VerificationCodes'
 
 const getLastCode = endpoint('GET', '/dev/verification-code', { email: text })
@@ -21,14 +21,14 @@ export function registrationRoutes(backend: Backend): void {
 
   servePublic(backend, sendVerificationCode, ({ email, is_registry }) => {
     if (!isValidEmail(email))
-      throw new Refusal(400, 'That doesn’t look like an email address. Please check it.')
+      throw new HttpError(400, 'That doesn’t look like an email address. Please check it.')
     const isKnown = accounts.byEmail(email) !== undefined
     if (is_registry) accounts.checkCanSignUp(email)
     if (is_registry && isKnown) {
-      throw new Refusal(409, 'There’s already an account with this email. Please sign in.')
+      throw new HttpError(409, 'There’s already an account with this email. Please sign in.')
     }
     if (!is_registry && !isKnown) {
-      throw new Refusal(404, 'There’s no account with this email. Check the address or sign up.')
+      throw new HttpError(404, 'There’s no account with this email. Check the address or sign up.')
     }
     codes.send(email)
     return { success: true, message: 'We’ve sent you a verification code.' }
@@ -37,12 +37,12 @@ export function registrationRoutes(backend: Backend): void {
   servePublic(backend, registerAccount, ({ email, password, verification_code }) => {
     checkPassword(password)
     if (accounts.byEmail(email)) {
-      throw new Refusal(409, 'There’s already an account with this email. Please sign in.')
+      throw new HttpError(409, 'There’s already an account with this email. Please sign in.')
     }
     accounts.checkCanSignUp(email)
     codes.redeem(email, verification_code)
     const account = accounts.create(email, password)
-    const { user_id: id, ...login } = loginReply(accounts, account, true)
+    const { user_id: id, ...login } = startSession(accounts, account, true)
     return { ...login, id }
   })
 
@@ -50,7 +50,8 @@ export function registrationRoutes(backend: Backend): void {
     checkPassword(new_password)
     codes.redeem(email, verification_code)
     const account = accounts.byEmail(email)
-    if (!account) throw new Refusal(404, 'There’s no account with this email. Check the address or sign up.')
+    if (!account)
+      throw new HttpError(404, 'There’s no account with this email. Check the address or sign up.')
     accounts.setPassword(account, new_password)
     return { success: true, message: 'Your password has been changed.' }
   })
@@ -62,5 +63,5 @@ export function registrationRoutes(backend: Backend): void {
 }
 
 function checkPassword(password: string): void {
-  if (isWeakPassword(password)) throw new Refusal(400, 'Your password needs to be 6 to 16 characters long.')
+  if (isWeakPassword(password)) throw new HttpError(400, 'Your password needs to be 6 to 16 characters long.')
 }

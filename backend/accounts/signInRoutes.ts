@@ -1,10 +1,10 @@
 import { isValidEmail } from '../../src/account/credentials/isValidEmail'
 import { signInByEmail } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { servePublic } from '../serve'
-import { loginReply } from './loginReply'
 import { RateLimiter } from './RateLimiter'
+import { startSession } from './startSession'
 
 export function signInRoutes(backend: Backend): void {
   const { accounts } = backend
@@ -12,7 +12,7 @@ export function signInRoutes(backend: Backend): void {
   const loginLimiter = new RateLimiter(maxWrongPasswords, windowMinutes)
 
   servePublic(backend, signInByEmail, ({ email, password }, { request }) => {
-    const wrongCredentials = new Refusal(401, 'Wrong email or password. Please try again.')
+    const wrongCredentials = new HttpError(401, 'Wrong email or password. Please try again.')
     // The limiter would keep these keys in memory, however long they are.
     if (!isValidEmail(email.trim())) throw wrongCredentials
     const account = accounts.byEmail(email)
@@ -22,6 +22,6 @@ export function signInRoutes(backend: Backend): void {
     loginLimiter.countAttempt(key)
     if (!account || !accounts.verifyPassword(account, password)) throw wrongCredentials
     loginLimiter.reset(key)
-    return loginReply(accounts, account)
+    return startSession(accounts, account)
   })
 }

@@ -1,7 +1,7 @@
-import { extractTopic } from './extractTopic'
 import { detectSmallTalk, isQuestion } from './languages/detectSmallTalk'
 import type { Language } from './languages/translations'
 import { no, type TextMatcher, yes } from './languages/yesNo'
+import { normalizeTopic } from './normalizeTopic'
 import type { Intent } from './parseIntent'
 
 /** A reply of the assistant. If it asks something, `expectedReplies` handle the answer. */
@@ -35,7 +35,7 @@ const leadingClause = /^([^,.!、，。！]+)[,.!、，。！]+\s*(?=\S)/
 export function stripReplyFiller(reply: string): string {
   if (yes.test(reply)) return ''
   const text = reply.replace(leadingClause, (all, first) => (yes.test(first) || no.test(first) ? '' : all))
-  return extractTopic(
+  return normalizeTopic(
     text.replace(
       /^(?:(?:yes|maybe|perhaps|let[’']?s say|it should be|make it|(?:(?:how|what) )?about)[\s,]+)+/i,
       '',

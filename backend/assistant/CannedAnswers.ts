@@ -5,10 +5,10 @@ import { splitCosts } from './advice/splitCosts'
 import { suggestDish } from './advice/suggestDish'
 import { suggestGift } from './advice/suggestGift'
 import { suggestMovie } from './advice/suggestMovie'
-import { extractTopic } from './extractTopic'
 import { detectSmallTalk, isQuestion } from './languages/detectSmallTalk'
 import { type Language, maskLinks, translationsFor } from './languages/translations'
 import { yes } from './languages/yesNo'
+import { normalizeTopic } from './normalizeTopic'
 import { intentKinds, parseIntent } from './parseIntent'
 import type { Question } from './ReplyContext'
 import { askForTopic, expectTopicFor, isOneOrTwoWords } from './resolveIntent'
@@ -277,7 +277,7 @@ export class CannedAnswers {
     if (typeof rule?.answers === 'function') return rule.answers(text, this.countAnswer(rule))
     if (rule) return this.nextVariant(rule.answers)
     // "Is this true?" is about the quoted message.
-    const currentTopic = extractTopic(quoted || text)
+    const currentTopic = normalizeTopic(quoted || text)
     if (!isQuestion(textWithoutLinks, language)) {
       return {
         text: this.nextVariant(answers.remark).text,

@@ -96,7 +96,7 @@ export class ReplyContext {
   }
 
   /** Shows a loading indicator on the message that asks. */
-  async showThinking(ms = 1200, intent?: Intent): Promise<void> {
+  async simulateThinking(ms = 1200, intent?: Intent): Promise<void> {
     const { groupMessages, groups } = this.backend
     const { group, asker, ...question } = this.question
     const open = { ...question, groupId: group.id, userId: asker.id, ...(intent && { wish: intent }) }

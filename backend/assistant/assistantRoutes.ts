@@ -7,11 +7,11 @@ import { assistantId, type Group } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountIdFromIm } from '../messaging/imUserId'
 import { CannedAnswers } from './CannedAnswers'
-import { commentOnPhoto, createCommands, finishTemplate, fulfillIntent } from './commands'
+import { commentOnPhoto, createCommands, fulfillIntent, runTemplateTask } from './commands'
 import { ExpectedReplies } from './ExpectedReplies'
 import { stripGreeting } from './languages/detectSmallTalk'
 import { detectLanguage, type Language, parseLanguageCode } from './languages/translations'
-import { type AssistantState, cancelTasks, failAndRefund, finishProduct } from './makeProduct'
+import { type AssistantState, cancelTasks, failAndRefund, runProductTask } from './makeProduct'
 import { parseIntent } from './parseIntent'
 import { productRoutes } from './productRoutes'
 import { ProductAccess } from './products/ProductAccess'
@@ -179,7 +179,7 @@ export function assistantRoutes(backend: Backend): void {
         continue
       }
       const asker = groupMessages.userIn(group, task.userId)
-      const finish = task.kind === 'product' ? finishProduct : finishTemplate
+      const finish = task.kind === 'product' ? runProductTask : runTemplateTask
       const { questionId: messageId = task.id, language = 'en' } = task
       startAnswer({ group, asker, messageId, text: '', language, photos: [], quoted: '' }, (context) =>
         finish(context, state, task),

@@ -10,12 +10,12 @@ import { stopPattern } from './AssistantReply'
 import { yes } from './languages/yesNo'
 import {
   type AssistantState,
-  failTask,
   handleStopCommand,
   makeProduct,
   type PlanLimit,
   postLimitReached,
-  taskDuration,
+  postTaskFailure,
+  taskDurationSeconds,
 } from './makeProduct'
 import type { Intent } from './parseIntent'
 import { applyGoldenHour } from './pictures/applyGoldenHour'
@@ -112,7 +112,7 @@ export function createCommands(state: AssistantState): Command[] {
         const { groupMessages, messageNotifications, messaging } = context.backend
         const message = messaging.message(id)!
         groupMessages.recall(context.question.group, message)
-        messageNotifications.recall(message)
+        messageNotifications.notifyRecall(message)
       },
     },
     {
@@ -183,7 +183,7 @@ const demoTasks = [
 ].map((task, i) => ({ id: randomUUID(), item_index: i + 1, ...task }))
 
 async function proposeTasks(context: ReplyContext, state: AssistantState): Promise<void> {
-  await context.showThinking()
+  await context.simulateThinking()
   const content = JSON.stringify({
     add_task_items: demoTasks.slice(0, 2),
     update_task_items: demoTasks.slice(2),
@@ -193,7 +193,7 @@ async function proposeTasks(context: ReplyContext, state: AssistantState): Promi
 }
 
 async function listTasks(context: ReplyContext): Promise<void> {
-  await context.showThinking()
+  await context.simulateThinking()
   const variables = { total: String(demoTasks.length), task_items: JSON.stringify(demoTasks) }
   context.postMessage({
     assistant_action_type: GroupAssistantActionType.viewPendingTasks,
@@ -210,7 +210,7 @@ function startTasks(context: ReplyContext, state: AssistantState): Promise<void>
 
 async function searchTopic(context: ReplyContext, state: AssistantState, topic: string): Promise<void> {
   const { language } = context.question
-  await context.showThinking(2200, { kind: 'search', topic })
+  await context.simulateThinking(2200, { kind: 'search', topic })
   const content = new ProductContent(
     state.products.create(randomUUID(), 'research', topic, {
       language,
@@ -271,13 +271,13 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
       photo,
     },
   })
-  await finishTemplate(context, state, task)
+  await runTemplateTask(context, state, task)
 }
 
 /** For a photo without a request. */
 export async function commentOnPhoto(context: ReplyContext, state: AssistantState): Promise<void> {
   const { photos } = context.question
-  await context.showThinking()
+  await context.simulateThinking()
   await context.streamMessage(context.translate('lovelyPhoto'))
   const applyToPhoto = (next: ReplyContext) => {
     next.question.photos = photos
@@ -291,7 +291,7 @@ const samplePhotoPath = '/files/assistant/mountains.webp'
 const maxPhotoSize = 64_000_000
 
 /** Posts the edited photo when it is done. After a restart, unfinished tasks continue here. */
-export async function finishTemplate(
+export async function runTemplateTask(
   context: ReplyContext,
   state: AssistantState,
   task: Task,
@@ -305,7 +305,7 @@ export async function finishTemplate(
   context.backend.store.transaction(() => {
     tasks.end(task)
     if (!result) {
-      failTask(context, state, task, (next) => {
+      postTaskFailure(context, state, task, (next) => {
         next.question.photos = task.photo ? [task.photo] : []
         return applyTemplate(next, state, task.title)
       })
@@ -315,7 +315,7 @@ export async function finishTemplate(
       assistant_action_type: GroupAssistantActionType.templateEnd,
       content: '',
       task_id: task.conversationId,
-      time: taskDuration(task),
+      time: taskDurationSeconds(task),
       payload: {
         template_name: task.title,
         template_dict: buildTemplate(context, task.title),

@@ -8,7 +8,7 @@ import type { ExpectedReplies } from './ExpectedReplies'
 import type { PhraseKey } from './languages/translations'
 import type { ProductKind } from './parseIntent'
 import { findDrawableThings } from './pictures/drawableThings'
-import { parseFigures } from './pictures/Figures'
+import { parsePeopleAndThings } from './pictures/Figures'
 import { type Product, ProductContent, toImageLink } from './products/Product'
 import type { ProductStore } from './products/ProductStore'
 import type { OpenQuestion, ReplyContext } from './ReplyContext'
@@ -38,7 +38,7 @@ const productKindInfo: Record<ProductKind, ProductKindInfo> = {
   film: { mode: SearchType.aiDesign, taskType: 'design', startPhrase: 'promiseFilm' },
 }
 
-/** Charges the credits for a product and confirms the request. `finishProduct` makes the product. */
+/** Charges the credits for a product and confirms the request. `runProductTask` makes the product. */
 export async function makeProduct(
   context: ReplyContext,
   state: AssistantState,
@@ -54,7 +54,7 @@ export async function makeProduct(
   const title = name.charAt(0).toUpperCase() + name.slice(1)
   const conversationId = randomUUID()
   state.expectedReplies.expect(context.question, [], title)
-  await context.showThinking(undefined, { kind, topic: problem ? `${topic} (${problem})` : topic })
+  await context.simulateThinking(undefined, { kind, topic: problem ? `${topic} (${problem})` : topic })
   const started = store.transaction(() => {
     const isFree = problem === 'fail' || problem === 'limit'
     const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
@@ -63,7 +63,7 @@ export async function makeProduct(
       return undefined
     }
     const cast = {
-      ...parseFigures(topic, language, group.members.length),
+      ...parsePeopleAndThings(topic, language, group.members.length),
       // Also look for things outside the topic: "a birthday card with balloons, she likes dogs".
       things: findDrawableThings(`${topic} ${context.question.text}`, language),
     }
@@ -76,7 +76,7 @@ export async function makeProduct(
   })
   if (!started) return
   await started.confirmation
-  await finishProduct(context, state, started.task)
+  await runProductTask(context, state, started.task)
 }
 
 /** Posts the start of a task, and starts its progress stream. */
@@ -145,7 +145,7 @@ export async function handleStopCommand(context: ReplyContext, state: AssistantS
  * Announces the task, waits until its progress stream ends, and delivers the product. After a restart, unfinished tasks
  * continue here.
  */
-export async function finishProduct(
+export async function runProductTask(
   context: ReplyContext,
   state: AssistantState,
   startedTask: Task,
@@ -162,14 +162,14 @@ function deliverProduct(context: ReplyContext, state: AssistantState, task: Task
   const { conversationId, startMessageId, turn: problem } = task
   const { asker } = context.question
   tasks.end(task)
-  if (problem === 'fail') failTask(context, state, task)
+  if (problem === 'fail') postTaskFailure(context, state, task)
   else if (problem === 'limit') postLimitReached(context, 'credits', { start_message_id: startMessageId })
   else {
     const product = products.get(conversationId)!
     context.postMessage({
       ...productCard(product, task.origin, startMessageId),
       executor_id: asker.id,
-      time: taskDuration(task),
+      time: taskDurationSeconds(task),
     })
     const variables = { username: asker.username, task_type: productKindInfo[product.kind].taskType }
     context.postNotice('complete_task', variables, { executor_id: asker.id })
@@ -186,7 +186,7 @@ export function failAndRefund(context: ReplyContext, state: AssistantState): voi
     for (const task of startedTasks) {
       tasks.end(task)
       credits.refund(task.userId, task.conversationId)
-      failTask(context, state, task)
+      postTaskFailure(context, state, task)
     }
   })
 }
@@ -217,7 +217,7 @@ export function productCard(product: Product, origin: string, startMessageId?: s
 }
 
 /** Posts that the task has failed. "Try again" restarts it. */
-export function failTask(
+export function postTaskFailure(
   context: ReplyContext,
   state: AssistantState,
   task: Task,
@@ -232,7 +232,7 @@ export function failTask(
       content: JSON.stringify({ conversation_id: conversationId, mode, title }),
       payload: { start_message_id: startMessageId, title },
       executor_id: userId,
-      time: taskDuration(task),
+      time: taskDurationSeconds(task),
     },
   )
   const expected = retry ? [{ pattern: retryPattern, run: retry }] : []
@@ -262,4 +262,5 @@ export function postLimitReached(
   })
 }
 
-export const taskDuration = (task: Task) => Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))
+export const taskDurationSeconds = (task: Task) =>
+  Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import en from './languages/en.json'
 import { languages, translationsFor } from './languages/translations'
 import { parseIntent } from './parseIntent'
-import { parseFigures } from './pictures/Figures'
+import { parsePeopleAndThings } from './pictures/Figures'
 
 test('understands every example that the assistant suggests in its answers', () => {
   const examples = languages.flatMap((language) => {
@@ -15,12 +15,12 @@ test('understands every example that the assistant suggests in its answers', () 
 })
 
 test('finds the people and things of a title for its image', () => {
-  expect(parseFigures('The four of us at the beach with a dog', 'en', 9)).toEqual({
+  expect(parsePeopleAndThings('The four of us at the beach with a dog', 'en', 9)).toEqual({
     people: 4,
     things: ['dog'],
   })
-  expect(parseFigures('All of us', 'en', 3)).toEqual({ people: 3, things: [] })
-  expect(parseFigures('白い犬と猫', 'ja', 3)).toEqual({ people: 0, things: ['dog', 'cat'] })
+  expect(parsePeopleAndThings('All of us', 'en', 3)).toEqual({ people: 3, things: [] })
+  expect(parsePeopleAndThings('白い犬と猫', 'ja', 3)).toEqual({ people: 0, things: ['dog', 'cat'] })
 })
 
 test('has every phrase with the same placeholders in all languages', () => {

@@ -11,13 +11,13 @@ import {
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { deckToHtml } from './products/deckToHtml'
 import { readFontFile } from './products/deckToPdf'
 import { designDeck } from './products/designDeck'
 import { reportToHtml, sourceToHtml } from './products/htmlPages'
-import { type Product, ProductContent, toImageLink, urlName } from './products/Product'
+import { idWithKey, type Product, ProductContent, toImageLink } from './products/Product'
 import type { ProductAccess } from './products/ProductAccess'
 import type { ProductStore } from './products/ProductStore'
 import { fonts, type Slide } from './products/Slide'
@@ -48,7 +48,7 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
   }
 
   const requireFound = <T>(value: T | undefined): T => {
-    if (value === undefined) throw new Refusal(404, 'This is no longer available.')
+    if (value === undefined) throw new HttpError(404, 'This is no longer available.')
     return value
   }
   const findReadableProduct = ({ id }: Account, productId: string, kind: Product['kind']) =>
@@ -69,12 +69,12 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
     sendFile(
       reply,
       '.pdf',
-      await products.renderPdf(requireFound(products.byUrlName(params.name!, 'slides'))),
+      await products.renderPdf(requireFound(products.byIdWithKey(params.name!, 'slides'))),
     ),
   )
 
   app.get('/files/assistant/product/:name', (request: ParamsRequest, reply) => {
-    const product = requireFound(products.byUrlName(request.params.name!))
+    const product = requireFound(products.byIdWithKey(request.params.name!))
     const content = contentOf(product, request)
     return sendSandboxedPage(
       reply,
@@ -84,7 +84,7 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
 
   app.get('/files/assistant/sources/:name/:number', (request: ParamsRequest, reply) => {
     const { name, number } = request.params
-    const content = contentOf(requireFound(products.byUrlName(name!, 'research')), request)
+    const content = contentOf(requireFound(products.byIdWithKey(name!, 'research')), request)
     return sendSandboxedPage(reply, requireFound(sourceToHtml(content, Number(number))))
   })
 
@@ -104,12 +104,12 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
   })
 
   serve(backend, exportSlides, async ({ conversation_id, format }, user, { request }) => {
-    if (format !== 'pdf') throw new Refusal(400, 'Slides can only be exported as "pdf".')
+    if (format !== 'pdf') throw new HttpError(400, 'Slides can only be exported as "pdf".')
     const product = requireFound(findReadableProduct(user, conversation_id, 'slides'))
     await products.renderPdf(product)
     return {
       success: true,
-      message: `${backend.originOf(request)}/files/assistant/decks/${urlName(product)}.pdf`,
+      message: `${backend.originOf(request)}/files/assistant/decks/${idWithKey(product)}.pdf`,
     }
   })
 

@@ -1,7 +1,7 @@
 import type { AssistantReply, ExpectedReply } from './AssistantReply'
-import { extractTopic } from './extractTopic'
 import { type Language, type PhraseKey, translate } from './languages/translations'
 import { yes } from './languages/yesNo'
+import { normalizeTopic } from './normalizeTopic'
 import type { Intent, ProductKind } from './parseIntent'
 import { truncateTopic } from './truncateTopic'
 
@@ -18,8 +18,8 @@ export function resolveIntent(
   language: Language,
   { quoted = '', subject = '' },
 ): Intent | AssistantReply {
-  const explicitTopic = pronounPattern.test(extractTopic(topic)) ? quoted : topic
-  const resolved = { kind, topic: extractTopic(explicitTopic || subject) }
+  const explicitTopic = pronounPattern.test(normalizeTopic(topic)) ? quoted : topic
+  const resolved = { kind, topic: normalizeTopic(explicitTopic || subject) }
   if (!resolved.topic) return askForTopic(kind, language)
   return explicitTopic && !isGuess ? resolved : offerProduct(resolved, language)
 }

@@ -19,7 +19,7 @@ export async function sendReply(
     currentTopic,
     isTopicImplied = currentTopic !== undefined,
   } = reply
-  await context.showThinking()
+  await context.simulateThinking()
   await context.streamMessage(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
   if (followUpQuestion) await context.streamMessage(followUpQuestion)
   const expected = expectedReplies.map(({ pattern, acceptsAnything, respond }) => ({

@@ -1,6 +1,6 @@
-import { recordShare } from '../../src/model/product/productCalls'
+import { openSharedProduct } from '../../src/model/product/productCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { type AssistantState, productCard } from './makeProduct'
 import type { ProductAccess } from './products/ProductAccess'
@@ -17,15 +17,17 @@ export function sharedProductRoutes(
    * Leads users with access to their group with the product. Others need a link with the product's secret URL name, and
    * get a new group.
    */
-  serve(backend, recordShare, (question, user, { request }) => {
+  serve(backend, openSharedProduct, (question, user, { request }) => {
     const { conversation_id: nameOrId, sharer_user_id: sharerId } = question
-    const product = products.byUrlName(nameOrId) ?? products.get(nameOrId)
+    const product = products.byIdWithKey(nameOrId) ?? products.get(nameOrId)
     const existingGroup = product && productAccess.groupWithAccess(user.id, product.id)
     if (existingGroup) return { success: true, data: { group_id: existingGroup.id } }
     const sharer = accounts.byId(sharerId)
     const isValidShare =
-      sharer && product === products.byUrlName(nameOrId) && productAccess.canRead(sharerId, product?.id ?? '')
-    if (!product || !isValidShare) throw new Refusal(404, 'This is gone, or was never shared with you.')
+      sharer &&
+      product === products.byIdWithKey(nameOrId) &&
+      productAccess.canRead(sharerId, product?.id ?? '')
+    if (!product || !isValidShare) throw new HttpError(404, 'This is gone, or was never shared with you.')
     // Only add the sharer if the user already sees their contact details: any website can open such a link, and members
     // of a group see each other's email addresses.
     const members = groups.usersWithVisibleContact(user.id).has(sharerId) ? [sharerId] : []

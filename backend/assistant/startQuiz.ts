@@ -146,7 +146,7 @@ export async function startQuiz(
       const list = shuffledQuestions.map(
         ({ order, correctLetter }, i) => `${i + 1}. **${order[optionLetters.indexOf(correctLetter)]}**`,
       )
-      await next.showThinking()
+      await next.simulateThinking()
       await next.streamMessage(
         isAttempt
           ? `${correctCount} out of 5${correctCount > 3 ? '! 🎉' : '.'} ${correctCount === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
@@ -158,7 +158,7 @@ export async function startQuiz(
     ({ question, order }, i) =>
       `**${i + 1}. ${question}**  \n${order.map((option, index) => `${optionLetters[index]})\u00a0${option}`).join('\u00a0· ')}`,
   )
-  await context.showThinking()
+  await context.simulateThinking()
   await context.streamMessage(
     `Five questions, no cheating! 🤓\n\n${lines.join('\n\n')}\n\nReply with five letters, like *“a c b d a”*.`,
   )

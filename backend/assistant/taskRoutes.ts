@@ -1,7 +1,7 @@
 import { getRunningTasks } from '../../src/model/task/taskCalls'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import type { RunningTasks, Task } from './RunningTasks'
 
@@ -9,7 +9,7 @@ export function taskRoutes(backend: Backend, tasks: RunningTasks): void {
   serve(backend, getRunningTasks, ({ group_id }, { id }) => {
     const group = backend.groups.byId(group_id)
     if (!group || !isMember(group, id)) {
-      throw new Refusal(404, 'You are not a member of this group.')
+      throw new HttpError(404, 'You are not a member of this group.')
     }
     const running = tasks.inGroup(group.id).filter(({ startMessageId }) => startMessageId)
     const recordsOf = (kind: Task['kind']) => running.filter((task) => task.kind === kind).map(toTaskRecord)

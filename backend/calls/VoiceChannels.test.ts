@@ -49,7 +49,7 @@ function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', re
   return {
     received,
     hasJoined,
-    hangUp: (hasHungUp: boolean) => channels.hangUp(connection, participant, hasHungUp),
+    hangUp: (hasHungUp: boolean) => channels.handleClose(connection, participant, hasHungUp),
     signal: (to: number) => channels.forwardSignal(connection, participant, to, { candidate: {} }),
   }
 }

@@ -6,8 +6,8 @@ import {
   type Signal,
 } from '../../src/platform/rtc/protocol'
 import { UnackedMessages } from '../../src/platform/rtc/UnackedMessages'
-import { fingerprint } from '../fingerprint'
 import type { Collection, Store } from '../Store'
+import { sha256Hex } from '../sha256Hex'
 
 export interface Participant {
   channelId: string
@@ -77,7 +77,7 @@ export class VoiceChannels {
 
   issueToken(participant: Participant): string {
     const token = randomBytes(24).toString('base64url')
-    this.tokens.put(fingerprint(token), { ...participant, expiresAt: Date.now() + tokenTtlMs })
+    this.tokens.put(sha256Hex(token), { ...participant, expiresAt: Date.now() + tokenTtlMs })
     return token
   }
 
@@ -100,7 +100,7 @@ export class VoiceChannels {
     receivedCount: number,
   ): boolean {
     const { channelId, userId } = participant
-    const storedToken = this.tokens.get(fingerprint(token))
+    const storedToken = this.tokens.get(sha256Hex(token))
     const isTokenValid =
       storedToken?.channelId === channelId &&
       storedToken.userId === userId &&
@@ -148,7 +148,7 @@ export class VoiceChannels {
   }
 
   /** Unless the user hung up or closed the page, the phone may just have lost its network and can reconnect. */
-  hangUp(connection: VoiceConnection, participant: Participant, hasHungUp: boolean): void {
+  handleClose(connection: VoiceConnection, participant: Participant, hasHungUp: boolean): void {
     const session = this.sessionsIn(participant.channelId).get(participant.userId)
     if (session?.connection !== connection) return
     session.connection = undefined

@@ -8,8 +8,8 @@ import { rejectedCloseCode } from '../../src/platform/rtc/protocol'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { createDemoGroups } from '../groups/demoGroups'
-import type { ClientConnection, ConnectionHandler } from '../Sockets'
 import { Store } from '../Store'
+import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
 import { callRoutes } from './callRoutes'
 
 const service = new TestService()

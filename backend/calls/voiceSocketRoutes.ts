@@ -6,7 +6,7 @@ import {
   type ToSignalingServer,
 } from '../../src/platform/rtc/protocol'
 import type { Backend } from '../Backend'
-import type { ClientConnection, ConnectionHandler } from '../Sockets'
+import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
 import type { Participant, VoiceChannels, VoiceConnection } from './VoiceChannels'
 
 const messageFields = {
@@ -64,7 +64,7 @@ function handleConnection(connection: ClientConnection, channels: VoiceChannels)
     },
     handleClose(code) {
       const hasHungUp = code === normalCloseCode || code === pageClosedCloseCode
-      if (participant) channels.hangUp(voiceConnection, participant, hasHungUp)
+      if (participant) channels.handleClose(voiceConnection, participant, hasHungUp)
     },
   }
 }

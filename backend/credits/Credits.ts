@@ -1,6 +1,6 @@
 import { SearchType } from '../../src/model/product/SearchType'
 import { demoAccounts } from '../accounts/demoAccounts'
-import { freePlan, taskPrices } from '../membership/plans'
+import { creditsPerTask, freePlan } from '../membership/plans'
 import type { Subscriptions } from '../membership/Subscriptions'
 import type { Collection, Store } from '../Store'
 
@@ -59,11 +59,11 @@ const maxTransactions = 500
 /** Credits that expire first are spent first. */
 const spendingOrder: CreditPool['kind'][] = ['daily', 'monthly', 'permanent']
 const prices: Record<Expense['mode'], { kind: string; credits: number }> = {
-  [SearchType.aiSlides]: { kind: 'ai_slides', credits: taskPrices.slides },
-  [SearchType.aiDesign]: { kind: 'ai_design', credits: taskPrices.design },
-  [SearchType.research]: { kind: 'research', credits: taskPrices.research },
-  game: { kind: 'game', credits: taskPrices.game },
-  film: { kind: 'game', credits: taskPrices.gameVideo },
+  [SearchType.aiSlides]: { kind: 'ai_slides', credits: creditsPerTask.slides },
+  [SearchType.aiDesign]: { kind: 'ai_design', credits: creditsPerTask.design },
+  [SearchType.research]: { kind: 'research', credits: creditsPerTask.research },
+  game: { kind: 'game', credits: creditsPerTask.game },
+  film: { kind: 'game', credits: creditsPerTask.gameVideo },
 }
 
 const priceOf = (mode: Expense['mode']) => prices[mode] ?? prices[SearchType.research]!

@@ -1,7 +1,7 @@
 import { getPlanAndCredits, getUsageLogs } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { requestLanguage, translate } from '../translate'
+import { languageFromHeaders, translate } from '../translate'
 import type { CreditTransaction } from './Credits'
 
 export function creditRoutes(backend: Backend): void {
@@ -30,7 +30,7 @@ export function creditRoutes(backend: Backend): void {
   })
 
   serve(backend, getUsageLogs, ({ page, size, type }, { id }, { request }) => {
-    const language = requestLanguage(request.headers)
+    const language = languageFromHeaders(request.headers)
     const transactions = credits
       .accountOf(id)
       .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)

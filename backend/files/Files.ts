@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { Accounts } from '../accounts/Accounts'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import type { Collection, Store } from '../Store'
 import { makeThumbnail } from './makeThumbnail'
 
@@ -66,11 +66,11 @@ export class Files {
       const chunks = content instanceof Readable ? limitSize(content, maxFileBytes) : [content]
       await pipeline(chunks, createWriteStream(path, { flush: true }))
       const { size } = await stat(path)
-      if (size === 0) throw new Refusal(400, 'This file is empty.')
+      if (size === 0) throw new HttpError(400, 'This file is empty.')
       const thumbnail = await makeThumbnail(path, file.type)
       if (thumbnail) await writeFile(this.diskPath(thumbnailId), thumbnail, { flush: true })
       // The user may have deleted their account during the upload. Don't keep the file then.
-      if (!this.accounts.byId(file.ownerId)) throw new Refusal(401, 'This account no longer exists.')
+      if (!this.accounts.byId(file.ownerId)) throw new HttpError(401, 'This account no longer exists.')
       const createdAt = new Date().toISOString()
       if (thumbnail) {
         const name = `${file.name.replace(/\.\w+$/, '')}.jpg`
@@ -156,7 +156,7 @@ async function* limitSize(content: Readable, maxBytes: number): AsyncGenerator<U
       yield chunk
     }
   } catch {
-    throw new Refusal(400, 'This file didn’t upload completely. Please send it again.')
+    throw new HttpError(400, 'This file didn’t upload completely. Please send it again.')
   }
-  if (size > maxBytes) throw new Refusal(413, 'This file is too large. The limit is 256 MB.')
+  if (size > maxBytes) throw new HttpError(413, 'This file is too large. The limit is 256 MB.')
 }

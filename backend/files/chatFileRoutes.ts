@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { sendFeedback } from '../../src/model/answer/feedbackCalls'
 import { registerFiles } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 
 export function chatFileRoutes(backend: Backend): void {
@@ -15,7 +15,7 @@ export function chatFileRoutes(backend: Backend): void {
 
   serve(backend, sendFeedback, ({ conversation_id, feedback_type }, { id: userId }) => {
     if (conversation_id.length > 100 || feedback_type.length > 100)
-      throw new Refusal(400, 'This isn’t valid feedback.')
+      throw new HttpError(400, 'This isn’t valid feedback.')
     // Replaces earlier feedback of this user on the same conversation.
     feedback.put(`${userId} ${conversation_id}`, {
       userId,

@@ -2,7 +2,7 @@ import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import type { Readable } from 'node:stream'
 import { getPresignedUrls } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import type { NewFile } from './Files'
 import { sanitizeFileName, sanitizeMimeType } from './uploadRoutes'
@@ -21,10 +21,10 @@ export function presignedUploadRoutes(backend: Backend): void {
 
   serve(backend, getPresignedUrls, ({ files: requestedFiles }, { id: ownerId }, { request }) => {
     if (requestedFiles.length < 1 || requestedFiles.length > maxFiles)
-      throw new Refusal(400, 'Send 1 to 50 files.')
+      throw new HttpError(400, 'Send 1 to 50 files.')
     const passphrase = backend.settings.uploadPassphrase
     if (!passphrase)
-      throw new Refusal(503, 'Uploads need VITE_UPLOAD_PASSPHRASE to be set, here and in the app.')
+      throw new HttpError(503, 'Uploads need VITE_UPLOAD_PASSPHRASE to be set, here and in the app.')
     const now = Math.floor(Date.now() / 1000)
     const expiresAt = now + uploadTtlSeconds
     for (const [id, file] of pendingUploads) if (file.expiresAt < now) pendingUploads.delete(id)
@@ -53,9 +53,9 @@ export function presignedUploadRoutes(backend: Backend): void {
         const file = pendingUploads.get(id)
         pendingUploads.delete(id)
         if (!file || file.expiresAt < Date.now() / 1000) {
-          throw new Refusal(403, 'This upload link is invalid or has expired.')
+          throw new HttpError(403, 'This upload link is invalid or has expired.')
         }
-        if (!body) throw new Refusal(400, 'This file is empty.')
+        if (!body) throw new HttpError(400, 'This file is empty.')
         const { name, type, ownerId } = file
         await files.add(body, { name, type, ownerId }, id)
         await backend.store.flushed()

@@ -10,7 +10,7 @@ import { countPixels } from './countPixels.mjs'
 const maxPixels = { photo: 110_000_000, other: 64_000_000 }
 
 /** Decodes an uploaded image and replaces transparency with white, because the result is saved as a JPEG. */
-export async function readPicture(file) {
+export async function readImage(file) {
   const isPhoto = file.readUInt16BE() === 0xffd8
   if (countPixels(file) > maxPixels[isPhoto ? 'photo' : 'other']) throw new Error('This image is too large')
   // JPEGs have no transparency.

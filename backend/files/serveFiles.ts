@@ -1,5 +1,5 @@
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 
 /**
  * Types that browsers may display. Everything else is downloaded, so that no upload can run as a script or style sheet.
@@ -10,7 +10,7 @@ const inlineTypes = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
 export function serveFiles({ app, files }: Backend): void {
   app.get<{ Params: { name: string } }>('/files/:name', async (request, reply) => {
     const file = files.byPath(`/files/${request.params.name}`)
-    if (!file) throw new Refusal(404, 'This file doesn’t exist.')
+    if (!file) throw new HttpError(404, 'This file doesn’t exist.')
 
     const isInline = inlineTypes.test(file.type)
     reply.headers({

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { parentPort, workerData } from 'node:worker_threads'
 import { resize, SamplingFilter } from '@silvia-odwyer/photon-node'
 import { isAnimated } from './isAnimated.mjs'
-import { readPicture } from './readImage.mjs'
+import { readImage } from './readImage.mjs'
 
 const longestSide = 480
 /** Keeps the content of long screenshots recognizable. */
@@ -13,7 +13,7 @@ const maxAnimationBytes = 5_000_000
 
 const file = readFileSync(workerData)
 if (file.length <= maxAnimationBytes && isAnimated(file)) process.exit()
-const picture = await readPicture(file)
+const picture = await readImage(file)
 const sides = [picture.get_width(), picture.get_height()]
 const scale = Math.min(1, Math.max(longestSide / Math.max(...sides), shortestSide / Math.min(...sides)))
 const [width, height] = sides.map((side) => Math.max(1, Math.round(side * scale)))

@@ -2,7 +2,7 @@ import multipart from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { uploadFile } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { maxFileBytes } from './Files'
 
 /** Uploads of avatars and chat files as multipart forms. */
@@ -14,7 +14,7 @@ export function uploadRoutes(backend: Backend): void {
       const { id: ownerId } = backend.requireUser(request)
       const part = await readFilePart(request)
       if (part?.fieldname !== 'file' || !part.mimetype.startsWith('image/')) {
-        throw new Refusal(400, 'Send the image in the form field "file".')
+        throw new HttpError(400, 'Send the image in the form field "file".')
       }
       const file = await backend.files.add(part.file, {
         name: sanitizeFileName(part.filename),
@@ -30,7 +30,7 @@ export function uploadRoutes(backend: Backend): void {
     app.post(uploadFile.path, async (request) => {
       const { id: ownerId } = backend.requireUser(request)
       const part = await readFilePart(request)
-      if (part?.fieldname !== 'file') throw new Refusal(400, 'Send the file in the form field "file".')
+      if (part?.fieldname !== 'file') throw new HttpError(400, 'Send the file in the form field "file".')
       const file = await backend.files.add(part.file, {
         name: sanitizeFileName(part.filename),
         type: sanitizeMimeType(part.mimetype),
@@ -50,7 +50,7 @@ export function uploadRoutes(backend: Backend): void {
 /** The first part of the form, if it is a file. */
 const readFilePart = (request: FastifyRequest) =>
   request.file().catch((error) => {
-    throw error.statusCode ? error : new Refusal(400, 'This form can’t be read.')
+    throw error.statusCode ? error : new HttpError(400, 'This form can’t be read.')
   })
 
 /** Forms may omit the file name. Converting it to bytes and back repairs a character that `slice` cut in half. */

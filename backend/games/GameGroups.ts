@@ -3,7 +3,7 @@ import { GroupType } from '../../src/model/group/GroupExtension'
 import type { Backend } from '../Backend'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import type { Collection } from '../Store'
 import { groupRoles } from '../settings/groupRoles'
 import type { Game } from './catalogue'
@@ -116,9 +116,9 @@ export class GameGroups {
   checkCanJoin(group: Group): void {
     const { game_info } = gameExtension(group)
     if (isGameOver(group))
-      throw new Refusal(409, 'This game is over. You can start a new one from the game list.')
+      throw new HttpError(409, 'This game is over. You can start a new one from the game list.')
     if (this.backend.groups.membersWithoutAssistant(group).length >= game_info.game_max_member) {
-      throw new Refusal(409, 'This game is full.')
+      throw new HttpError(409, 'This game is full.')
     }
   }
 

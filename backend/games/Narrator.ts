@@ -6,7 +6,7 @@ import { accountIdFromIm } from '../messaging/imUserId'
 import type { Collection } from '../Store'
 import { addEnglishKeywords } from './addEnglishKeywords'
 import type { Game } from './catalogue'
-import { improvise, phraseSuggestions } from './improvise'
+import { buildReplySuggestions, improviseBeat } from './improviseBeat'
 import {
   availableReplies,
   type Beat,
@@ -53,7 +53,7 @@ interface StoryProgress {
   isOver: boolean
 }
 
-export interface StoryRoom {
+export interface NarratorCallbacks {
   gameById(id: string): Game | undefined
   /** Updates the state of the game that the app reads when it opens the room. */
   updateExtension(group: Group, change: Record<string, unknown>): void
@@ -91,7 +91,7 @@ export class Narrator {
 
   constructor(
     private readonly backend: Backend,
-    private readonly room: StoryRoom,
+    private readonly callbacks: NarratorCallbacks,
     private readonly textToSpeech: TextToSpeech,
     private readonly closingSignal: AbortSignal,
   ) {
@@ -108,7 +108,7 @@ export class Narrator {
         message_type: MessageType.system,
         notification_type: 'game_introduction',
         content: game.intro,
-        ...this.voicePayload(group, 'narrator', game.intro, introductionVoiceId(game)),
+        ...this.voicePayload(group, 'narrator', game.intro, introductionSpeechId(game)),
       })
     })
     this.continueStory(group.id)
@@ -122,7 +122,7 @@ export class Narrator {
   /**
    * Deletes a story whose last player has left. If it is being told right now, `continueStory` deletes it afterwards.
    */
-  clear(groupId: string): void {
+  removeGroup(groupId: string): void {
     if (this.activeGroups.has(groupId)) return
     this.progressByGroup.delete(groupId)
     this.voiceEndTimes.delete(groupId)
@@ -159,7 +159,7 @@ export class Narrator {
     const group = this.backend.groups.byId(groupId)!
     const replies = availableReplies(scene, this.knowledge(group, progress))
     const turn = Object.keys(this.storyOf(progress).scenes).indexOf(progress.scene) + progress.asides
-    return phraseSuggestions(replies, turn)
+    return buildReplySuggestions(replies, turn)
   }
 
   private displayName(group: Group, userId: string): string {
@@ -176,11 +176,11 @@ export class Narrator {
   }
 
   private storyOf({ gameId }: StoryProgress): Story {
-    return this.room.gameById(gameId)!.story
+    return this.callbacks.gameById(gameId)!.story
   }
 
   private sceneOf(progress: StoryProgress): Scene | undefined {
-    return this.room.gameById(progress.gameId)?.story.scenes[progress.scene]
+    return this.callbacks.gameById(progress.gameId)?.story.scenes[progress.scene]
   }
 
   private beatsOf(progress: StoryProgress): Beat[] {
@@ -202,7 +202,7 @@ export class Narrator {
       })
       .finally(() => {
         this.activeGroups.delete(groupId)
-        if (!this.closingSignal.aborted && !this.backend.groups.byId(groupId)) this.clear(groupId)
+        if (!this.closingSignal.aborted && !this.backend.groups.byId(groupId)) this.removeGroup(groupId)
       })
   }
 
@@ -260,7 +260,7 @@ export class Narrator {
     film: Extract<Beat, { film: string }>,
   ): void {
     this.backend.store.transaction(() => {
-      const isPaid = this.room.payForVideo(group, this.room.gameById(gameId)!)
+      const isPaid = this.callbacks.payForVideo(group, this.callbacks.gameById(gameId)!)
       if (isPaid !== undefined) {
         const kind = isPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
         this.backend.groupMessages.postNotice(group, kind, {}, { notification_type: kind })
@@ -334,7 +334,12 @@ export class Narrator {
   /** Improvises a reaction to a message that matches no reply. */
   private reactTo({ name, userId, text, language }: PlayerAnswer, progress: StoryProgress) {
     const { talks = 0 } = progress
-    const beat = improvise(this.storyOf(progress), addEnglishKeywords(text, language), truncate(text), talks)
+    const beat = improviseBeat(
+      this.storyOf(progress),
+      addEnglishKeywords(text, language),
+      truncate(text),
+      talks,
+    )
     return { player: name, asker: userId, talks: talks + 1, due: [beat] }
   }
 
@@ -350,7 +355,7 @@ export class Narrator {
       this.postNarration(group, progress, beat, replies)
       return
     }
-    const urlOf = (name: string) => this.room.mediaUrl(group, name)
+    const urlOf = (name: string) => this.callbacks.mediaUrl(group, name)
     if ('by' in beat) {
       const { name, face, voice } = this.storyOf(progress).cast[beat.by]!
       const text = this.fillPlaceholders(beat.says, group, progress)
@@ -364,7 +369,7 @@ export class Narrator {
     } else if ('chapter' in beat) {
       const { name, opening, background, music } = beat.chapter
       const chapter = { name, chapter_code: name, background: urlOf(background), bgm: urlOf(music) }
-      this.room.updateExtension(group, {
+      this.callbacks.updateExtension(group, {
         game_background_attachment: chapter.background,
         game_bgm_attachment: chapter.bgm,
       })
@@ -383,7 +388,7 @@ export class Narrator {
       const isForPortrait = beat.invitation === 'portrait'
       const kind = isForPortrait ? 'set_profile' : 'invite_message'
       const isSuggested =
-        this.hasOnePlayer(group) && (!isForPortrait || this.room.shouldAskForPortrait(group))
+        this.hasOnePlayer(group) && (!isForPortrait || this.callbacks.shouldAskForPortrait(group))
       if (isSuggested) groupMessages.postNotice(group, kind, {}, { notification_type: kind })
     } else if ('sound' in beat) {
       groupMessages.post(group, {
@@ -401,7 +406,7 @@ export class Narrator {
       this.postEvent(group, 'game_aigc_generated', {
         output_params: { ...output, ...size, video_status: true },
       })
-      if (type === 'image') this.room.updateExtension(group, { game_background_attachment: urlOf(file) })
+      if (type === 'image') this.callbacks.updateExtension(group, { game_background_attachment: urlOf(file) })
     }
   }
 
@@ -431,7 +436,7 @@ export class Narrator {
     const { id, duration } = this.textToSpeech.prepare(by, text, fixedId, fixedId ? undefined : group.id)
     const startTime = Math.max(Date.now(), this.voiceEndTimes.get(group.id) ?? 0)
     this.voiceEndTimes.set(group.id, startTime + duration * 1000)
-    const uri = this.room.mediaUrl(group, voiceFileName(id))
+    const uri = this.callbacks.mediaUrl(group, speechPath(id))
     return { voice: { uri, duration, format: 'wav', sample_rate: 16_000 } }
   }
 
@@ -440,9 +445,10 @@ export class Narrator {
     const ending = JSON.stringify(beats).match(/\*\*Ending: ([^*]+?)\.?\*\*/)?.[1]
     if (ending) await this.simulateTyping(group, narratorName, 0)
     this.backend.store.transaction(() => {
-      if (ending) this.postPoster(group, this.room.createPoster(group, this.room.gameById(gameId)!, ending))
+      if (ending)
+        this.postPoster(group, this.callbacks.createPoster(group, this.callbacks.gameById(gameId)!, ending))
       this.updateProgress(group.id, { isOver: true })
-      this.room.updateExtension(group, { game_status: 2 })
+      this.callbacks.updateExtension(group, { game_status: 2 })
       this.postEvent(group, 'game_finished')
     })
   }
@@ -488,9 +494,9 @@ export class Narrator {
 }
 
 /** Fixed id, because players can listen to the introduction before there is a group. */
-export const introductionVoiceId = (game: Game) => `introduction-${game.id}`
+export const introductionSpeechId = (game: Game) => `introduction-${game.id}`
 
-export const voiceFileName = (id: string) => `voices/${id}.wav`
+export const speechPath = (id: string) => `voices/${id}.wav`
 
 const narratorName = 'The narrator'
 

@@ -21,14 +21,14 @@ import { sendMedia } from '../files/sendMedia'
 import { GroupMembership } from '../groups/GroupMembership'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
+import { HttpError } from '../HttpError'
 import { accountIdFromIm } from '../messaging/imUserId'
-import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { requestLanguage, translate } from '../translate'
+import { languageFromHeaders, translate } from '../translate'
 import { type Game, games } from './catalogue'
 import { GameGroups, type Host, type NewGameOptions } from './GameGroups'
 import { toCatalogueRecord } from './gameRecords'
-import { introductionVoiceId, Narrator, type StoryRoom, voiceFileName } from './Narrator'
+import { introductionSpeechId, Narrator, type NarratorCallbacks, speechPath } from './Narrator'
 import { Posters } from './Posters'
 import { TextToSpeech } from './voices/TextToSpeech'
 
@@ -57,7 +57,7 @@ export function gameRoutes(backend: Backend): void {
     readdirSync(mediaFolder).map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
   const posters = new Posters(backend, (game) => media.get(`${game.id}.webp`)!)
-  const storyRoom: StoryRoom = {
+  const storyRoom: NarratorCallbacks = {
     gameById,
     updateExtension: (group, change) => gameGroups.updateExtension(group.id, change),
     mediaUrl: (group, file) => gameGroups.mediaUrl(group, file),
@@ -83,7 +83,7 @@ export function gameRoutes(backend: Backend): void {
   groups.onLeft(({ id, type }) => {
     if (type !== GroupType.game) return
     gameGroups.updateMembers(id)
-    if (!groups.byId(id)) narrator.clear(id)
+    if (!groups.byId(id)) narrator.removeGroup(id)
   })
 
   accounts.onProfileChange((userId) => {
@@ -93,19 +93,19 @@ export function gameRoutes(backend: Backend): void {
 
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params }, reply) => {
     const file = media.get(params.name)
-    if (!file) throw new Refusal(404, 'This file doesn’t exist.')
+    if (!file) throw new HttpError(404, 'This file doesn’t exist.')
     return sendMedia(reply, file, contentTypes[extname(params.name)]!)
   })
 
   app.get<{ Params: { id: string } }>('/files/games/voices/:id.wav', async ({ params }, reply) => {
     const recording = await textToSpeech.synthesize(params.id)
-    if (!recording) throw new Refusal(404, 'This recording doesn’t exist.')
+    if (!recording) throw new HttpError(404, 'This recording doesn’t exist.')
     return sendMedia(reply, recording, 'audio/wav')
   })
 
   app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {
     const poster = await posters.renderJpeg(params.id, gameById)
-    if (!poster) throw new Refusal(404, 'This image doesn’t exist.')
+    if (!poster) throw new HttpError(404, 'This image doesn’t exist.')
     return reply.type('image/jpeg').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(poster))
   })
 
@@ -131,7 +131,7 @@ export function gameRoutes(backend: Backend): void {
   })
 
   serve(backend, getGameList, ({ page, page_size: size, game_category: category }, { id }, { request }) => {
-    if (page < 1 || size < 1 || size > 100) throw new Refusal(400, 'This page doesn’t exist.')
+    if (page < 1 || size < 1 || size > 100) throw new HttpError(400, 'This page doesn’t exist.')
     const gamesInCategory = games.filter((game) => game.category === category)
     return {
       success: true,
@@ -152,11 +152,11 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, getGameInfo, ({ game_id }, { id }, { request }) => {
     const game = requireGame(gameById(game_id))
     const soloGroup = gameGroups.findSoloGroup(id, game.id)
-    const { id: voiceId, duration } = textToSpeech.prepare('narrator', game.intro, introductionVoiceId(game))
+    const { id: voiceId, duration } = textToSpeech.prepare('narrator', game.intro, introductionSpeechId(game))
     const game_info = {
       ...toCatalogueRecord(game, backend.originOf(request)),
       game_intro_tts: {
-        uri: `${backend.originOf(request)}/files/games/${voiceFileName(voiceId)}`,
+        uri: `${backend.originOf(request)}/files/games/${speechPath(voiceId)}`,
         duration,
         format: 'wav',
       },
@@ -172,7 +172,7 @@ export function gameRoutes(backend: Backend): void {
     const game = requireGame(gameById(game_id))
     if (!gameGroups.findRunning(parent.id, game.id)) return { success: false, message: '' }
     const reason = 'This group is already playing “{1}”. You can join in there.'
-    return { success: true, message: translate(requestLanguage(request.headers), reason, game.name) }
+    return { success: true, message: translate(languageFromHeaders(request.headers), reason, game.name) }
   })
 
   const pay = ({ id, name, members }: Group) =>
@@ -272,13 +272,13 @@ export function gameRoutes(backend: Backend): void {
     code: string | null | undefined,
   ): Group => {
     const group = id ? groups.byId(id) : groups.byShareCode(code ?? '')
-    if (group === 'gone') throw new Refusal(410, 'This game is over.')
-    if (!group) throw new Refusal(404, 'This game no longer exists. Ask for a new invitation.')
-    if (group.type !== GroupType.game) throw new Refusal(409, 'This invitation isn’t for a game.')
+    if (group === 'gone') throw new HttpError(410, 'This game is over.')
+    if (!group) throw new HttpError(404, 'This game no longer exists. Ask for a new invitation.')
+    if (group.type !== GroupType.game) throw new HttpError(409, 'This invitation isn’t for a game.')
     const parent = groups.byId(group.parentId ?? '')
     const hasCode = !id || code === group.shareCode
     const isInvited = isMember(group, user.id) || (parent !== undefined && isMember(parent, user.id))
-    if (!hasCode && !isInvited) throw new Refusal(403, 'You need an invitation to join this game.')
+    if (!hasCode && !isInvited) throw new HttpError(403, 'You need an invitation to join this game.')
     return group
   }
 
@@ -308,8 +308,8 @@ export function gameRoutes(backend: Backend): void {
     const group = groups.byImId(third_chat_group_id)
     // The user has already left, for example if this is a retry after a lost response.
     if (!group || !isMember(group, user.id)) return { success: true, message: '' }
-    if (group.type !== GroupType.game) throw new Refusal(409, 'This isn’t a game.')
-    membership.leave(group, user.id)
+    if (group.type !== GroupType.game) throw new HttpError(409, 'This isn’t a game.')
+    membership.removeMember(group, user.id)
     return { success: true, message: '' }
   })
 }
@@ -320,6 +320,6 @@ function gameById(id: string) {
 }
 
 function requireGame<T>(game: T | undefined): T {
-  if (!game) throw new Refusal(404, 'This game is no longer available.')
+  if (!game) throw new HttpError(404, 'This game is no longer available.')
   return game
 }

@@ -4,13 +4,13 @@ import { createDemoAccounts, demoPassword } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { createApp } from '../createApp'
 import { GroupMembership } from '../groups/GroupMembership'
-import { taskPrices } from '../membership/plans'
+import { creditsPerTask } from '../membership/plans'
 import { imUserId } from '../messaging/imUserId'
 import { Store } from '../Store'
 import { type Game, games } from './catalogue'
 import { GameGroups } from './GameGroups'
-import { phraseSuggestions } from './improvise'
-import { Narrator, type StoryRoom } from './Narrator'
+import { buildReplySuggestions } from './improviseBeat'
+import { Narrator, type NarratorCallbacks } from './Narrator'
 import { availableReplies, matchReply } from './Story'
 import { TextToSpeech } from './voices/TextToSpeech'
 
@@ -81,7 +81,7 @@ function startStory(
 ) {
   const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
   createDemoAccounts(backend)
-  const storyRoom: StoryRoom = {
+  const storyRoom: NarratorCallbacks = {
     gameById: () => game,
     updateExtension: () => {},
     mediaUrl: (_, file) => file,
@@ -289,7 +289,7 @@ test('when the host has left, nobody pays for videos, and a notice says who left
   membership.join(getGroup(), backend.accounts.byId(ben)!, 'share_code')
   expect(gameGroups.payForVideo(getGroup(), game)).toBe(true)
 
-  membership.leave(getGroup(), ana)
+  membership.removeMember(getGroup(), ana)
   expect(gameGroups.payForVideo(getGroup(), game)).toBeUndefined()
   const notices = backend.messaging
     .allMessages()
@@ -320,7 +320,7 @@ test('a game for invited friends starts, and is charged, when the first one join
   await callApi('ben', 'POST join_game_group', { group_share_code: body.game_group_share_code, user_infos })
   await vi.waitFor(() => expect(getBeatIndex()).toBeGreaterThan(3))
   expect(groupExtension(id).is_game_exp_group_unlocked).toBe(true)
-  expect(getCredits()).toBe(creditsBefore - taskPrices.game)
+  expect(getCredits()).toBe(creditsBefore - creditsPerTask.game)
 })
 
 test('provides a recording of the introduction with the announced duration', async () => {
@@ -366,7 +366,7 @@ test('every path through every story reaches an ending, and suggested answers ma
       expect(replies.length, description).toBeGreaterThan(0)
       // Suggested answers match their reply, and hesitations match none.
       for (let turn = 0; turn < 4; turn++) {
-        const matches = phraseSuggestions(replies, turn).map((text) => matchReply(text, replies))
+        const matches = buildReplySuggestions(replies, turn).map((text) => matchReply(text, replies))
         expect(matches, description).toEqual([...replies.slice(0, 2), undefined])
       }
       for (const reply of replies) {

@@ -1,7 +1,7 @@
 import { GroupType } from '../../src/model/group/GroupExtension'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { groupRoles } from '../settings/groupRoles'
 import { type Group, isMember, roleIn } from './Groups'
 
@@ -14,7 +14,7 @@ export class GroupMembership {
 
   /** Throws if the user isn't a member. */
   requireGroup(user: Account, group: Group | undefined): Group {
-    if (!group || !isMember(group, user.id)) throw new Refusal(404, 'You are not a member of this group.')
+    if (!group || !isMember(group, user.id)) throw new HttpError(404, 'You are not a member of this group.')
     return group
   }
 
@@ -22,7 +22,7 @@ export class GroupMembership {
   requireEditableGroup(user: Account, requested: Group | undefined): Group {
     const group = this.requireGroup(user, requested)
     if (roleIn(group, user.id) === 'viewer') {
-      throw new Refusal(403, 'Only the group’s owner and editors can do that.')
+      throw new HttpError(403, 'Only the group’s owner and editors can do that.')
     }
     return group
   }
@@ -35,7 +35,7 @@ export class GroupMembership {
     const newcomers = invitations.filter(({ account }) => !isMember(group, account.id))
     if (newcomers.length === 0) return
     if (group.type === GroupType.assistant)
-      throw new Refusal(403, 'You can’t add people to your chat with the assistant.')
+      throw new HttpError(403, 'You can’t add people to your chat with the assistant.')
     this.checkCapacity(group, newcomers.length)
     // Invitations never make anybody an owner.
     const isViewer = (userId: string) =>
@@ -56,7 +56,7 @@ export class GroupMembership {
   checkCanJoin(group: Group, user: Account): void {
     if (isMember(group, user.id)) return
     if (group.former?.[user.id] === 'removed') {
-      throw new Refusal(403, 'You were removed from this group. Ask someone in it to invite you back.')
+      throw new HttpError(403, 'You were removed from this group. Ask someone in it to invite you back.')
     }
     this.checkCapacity(group, 1)
   }
@@ -75,7 +75,7 @@ export class GroupMembership {
     this.backend.groupMessages.postNotice(group, 'add_members_self', variables, extraFields)
   }
 
-  leave(groupBefore: Group, userId: string, isKicked = false): void {
+  removeMember(groupBefore: Group, userId: string, isKicked = false): void {
     const { groups, groupMessages } = this.backend
     const { id } = groupBefore
     const { username: name, avatar_url: user_avatar_url } = groupMessages.userIn(groupBefore, userId)
@@ -95,7 +95,7 @@ export class GroupMembership {
 
   private checkCapacity(group: Group, count: number): void {
     if (!this.backend.groups.hasRoomFor(group, count)) {
-      throw new Refusal(409, 'This group is full. Ask someone in it to start a new one.')
+      throw new HttpError(409, 'This group is full. Ask someone in it to start a new one.')
     }
   }
 

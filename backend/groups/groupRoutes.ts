@@ -10,11 +10,11 @@ import {
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/groupRoles'
-import { requestLanguage, translate } from '../translate'
+import { languageFromHeaders, translate } from '../translate'
 import { GroupMembership } from './GroupMembership'
 import { isMember, type Member } from './Groups'
-import { hiddenCredential } from './hiddenCredential'
 import { ContentType } from './MessagePayload'
+import { opaqueCredential } from './opaqueCredential'
 import { personaOptions } from './personaOptions'
 
 export function groupRoutes(backend: Backend): void {
@@ -57,7 +57,7 @@ export function groupRoutes(backend: Backend): void {
         usernick: usernick ?? null,
         remark_name: relationships.remarkNameFor(user.id, member.userId),
         role_id: member.roleId,
-        registration_credential: contactDetails?.email ?? (account ? hiddenCredential(account) : null),
+        registration_credential: contactDetails?.email ?? (account ? opaqueCredential(account) : null),
         auth_type: account ? 'email' : null,
         user_identities: [],
       }
@@ -100,7 +100,7 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getPersonaOptions, ({ third_group_id }, user, { request }) => {
     const { persona } = membership.requireGroup(user, groups.byImId(third_group_id))
-    const language = requestLanguage(request.headers)
+    const language = languageFromHeaders(request.headers)
     const traits = Object.entries(personaOptions)
     const translateOptions = (options: readonly string[]) =>
       options.map((key) => ({ key, name: translate(language, key) }))

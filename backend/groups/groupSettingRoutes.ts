@@ -8,7 +8,7 @@ import {
   updateGroupNickname,
 } from '../../src/model/group/settingCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership } from './GroupMembership'
 import { checkName } from './memberRoutes'
@@ -32,7 +32,7 @@ export function groupSettingRoutes(backend: Backend): void {
 
   serve(backend, updateGroupNickname, ({ group_id, group_nickname, user_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
-    if (user_id !== user.id) throw new Refusal(403, 'You can only change your own name.')
+    if (user_id !== user.id) throw new HttpError(403, 'You can only change your own name.')
     groups.updateMember(group.id, user.id, { alias: checkName(group_nickname, 32) })
     // Notify the other members' apps of the change.
     groups.update(group.id, {})
@@ -50,7 +50,7 @@ export function groupSettingRoutes(backend: Backend): void {
     const requested = third_group_id ? groups.byImId(third_group_id) : groups.byId(group_id ?? '')
     const group = membership.requireEditableGroup(user, requested)
     const options = Object.hasOwn(personaOptions, type) ? personaOptions[type]! : []
-    if (!options.includes(code)) throw new Refusal(400, 'This option doesn’t exist.')
+    if (!options.includes(code)) throw new HttpError(400, 'This option doesn’t exist.')
     groups.update(group.id, { persona: { ...group.persona, [type]: code } })
     return { success: true }
   })
@@ -66,7 +66,7 @@ export function groupSettingRoutes(backend: Backend): void {
     const group = membership.requireEditableGroup(user, groups.byImId(imGroupId))
     const file = files.byPath(imageUrl ?? '')
     if (imageUrl && !file?.type.startsWith('image/'))
-      throw new Refusal(400, 'This file isn’t an image. Please choose another one.')
+      throw new HttpError(400, 'This file isn’t an image. Please choose another one.')
     const assistant = {
       nickname: nickname ? checkName(nickname) : group.assistant.nickname,
       // Only files from this back end, because every member's phone loads the avatar.

@@ -11,11 +11,11 @@ import {
 } from '../../src/model/group/memberCalls'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership, type JoinMethod } from './GroupMembership'
 import { type Group, isMember, roleIn } from './Groups'
-import { findAccount } from './hiddenCredential'
+import { findAccount } from './opaqueCredential'
 
 /** Creating, joining and leaving groups. */
 export function memberRoutes(backend: Backend): void {
@@ -27,7 +27,7 @@ export function memberRoutes(backend: Backend): void {
 
   const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
     const account = findAccount(accounts, credential)
-    if (!account) throw new Refusal(404, 'This person no longer has an account.')
+    if (!account) throw new HttpError(404, 'This person no longer has an account.')
     return account
   }
 
@@ -51,29 +51,29 @@ export function memberRoutes(backend: Backend): void {
     const group = membership.requireGroup(user, groups.byId(group_id))
     const membersToRemove = user_infos.map(accountOf)
     if (roleIn(group, user.id) !== 'owner') {
-      throw new Refusal(403, 'Only the group’s owner can remove people.')
+      throw new HttpError(403, 'Only the group’s owner can remove people.')
     }
     if (membersToRemove.some(({ id }) => roleIn(group, id) === 'owner')) {
-      throw new Refusal(403, 'You can’t remove the group’s owner.')
+      throw new HttpError(403, 'You can’t remove the group’s owner.')
     }
     // Another request may have removed some of them already.
     for (const { id } of membersToRemove.filter(({ id }) => isMember(group, id)))
-      membership.leave(group, id, true)
+      membership.removeMember(group, id, true)
     return { success: true, message: '' }
   })
 
   serve(backend, quitGroup, ({ group_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
     if (group.type === GroupType.assistant)
-      throw new Refusal(403, 'You can’t leave your chat with the assistant.')
-    membership.leave(group, user.id)
+      throw new HttpError(403, 'You can’t leave your chat with the assistant.')
+    membership.removeMember(group, user.id)
     return { success: true, message: '' }
   })
 
   const groupWith = (code: string): Group => {
     const group = groups.byShareCode(code)
-    if (!group) throw new Refusal(404, 'There’s no group with this code. Ask for a new invitation.')
-    if (group === 'gone') throw new Refusal(410, 'This group chat has been disbanded.')
+    if (!group) throw new HttpError(404, 'There’s no group with this code. Ask for a new invitation.')
+    if (group === 'gone') throw new HttpError(410, 'This group chat has been disbanded.')
     return group
   }
 
@@ -103,7 +103,7 @@ export function memberRoutes(backend: Backend): void {
 
   const join = (code: string, user: Account, method: JoinMethod) => {
     const group = groupWith(code)
-    if (group.type === GroupType.assistant) throw new Refusal(403, 'This chat is private.')
+    if (group.type === GroupType.assistant) throw new HttpError(403, 'This chat is private.')
     membership.join(group, user, method)
     return { success: true, message: '', data: { third_chat_group_id: group.imId } }
   }
@@ -120,9 +120,9 @@ export const maxNameCodeUnits = 2000
 
 /** `maxLength` counts visible characters: a family emoji is one. */
 export function checkName(name: string, maxLength = 100): string {
-  if (name.trim() === '') throw new Refusal(400, 'Please enter a name.')
+  if (name.trim() === '') throw new HttpError(400, 'Please enter a name.')
   if (name.length > maxNameCodeUnits || truncateGraphemes(name, maxLength) !== name) {
-    throw new Refusal(400, 'That name is too long. Please choose a shorter one.')
+    throw new HttpError(400, 'That name is too long. Please choose a shorter one.')
   }
   return name.trim()
 }

@@ -6,8 +6,8 @@ import {
   toggleReaction,
 } from '../../src/model/message/messageCalls'
 import type { Backend } from '../Backend'
+import { HttpError } from '../HttpError'
 import { imUserId } from '../messaging/imUserId'
-import { Refusal } from '../Refusal'
 import { serve } from '../serve'
 import { type Group, isMember } from './Groups'
 import { type MessagePayload, MessageType } from './MessagePayload'
@@ -38,7 +38,7 @@ export function messageRoutes(backend: Backend): void {
     const message = messaging.message(imMessageId)
     const group = groups.byImId(message?.groupId ?? '')
     if (!message || message.isRecalled || !group || !isMember(group, userId)) {
-      throw new Refusal(404, 'This message is no longer available.')
+      throw new HttpError(404, 'This message is no longer available.')
     }
     return { message, group }
   }
@@ -55,7 +55,7 @@ export function messageRoutes(backend: Backend): void {
   serve(backend, forwardMessages, (fields, { id }) => {
     const { group_ids: groupIds, message_ids: messageIds, user_input } = fields
     const note = user_input ?? ''
-    const tooMuchError = new Refusal(400, 'That’s too much to forward at once. Please send less.')
+    const tooMuchError = new HttpError(400, 'That’s too much to forward at once. Please send less.')
     const itemCounts = [groupIds.length, messageIds.length]
     if (
       itemCounts.some((count) => count < 1 || count > forwardLimits.items) ||
@@ -98,14 +98,14 @@ export function messageRoutes(backend: Backend): void {
     const content = Object.values(message.params).join()
     groupMessages.recall(group, message)
     backend.files.deleteUnreferenced(content, id, textsWithFiles)
-    backend.messageNotifications.recall(message)
+    backend.messageNotifications.notifyRecall(message)
     reactions.clear(message.id)
     return { success: true, message: '' }
   })
 
   /** Sending the same reaction again removes it. */
   serve(backend, toggleReaction, ({ third_message_id, vote_type }, { id }) => {
-    if (!/^[0-5]$/.test(vote_type)) throw new Refusal(400, 'This reaction doesn’t exist.')
+    if (!/^[0-5]$/.test(vote_type)) throw new HttpError(400, 'This reaction doesn’t exist.')
     const { message } = messageFor(id, third_message_id)
     reactions.toggle(message.groupId, message.id, id, Number(vote_type))
     groupMessages.edit(message.id, { votes: reactions.counts(message.id) })

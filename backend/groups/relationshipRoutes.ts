@@ -1,8 +1,8 @@
 import { getRelationships, setRelationship } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { hiddenCredential } from './hiddenCredential'
 import { checkName } from './memberRoutes'
+import { opaqueCredential } from './opaqueCredential'
 
 export function relationshipRoutes(backend: Backend): void {
   const { accounts, relationships } = backend
@@ -31,7 +31,7 @@ export function relationshipRoutes(backend: Backend): void {
         is_friend: wasFriend,
         target_user_is_exist: target !== undefined,
         target_user_auth_type: target ? 'email' : '',
-        target_user_registration_credential: target ? hiddenCredential(target) : '',
+        target_user_registration_credential: target ? opaqueCredential(target) : '',
       },
     }
   })

@@ -5,7 +5,7 @@ import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { type Group, isMember } from './Groups'
-import { hiddenCredential } from './hiddenCredential'
+import { opaqueCredential } from './opaqueCredential'
 
 const maxResults = 50
 
@@ -30,7 +30,7 @@ export function userSearchRoutes(backend: Backend): void {
     user_name: account.username,
     avatar_url: account.avatarUrl,
     user_phone: (knownContact.phone && account.phone) || '',
-    registration_credential: knownContact.email ? account.email : hiddenCredential(account),
+    registration_credential: knownContact.email ? account.email : opaqueCredential(account),
     show_registration_credential: maskEmail(account.email),
     auth_type: 'email',
     last_login: '',

@@ -9,7 +9,7 @@ import {
 } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { featuresOf } from './features'
 import { planOf, plans } from './plans'
@@ -22,7 +22,7 @@ export function planRoutes(backend: Backend): void {
 
   app.get<{ Params: { name: string } }>('/files/plans/:name', async ({ params }, reply) => {
     const file = media.get(params.name)
-    if (!file) throw new Refusal(404, 'This file doesn’t exist.')
+    if (!file) throw new HttpError(404, 'This file doesn’t exist.')
     return sendMedia(reply, file, lookup(params.name)!)
   })
 
@@ -51,13 +51,14 @@ export function planRoutes(backend: Backend): void {
   })
 
   serve(backend, createOrder, ({ plan_id: planId }, { id }) => {
-    if (!plans.some((plan) => plan.id === planId)) throw new Refusal(404, 'This plan is no longer available.')
+    if (!plans.some((plan) => plan.id === planId))
+      throw new HttpError(404, 'This plan is no longer available.')
     return { order_id: subscriptions.createOrder(id) }
   })
 
   serve(backend, verifyPurchase, ({ purchase_token: token }, { id }) => {
     if (!token || !subscriptions.activatePurchase(id, token))
-      throw new Refusal(402, 'The store couldn’t confirm this purchase.')
+      throw new HttpError(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })
 
@@ -66,7 +67,7 @@ export function planRoutes(backend: Backend): void {
     const activated = purchases.filter(({ purchase_token: token }) =>
       subscriptions.activatePurchase(id, String(token)),
     )
-    if (!activated.length) throw new Refusal(402, 'The store couldn’t confirm this purchase.')
+    if (!activated.length) throw new HttpError(402, 'The store couldn’t confirm this purchase.')
     return { success: true }
   })
 }

@@ -1,5 +1,5 @@
 /** In credits. */
-export const taskPrices = { slides: 60, design: 20, research: 40, game: 10, gameVideo: 10 }
+export const creditsPerTask = { slides: 60, design: 20, research: 40, game: 10, gameVideo: 10 }
 
 /** The app store has a product for each plan, with its own texts and prices. */
 export interface Plan {
@@ -46,7 +46,7 @@ export const plans: readonly Plan[] = [
 
 /** A slide deck has ten pages, a video is six seconds long. */
 function quotasFor(credits: number): Plan['quotas'] {
-  const countFor = (task: keyof typeof taskPrices) => Math.floor(credits / taskPrices[task])
+  const countFor = (task: keyof typeof creditsPerTask) => Math.floor(credits / creditsPerTask[task])
   return {
     ai_slides_pages: countFor('slides') * 10,
     research_counts: countFor('research'),

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { createImError } from '../../src/platform/im/protocol'
-import { fingerprint } from '../fingerprint'
 import type { Collection, Store } from '../Store'
+import { sha256Hex } from '../sha256Hex'
 
 interface Token {
   userId: string
@@ -33,16 +33,16 @@ export class ImTokens {
 
   /** `authorization` is the header of the app's request. All tokens issued for the same one count as one sign-in. */
   issue(userId: string, authorization: string): string {
-    const signedInAt = this.signIns.get(fingerprint(authorization)) ?? Date.now()
-    this.signIns.put(fingerprint(authorization), signedInAt)
+    const signedInAt = this.signIns.get(sha256Hex(authorization)) ?? Date.now()
+    this.signIns.put(sha256Hex(authorization), signedInAt)
     const token = randomBytes(24).toString('base64url')
-    this.tokens.put(fingerprint(token), { userId, signedInAt, expiresAt: Date.now() + tokenTtlMs })
+    this.tokens.put(sha256Hex(token), { userId, signedInAt, expiresAt: Date.now() + tokenTtlMs })
     return token
   }
 
   /** Throws an `ImError` if the token is unknown, expired or issued to another user. */
   check(userId: string, rawToken: string): Token {
-    const token = this.tokens.get(fingerprint(rawToken))
+    const token = this.tokens.get(sha256Hex(rawToken))
     if (token?.userId !== userId) throw createImError('wrongToken')
     if (token.expiresAt <= Date.now()) throw createImError('tokenExpired')
     return token
@@ -58,7 +58,7 @@ export class ImTokens {
   }
 
   logOut(userId: string, rawToken: string): void {
-    this.tokens.delete(fingerprint(rawToken))
+    this.tokens.delete(sha256Hex(rawToken))
     this.devices.delete(userId)
   }
 

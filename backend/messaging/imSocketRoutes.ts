@@ -7,8 +7,8 @@ import {
   type Questions,
 } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
-import type { ClientConnection, ConnectionHandler } from '../Sockets'
 import type { Store } from '../Store'
+import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
 import { expiryWarningMs } from './ImTokens'
 import type { ImSession, Messaging } from './Messaging'
 import { parseImRequest } from './parseImRequest'

@@ -5,7 +5,7 @@ import { setPushToken } from '../../src/model/pushCalls'
 import { ImErrorCode } from '../../src/platform/im/ImClient'
 import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'
-import { messagingPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
+import { fallbackPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
 import { ContentType, MessageType } from '../groups/MessagePayload'
 import { imUserId } from './imUserId'
 
@@ -135,7 +135,7 @@ test('counts every message from a member as unread, but no notices', async () =>
 
 test('delivers a push message that was sent while reconnecting, and only once', async () => {
   const bearer = await service.signIn('ana@zorvi.test')
-  await service.post(setPushToken.path, { firebase_token: messagingPushToken, language_code: 'en' }, bearer)
+  await service.post(setPushToken.path, { firebase_token: fallbackPushToken, language_code: 'en' }, bearer)
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const say = (content: string) =>
     ben.ask('send', message(ana.groupIdOf('Apt 4B'), { sender_user: { id: benId }, content }))

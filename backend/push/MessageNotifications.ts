@@ -46,7 +46,7 @@ export class MessageNotifications {
   }
 
   /** Replaces the notification on phones where the app is closed, unless a newer message has already replaced it. */
-  recall(message: WireMessage): void {
+  notifyRecall(message: WireMessage): void {
     for (const laterMessage of this.messaging.messagesAfter(message))
       if (notificationText(this.groupMessages.parsePayload(laterMessage), 'en')) return
     this.sendToMembers(message, (group, language, userId) => {

@@ -7,7 +7,7 @@ import type { Collection, Store } from '../Store'
 import { WebPushClient, type WebPushSettings } from './WebPushClient'
 
 interface PushRegistration {
-  /** The browser's push subscription as JSON, or `messagingPushToken`. */
+  /** The browser's push subscription as JSON, or `fallbackPushToken`. */
   token: string
   language: string
   /** Id of the session that registered the token. */

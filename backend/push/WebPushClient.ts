@@ -1,6 +1,6 @@
 import { createPrivateKey, generateKeyPairSync, sign } from 'node:crypto'
 import type { Store } from '../Store'
-import { encrypt, type Subscription } from './encrypt'
+import { encryptPushMessage, type WebPushSubscription } from './encryptPushMessage'
 
 export interface WebPushSettings {
   /** Allowed prefixes of push service URLs. Clients can register any URL, so this prevents SSRF. */
@@ -37,7 +37,7 @@ export class WebPushClient {
   }
 
   /** Returns whether the push service accepted the message, or "gone" if the subscription is no longer valid. */
-  async send({ endpoint, keys }: Subscription, text: string): Promise<boolean | 'gone'> {
+  async send({ endpoint, keys }: WebPushSubscription, text: string): Promise<boolean | 'gone'> {
     const pushService = this.settings.allowedEndpoints.find((prefix) => endpoint.startsWith(prefix))
     if (!pushService || Date.now() < (this.unavailableUntil.get(pushService) ?? 0)) return false
     const encrypted = tryEncrypt(keys, text)
@@ -75,9 +75,9 @@ export class WebPushClient {
 }
 
 /** Undefined if the client registered invalid keys. */
-function tryEncrypt(keys: Subscription['keys'], text: string): Buffer | undefined {
+function tryEncrypt(keys: WebPushSubscription['keys'], text: string): Buffer | undefined {
   try {
-    return encrypt(text, keys)
+    return encryptPushMessage(text, keys)
   } catch {
     return undefined
   }

@@ -1,4 +1,4 @@
-import { stripMarkdown } from '../../src/core/format/stripMarkdown'
+import { markdownToPreview } from '../../src/core/format/markdownToPreview'
 import { parseJsonObject } from '../../src/core/json/Codec'
 import { extractContentText } from '../../src/model/message/extractContentText'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
@@ -30,7 +30,7 @@ export function notificationText(message: MessagePayload, language: string): str
   if (action === templateEnd) return translateAppText(language, 'filters')
   const contentText = extractContentText(content)
   // Only the assistant writes Markdown. Its messages have an action type, which stays when users forward them.
-  const text = (action === undefined ? contentText.trim() : stripMarkdown(contentText)) || title
+  const text = (action === undefined ? contentText.trim() : markdownToPreview(contentText)) || title
   const [file] = attachments
   if (text || !file) return text.slice(0, maxTextLength)
   const textKey = attachmentTextKeys[Number(file.attachment_type)]

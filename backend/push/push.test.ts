@@ -3,14 +3,14 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import fastify from 'fastify'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { messagingPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
+import { fallbackPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { createDemoGroups } from '../groups/demoGroups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { imUserId } from '../messaging/imUserId'
 import { Store } from '../Store'
-import { encrypt } from './encrypt'
+import { encryptPushMessage } from './encryptPushMessage'
 
 const fromBase64Url = (text: string) => Buffer.from(text, 'base64url')
 
@@ -20,7 +20,7 @@ test('encrypts a message like the example in RFC 8291', () => {
     auth: 'BTBZMqHH6r4Tts7J_aSIgg',
   }
   const privateKey = fromBase64Url('yfWPiYE-n46HLnH0KqZOF1fJJU3MYrct3AELtAQ-oRw')
-  const encrypted = encrypt(
+  const encrypted = encryptPushMessage(
     'When I grow up, I want to be a watermelon',
     keys,
     privateKey,
@@ -174,7 +174,7 @@ test.each<[string, number, () => string, boolean]>([
     () => subscription('ana').replace(serverUrl, 'http://127.0.0.1:1/'),
     true,
   ],
-  ['the browser has no push service', 201, () => messagingPushToken, true],
+  ['the browser has no push service', 201, () => fallbackPushToken, true],
 ])('uses the app’s connection if %s', async (_, responseStatus, token, isStillRegistered) => {
   status = responseStatus
   register(ana, token())
@@ -197,7 +197,7 @@ test.each([
 })
 
 test('doesn’t interpret Markdown in messages from users', async () => {
-  register(ana, messagingPushToken)
+  register(ana, fallbackPushToken)
   postMessage(ben, { content: '- 5 °C in __init__' })
   await vi.waitFor(() => expect(imPushes).toEqual(['ana: Ben: - 5 °C in __init__']))
 })
@@ -224,10 +224,10 @@ test('an unreachable push service doesn’t affect members with another one', as
 })
 
 test('notifies the latest phone of each member, unless they muted the group or signed out', async () => {
-  const first = register(ana, messagingPushToken)
-  const second = register(ana, messagingPushToken, 'es')
+  const first = register(ana, fallbackPushToken)
+  const second = register(ana, fallbackPushToken, 'es')
   backend.push.unregister(ana, first)
-  register(ben, messagingPushToken)
+  register(ben, fallbackPushToken)
   const { id } = groupNamed('Lisbon in May')
   backend.groups.updateMember(id, ben, { isMuted: true })
   const attachments = [{ attachment_type: 1, attachment_url: '/files/1.jpg', file_name: 'IMG_1.jpg' }]
@@ -235,17 +235,17 @@ test('notifies the latest phone of each member, unless they muted the group or s
   expect(imPushes).toEqual(['ana: Chloe: Imagen'])
 
   backend.push.unregister(ana, second)
-  register(ben, messagingPushToken)
+  register(ben, fallbackPushToken)
   backend.accounts.signOutEverywhere(ben)
   postMessage(chloe, { content: 'Nobody?' }, 'Sunday Supper')
-  register(ana, messagingPushToken)
+  register(ana, fallbackPushToken)
   postMessage(chloe, { content: 'Ana?' }, 'Sunday Supper')
   await vi.waitFor(() => expect(imPushes).toContain('ana: Chloe: Ana?'))
   expect(imPushes).toHaveLength(2)
 })
 
 test('notifies members in a call of written messages, but not of spoken ones', async () => {
-  register(ana, messagingPushToken)
+  register(ana, fallbackPushToken)
   backend.messageNotifications.isInCall = (_, userId) => userId === ana
   const group = groupNamed('Lisbon in May')
   postMessage(ben, { content: 'Can you hear me?', inputType: 1 })
@@ -268,7 +268,7 @@ test('replaces the notification of a recalled message only if it is the newest',
   backend.relationships.set(chloe, ben, 'Benny')
   const recall = (message: { id: string }) => {
     backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
-    backend.messageNotifications.recall(backend.messaging.message(message.id)!)
+    backend.messageNotifications.notifyRecall(backend.messaging.message(message.id)!)
   }
   const receivedTexts = () =>
     receivedPushes.map(({ messageId, notification }) => [messageId, notification?.body])
@@ -293,7 +293,7 @@ test.each<[MessagePayload, string | undefined]>([
   ],
   [{ content: 'Half an ans', streaming_type: 0 }, undefined],
 ])('notification text: %j → %s', async (payload, expectedPush) => {
-  register(ana, messagingPushToken)
+  register(ana, fallbackPushToken)
   backend.groupMessages.post(groupNamed('Lisbon in May'), payload)
   postMessage(ben, { content: 'And then?' })
   await vi.waitFor(() => expect(imPushes).toContain('ana: Ben: And then?'))

@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import { GroupType } from '../../src/model/group/GroupExtension'
-import { clearPushToken, postAssistantMessage, setPushToken } from '../../src/model/pushCalls'
+import { clearPushToken, requestAssistantMessage, setPushToken } from '../../src/model/pushCalls'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { serve } from '../serve'
-import { requestLanguage, translate } from '../translate'
+import { languageFromHeaders, translate } from '../translate'
 
 const maxTokenLength = 4096
 const PushRequest = strictly(recordOf({ email: required(text) }))
@@ -18,7 +18,7 @@ export function pushRoutes(backend: Backend): void {
 
   serve(backend, setPushToken, ({ firebase_token: token, language_code: language }, { id }, { request }) => {
     if (!token || token.length > maxTokenLength || language.length > 20)
-      throw new Refusal(400, 'This isn’t a valid token.')
+      throw new HttpError(400, 'This isn’t a valid token.')
     push.register(id, { token, language, session: backend.sessionIdOf(request) })
     return { success: true }
   })
@@ -28,12 +28,12 @@ export function pushRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, postAssistantMessage, ({ user_id }, { id }, { request }) => {
-    if (user_id !== id) throw new Refusal(403, 'You can only do this for yourself.')
+  serve(backend, requestAssistantMessage, ({ user_id }, { id }, { request }) => {
+    if (user_id !== id) throw new HttpError(403, 'You can only do this for yourself.')
     const group = groups.all().find((group) => group.type === GroupType.assistant && isMember(group, id))
-    if (!group) throw new Refusal(404, 'This group doesn’t exist yet.')
+    if (!group) throw new HttpError(404, 'This group doesn’t exist yet.')
     // With this `streaming_type`, no notification is sent. The user has just opened the one that announced the message.
-    const content = translate(requestLanguage(request.headers), 'Hey, I’m here! Where should we start?')
+    const content = translate(languageFromHeaders(request.headers), 'Hey, I’m here! Where should we start?')
     groupMessages.post(group, { content, streaming_type: 0 })
     return { group_id: group.imId }
   })
@@ -47,7 +47,7 @@ export function pushRoutes(backend: Backend): void {
     const { body } = request
     const { email, ...message } = body as PushMessage & { email: string }
     const account = PushRequest.read(body) && accounts.byEmail(email)
-    if (!account) throw new Refusal(404, 'There’s no account with this email.')
+    if (!account) throw new HttpError(404, 'There’s no account with this email.')
     await push.send(account.id, { ...message, messageId: message.messageId ?? randomUUID() })
     return {}
   })

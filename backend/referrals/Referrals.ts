@@ -19,10 +19,10 @@ interface Reward {
   credits: number
 }
 
-export const creditsByLayer = { 1: 50, 2: 10 }
+export const creditsByReferralLevel = { 1: 50, 2: 10 }
 /** Bonus for the friend with this number. */
 export const bonusByFriendCount: Record<number, number> = { 2: 50, 5: 150, 10: 500 }
-export const maxFriends = 30
+export const maxInvitedFriends = 30
 const daysToClaim = 30
 /** Without letters and digits that look alike. */
 const codeAlphabet = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
@@ -74,20 +74,22 @@ export class Referrals {
    * inviter.
    */
   redeem(userId: string, inviterId: string): boolean {
-    const count = this.friendCount(inviterId) + 1
+    const count = this.invitedFriendCount(inviterId) + 1
     const isCircular = this.inviterChain(inviterId).includes(userId)
-    if (count > maxFriends || isCircular || this.claimStatusOf(userId).status !== 'claimable') return false
+    if (count > maxInvitedFriends || isCircular || this.claimStatusOf(userId).status !== 'claimable')
+      return false
 
-    const earned = creditsByLayer[1] + (bonusByFriendCount[count] ?? 0)
+    const earned = creditsByReferralLevel[1] + (bonusByFriendCount[count] ?? 0)
     this.invitations.put(userId, { inviterId, at: new Date().toISOString(), credits: earned })
-    this.credits.deposit(userId, 'A friend’s invitation', creditsByLayer[1])
+    this.credits.deposit(userId, 'A friend’s invitation', creditsByReferralLevel[1])
     this.credits.deposit(inviterId, '{1} joined', earned, userId)
     const [, indirectInviter] = this.inviterChain(inviterId)
-    if (indirectInviter) this.credits.deposit(indirectInviter, '{1} joined', creditsByLayer[2], userId)
+    if (indirectInviter)
+      this.credits.deposit(indirectInviter, '{1} joined', creditsByReferralLevel[2], userId)
     return true
   }
 
-  friendCount(userId: string): number {
+  invitedFriendCount(userId: string): number {
     return this.rewardsOf(userId).filter(({ layer }) => layer === 1).length
   }
 
@@ -113,7 +115,7 @@ export class Referrals {
         const invitationOfInviter = this.invitations.get(inviterId)
         // Users whom the friend had invited before don't count.
         return invitationOfInviter?.inviterId === userId && invitationOfInviter.at <= at
-          ? [{ friendId, earnedAt: at, layer: 2, credits: creditsByLayer[2] }]
+          ? [{ friendId, earnedAt: at, layer: 2, credits: creditsByReferralLevel[2] }]
           : []
       })
       .reverse()

@@ -1,17 +1,17 @@
 import { randomUUID } from 'node:crypto'
 import {
-  getDevelopedCountries,
   getInvitationCode,
   getInvitationConfig,
+  getInvitationCountries,
   getInvitationLog,
   getInvitationStat,
   redeemInvitationCode,
 } from '../../src/model/referral/referralCalls'
 import type { Backend } from '../Backend'
+import { HttpError } from '../HttpError'
 import { translateAppText } from '../push/translateAppText'
-import { Refusal } from '../Refusal'
 import { serve } from '../serve'
-import { bonusByFriendCount, creditsByLayer, maxFriends, Referrals } from './Referrals'
+import { bonusByFriendCount, creditsByReferralLevel, maxInvitedFriends, Referrals } from './Referrals'
 
 /** Countries in which invitations earn credits. All others only have plans. */
 const eligibleCountries = ['AU', 'CA', 'DE', 'ES', 'FR', 'GB', 'IT', 'JP', 'KR', 'NL', 'SG', 'US']
@@ -35,23 +35,23 @@ export function referralRoutes(backend: Backend): void {
 
   serve(backend, getInvitationConfig, () => ({
     cumulative_credits: bonusByFriendCount,
-    max_invitee_count: maxFriends,
-    l1_credits: creditsByLayer[1],
-    l2_credits: creditsByLayer[2],
-    invitee_credits: creditsByLayer[1],
+    max_invitee_count: maxInvitedFriends,
+    l1_credits: creditsByReferralLevel[1],
+    l2_credits: creditsByReferralLevel[2],
+    invitee_credits: creditsByReferralLevel[1],
     default_group_join: false,
   }))
 
   serve(backend, getInvitationCode, (_, { id }) => ({
     code: referrals.codeOf(id),
-    max_invitee_count: maxFriends,
-    maximum_activated: referrals.friendCount(id) >= maxFriends,
+    max_invitee_count: maxInvitedFriends,
+    maximum_activated: referrals.invitedFriendCount(id) >= maxInvitedFriends,
   }))
 
   serve(backend, getInvitationStat, (_, { id }) => {
     const { status, lastDay } = referrals.claimStatusOf(id)
     return {
-      total_invitee_count: referrals.friendCount(id),
+      total_invitee_count: referrals.invitedFriendCount(id),
       total_credits_sum: referrals.rewardsOf(id).reduce((sum, { credits }) => sum + credits, 0),
       status,
       last_claim_at: lastDay,
@@ -60,10 +60,10 @@ export function referralRoutes(backend: Backend): void {
 
   serve(backend, redeemInvitationCode, ({ code }, { id, username }) => {
     const owner = referrals.ownerOf(code)
-    if (!owner) throw new Refusal(404, 'This invitation code doesn’t exist. Please check it and try again.')
+    if (!owner) throw new HttpError(404, 'This invitation code doesn’t exist. Please check it and try again.')
     const success = referrals.redeem(id, owner)
     if (success) notifyInviter(owner, username)
-    return { success, l1_credits: success ? creditsByLayer[1] : 0 }
+    return { success, l1_credits: success ? creditsByReferralLevel[1] : 0 }
   })
 
   serve(backend, getInvitationLog, ({ size, page }, { id }) => {
@@ -86,5 +86,5 @@ export function referralRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, getDevelopedCountries, () => eligibleCountries)
+  serve(backend, getInvitationCountries, () => eligibleCountries)
 }

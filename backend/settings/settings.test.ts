@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { AESCryptoUtil } from '../../src/core/AESCryptoUtil'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
-import { externalServiceKeys } from './securityParameterRoutes'
+import { externalServiceKeys } from './thirdPartySettingsRoutes'
 
 async function signIn() {
   const app = createApp(new Store(), { skipsDelays: true })

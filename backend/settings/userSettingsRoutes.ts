@@ -1,6 +1,6 @@
 import { getFeatureAccess, setTimezone, setUserLocation } from '../../src/model/person/ownCalls'
 import type { Backend } from '../Backend'
-import { Refusal } from '../Refusal'
+import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 
 const featureCodes = ['audio_chat', 'ai_chat_v2', 'ppt_generation', 'group_chat']
@@ -22,14 +22,14 @@ export function userSettingsRoutes(backend: Backend): void {
   }))
 
   serve(backend, setTimezone, ({ timezone }, account) => {
-    if (!isTimeZone(timezone)) throw new Refusal(400, `There is no time zone called ${timezone}.`)
+    if (!isTimeZone(timezone)) throw new HttpError(400, `There is no time zone called ${timezone}.`)
     accounts.save({ ...account, timezone })
     return { success: true }
   })
 
   serve(backend, setUserLocation, ({ latitude, longitude }, { id }) => {
     if (Math.abs(latitude) > 90 || Math.abs(longitude) > 180) {
-      throw new Refusal(400, 'These coordinates aren’t valid.')
+      throw new HttpError(400, 'These coordinates aren’t valid.')
     }
     locations.put(id, { latitude, longitude })
     return { success: true }

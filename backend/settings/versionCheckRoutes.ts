@@ -1,6 +1,6 @@
 import { type EndpointRequest, endpoint } from '../../src/core/api/endpoint'
 import { flag, text } from '../../src/core/json/Codec'
-import { getLatestVersion } from '../../src/model/releaseCalls'
+import { getUpdateInfo } from '../../src/model/releaseCalls'
 import type { Backend } from '../Backend'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { servePublic } from '../serve'
@@ -12,7 +12,7 @@ const announceVersion = endpoint('PUT', '/dev/latest-version', releaseFields)
 export function versionCheckRoutes(backend: Backend): void {
   const releases = backend.store.collection<EndpointRequest<typeof releaseFields>>('releases')
 
-  servePublic(backend, getLatestVersion, ({ current_version }) => {
+  servePublic(backend, getUpdateInfo, ({ current_version }) => {
     const latest = releases.get('latest')
     if (!latest || latest.version_name === current_version) {
       return { force_update: false, has_new_version: false, latest_version: null }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { FastifyReply } from 'fastify'
 import type { Backend } from '../Backend'
-import { requestLanguage, translatePage } from '../translate'
+import { languageFromHeaders, translatePage } from '../translate'
 
 interface Page {
   title: string
@@ -86,7 +86,7 @@ export function webPagesRoutes({ app }: Backend): void {
 
   for (const [path, page] of Object.entries(pages)) {
     app.get<{ Querystring: { lang?: string } }>(path, async ({ headers, query: { lang } }, reply) =>
-      sendPage(reply, page, requestLanguage(lang ? { 'x-user-language': lang } : headers)),
+      sendPage(reply, page, languageFromHeaders(lang ? { 'x-user-language': lang } : headers)),
     )
   }
   // Links for continuing on a desktop computer lead to the app's own URL, with a `redirectType` in the query.

@@ -60,7 +60,7 @@ export class FakeAppStore {
     return id
   }
 
-  checkout(id: string): Checkout | undefined {
+  checkoutById(id: string): Checkout | undefined {
     return this.checkouts.get(id)
   }
 

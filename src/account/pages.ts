@@ -37,7 +37,7 @@ export const registerPage = page<{ email?: string }>(
 )
 
 /** `email` is the address that a code has already been sent to. */
-export const forgetPage = page<{ email?: string }>(
+export const forgotPasswordPage = page<{ email?: string }>(
   '/ForgetPage',
   async () => (await import('./passwordReset/ForgetPage')).ForgetPage,
   { isAnimated: false },
@@ -61,7 +61,7 @@ export const teenModePage = page<{ isTurningOn: boolean }>(
   async () => (await import('./teenMode/TeenModePage')).TeenModePage,
 )
 
-export const teenModeSetPasswordPage = page<{ isTurningOn: boolean }>(
+export const teenModePasscodePage = page<{ isTurningOn: boolean }>(
   '/TeenModeSetPasswordPage',
   async () => (await import('./teenMode/PasscodePage')).PasscodePage,
 )

@@ -6,14 +6,14 @@ import { GlobalOverlays } from '../ui/feedback/GlobalOverlays'
 import { retryFailedImages } from '../ui/look/retryFailedImages'
 import { trackPressedElements } from '../ui/look/trackPressedElements'
 import { resizePageForKeyboard } from '../ui/screen/resizePageForKeyboard'
-import { blockDoubleTaps } from './navigator/blockDoubleTaps'
+import { blockGhostClicks } from './navigator/blockGhostClicks'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function renderApp() {
   resizePageForKeyboard()
   trackPressedElements()
   retryFailedImages()
-  blockDoubleTaps()
+  blockGhostClicks()
   if (import.meta.env.VITE_DEBUG === 'true' && location.pathname === '/kit') {
     page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, {
       isAnimated: false,

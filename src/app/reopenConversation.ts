@@ -2,8 +2,8 @@ import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { takePersistedProps } from '../core/navigator/persistProps'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
-import { hasTappedMessage } from '../platform/notifications/tappedMessage'
-import { openConversations } from '../routes/openConversations'
+import { hasTappedPushMessage } from '../platform/notifications/tappedPushMessage'
+import { conversationStack } from '../routes/conversationStack'
 import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../routes/pages'
 import { startHome } from './mainTabPage'
 
@@ -13,13 +13,13 @@ import { startHome } from './mainTabPage'
  * group.
  */
 export function reopenConversation(): void {
-  const lastConversation = openConversations.consumeInterrupted()
+  const lastConversation = conversationStack.consumeInterrupted()
   const lastReport = takePersistedProps(reportDetailPage)
   if (!lastConversation || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversationPage = page(
     (lastConversation.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
-      const [hasTappedNotification] = await Promise.all([hasTappedMessage(), startHome()])
+      const [hasTappedNotification] = await Promise.all([hasTappedPushMessage(), startHome()])
       const { findConversation } = await import('./home/findConversation')
       // A tapped notification opens another page, so this conversation must not be rendered and marked as read.
       const View = hasTappedNotification ? undefined : await findConversation(lastConversation.imGroupId)
@@ -30,6 +30,6 @@ export function reopenConversation(): void {
   )
   const closed = conversationPage.open()
   const entry = navigator.top!
-  void closed.then(openConversations.add(lastConversation))
+  void closed.then(conversationStack.add(lastConversation))
   if (lastReport) void reportDetailPage.open(lastReport)
 }

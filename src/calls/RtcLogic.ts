@@ -24,8 +24,8 @@ import { vibration } from '../platform/vibration/vibration'
 import type { VoiceCall } from './call/VoiceCall'
 import type { IncomingCall } from './invitation/IncomingCall'
 import { groupChatRoomPage } from './pages'
-import { ringingCall } from './ringingCall'
 import { showCallNotifications } from './showCallNotifications'
+import { storedRingingCall } from './storedRingingCall'
 
 /**
  * Lazy-loads the code for calls, which most sessions don't need, and preloads the call's page so that it opens at once.
@@ -72,7 +72,7 @@ export class RtcLogic {
 
   onReady(): void {
     void this.getFeatureAccess()
-    const { signal, until = 0 } = ringingCall.read() ?? {}
+    const { signal, until = 0 } = storedRingingCall.read() ?? {}
     if (until > Date.now() && isTargetingUser(signal)) void this.showIncomingCall(signal, until)
   }
 
@@ -194,7 +194,7 @@ export class RtcLogic {
     const endTime = until ?? Date.now() + ringTimeout
     const secondsLeft = Math.round((endTime - Date.now()) / 1000)
     if (!modules || !isStillActive || secondsLeft <= 0) return
-    ringingCall.save(signal, endTime)
+    storedRingingCall.save(signal, endTime)
     const call = new modules.VoiceCall({ group, inviter: { name, avatarUrl } })
     const incomingCall = new modules.Invitation(call, secondsLeft, {
       onAnswer: () => {
@@ -210,7 +210,7 @@ export class RtcLogic {
     when(
       () => call.state !== 'ringing',
       () => {
-        ringingCall.clear()
+        storedRingingCall.clear()
         this.otherTabs.postMessage(imGroupId)
         runInAction(() => {
           this.incomingCall = undefined

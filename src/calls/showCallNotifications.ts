@@ -2,7 +2,7 @@ import { reaction } from 'mobx'
 import { S } from '../l10n/S'
 import { appLifecycle } from '../platform/lifecycle/appLifecycle'
 import {
-  removeSystemNotification,
+  removeSystemNotifications,
   type SystemNotification,
   showSystemNotification,
 } from '../platform/notifications/systemNotification'
@@ -45,7 +45,7 @@ export function showCallNotifications(calls: RtcLogic): () => void {
     }
     await lockReleased
     // The lock is only available if no other window shows the notification.
-    const remove = (lock: unknown) => (lock ? removeSystemNotification(notificationKind) : undefined)
+    const remove = (lock: unknown) => (lock ? removeSystemNotifications(notificationKind) : undefined)
     await navigator.locks?.request(notificationLockName, { ifAvailable: true }, remove)
   }
   const update = () =>

@@ -18,13 +18,13 @@ import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 export class ChatScreenModel extends ConversationScreenModel<MessageInputController> {
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())
-  readonly voice: GroupCallStatus
+  readonly groupCallStatus: GroupCallStatus
   readonly games: GameJoinLogic
 
   constructor(group: GroupChat, page?: RouteEntry) {
     const controller = new GroupChatMessageController(group)
     super(group, controller, new MessageInputController(controller), page)
-    this.voice = new GroupCallStatus(group.imGroupId, this.calls)
+    this.groupCallStatus = new GroupCallStatus(group.imGroupId, this.calls)
     this.games = new GameJoinLogic(group)
   }
 
@@ -37,7 +37,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
   open(): void {
     this.addDisposers(
       trackVisibleTime(this.page, reportPageUsage('group_message')),
-      () => this.voice.stopPolling(),
+      () => this.groupCallStatus.stopPolling(),
       // A game below this page keeps playing its voices.
       () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
     )
@@ -80,7 +80,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
   private async loadTasks(): Promise<void> {
     const groupId = await fetchGroupId(this.group)
     if (groupId === '' || this.isClosed) return
-    this.voice.startPolling(groupId)
+    this.groupCallStatus.startPolling(groupId)
     await this.controller.tasks.getProcessList(groupId)
   }
 }

@@ -28,7 +28,7 @@ export const ConversationHeader = observer(function ConversationHeader({
       onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant, group }))}
       actions={
         <>
-          {screen.calls.audioChatEnabled && !screen.voice.canJoin && (
+          {screen.calls.audioChatEnabled && !screen.groupCallStatus.canJoin && (
             <TapHigh
               className={styles.action}
               aria-label={S.current.voice}

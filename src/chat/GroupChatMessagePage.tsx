@@ -45,13 +45,13 @@ export const ConversationView = observer(function ConversationView({ screen }: {
           </CommonErrorWidget>
           <CommonErrorWidget>
             <VoiceCallBanner
-              groupCallStatus={screen.voice}
+              groupCallStatus={screen.groupCallStatus}
               onJoin={() => void screen.calls.startOrJoinCall(group)}
             />
           </CommonErrorWidget>
           <MessageListView sections={screen.sections} scroller={screen.scroller} />
           <CommonErrorWidget>
-            <SubtitleStrip voice={screen.voice} />
+            <SubtitleStrip voice={screen.groupCallStatus} />
           </CommonErrorWidget>
           <CommonErrorWidget>
             <TaskBar />

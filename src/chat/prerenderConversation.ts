@@ -7,7 +7,7 @@ import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
 /*
  * Makes a chat show its newest messages the moment its row is tapped:
  *
- * 1. When the app is idle after startup, `warmUpWhenIdle` renders a chat off-screen, which makes the browser compile
+ * 1. When the app is idle after startup, `warmUpConversationWhenIdle` renders a chat off-screen, which makes the browser compile
  *    the code.
  * 2. On touchstart, `prerenderConversation` prefetches enough messages to fill the screen, then prerenders the page.
  *    `ChatScreenModel.showPrefetchedMessages` lists them there. The page has no other side effects yet.
@@ -25,11 +25,11 @@ const prerenderDelay = 24
  * Preloads the chat page's code, then renders the latest messages of these groups off-screen: the browser compiles most
  * of the code only when it runs. Returns a cancel function.
  */
-export function warmUpWhenIdle(groups: () => readonly GroupChat[]): () => void {
+export function warmUpConversationWhenIdle(groups: () => readonly GroupChat[]): () => void {
   return whenIdleAndNotScrolling(async () => {
     groupChatMessagePage.preload()
     try {
-      const { warmUpConversation } = await import('./rehearse')
+      const { warmUpConversation } = await import('./warmUpConversation')
       await warmUpConversation(
         groups().flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))),
       )

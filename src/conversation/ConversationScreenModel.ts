@@ -104,7 +104,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
       memberReload.cancel,
       eventBus.on(GroupInfoEvent, ({ conversationId, refreshMembers, memberLeft }) => {
         const concernsGroup = conversationId === undefined || conversationId === group.imGroupId
-        if (concernsGroup && (refreshMembers || memberLeft)) memberReload.ask()
+        if (concernsGroup && (refreshMembers || memberLeft)) memberReload.schedule()
       }),
       onKeyboardToggle((isShown) => {
         if (!isShown) composer.handleKeyboardHidden()

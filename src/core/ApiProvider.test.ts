@@ -53,7 +53,7 @@ test.each([
   const storage = locator.find(StorageService)
   storage.setUserInfoData('{"id":"7"}')
   storage.isAccountDeletionPending = true
-  session.eraseLocalData = async (userId) => void events.push(`erased the data of ${userId}`)
+  session.deleteLocalUserData = async (userId) => void events.push(`erased the data of ${userId}`)
   api.setToken('old')
   vi.setSystemTime(Date.now() + delay)
   onTestFinished(() => void vi.useRealTimers())

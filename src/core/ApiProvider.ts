@@ -155,7 +155,7 @@ export class ApiProvider {
       session.openSignInPage({ hasExpired: !deleteAccount })
       this.clearToken()
       const cleanup = session.cleanUpSession({ deleteAccount })
-      if (deleteAccount) void cleanup.then(() => session.eraseLocalData(userId))
+      if (deleteAccount) void cleanup.then(() => session.deleteLocalUserData(userId))
     } catch (error) {
       reportError(error)
     }

@@ -1,4 +1,4 @@
-import { type BotProtection, fetchBotProtection } from '../platform/botProtection/BotProtection'
+import { type BotProtection, createFakeBotProtection } from '../platform/botProtection/BotProtection'
 
 /** Gets the reCAPTCHA token for requesting a verification code. */
 export class RecaptchaService {
@@ -6,7 +6,7 @@ export class RecaptchaService {
 
   constructor(
     private readonly siteKey: string,
-    private readonly fetchClient = fetchBotProtection,
+    private readonly fetchClient = createFakeBotProtection,
   ) {}
 
   onInit(): void {

@@ -21,7 +21,7 @@ class Session {
   /** Loads the home page's code while the user is still signing in. */
   preloadHomePage: () => void = () => {}
   /** Deletes everything that this phone has stored for a deleted account. */
-  eraseLocalData: (userId: string) => Promise<void> = async () => {}
+  deleteLocalUserData: (userId: string) => Promise<void> = async () => {}
   /** Stops push notifications to this phone. Needs the authorization of the user who is signing out. */
   unregisterPushToken: (authorization: string) => void = () => {}
   /** Resolves when all sign-out steps have finished. Await it before connecting again. */

@@ -1,12 +1,12 @@
 const debounceMs = 500
 
-/** Runs `work` once, 500 ms after the last of several calls to `ask`. */
+/** Runs `work` once, 500 ms after the last of several calls to `schedule`. */
 export function debounce<Args extends unknown[]>(work: (...args: Args) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const cancel = () => clearTimeout(timer)
-  const ask = (...args: Args) => {
+  const schedule = (...args: Args) => {
     cancel()
     timer = setTimeout(work, debounceMs, ...args)
   }
-  return { ask, cancel }
+  return { schedule, cancel }
 }

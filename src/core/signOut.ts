@@ -14,5 +14,5 @@ export async function signOut(options: SignOutOptions = { deleteAccount: false }
   api.clearToken()
   await session.cleanUpSession(options)
   session.openSignInPage()
-  if (options.deleteAccount) await session.eraseLocalData(userId)
+  if (options.deleteAccount) await session.deleteLocalUserData(userId)
 }

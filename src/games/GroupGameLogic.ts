@@ -9,7 +9,7 @@ import { getPhoneMaxConcurrentPlayers } from '../core/getPhoneMaxConcurrentPlaye
 import { parseJson } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { session } from '../core/Session'
-import { gamesInPlay } from '../im/GamesInPlay'
+import { soloGameGroups } from '../im/SoloGameGroups'
 import { S } from '../l10n/S'
 import type { GameListModel } from '../model/game/GameListModel'
 import { getGameListByShowType, getGameTopicConfig } from '../model/game/gameCalls'
@@ -107,7 +107,7 @@ export class GroupGameLogic {
       return isFinalResponse({ status })
     }
     const { data_type_1, data_type_2, data_type_3 } = data
-    gamesInPlay().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
+    soloGameGroups().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
     this.setGameRows(data_type_1, data_type_2, data_type_3)
     storedGameSettings.setHomeGames(text)
     const firstGames = isPreload ? this.dataType2Games.slice(0, 6) : []

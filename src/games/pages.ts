@@ -33,7 +33,7 @@ export const runningGamesPage = page<{ games: GameJoinLogic }>(
 )
 
 /** Takes a portrait. Resolves to the photo's local path, or to undefined if the user took none. */
-export const faceAuthCameraPage = page<object, string>(
+export const selfieCameraPage = page<object, string>(
   '/FaceAuthCameraPage',
   async () => (await import('./character/FaceAuthCameraPage')).FaceAuthCameraPage,
 )

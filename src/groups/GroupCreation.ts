@@ -10,7 +10,7 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { fetchNewGroup } from '../im/fetchNewGroup'
+import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
 import { fetchGroupId, loadMembers } from '../im/loadGroup'
 import { errorMessageFor } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
@@ -65,7 +65,7 @@ export class GroupCreation {
     if (!this.createdGroup) return showFailure(creationResponse!)
     const response = await inviteMembers(this.createdGroup.groupId!, invitees)
     if (!isSuccessful(response)) return showFailure(response)
-    const group = await fetchNewGroup(this.createdGroup.imGroupId)
+    const group = await fetchGroupWithRetry(this.createdGroup.imGroupId)
     if (!group) return void showFailToast(S.current.systemBusyPleaseTryAgain)
     this.createdGroup = undefined
     showSuccessAtTop(S.current.groupCreatedSuccessfully)

@@ -32,13 +32,13 @@ export const shareGroupPage = page<Props>(
 )
 
 /** Sets one trait of the assistant's persona in a group. */
-export const personaSelectPage = page<{ group: GroupChat; trait: PersonaTrait }>(
+export const personaTraitPage = page<{ group: GroupChat; trait: PersonaTrait }>(
   '/ZorviPersonSelectListPage',
   async () => (await import('./persona/ZorviPersonSelectListPage')).ZorviPersonSelectListPage,
 )
 
 /** Lists all traits of the assistant's persona in a group and lets the user reset them. */
-export const zorviPersonaListPage = page<{ group: GroupChat }>(
+export const zorviPersonaPage = page<{ group: GroupChat }>(
   '/ZorviPersonaListPage',
   async () => (await import('./persona/ZorviPersonaListPage')).ZorviPersonaListPage,
 )

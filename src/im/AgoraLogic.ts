@@ -31,7 +31,7 @@ import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
 import { removeFromNotification } from './messages/removeFromNotification'
 import { GroupConversations } from './store/GroupConversations'
-import { storedGroups } from './storedGroups'
+import { storedGroupState } from './storedGroupState'
 
 const conversationsPerRequest = 30
 
@@ -87,7 +87,7 @@ export class AgoraLogic extends GroupConversations {
       }),
       reaction(
         () => this.topGroupIds,
-        (ids) => storedGroups.setTopGroupIds(this.agoraUserId, ids),
+        (ids) => storedGroupState.setTopGroupIds(this.agoraUserId, ids),
         { delay: 500, equals: compareStructural },
       ),
       () => this.login.stop(),
@@ -112,9 +112,9 @@ export class AgoraLogic extends GroupConversations {
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
-        this.setZorviGroup(storedGroups.getUserZorviGroupId())
+        this.setZorviGroup(storedGroupState.getUserZorviGroupId())
       })
-      await this.showTopGroupsFirst(storedGroups.getTopGroupIds(this.agoraUserId))
+      await this.showTopGroupsFirst(storedGroupState.getTopGroupIds(this.agoraUserId))
       groupRemovalNotices.showPending()
       this.client.startCallbacks()
       return true
@@ -166,7 +166,7 @@ export class AgoraLogic extends GroupConversations {
     client.setHandlers('chat', 'group_chat', {
       messagesReceived: (messages) => {
         void this.receiver.receive(messages)
-        this.messaging.recallIfWithdrawn(messages)
+        this.messaging.recallIfCanceled(messages)
       },
       messagesRecalled: (messages) => {
         this.receiver.dropRecalled(messages)
@@ -180,7 +180,7 @@ export class AgoraLogic extends GroupConversations {
         eventBus.fire(new MessageContentChanged(message))
         this.replaceLastMessage(message)
         // A recall needs the back end's message id, which may only be part of this update.
-        this.messaging.recallIfWithdrawn([message])
+        this.messaging.recallIfCanceled([message])
       },
       olderMessageChanged: (message) => {
         const card = parseMessage(message)?.game_info
@@ -247,12 +247,12 @@ export class AgoraLogic extends GroupConversations {
     do {
       cursor = (await this.client.fetchConversations({ cursor, limit: conversationsPerRequest })).cursor
     } while (cursor)
-    storedGroups.setHasSync(this.agoraUserId)
+    storedGroupState.setHasSync(this.agoraUserId)
     await this.refresh()
   }
 
   protected override get hasSyncedGroups(): boolean {
-    return storedGroups.getHasSync(this.agoraUserId)
+    return storedGroupState.getHasSync(this.agoraUserId)
   }
 
   /** Makes sure that the user has a group with the assistant. Retries with exponential backoff. */
@@ -307,11 +307,11 @@ session.onSignOut(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
   // The service has deleted the conversations as well, and the next user may be in the same groups.
-  storedGroups.removeDeleteConversation()
+  storedGroupState.removeDeleteConversation()
   groupRemovalNotices.clear()
   const { client } = agora ?? { client: im }
   if (deleteAccount) {
-    if (agora) storedGroups.removeHasSync(agora.agoraUserId)
+    if (agora) storedGroupState.removeHasSync(agora.agoraUserId)
     await client.deleteLocalData()
   }
   await client.logout()

@@ -9,7 +9,7 @@ export interface IsarGroupChat {
   unreadCount: number
   /** Image URLs. */
   avatars: readonly string[]
-  /** JSON for `readGroupExtension`. */
+  /** JSON for `parseGroupExtension`. */
   extension?: string
   isPinned: boolean
 }

@@ -9,7 +9,7 @@ const ForwardUsage = recordOf({
   /** Milliseconds since the epoch. */
   time: required(integer),
 })
-export type ForwardGroup = Decoded<typeof ForwardUsage>
+export type ForwardUsage = Decoded<typeof ForwardUsage>
 
 const maxGroups = 10
 
@@ -27,10 +27,10 @@ export const forwardedGroups = {
   },
 
   /** Most used first. */
-  forwardList: (imUserId: string): [imGroupId: ImGroupId, usage: ForwardGroup][] =>
+  forwardList: (imUserId: string): [imGroupId: ImGroupId, usage: ForwardUsage][] =>
     Object.entries(forwardedGroups.loadForwardGroup(imUserId) ?? {}).sort((a, b) => leastUsedFirst(b, a)),
 
-  loadForwardGroup: (imUserId: string): Record<ImGroupId, ForwardGroup> | undefined =>
+  loadForwardGroup: (imUserId: string): Record<ImGroupId, ForwardUsage> | undefined =>
     locator
       .find(StorageService)
       .readRecord(forwardedGroups.forwardKey(imUserId), strictly(mapOf(ForwardUsage))),
@@ -38,6 +38,6 @@ export const forwardedGroups = {
   forwardKey: (imUserId: string): string => `forward-group-frequency-lru-${imUserId}`,
 }
 
-function leastUsedFirst([, a]: [string, ForwardGroup], [, b]: [string, ForwardGroup]): number {
+function leastUsedFirst([, a]: [string, ForwardUsage], [, b]: [string, ForwardUsage]): number {
   return a.count - b.count || a.time - b.time
 }

@@ -7,7 +7,7 @@ const messageFiles = import.meta.glob<string[]>('./messages/*.json', { import: '
 /**
  * The UI texts, as in `S.current.signIn`. Texts with parameters are functions. MobX observers re-render when the
  * language changes. Always write `S.current.<name>` in full, because the build replaces names by numbers
- * (scripts/vite/messagesPlugin.ts).
+ * (scripts/vite/l10nPlugin.ts).
  */
 class Texts {
   declare readonly current: Messages

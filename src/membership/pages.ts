@@ -13,12 +13,12 @@ export const videoPlayPage = page<VideoPageProps>(
   async () => (await import('./videos/VideoPlayPage')).VideoPlayPage,
 )
 
-export const fullScreenVerticalVideo = page<VideoPageProps>(
+export const fullScreenVerticalVideoPage = page<VideoPageProps>(
   '/FullScreenVerticalVideo',
   async () => (await import('./videos/FullScreenVideo')).FullScreenVerticalVideo,
 )
 
-export const fullScreenVideo = page<{ controller: VideoPlayerControllerX; ratio: number }>(
+export const fullScreenVideoPage = page<{ controller: VideoPlayerControllerX; ratio: number }>(
   '/FullScreenVideo',
   async () => (await import('./videos/FullScreenVideo')).FullScreenVideo,
   { slidesUp: true },

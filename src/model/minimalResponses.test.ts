@@ -5,10 +5,10 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { getGroupFiles } from './group/settingCalls'
 import { registerFiles } from './message/fileCalls'
 import { forwardMessages } from './message/messageCalls'
-import { getEncryptedSettings, getMe } from './person/ownCalls'
+import { getMe, getThirdPartySettings } from './person/ownCalls'
 import { matchPhoneContacts, searchUsers } from './person/peopleCalls'
 import { registerAccount } from './person/signInCalls'
-import { getTaskHistory } from './task/taskCalls'
+import { getTaskMessages } from './task/taskCalls'
 import { getDraftStatuses } from './template/draftCalls'
 
 const file = {
@@ -29,8 +29,8 @@ const message = { id: 'm', idx: 0, message: '{}', sender: 'llm', type: 'tag' }
 test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [registerAccount, 201, { id: 7 }, { id: '7' }],
   [getMe, 200, { id: 7, birth_date: '2000-01-05T00:00:00Z' }, { id: '7', birthDate: '2000-01-05' }],
-  [getEncryptedSettings, 201, { encrypted_data: 'x' }, { encrypted_data: 'x' }],
-  [getEncryptedSettings, 302, { encrypted_data: 'x' }, undefined],
+  [getThirdPartySettings, 201, { encrypted_data: 'x' }, { encrypted_data: 'x' }],
+  [getThirdPartySettings, 302, { encrypted_data: 'x' }, undefined],
   [forwardMessages, 204, '', {}],
   [forwardMessages, 200, ['m'], {}],
   [forwardMessages, 403, { detail: 'Not a member' }, undefined],
@@ -44,7 +44,7 @@ test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [registerFiles, 200, '<html>', undefined],
   [getGroupFiles, 200, { files: [{ ...file, artifact_url: null }] }, { files: [file] }],
   [
-    getTaskHistory,
+    getTaskMessages,
     200,
     { messages: [{ ...message, docs: null }] },
     { messages: [expect.objectContaining({ type: 'tag' })] },

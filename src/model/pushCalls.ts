@@ -11,7 +11,7 @@ export const setPushToken = idempotentEndpoint('POST', '/api/auth/set_firebase_t
 export const clearPushToken = endpoint('GET', '/api/auth/clear_firebase_token', {})
 
 /** Makes the assistant post the message that a push notification announced, and returns the group it posts to. */
-export const postAssistantMessage = endpoint(
+export const requestAssistantMessage = endpoint(
   'POST',
   '/api/group_chat_web/send_message',
   { temp_id: text, user_id: text, message_type: integer },

@@ -2,7 +2,7 @@ import { endpoint, optional } from '../core/api/endpoint'
 import { flag, recordOf, text } from '../core/json/Codec'
 
 /** Checks for a newer version of the app. */
-export const getLatestVersion = endpoint(
+export const getUpdateInfo = endpoint(
   'GET',
   '/api/version/check',
   { current_version: optional(text) },

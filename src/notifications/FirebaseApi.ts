@@ -16,7 +16,7 @@ import { isCaptivePortalPage } from '../platform/isCaptivePortalPage'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { pushService } from '../platform/notifications/pushService'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
-import { retryWhenConnected } from './handlers/retryWhenConnected'
+import { retryTapWhenConnected } from './handlers/retryTapWhenConnected'
 
 /** Lazy-loaded, because the handlers import conversations and games, which the sign-in page doesn't need. */
 const loadHandlers = async () => (await import('./handlers/notificationHandlers')).notificationHandlers
@@ -104,7 +104,7 @@ class PushNotifications {
   async handleMessage(message: PushMessage): Promise<void> {
     const handlers = await loadHandlers().catch(() => undefined)
     // Right after the phone wakes up, the network may not be ready yet.
-    if (!handlers) return retryWhenConnected(() => this.handleMessage(message))
+    if (!handlers) return retryTapWhenConnected(() => this.handleMessage(message))
     await handlers.get(message.data?.type)?.handleNotificationClick(message)
   }
 

@@ -7,7 +7,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { ErrorResponse } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
-import { postAssistantMessage } from '../model/pushCalls'
+import { requestAssistantMessage } from '../model/pushCalls'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { JumpUtils } from '../routes/JumpUtils'
 import { FirebaseApi } from './FirebaseApi'
@@ -82,14 +82,14 @@ test('shows no notification for a group that is visible or muted', async () => {
 test('the assistant writes once per notice, when it arrives or is tapped, even if the app restarts', async () => {
   let isBackendDown = true
   const respond = () => (isBackendDown ? new ErrorResponse(500) : { group_id: '7' })
-  const { client, requests } = await openTestAgora([], [[postAssistantMessage, respond]])
+  const { client, requests } = await openTestAgora([], [[requestAssistantMessage, respond]])
   const opened: string[] = []
   const start = () => new GroupChatZorviNotificationHandler((imGroupId) => opened.push(imGroupId))
   const notice = pushMessage('tazuri_zorvi', { temp_id: 5, message_type: 1 })
 
   const assistant = start()
   await assistant.handleNotificationClick(notice)
-  const assistantRequests = () => requests.filter(([path]) => path === postAssistantMessage.path)
+  const assistantRequests = () => requests.filter(([path]) => path === requestAssistantMessage.path)
   expect(assistantRequests()).toEqual([])
   client.goOnline()
   await vi.waitFor(() => expect(assistantRequests()).toHaveLength(1))
@@ -101,8 +101,8 @@ test('the assistant writes once per notice, when it arrives or is tapped, even i
   expect(opened).toEqual(['7', '7'])
   const request = { temp_id: '5', user_id: '1001', message_type: 1 }
   expect(assistantRequests()).toEqual([
-    [postAssistantMessage.path, request],
-    [postAssistantMessage.path, request],
+    [requestAssistantMessage.path, request],
+    [requestAssistantMessage.path, request],
   ])
 })
 

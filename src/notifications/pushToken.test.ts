@@ -6,7 +6,7 @@ import { StorageService } from '../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { setPushToken } from '../model/pushCalls'
-import { messagingPushToken } from '../platform/notifications/PushMessage'
+import { fallbackPushToken } from '../platform/notifications/PushMessage'
 import { FirebaseApi } from './FirebaseApi'
 
 /** A browser with its push service. */
@@ -76,7 +76,7 @@ test('registers the current subscription, even after network errors and a change
   }
 
   fetchKey.mockRejectedValueOnce(new TypeError('Offline'))
-  expect(await register()).toEqual([messagingPushToken])
+  expect(await register()).toEqual([fallbackPushToken])
   expect(await reconnect()).toEqual(['"phone 1"'])
   isBackendReachable = false
   expect(await register()).toEqual(['"phone 1"'])

@@ -6,8 +6,8 @@ import { locator } from '../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { GamesInPlay, gamesInPlay } from '../im/GamesInPlay'
-import { storedGroups } from '../im/storedGroups'
+import { SoloGameGroups, soloGameGroups } from '../im/SoloGameGroups'
+import { storedGroupState } from '../im/storedGroupState'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { createGameGroup, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
@@ -25,7 +25,7 @@ const game = { gameId: 'chess' }
 beforeEach(() => {
   vi.clearAllMocks()
   locator.delete(TeenModeLogic)
-  locator.delete(GamesInPlay)
+  locator.delete(SoloGameGroups)
   locator.delete(AgoraLogic)
   signInTestUser('ana')
 })
@@ -84,7 +84,7 @@ test('doesn’t open a joined game if the user has gone back meanwhile', async (
 test('the catalogue overrides what an older card says about teen mode', () => {
   locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
   for (const gameIsTeenMode of [true, false]) {
-    gamesInPlay().updateFromServer([{ gameId: 'chess', gameIsTeenMode }])
+    soloGameGroups().updateFromServer([{ gameId: 'chess', gameIsTeenMode }])
     expect(GameLauncher.isBlockedByTeenMode({ gameId: 'chess', gameIsTeenMode: !gameIsTeenMode })).toBe(
       gameIsTeenMode,
     )
@@ -103,9 +103,9 @@ test('a game’s card resumes the solo game, also after a restart', async () => 
   await GameLauncher.createOrResumeGame({ gameId: 'chess', parentGroupId: 'friends' })
   expect(openCard()).toBe('2')
 
-  locator.delete(GamesInPlay)
+  locator.delete(SoloGameGroups)
   expect(openCard()).toBe('2')
-  gamesInPlay().removeGroup('2')
+  soloGameGroups().removeGroup('2')
   expect(openCard()).toBe('')
 })
 
@@ -190,23 +190,23 @@ test('resumes a game that was created while the app was stopped, unless the user
     ['paid', true],
     ['new 1', false],
   ])
-  storedGroups.setDeleteConversation('paid')
+  storedGroupState.setDeleteConversation('paid')
   expect(await createGame(true)).toEqual(['new 2', false])
   latest = 'left'
-  gamesInPlay().updateFromServer([{ gameId: 'chess', gameContinueGroupId: 'left' }])
+  soloGameGroups().updateFromServer([{ gameId: 'chess', gameContinueGroupId: 'left' }])
   expect([agora.listLoaded, openCard()]).toEqual([true, ''])
   vi.useFakeTimers()
   const creation = createGame(true)
-  // Enough for `fetchNewGroup` to retry and give up.
+  // Enough for `fetchGroupWithRetry` to retry and give up.
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   expect(await creation).toEqual(['new 3', false])
 })
 
 test('starts a new game if the old one’s conversation was deleted, though the back end still returns it', () => {
-  storedGroups.setDeleteConversation('3')
-  gamesInPlay().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '3' }])
+  storedGroupState.setDeleteConversation('3')
+  soloGameGroups().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '3' }])
   expect(openCard()).toBe('')
-  gamesInPlay().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '4' }])
+  soloGameGroups().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '4' }])
   expect(openCard()).toBe('4')
 })

@@ -10,7 +10,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { gamesInPlay } from '../im/GamesInPlay'
+import { soloGameGroups } from '../im/SoloGameGroups'
 import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
@@ -66,7 +66,7 @@ export const GameLauncher = {
   isBlockedByTeenMode: (game: Game | undefined): boolean =>
     game !== undefined &&
     locator.maybeFind(TeenModeLogic)?.isOpen === true &&
-    gamesInPlay().isRestrictedForTeens(game),
+    soloGameGroups().isRestrictedForTeens(game),
 
   /** If teen mode blocks the game, tells the user and returns true. */
   showTeenModeBlock(game: Game | undefined): boolean {
@@ -170,7 +170,7 @@ export const GameLauncher = {
       void GameUtil.navigateByCode(data.payment_type)
       return undefined
     }
-    if (!parentGroupId) gamesInPlay().setGroupId(gameId, data.third_chat_group_id)
+    if (!parentGroupId) soloGameGroups().setGroupId(gameId, data.third_chat_group_id)
     else if (!isForInviting) {
       const colors = { textColor: '#ffffff', backgroundColor: '#33343a' }
       showInfoToast(S.current.gameCardSharedToTheGroupAnyoneCanJoinAnytime, colors)
@@ -184,7 +184,7 @@ export const GameLauncher = {
  * asks the messaging service for it.
  */
 function findSoloGameGroup(gameId: string): ImGroupId {
-  const groupId = gamesInPlay().getGroupId(gameId)
+  const groupId = soloGameGroups().getGroupId(gameId)
   const agora = locator.maybeFind(AgoraLogic)
   const isListed = !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === groupId)
   return isListed ? groupId : ''

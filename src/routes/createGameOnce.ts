@@ -2,8 +2,8 @@ import { ask, type EndpointResponse } from '../core/api/ask'
 import type { EndpointRequest } from '../core/api/endpoint'
 import { isFinalResponse } from '../core/api/isFinalResponse'
 import { currentUserId } from '../core/currentUserId'
-import { fetchNewGroup } from '../im/fetchNewGroup'
-import { gamesInPlay } from '../im/GamesInPlay'
+import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
+import { soloGameGroups } from '../im/SoloGameGroups'
 import { createGameGroup, type GameModel, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 
@@ -53,10 +53,10 @@ async function resumeOrCreate(
   const existingIds = response.data
   if (canResume && existingIds) {
     // The app may have been killed while the game was being created.
-    gamesInPlay().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
-    const soloGroupId = gamesInPlay().getGroupId(request.game_id)
+    soloGameGroups().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
+    const soloGroupId = soloGameGroups().getGroupId(request.game_id)
     // The back end may still return a group that the user has left.
-    if (soloGroupId && (await fetchNewGroup(soloGroupId))) {
+    if (soloGroupId && (await fetchGroupWithRetry(soloGroupId))) {
       unconfirmedGames.delete(key)
       return { ...createResultFor(soloGroupId), isResumed: true }
     }

@@ -3,7 +3,7 @@ import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { fetchNewGroup } from '../im/fetchNewGroup'
+import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
 import { S } from '../l10n/S'
 import { GroupType } from '../model/group/GroupExtension'
 import type { GroupInfoModel } from '../model/group/memberCalls'
@@ -21,7 +21,10 @@ export async function openJoinedGroup(
   const { third_chat_group_id: imGroupId, parent_third_chat_group_id: parentId } = joined
   if (!imGroupId || !isStillHere()) return
   const gameParentId = joined.group_type === GroupType.game ? parentId : undefined
-  const groupsLoading = Promise.all([fetchNewGroup(imGroupId), gameParentId && fetchNewGroup(gameParentId)])
+  const groupsLoading = Promise.all([
+    fetchGroupWithRetry(imGroupId),
+    gameParentId && fetchGroupWithRetry(gameParentId),
+  ])
   const [group, parent] = await LoadingUtil.showWhile(groupsLoading)
   if (!isStillHere()) return
   if (!group) {

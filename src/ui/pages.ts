@@ -23,15 +23,15 @@ export const pdfPreviewPage = page<{ path: string }>(
 )
 
 /** The app's own camera. Resolves to the photo, or to undefined when the user took none. */
-export const cameraPickerPage = page<object, File>(
+export const cameraPage = page<object, File>(
   '/CameraPicker',
-  async () => (await import('./media/camera/CameraPickerPage')).CameraPickerPage,
+  async () => (await import('./media/camera/CameraPage')).CameraPage,
 )
 
 /** Resolves to the local path of the photo that the user has chosen or taken, or to undefined. */
-export const assetPickerPage = page<object, string>(
+export const singlePhotoPickerPage = page<object, string>(
   '/AssetPicker',
-  async () => (await import('./media/picker/AssetPickerPage')).AssetPickerPage,
+  async () => (await import('./media/picker/SinglePhotoPickerPage')).SinglePhotoPickerPage,
 )
 
 /** Lets the user pick exactly `maxCount` photos. */

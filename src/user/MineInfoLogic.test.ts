@@ -65,7 +65,7 @@ test.each([
     app.storage.setUserInfoData('{"id":"1","username":"Ana"}')
     app.api.setToken('anas')
     const erased: string[] = []
-    session.eraseLocalData = async (userId) => void erased.push(userId)
+    session.deleteLocalUserData = async (userId) => void erased.push(userId)
     const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
     const deleting = logic.getUserDelete()
     await vi.advanceTimersByTimeAsync(1000)

@@ -4,7 +4,7 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { fileName, localFiles } from '../platform/files/localFiles'
 import { mimeType } from '../platform/files/mimeType'
-import { uploadTimeout } from '../platform/files/uploadFile'
+import { uploadTimeout } from '../platform/files/putFile'
 import { compressPhoto } from '../platform/media/compressPhoto'
 
 /** Uploads a photo, given by its local file id, and returns its public URL. Undefined if that fails. */

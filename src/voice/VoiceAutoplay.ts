@@ -1,6 +1,6 @@
 import type { ImGroupId } from '../model/group/ids'
 import type { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
-import { playedVoices } from './playedVoices'
+import { playedGameVoices } from './playedGameVoices'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 
 /** Lets the user see a game that was just opened before it starts to speak, in ms. */
@@ -45,7 +45,7 @@ export class VoiceAutoplay {
 
   /** @param messages the messages that the game opens with, newest first */
   async playHistory(messages: readonly GroupChatMessageModel[]): Promise<void> {
-    const played = playedVoices.getUrls(this.imGroupId)
+    const played = playedGameVoices.getUrls(this.imGroupId)
     const urls = messages.flatMap(({ voice }) => voice?.uri ?? []).filter((url) => !played.includes(url))
     await new Promise((resolve) => setTimeout(resolve, playbackStartDelay))
     const { pendingUrls = [] } = this

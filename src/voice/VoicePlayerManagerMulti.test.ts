@@ -5,7 +5,7 @@ import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
-import { playedVoices } from './playedVoices'
+import { playedGameVoices } from './playedGameVoices'
 import { VoiceAutoplay } from './VoiceAutoplay'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
 
@@ -59,20 +59,20 @@ test('plays new voices one after another, each only once', () => {
 })
 
 test('skips voices that the user has already heard when the game is opened again', () => {
-  playedVoices.add('game', 'a')
-  voicePlayer.setPlayedUrls(playedVoices.getUrls('game'))
+  playedGameVoices.add('game', 'a')
+  voicePlayer.setPlayedUrls(playedGameVoices.getUrls('game'))
   voicePlayer.setPlaylist(['a', 'b'], 'game')
   emitStatus('stopped')
-  expect([playedUrls, playedVoices.getUrls('game')]).toEqual([['b'], ['a', 'b']])
+  expect([playedUrls, playedGameVoices.getUrls('game')]).toEqual([['b'], ['a', 'b']])
 })
 
 test('remembers the newest 100 voices of a game, and reads longer lists from older app versions', () => {
   const urls = Array.from({ length: 150 }, (_, index) => `https://voice/${index}`)
   const separator = '#game_played_url#'
   locator.find(StorageService).storage.set(`long${separator}ana`, urls.join(separator))
-  expect(playedVoices.getUrls('long')).toEqual(urls)
-  playedVoices.add('long', 'new')
-  expect(playedVoices.getUrls('long')).toEqual([...urls.slice(51), 'new'])
+  expect(playedGameVoices.getUrls('long')).toEqual(urls)
+  playedGameVoices.add('long', 'new')
+  expect(playedGameVoices.getUrls('long')).toEqual([...urls.slice(51), 'new'])
 })
 
 test('a muted game only plays a voice that the user taps, and plays it once', () => {

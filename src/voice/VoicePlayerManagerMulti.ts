@@ -3,7 +3,7 @@ import { locator } from '../core/ServiceLocator'
 import type { ImGroupId } from '../model/group/ids'
 import { AudioPlayerManager, type PlayerStatus } from '../platform/media/AudioPlayerManager'
 import { storedGameSettings } from '../user/storedGameSettings'
-import { playedVoices } from './playedVoices'
+import { playedGameVoices } from './playedGameVoices'
 
 /** Messages that arrive within this time are added together. */
 const appendDebounceMs = 500
@@ -164,7 +164,7 @@ export class VoicePlayerManagerMulti {
       return
     }
     this.playedUrls.add(url)
-    if (status === 'stopped' && this.imGroupId) playedVoices.add(this.imGroupId, url)
+    if (status === 'stopped' && this.imGroupId) playedGameVoices.add(this.imGroupId, url)
     this.playNext(this.playlist.indexOf(url) + 1)
   }
 }

@@ -19,7 +19,7 @@ const groupWordsPattern =
 const maxPeople = 7
 
 /** Finds four people and a dog in "the four of us with a dog". "All of us" stands for all members of the group. */
-export function parseFigures(text: string, language: Language, groupSize: number): Figures {
+export function parsePeopleAndThings(text: string, language: Language, groupSize: number): Figures {
   const number = numberWordPatterns.findIndex((pattern) => pattern.test(text)) + 2
   const digit = Number(/(?<!\d)([2-7])(?!\d)/.exec(text)?.[1])
   const people = groupWordsPattern.test(text)

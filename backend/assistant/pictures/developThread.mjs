@@ -1,10 +1,10 @@
 import { parentPort, workerData } from 'node:worker_threads'
 import { PhotonImage, resize, SamplingFilter } from '@silvia-odwyer/photon-node'
-import { readPicture } from '../../files/readImage.mjs'
+import { readImage } from '../../files/readImage.mjs'
 
 const longestSide = 1600
 
-const original = await readPicture(Buffer.from(workerData))
+const original = await readImage(Buffer.from(workerData))
 const scale = Math.min(1, longestSide / Math.max(original.get_width(), original.get_height()))
 const [width, height] = [original.get_width(), original.get_height()].map((side) =>
   Math.max(1, Math.round(side * scale)),

@@ -23,7 +23,7 @@ export interface Product {
 }
 
 /** The product's name in URLs. The id alone isn't enough, because users without access may know it. */
-export const urlName = ({ id, key }: Product) => (key ? `${id}_${key}` : id)
+export const idWithKey = ({ id, key }: Product) => (key ? `${id}_${key}` : id)
 
 /** Scenes for certain titles, with the things that the scene already shows. */
 const scenePatterns: [pattern: RegExp, scene: SceneName, shown: string[]][] = [
@@ -157,7 +157,7 @@ export class ProductContent {
     const { scene: coverScene, cast } = composeCover(product)
     const otherScenes = scenes.filter((scene) => scene !== coverScene)
     const files = `${origin}/files/assistant`
-    this.pageUrl = `${files}/product/${urlName(product)}`
+    this.pageUrl = `${files}/product/${idWithKey(product)}`
     const name = `${[...title].slice(0, 60).join('')} ${[...id].slice(0, 4).join('')}`
     const sceneImage = (scene: string, seedSuffix: string, caption: string): CaptionedImage => ({
       url: `${files}/pictures/${scene}/${encodeURIComponent(name + seedSuffix)}.jpg`,
@@ -185,7 +185,7 @@ export class ProductContent {
     })
     this.sources = sources.map((source, index) => ({
       ...source,
-      url: `${files}/sources/${urlName(product)}/${index + 1}`,
+      url: `${files}/sources/${idWithKey(product)}/${index + 1}`,
     }))
     const videoName = (!matchesScene(title) && product.cast && findVideoWith(product.cast)) || coverScene
     const videoShot = recordedVideos[videoName]!

@@ -5,7 +5,7 @@ import { SvgRenderer } from '../pictures/SvgRenderer'
 import { type SceneName, scenes } from '../pictures/scenes'
 import { deckToPdf } from './deckToPdf'
 import { designDeck } from './designDeck'
-import { type Product, ProductContent, urlName } from './Product'
+import { idWithKey, type Product, ProductContent } from './Product'
 
 /** A PDF takes megabytes, but is only needed for a few minutes. */
 const maxCachedPdfs = 10
@@ -26,9 +26,9 @@ export class ProductStore {
   }
 
   /** Returns undefined if the secret key in the name is missing or wrong. */
-  byUrlName(name: string, kind?: Product['kind']): Product | undefined {
+  byIdWithKey(name: string, kind?: Product['kind']): Product | undefined {
     const product = this.get(name.split('_')[0]!, kind)
-    return product && urlName(product) === name ? product : undefined
+    return product && idWithKey(product) === name ? product : undefined
   }
 
   create(

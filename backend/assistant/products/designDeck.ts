@@ -2,7 +2,7 @@ import { truncateGraphemes } from '../../../src/core/format/truncateGraphemes'
 import { detectLanguage } from '../languages/translations'
 import { pickRandom, seededRandom } from '../pictures/seededRandom'
 import { firstSentences } from './firstSentences'
-import { splitAtLineBreaks } from './layoutText'
+import { splitAtBreakOpportunities } from './layoutText'
 import type { ProductContent } from './Product'
 import type { Box, Image, Slide, TextBox } from './Slide'
 
@@ -289,7 +289,7 @@ function truncate(text: string, length: number): string {
 /** Gets smaller for longer titles, and fits the longest word. */
 function fontSizeForTitle(title: string): number {
   const length = textWidth(title)
-  const longestWord = Math.max(...splitAtLineBreaks(title).map(textWidth))
+  const longestWord = Math.max(...splitAtBreakOpportunities(title).map(textWidth))
   return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.max(34, Math.floor(900 / longestWord)))
 }
 

@@ -30,7 +30,7 @@ export function layoutText(text: string, width: number, size: number, font: keyo
   for (const paragraph of text.split('\n')) {
     let line: TextLine = { width: 0, glyphs: [] }
     lines.push(line)
-    for (const word of splitAtLineBreaks(paragraph)) {
+    for (const word of splitAtBreakOpportunities(paragraph)) {
       const { glyphs, width: wordWidth } = layoutWord(
         word,
         latinOnlyPattern.test(word) ? latinFonts : fallbackFonts,
@@ -49,7 +49,7 @@ export function layoutText(text: string, width: number, size: number, font: keyo
 }
 
 /** Splits a text where lines may break: not before closing punctuation, nor after opening punctuation. */
-export function splitAtLineBreaks(text: string): string[] {
+export function splitAtBreakOpportunities(text: string): string[] {
   const words: string[] = []
   for (const { segment } of new Intl.Segmenter(undefined, { granularity: 'word' }).segment(text)) {
     const previous = words.at(-1)

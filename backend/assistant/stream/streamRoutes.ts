@@ -1,10 +1,10 @@
 import { Readable } from 'node:stream'
 import type { FastifyReply } from 'fastify'
-import { getTaskHistory, resumeTaskStream, sendTaskMessage } from '../../../src/model/task/taskCalls'
+import { getTaskMessages, resumeTaskStream, sendTaskMessage } from '../../../src/model/task/taskCalls'
 import type { Account } from '../../accounts/Accounts'
 import type { Backend } from '../../Backend'
 import { isMember } from '../../groups/Groups'
-import { Refusal } from '../../Refusal'
+import { HttpError } from '../../HttpError'
 import { serve } from '../../serve'
 import { eventsToHistory } from './eventsToHistory'
 import type { ProgressStreams } from './ProgressStreams'
@@ -14,7 +14,7 @@ export function streamRoutes(backend: Backend, progressStreams: ProgressStreams)
   const requireStream = (user: Account, id: string) => {
     const stream = progressStreams.get(id)
     const group = stream && backend.groups.byId(stream.groupId)
-    if (!group || !isMember(group, user.id)) throw new Refusal(404, 'There is no such task.')
+    if (!group || !isMember(group, user.id)) throw new HttpError(404, 'There is no such task.')
     return stream
   }
   const sendEvents = (reply: FastifyReply, events: AsyncIterable<string>) => {
@@ -37,7 +37,7 @@ export function streamRoutes(backend: Backend, progressStreams: ProgressStreams)
   })
 
   /** Empty until the task is done, because the stored events include future ones. */
-  serve(backend, getTaskHistory, ({ conversation_id }, user) => {
+  serve(backend, getTaskMessages, ({ conversation_id }, user) => {
     const { events } = requireStream(user, conversation_id)
     return { messages: progressStreams.isDone(conversation_id) ? eventsToHistory(events) : [] }
   })

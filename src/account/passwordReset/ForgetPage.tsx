@@ -4,7 +4,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { persistProps } from '../../core/navigator/persistProps'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import { AccountScreen } from '../form/AccountScreen'
-import { forgetPage } from '../pages'
+import { forgotPasswordPage } from '../pages'
 import { ForgetEmailInput } from './ForgetEmailInput'
 import { ForgetLogic } from './ForgetLogic'
 import { ForgetUpdateInput } from './ForgetUpdateInput'
@@ -14,7 +14,10 @@ export const ForgetPage = observer(function ForgetPage({ email = '' }: { email?:
   useEffect(() => () => logic.countdown.stop(), [logic])
   const page = useOwnRoute()
   const codeSentTo = logic.stage === 'code' && logic.email
-  useEffect(() => (codeSentTo ? persistProps(forgetPage, { email: codeSentTo }) : undefined), [codeSentTo])
+  useEffect(
+    () => (codeSentTo ? persistProps(forgotPasswordPage, { email: codeSentTo }) : undefined),
+    [codeSentTo],
+  )
 
   return (
     <AccountScreen>

@@ -12,7 +12,7 @@ import { CustomPasswordField } from '../form/CustomPasswordField'
 import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
 import type { LoginLogic } from '../LoginLogic'
-import { forgetPage, registerPage } from '../pages'
+import { forgotPasswordPage, registerPage } from '../pages'
 import styles from './EmailLogin.module.css'
 
 export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
@@ -21,7 +21,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
   useEffect(() => navigator.pushBackHandler(() => logic.showForm('providers')), [logic])
   // Preload the next pages, because their code can take a while on a slow network.
   useEffect(() => {
-    forgetPage.preload()
+    forgotPasswordPage.preload()
     registerPage.preload()
     session.preloadHomePage()
   }, [])
@@ -35,7 +35,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
     logic.showForm('providers')
   }
   const resetPassword = () => {
-    void forgetPage.open()
+    void forgotPasswordPage.open()
     input.setPassword('')
   }
   const signUp = () => {

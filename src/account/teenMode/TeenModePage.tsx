@@ -4,7 +4,7 @@ import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { teenModeSetPasswordPage } from '../pages'
+import { teenModePasscodePage } from '../pages'
 import styles from './TeenModePage.module.css'
 
 export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { isTurningOn: boolean }) {
@@ -31,7 +31,7 @@ export const TeenModePage = observer(function TeenModePage({ isTurningOn }: { is
         </ul>
       </div>
       <p className={styles.hint}>{S.current.teenModeCanBeFoundInTheSettingsOption}</p>
-      <CustomButton type="primary" onPressed={() => void teenModeSetPasswordPage.open({ isTurningOn })}>
+      <CustomButton type="primary" onPressed={() => void teenModePasscodePage.open({ isTurningOn })}>
         {S.current.settingTeenMode}
       </CustomButton>
     </div>

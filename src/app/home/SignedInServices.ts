@@ -13,7 +13,7 @@ import { groupGameLogic } from '../../games/GroupGameLogic'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingBootstrap } from '../../im/MessagingBootstrap'
-import { storedGroups } from '../../im/storedGroups'
+import { storedGroupState } from '../../im/storedGroupState'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { createDefaultGame } from '../../model/game/gameCalls'
@@ -120,7 +120,7 @@ export class SignedInServices {
   /** Resolves when the stored groups and their avatars are ready to be shown, or after a timeout. */
   async waitForStoredGroups(): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
-    if (!agora || !storedGroups.getHasSync(agora.agoraUserId)) return
+    if (!agora || !storedGroupState.getHasSync(agora.agoraUserId)) return
     await when(() => agora.listLoaded, { timeout: storedGroupsTimeout }).catch(() => {})
     const firstGroups = agora.filterConversationList.slice(0, 12)
     const avatars = firstGroups.flatMap((group) => group.avatars)

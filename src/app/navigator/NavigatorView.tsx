@@ -7,7 +7,7 @@ import { nextPaint } from '../../ui/screen/nextPaint'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { Spinner } from '../../ui/widgets/Spinner'
-import { labelByHeading, lastInput, useBlurWhenCovered, useFocusTrap } from './focusManagement'
+import { labelByHeading, lastInput, useFocusTrap, useUnfocusWhenCovered } from './focusManagement'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -57,7 +57,7 @@ const RouteView = observer(function RouteView({
   const isPage = entry.kind === 'page'
   const Route = isPage ? 'main' : 'div'
   useFocusTrap(isPage ? element : dialog, entry)
-  useBlurWhenCovered(element, isCovered)
+  useUnfocusWhenCovered(element, isCovered)
 
   useEffect(() => {
     // A covered page has no exit animation to wait for.

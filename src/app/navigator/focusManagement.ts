@@ -64,7 +64,7 @@ export function useFocusTrap(element: React.RefObject<HTMLElement | null>, entry
 }
 
 /** Blurs a covered page, so that its on-screen keyboard closes and Enter doesn't press a button there. */
-export function useBlurWhenCovered(page: React.RefObject<HTMLElement | null>, isCovered: boolean): void {
+export function useUnfocusWhenCovered(page: React.RefObject<HTMLElement | null>, isCovered: boolean): void {
   useEffect(() => {
     if (!isCovered) return
     let isCurrent = true

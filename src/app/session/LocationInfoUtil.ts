@@ -1,14 +1,14 @@
 import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { setUserLocation } from '../../model/person/ownCalls'
-import { browserLocation } from '../../platform/location/browserLocation'
-import type { Location, Position } from '../../platform/location/Location'
+import { browserLocationProvider } from '../../platform/location/browserLocationProvider'
+import type { LocationProvider, Position } from '../../platform/location/LocationProvider'
 
 const positionTimeout = 10_000
 
 /** Sends the phone's location to the back end if the user has already granted permission. Never prompts for it. */
 class LocationInfo {
-  constructor(private readonly location: Location) {}
+  constructor(private readonly location: LocationProvider) {}
 
   async checkUpdateLocation(): Promise<void> {
     const position = await this.getCurrentPosition()
@@ -79,4 +79,4 @@ class LocationInfo {
   }
 }
 
-export const LocationInfoUtil = new LocationInfo(browserLocation)
+export const LocationInfoUtil = new LocationInfo(browserLocationProvider)

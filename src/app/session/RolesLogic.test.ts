@@ -4,7 +4,7 @@ import { AESCryptoUtil } from '../../core/AESCryptoUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getEncryptedSettings } from '../../model/person/ownCalls'
+import { getThirdPartySettings } from '../../model/person/ownCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { RolesLogic } from './RolesLogic'
 
@@ -27,7 +27,7 @@ test.each([
 ])('third-party settings with status $0: reports $2 and $3', async (status, body, ...expected) => {
   locator.delete(StorageService)
   const storage = locator.put(StorageService, () => new StorageService(new KeyValueStore()))
-  fakeBackend([getEncryptedSettings, () => (status === 200 ? body : new ErrorResponse(status))])
+  fakeBackend([getThirdPartySettings, () => (status === 200 ? body : new ErrorResponse(status))])
   const reported: string[] = []
   const roles = new RolesLogic({
     initializeRecognizer: async (region, key) => reported.push(`speech ${region} ${key}`) > 0,

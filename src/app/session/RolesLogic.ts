@@ -5,7 +5,7 @@ import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
 import { session } from '../../core/Session'
 import { StorageService } from '../../core/StorageService'
-import { getEncryptedSettings } from '../../model/person/ownCalls'
+import { getThirdPartySettings } from '../../model/person/ownCalls'
 
 /** Stored flag for the canary release's new UI. Nothing reads it at the moment. */
 const newUiKey = 'rolesNewUi'
@@ -33,7 +33,7 @@ export class RolesLogic {
     onAppKey: (appKey: string) => void,
     onError: (reason: string) => void = () => {},
   ): Promise<void> {
-    const { data, status } = await ask(getEncryptedSettings, {
+    const { data, status } = await ask(getThirdPartySettings, {
       public_key: AESCryptoUtil.getCachedRandomKey(),
     })
     if (!data) return onError(`get data err ${status ?? null}`)

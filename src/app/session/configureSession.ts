@@ -9,7 +9,7 @@ import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { mainTabPage, preloadMainTabPage } from '../mainTabPage'
 import { deleteLocalUserData } from './deleteLocalUserData'
-import { loadNotifications } from './loadNotifications'
+import { loadFirebaseApi } from './loadFirebaseApi'
 
 /** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
 export function configureSession(textsLoaded: Promise<void>): void {
@@ -28,13 +28,13 @@ export function configureSession(textsLoaded: Promise<void>): void {
   }
   session.preloadHomePage = preloadMainTabPage
   locator.find(StorageService).onLoginStored = async () => {
-    if (locator.find(ApiProvider).token) await (await loadNotifications()).initToServerFCMToken()
+    if (locator.find(ApiProvider).token) await (await loadFirebaseApi()).initToServerFCMToken()
   }
   session.unregisterPushToken = async (authorization) => {
-    if (authorization) await (await loadNotifications()).cleanFcmToken(authorization)
+    if (authorization) await (await loadFirebaseApi()).cleanFcmToken(authorization)
   }
   session.onSignOut(() => pushService.clearNotification())
-  session.eraseLocalData = deleteLocalUserData
+  session.deleteLocalUserData = deleteLocalUserData
 
   // Another tab has signed out or in as another user, so everything on this page is outdated.
   storage.onExternalChange(() => {

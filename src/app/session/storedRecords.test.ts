@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { storedRoles } from '../../groups/storedRoles'
-import { storedGroups } from '../../im/storedGroups'
+import { storedGroupState } from '../../im/storedGroupState'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { storedPlan } from '../../user/plan/storedPlan'
 import { storedGameSettings } from '../../user/storedGameSettings'
@@ -36,12 +36,12 @@ test('clearing the user data removes the login, profile, plan, invitation code a
   storage.setUserInfoData('{"id":"1"}')
   storedPlan.saveUserRemaining(JSON.stringify({ ...storedPlan.getUserRemaining(), userPlanName: 'Gold' }))
   storage.storage.set('kInvitationCodeRes', '{"code":"secret"}')
-  storedGroups.setDeleteConversation('1')
+  storedGroupState.setDeleteConversation('1')
 
   storage.clearUserData()
 
   expect([storage.getLoginData(), storage.getUserInfoData()]).toEqual([{}, {}])
   expect(storedPlan.getUserRemaining().userPlanName).toBe('Free')
   expect(storage.storage.get('kInvitationCodeRes')).toBeUndefined()
-  expect(storedGroups.getDeleteConversation()).toBe('')
+  expect(storedGroupState.getDeleteConversation()).toBe('')
 })

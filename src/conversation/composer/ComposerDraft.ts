@@ -60,7 +60,7 @@ export class ComposerDraft {
         `composer-files-${draftId}`,
         () => (uploads.filesToPersist.length > 0 ? uploads.filesToPersist : undefined),
         (files = []) => uploads.syncFromOtherTab(files),
-        { restore: (files = []) => uploads.restore(files) },
+        { restore: (files = []) => uploads.restoreFiles(files) },
       ),
     ]
     this.stopRetainingFiles = retainDraftFiles(uploads, imGroupId)
@@ -75,7 +75,7 @@ export class ComposerDraft {
   restoreRejected({ text, mentions, files }: UnsentDraft): void {
     const { field, uploads } = this
     field.setText([text, field.text].filter(Boolean).join('\n'), [...mentions, ...field.pickedMentions])
-    uploads.restore(files)
+    uploads.restoreFiles(files)
   }
 
   close(): void {

@@ -18,7 +18,7 @@ import { ComposerDraft } from './ComposerDraft'
 import type { MentionField } from './field/MentionField'
 import { MentionSearch } from './field/MentionSearch'
 import { GroupInviteLink } from './GroupInviteLink'
-import { ContactPicker } from './picker/ContactPicker'
+import { MentionPicker } from './picker/MentionPicker'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
 import type { AudioWaveLogic } from './voice/AudioWaveLogic'
 
@@ -248,7 +248,7 @@ export class MessageInputController {
     try {
       if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
       const { groupUsers } = members
-      const picker = new ContactPicker(
+      const picker = new MentionPicker(
         groupUsers.find(({ id }) => id === assistantId),
         groupUsers.filter(({ id }) => id !== assistantId && id !== chat.currentUserId),
         search,

@@ -14,12 +14,12 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import type { MediaItem } from '../../model/product/MediaItem'
 import type { VideoItem } from '../../model/product/VideoItem'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
+import { GroupTasks } from './GroupTasks'
 import { IncomingMessages } from './IncomingMessages'
 import { MessageHistory } from './MessageHistory'
 import { MessageSender } from './MessageSender'
 import { mediaOf } from './mediaOf'
 import { SharedConversationState } from './SharedConversationState'
-import { TaskProgress } from './TaskProgress'
 import { UploadQueue } from './UploadQueue'
 
 /** How long a message is highlighted after the list has scrolled to it. */
@@ -41,7 +41,7 @@ export class GroupChatMessageController {
   readonly incoming: IncomingMessages
   readonly sender: MessageSender
   readonly uploads: UploadQueue
-  readonly tasks = new TaskProgress()
+  readonly tasks = new GroupTasks()
   private readonly sharedState: SharedConversationState
   private disposers: (() => void)[] = []
   /** True while history is being loaded to find a quoted message. */

@@ -8,9 +8,9 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { MessageLikeController } from '../reactions/MessageLikeController'
+import { type GroupTasks, isTaskChange } from './GroupTasks'
 import type { MessageHistory } from './MessageHistory'
 import type { SharedConversationState } from './SharedConversationState'
-import { isTaskChange, type TaskProgress } from './TaskProgress'
 
 const taskLimitKeys = [
   'research_task_limit_reached',
@@ -36,7 +36,7 @@ export class IncomingMessages {
   constructor(
     private readonly conversation: SharedConversationState,
     private readonly history: MessageHistory,
-    private readonly tasks: TaskProgress,
+    private readonly tasks: GroupTasks,
   ) {
     makeObservable(this, {
       gameThinkingState: observable,
@@ -51,7 +51,7 @@ export class IncomingMessages {
   appendMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message || isEmptyStreamStart(message)) return
-    const { list, productTracker, gameVoices } = this.conversation
+    const { list, taskStatusTracker: productTracker, gameVoices } = this.conversation
     gameVoices.handleMessage(message)
     if (message.sender_user?.id === assistantId && !message.isLoadingSignal) list.endStaleLoading()
 
@@ -83,7 +83,7 @@ export class IncomingMessages {
   replaceMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message) return
-    const { list, productTracker } = this.conversation
+    const { list, taskStatusTracker: productTracker } = this.conversation
     // Fired even if the card isn't loaded here, because a game can continue or end long after its card was sent.
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
     const foundByBackendId = list.find(message.id)
@@ -129,7 +129,7 @@ export class IncomingMessages {
   }
 
   private refreshTasks({ group_id: groupId = '' }: GroupChatMessageModel): void {
-    this.tasks.debouncedRefresh.ask(groupId)
+    this.tasks.debouncedRefresh.schedule(groupId)
   }
 
   /** Offers to buy credits if the user's task failed for lack of them. */

@@ -162,7 +162,7 @@ export class MessageHistory {
 
   /** Parses a page, newest first, and skips messages that are already listed, recalled or not meant to be shown. */
   private toModels(items: readonly ImMessage[]): GroupChatMessageModel[] {
-    const { list, members, productTracker } = this.conversation
+    const { list, members, taskStatusTracker: productTracker } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
     for (const item of items) {
       if (list.find(item.id) || list.isRecalled(item.id)) continue

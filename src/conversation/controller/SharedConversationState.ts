@@ -5,7 +5,7 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { VoiceAutoplay } from '../../voice/VoiceAutoplay'
 import { GroupMembers } from './GroupMembers'
 import { MessageList } from './MessageList'
-import { ProductTracker } from './ProductTracker'
+import { TaskStatusTracker } from './TaskStatusTracker'
 
 /** State shared by the parts of `GroupChatMessageController`. */
 export class SharedConversationState {
@@ -13,7 +13,7 @@ export class SharedConversationState {
   readonly list = new MessageList()
   readonly members: GroupMembers
   readonly gameVoices: VoiceAutoplay
-  readonly productTracker = new ProductTracker()
+  readonly taskStatusTracker = new TaskStatusTracker()
   private latestGameMessage: GroupChatMessageModel | undefined
 
   constructor(

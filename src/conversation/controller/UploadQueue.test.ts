@@ -102,7 +102,7 @@ test('retries unanswered uploads after a reconnect and when the draft is restore
   await finishUpload('lost.png', 'no response')
   expect(statuses(queue)).toEqual(['lost.png failed', 'refused.png failed'])
 
-  queue.restore(queue.files.splice(0))
+  queue.restoreFiles(queue.files.splice(0))
   await finishUpload('lost.png')
   expect(statuses(queue)).toEqual(['lost.png success', 'refused.png failed'])
 })

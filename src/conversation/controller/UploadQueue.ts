@@ -69,7 +69,7 @@ export class UploadQueue {
       pendingReads: observable,
       isReadingFiles: computed,
       onAddImage: action,
-      restore: action,
+      restoreFiles: action,
       retryUploads: action,
       syncFromOtherTab: action,
       removeLocally: action,
@@ -110,7 +110,7 @@ export class UploadQueue {
   }
 
   /** Puts back the files of a stored draft or a rejected message, and uploads those that aren't uploaded yet. */
-  restore(files: readonly MessageUploadModel[]): void {
+  restoreFiles(files: readonly MessageUploadModel[]): void {
     this.files.unshift(
       // The app was closed during the upload.
       ...files.map((file) => (file.status === 'loading' ? { ...file, isUnanswered: true } : file)),

@@ -86,7 +86,7 @@ const SectionGroupView = memo(function SectionGroupView({
   const { key } = sectionGroup
   useEffect(
     () =>
-      scroller.groupObserver.observe(key, element.current!, (isNear, height) => {
+      scroller.sectionGroupObserver.observe(key, element.current!, (isNear, height) => {
         const updateHeight = () => setFarHeight(isNear ? undefined : height)
         if (height === undefined) updateHeight()
         else startTransition(updateHeight)

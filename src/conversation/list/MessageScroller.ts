@@ -32,7 +32,7 @@ const supportsScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto')
  */
 export class MessageScroller {
   readonly sectionObserver = new NearViewportObserver(1.3)
-  readonly groupObserver = new NearViewportObserver(3.5)
+  readonly sectionGroupObserver = new NearViewportObserver(3.5)
   private view!: HTMLElement
   private list!: HTMLElement
   private newestRow: { row: Element; height: number } | undefined
@@ -66,7 +66,7 @@ export class MessageScroller {
     const resizeObserver = new ResizeObserver(() => this.handleResize())
     resizeObserver.observe(this.list)
     resizeObserver.observe(view)
-    const stopObservers = [this.sectionObserver.start(view), this.groupObserver.start(view)]
+    const stopObservers = [this.sectionObserver.start(view), this.sectionGroupObserver.start(view)]
     const stopFollowing = reaction(
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.scrollToNewest(),
@@ -76,7 +76,8 @@ export class MessageScroller {
     // In the background there are no frames, which prevents loading the whole history.
     const stopLoading = reaction(
       () => this.controller.history.isLoadingHistory,
-      (isLoading) => !isLoading && requestAnimationFrame(() => requestAnimationFrame(() => this.loadOlder())),
+      (isLoading) =>
+        !isLoading && requestAnimationFrame(() => requestAnimationFrame(() => this.loadOlderIfNeeded())),
     )
     view.addEventListener('scroll', this.handleScroll, { passive: true })
     view.addEventListener('scrollend', this.handleScrollEnd)
@@ -225,7 +226,7 @@ export class MessageScroller {
   }
 
   /** Loads the next page of history when the user gets close to the oldest message, or when the list isn't full. */
-  loadOlder(): void {
+  loadOlderIfNeeded(): void {
     const { history } = this.controller
     const { scrollHeight, clientHeight } = this.view
     const distanceToOldest = scrollHeight - clientHeight - this.distanceFromNewest
@@ -270,7 +271,7 @@ export class MessageScroller {
     // With fractional heights, browsers may scroll up to a pixel beyond the end, where they wouldn't follow new
     // messages.
     if (this.view.scrollTop > 0) this.view.scrollTop = 0
-    this.loadOlder()
+    this.loadOlderIfNeeded()
     const isAnchoring = this.view.scrollTop === this.anchoredScrollTop
     if (!isAnchoring) this.lastScrolledAt = performance.now()
     // After a rotation during scrolling, the list may have its new width before `handleResize` is called. The anchor
@@ -313,7 +314,7 @@ export class MessageScroller {
     const growth = newestRow?.row.isConnected ? this.distanceToListEnd(newestRow.row) - newestRow.height : 0
     const row = list.lastElementChild?.lastElementChild?.lastElementChild
     this.newestRow = row ? { row, height: this.distanceToListEnd(row) } : undefined
-    this.loadOlder()
+    this.loadOlderIfNeeded()
     const { width, listTop } = this
     // Both are 0 while the list is hidden.
     this.width = list.offsetWidth || width
@@ -355,7 +356,7 @@ export class MessageScroller {
   /** Renders the sections around this index immediately, so that the screen is full when the list gets there. */
   private renderAround(index: number): void {
     const near = this.sections.allSections.slice(Math.max(0, index - 1), index + 2)
-    flushSync(() => this.groupObserver.renderNow(near.map(({ groupKey }) => groupKey)))
+    flushSync(() => this.sectionGroupObserver.renderNow(near.map(({ groupKey }) => groupKey)))
     flushSync(() => this.sectionObserver.renderNow(near.map(({ key }) => key)))
   }
 }

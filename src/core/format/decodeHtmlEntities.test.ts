@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import { decodeHtmlEntities } from './decodeHtmlEntities'
-import { stripMarkdown } from './stripMarkdown'
+import { markdownToPreview } from './markdownToPreview'
 
 test.each([
   ['&copy; 2030 &mdash; A&amp;B', '© 2030 — A&B'],
@@ -11,6 +11,6 @@ test.each([
   ['&nothing; R&D; a & b &', '&nothing; R&D; a & b &'],
 ])('%s → %s', (text, expected) => expect(decodeHtmlEntities(text)).toBe(expected))
 
-test('stripMarkdown() decodes HTML entities, too', () => {
-  expect(stripMarkdown('**Salt &amp; pepper**')).toBe('Salt & pepper')
+test('markdownToPreview() decodes HTML entities, too', () => {
+  expect(markdownToPreview('**Salt &amp; pepper**')).toBe('Salt & pepper')
 })

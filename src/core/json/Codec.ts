@@ -5,7 +5,7 @@
 export interface Codec<T> {
   read(value: unknown): T | undefined
   /** Says what is wrong with a value, and where. Missing if everything that `read` understands is valid. */
-  findFault?(value: unknown, path: string): string | undefined
+  findError?(value: unknown, path: string): string | undefined
   /** Missing if the value is written as it is. */
   write?(value: T): unknown
   isReadOnly?: boolean
@@ -28,7 +28,7 @@ type RecordOf<S extends Shape> = { [Key in RequiredKeys<S>]: Decoded<S[Key]> } &
 const checkedCodec = <T>(expected: string, isValid: (value: unknown) => boolean): Codec<T> => ({
   read: (value) => (isValid(value) ? (value as T) : undefined),
   // The value stays out of the message: it may be a secret.
-  findFault: (value, path) => (isValid(value) ? undefined : `${path} should be ${expected}`),
+  findError: (value, path) => (isValid(value) ? undefined : `${path} should be ${expected}`),
 })
 
 export const isObject = (value: unknown): value is Record<string, unknown> =>
@@ -36,7 +36,7 @@ export const isObject = (value: unknown): value is Record<string, unknown> =>
 
 export const text = checkedCodec<string>('a text', (value) => typeof value === 'string')
 export const integer = checkedCodec<number>('a whole number', Number.isSafeInteger)
-export const real = checkedCodec<number>('a number', Number.isFinite)
+export const number = checkedCodec<number>('a number', Number.isFinite)
 export const flag = checkedCodec<boolean>('true or false', (value) => typeof value === 'boolean')
 /** Accepts any date format that the browser can parse. */
 export const time: Codec<Date> = {
@@ -44,7 +44,7 @@ export const time: Codec<Date> = {
     const date = new Date(text.read(value) ?? '')
     return Number.isNaN(date.getTime()) ? undefined : date
   },
-  findFault: (value, path) => (time.read(value) ? undefined : `${path} should be a time`),
+  findError: (value, path) => (time.read(value) ? undefined : `${path} should be a time`),
   write: (date) => date.toISOString(),
 }
 export const object = checkedCodec<Record<string, unknown>>('an object', isObject)
@@ -65,7 +65,7 @@ export const listOf = <T>(item: Codec<T>): Codec<T[]> => {
       Array.isArray(value)
         ? value.map((each) => item.read(each)).filter((each) => each !== undefined)
         : undefined,
-    findFault: (value, path) =>
+    findError: (value, path) =>
       Array.isArray(value)
         ? findFirstResult(value, (each, index) =>
             validationErrorAt(requiredItem, each, () => `${path}[${index}]`),
@@ -86,7 +86,7 @@ export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
           }),
         )
       : undefined,
-  findFault: (value, path) =>
+  findError: (value, path) =>
     isObject(value)
       ? findFirstResult(Object.entries(value), ([key, each]) =>
           validationError(required(item), each, `${path}["${key}"]`),
@@ -110,7 +110,7 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
     }
     return record as RecordOf<S>
   },
-  findFault(value, path) {
+  findError(value, path) {
     if (!isObject(value)) return `${path || 'It'} should be an object`
     for (const name in shape) {
       const codec = shape[name]!
@@ -167,7 +167,7 @@ export function validationError(codec: Codec<unknown>, value: unknown, path = ''
   if (value === undefined || value === null) {
     return codec.isRequired && codec.read(value) === undefined ? `${path || 'It'} is missing` : undefined
   }
-  if (codec.findFault) return codec.findFault(value, path)
+  if (codec.findError) return codec.findError(value, path)
   return codec.read(value) === undefined ? `${path || 'It'} has the wrong type` : undefined
 }
 

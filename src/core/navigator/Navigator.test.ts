@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type BrowserHistory, HistoryDepth } from './HistoryDepth'
+import { type BrowserHistory, HistorySync } from './HistorySync'
 import { Navigator, type Route } from './Navigator'
 
 const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
@@ -69,7 +69,7 @@ async function waitForHistory(): Promise<void> {
 
 function start(initialDepth = 0) {
   const browser = fakeHistory(initialDepth)
-  const navigator = new Navigator(new HistoryDepth(browser.history))
+  const navigator = new Navigator(new HistorySync(browser.history))
   return { ...browser, navigator, names: () => navigator.stack.map((route) => route.name).join(' ') }
 }
 

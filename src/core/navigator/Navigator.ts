@@ -9,7 +9,7 @@ import {
   runInAction,
 } from 'mobx'
 import type { ReactNode } from 'react'
-import { HistoryDepth } from './HistoryDepth'
+import { HistorySync } from './HistorySync'
 
 export interface Route {
   /** Starts with a slash, as in "/GroupSetPage". Also identifies the page in analytics. */
@@ -72,7 +72,7 @@ export class Navigator {
   private panels: Panel[] = []
   private onExitAttempt: (() => void) | undefined
 
-  constructor(private readonly history: HistoryDepth = new HistoryDepth()) {
+  constructor(private readonly history: HistorySync = new HistorySync()) {
     makeObservable(this, {
       entries: observableShallow,
       prerendered: observableRef,

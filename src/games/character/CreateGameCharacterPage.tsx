@@ -10,7 +10,7 @@ import { CustomButton } from '../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { faceAuthCameraPage } from '../pages'
+import { selfieCameraPage } from '../pages'
 import styles from './CreateGameCharacterPage.module.css'
 import { GameCharacterController } from './GameCharacterController'
 
@@ -72,7 +72,7 @@ function choosePhoto(character: GameCharacterController): void {
     maxCount: 1,
     initialImages: character.avatar ? [character.avatar] : [],
     onSelected: ([path]) => setPhoto(path),
-    openCustomCamera: () => faceAuthCameraPage.open(),
+    openCustomCamera: () => selfieCameraPage.open(),
     onCustomCameraResult: setPhoto,
   })
 }

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { FaceFinder } from '../../platform/faces/FaceFinder'
+import { FaceDetector } from '../../platform/faces/FaceDetector'
 import type { Camera } from '../../platform/media/Camera'
 import { photos } from '../../platform/media/photos'
 import { withTimeout } from '../../platform/withTimeout'
@@ -152,11 +152,11 @@ function useFramingStatus(
   return framingStatus
 }
 
-let faceDetectorPromise: Promise<FaceFinder | undefined> | undefined
+let faceDetectorPromise: Promise<FaceDetector | undefined> | undefined
 
 /** Resolves to undefined if face detection doesn't work on this device. */
-function loadFaceDetector(): Promise<FaceFinder | undefined> {
-  faceDetectorPromise ??= FaceFinder.open().catch((error) => {
+function loadFaceDetector(): Promise<FaceDetector | undefined> {
+  faceDetectorPromise ??= FaceDetector.open().catch((error) => {
     console.warn('Face detection is unavailable:', error)
     faceDetectorPromise = undefined
     return undefined
@@ -165,7 +165,7 @@ function loadFaceDetector(): Promise<FaceFinder | undefined> {
 }
 
 async function detectFramedFace(
-  detector: FaceFinder,
+  detector: FaceDetector,
   video: HTMLVideoElement,
   camera: Camera,
 ): Promise<boolean> {
@@ -178,7 +178,7 @@ async function detectFramedFace(
     height: guideHeight * unit,
   }
   try {
-    const face = await detector.find(video)
+    const face = await detector.detect(video)
     const frame = { width: video.videoWidth, height: video.videoHeight }
     return face !== undefined && isFaceInGuide(face, frame, screen, guide, camera.lens !== 'rear')
   } catch (error) {

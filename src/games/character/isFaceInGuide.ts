@@ -1,4 +1,4 @@
-import type { Face } from '../../platform/faces/FaceFinder'
+import type { Face } from '../../platform/faces/FaceDetector'
 
 interface Size {
   width: number

@@ -5,7 +5,7 @@ import { S } from '../../l10n/S'
 import type { SvgName } from '../../ui/pictures/SvgName'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { fadeOut } from '../fadeOut'
+import { fadeOutClone } from '../fadeOutClone'
 import styles from './GroupGameAudioOverlay.module.css'
 import type { PushToTalk } from './PushToTalk'
 
@@ -22,7 +22,7 @@ const PushToTalkOverlay = observer(function PushToTalkOverlay({ pushToTalk }: { 
   const { state, activeTarget, text } = pushToTalk
   const isEditing = state === 'editing'
   const box = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => () => fadeOut(box.current!, 200), [])
+  useLayoutEffect(() => () => fadeOutClone(box.current!, 200), [])
   useEffect(
     () => (isEditing ? navigator.pushBackHandler(() => pushToTalk.close()) : undefined),
     [isEditing, pushToTalk],

@@ -25,7 +25,7 @@ test('puts a rejected text and its photos back into the composer', async () => {
     status: 'success',
     fileUrl: 'https://a',
   }
-  chat.uploads.restore([{ ...photo, status: 'success' }])
+  chat.uploads.restoreFiles([{ ...photo, status: 'success' }])
   await composer.sendText('Open the door')
   expect([composer.field.text, chat.uploads.files]).toEqual(['Open the door', [photo]])
 })

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type TouchEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { storedGroups } from '../../im/storedGroups'
+import { storedGroupState } from '../../im/storedGroupState'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../../routes/GameLauncher'
@@ -33,7 +33,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const agora = locator.maybeFind(AgoraLogic)
   const isSmallScreen = Math.min(screen.width, screen.height) < 360
   const chatCount = agora
-    ? agora.conversationList.length || storedGroups.getTopGroupIds(agora.agoraUserId).length
+    ? agora.conversationList.length || storedGroupState.getTopGroupIds(agora.agoraUserId).length
     : 0
   const isDoubleRow = !isSmallScreen && chatCount <= maxGroupsForTwoRows
   const pages = logic.gamePages

@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef } from 'react'
 import { S } from '../../l10n/S'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ZorviThinkingWidget } from '../../ui/widgets/motion/ZorviThinkingWidget'
-import { fadeOut } from '../fadeOut'
+import { fadeOutClone } from '../fadeOutClone'
 import styles from './GameLoadingInputLay.module.css'
 import type { GameRoom } from './GameRoom'
 
@@ -15,7 +15,7 @@ export const GameLoadingInputLay = observer(function GameLoadingInputLay({ room 
 const GameCreationStatus = observer(function GameCreationStatus({ room }: { room: GameRoom }) {
   const { creationStatus, introduction } = room
   const view = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => () => fadeOut(view.current!, 1000), [])
+  useLayoutEffect(() => () => fadeOutClone(view.current!, 1000), [])
   useRetryWhenOnline(creationStatus === 'lost' ? () => void room.createGame({ isRepeated: true }) : undefined)
   return (
     <div ref={view} className={styles.view}>

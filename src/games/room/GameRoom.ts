@@ -23,7 +23,7 @@ import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { fetchNewGroup } from '../../im/fetchNewGroup'
+import { fetchGroupWithRetry } from '../../im/fetchGroupWithRetry'
 import { S } from '../../l10n/S'
 import type { Game } from '../../model/game/Game'
 import { GameMessageModel } from '../../model/game/GameMessageModel'
@@ -42,12 +42,12 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
+import { conversationStack } from '../../routes/conversationStack'
 import { GameLauncher } from '../../routes/GameLauncher'
 import { openCharacterCreator } from '../../routes/openCharacterCreator'
-import { openConversations } from '../../routes/openConversations'
 import type { GameRoomProps } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
-import { playedVoices } from '../../voice/playedVoices'
+import { playedGameVoices } from '../../voice/playedGameVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
 import { gameSettingsSheet, playerOnlineSheet } from '../pages'
@@ -219,7 +219,7 @@ export class GameRoom implements GameActions {
     if (!createdGame?.third_chat_group_id) return this.set({ creationStatus })
     this.groupId = createdGame.third_chat_group_id
     this.shareCode = createdGame.game_group_share_code
-    if (introduction.voiceUrl) playedVoices.add(this.groupId, introduction.voiceUrl)
+    if (introduction.voiceUrl) playedGameVoices.add(this.groupId, introduction.voiceUrl)
     this.isNewGroup = !createdGame.isResumed
     this.startConversation()
   }
@@ -369,7 +369,7 @@ export class GameRoom implements GameActions {
    */
   private async discardNextGame(): Promise<void> {
     if (!this.nextGame || this.isNextGameShared) return
-    const group = await fetchNewGroup(this.nextGame.third_chat_group_id)
+    const group = await fetchGroupWithRetry(this.nextGame.third_chat_group_id)
     // Games that were announced in a group have already started.
     if (group?.extension.is_game_exp_group_unlocked !== false) return
     await locator.maybeFind(AgoraLogic)?.deleteConversation(group.imGroupId, { deleteMessages: false })
@@ -411,14 +411,14 @@ export class GameRoom implements GameActions {
     })
     if (startsWithCountdown) setTimeout(() => this.endStartAnimation(), countdownMs)
     this.disposers.push(
-      openConversations.add({ imGroupId: groupId, isGame: true }),
+      conversationStack.add({ imGroupId: groupId, isGame: true }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === groupId) this.handleGameMessage(message)
       }),
     )
     this.applyGroupExtension(group.extension)
     void this.watchConversation(conversation, startsWithCountdown)
-    void fetchNewGroup(groupId).then((group) => {
+    void fetchGroupWithRetry(groupId).then((group) => {
       if (group && !this.isClosed) this.applyGroupExtension(group.extension)
     })
   }

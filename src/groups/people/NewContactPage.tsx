@@ -6,7 +6,7 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { qrCodeScanPage } from '../../routes/pages'
-import { blurOnEnter } from '../../ui/screen/blurOnEnter'
+import { hideKeyboardOnEnter } from '../../ui/screen/hideKeyboardOnEnter'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { Spinner } from '../../ui/widgets/Spinner'
@@ -81,7 +81,7 @@ export const NewContactPage = observer(function NewContactPage() {
           placeholder={S.current.searchByNameEmailOrPhone}
           value={searchText}
           onChange={(event) => controller.search(event.target.value)}
-          onKeyDown={blurOnEnter}
+          onKeyDown={hideKeyboardOnEnter}
         />
         {searchText && (
           <button

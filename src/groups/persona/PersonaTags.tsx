@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { PersonaIconUtils } from '../../ui/widgets/PersonaIconUtils'
-import { personaSelectPage } from '../pages'
+import { personaTraitPage } from '../pages'
 import styles from './PersonaTags.module.css'
 import { type PersonaTrait, personaTraits } from './personaTraits'
 
@@ -25,7 +25,7 @@ export const PersonaTags = observer(function PersonaTags({ group, showEnglishZod
             key={trait.type}
             type="button"
             className={styles.tag}
-            onClick={() => void personaSelectPage.open({ group, trait })}
+            onClick={() => void personaTraitPage.open({ group, trait })}
           >
             <small>{allowLineBreaks((trait.icon && name) || trait.title())}</small>
             <span>{getPersonaIcon(trait, dataKey[trait.type], 22) ?? (name || placeholder)}</span>

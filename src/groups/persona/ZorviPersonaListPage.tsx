@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import { personaSelectPage } from '../pages'
+import { personaTraitPage } from '../pages'
 import { SettingCard, SettingRow } from '../settings/SettingRow'
 import { getPersonaIcon } from './PersonaTags'
 import { personaTraits, resetPersona } from './personaTraits'
@@ -31,7 +31,7 @@ export const ZorviPersonaListPage = observer(function ZorviPersonaListPage({ gro
             <SettingRow
               key={trait.type}
               title={trait.title()}
-              onTap={() => void personaSelectPage.open({ group, trait })}
+              onTap={() => void personaTraitPage.open({ group, trait })}
             >
               {data[trait.type]}
               <i>{getPersonaIcon(trait, dataKey[trait.type], 24)}</i>

@@ -3,7 +3,7 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { zorviInfoEditPage, zorviPersonaListPage } from '../pages'
+import { zorviInfoEditPage, zorviPersonaPage } from '../pages'
 import { PersonaTags } from './PersonaTags'
 import styles from './ZorviPersonaPreviewSection.module.css'
 
@@ -15,7 +15,7 @@ export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewS
 }) {
   return (
     <section className={styles.section}>
-      <button type="button" className={styles.head} onClick={() => void zorviPersonaListPage.open({ group })}>
+      <button type="button" className={styles.head} onClick={() => void zorviPersonaPage.open({ group })}>
         <h2>{S.current.zorviPersona}</h2>
         <SvgIcon name="go" size={16} />
       </button>

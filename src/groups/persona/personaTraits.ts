@@ -9,7 +9,7 @@ import { deleteGroupPersona, setGroupPersonaTrait } from '../../model/group/sett
 import type { PersonaOption, ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
-import { requestWithFeedback } from '../requestWithFeedback'
+import { showLoadingAndErrors } from '../showLoadingAndErrors'
 
 /** A trait of the assistant's persona. */
 export interface PersonaTrait {
@@ -35,7 +35,9 @@ export async function setPersona(
 ): Promise<boolean> {
   locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviPersonaChanged)
   const { imGroupId } = group
-  if (!(await requestWithFeedback(ask(setGroupPersonaTrait, { third_group_id: imGroupId, type, code: key }))))
+  if (
+    !(await showLoadingAndErrors(ask(setGroupPersonaTrait, { third_group_id: imGroupId, type, code: key })))
+  )
     return false
   const { zorviPersona: model } = group
   runInAction(() => {
@@ -51,7 +53,7 @@ export async function setPersona(
 /** Removes the assistant's persona. If that fails, shows an error. */
 export async function resetPersona(group: GroupChat): Promise<void> {
   const request = fetchGroupId(group).then((group_id) => ask(deleteGroupPersona, { group_id }))
-  if (!(await requestWithFeedback(request))) return
+  if (!(await showLoadingAndErrors(request))) return
   runInAction(() => {
     group.zorviPersona = { ...group.zorviPersona, data: {}, dataKey: {} }
   })

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { currentUserId } from '../../core/currentUserId'
-import { customAvatarUrl } from '../../core/environment/customAvatarUrl'
+import { omitDefaultAvatar } from '../../core/environment/omitDefaultAvatar'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
@@ -32,7 +32,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   const isOtherUser = !isAssistant && id !== currentUserId()
   const member = group.members.find((member) => member.id === id) ?? {}
   const { authentication, user_phone, email } = { ...person, ...member }
-  const avatarUrl = isAssistant ? group.assistantAvatar : customAvatarUrl(person.avatar_url ?? '')
+  const avatarUrl = isAssistant ? group.assistantAvatar : omitDefaultAvatar(person.avatar_url ?? '')
   const showAvatar = () => {
     const item = { url: avatarUrl, type: 'image', cover: '', thumbnail: avatarUrl } as const
     void MediaPreviewDialog.show({ mediaItems: [{ ...item, size: 0, isTemplate: false }] })

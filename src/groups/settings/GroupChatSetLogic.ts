@@ -15,7 +15,7 @@ import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/gro
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { leaveGroup } from '../leaveGroup'
-import { requestWithFeedback } from '../requestWithFeedback'
+import { showLoadingAndErrors } from '../showLoadingAndErrors'
 import { storedRoles } from '../storedRoles'
 
 /**
@@ -120,7 +120,7 @@ export class GroupChatSetLogic {
   }
 
   async exitGroup(): Promise<void> {
-    if (await requestWithFeedback(leaveGroup(this.group))) this.group.closePages()
+    if (await showLoadingAndErrors(leaveGroup(this.group))) this.group.closePages()
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {
@@ -151,6 +151,6 @@ export class GroupChatSetLogic {
   }
 
   private requestForGroup(act: (groupId: GroupId) => Promise<ApiResponse>): Promise<boolean> {
-    return requestWithFeedback(fetchGroupId(this.group).then(act))
+    return showLoadingAndErrors(fetchGroupId(this.group).then(act))
   }
 }

@@ -4,12 +4,12 @@ import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
-import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import { GroupType, parseGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
 import type { ImGroupMessaging } from '../messages/ImGroupMessaging'
 import type { GroupConversations } from '../store/GroupConversations'
-import { storedGroups } from '../storedGroups'
+import { storedGroupState } from '../storedGroupState'
 import { groupRemovalNotices } from './groupRemovalNotices'
 
 const joinDebounceMs = 500
@@ -25,7 +25,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
 
   /** The user was added to the group. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
-    storedGroups.removeDeleteConversationId(imGroupId)
+    storedGroupState.removeDeleteConversationId(imGroupId)
     this.groups.getGroup(imGroupId).removalReason = ''
     groupRemovalNotices.remove(imGroupId)
     this.runAndLogErrors(async () => {
@@ -64,7 +64,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
   }
 
   specificationUpdated(group: ImGroup): void {
-    const { group_type, game_is_del } = readGroupExtension(group.extension)
+    const { group_type, game_is_del } = parseGroupExtension(group.extension)
     const isDeleted = group_type === GroupType.game && game_is_del === true
     const { isGame, isOpen, name, extensionJson } = this.groups.getGroup(group.id)
     // If neither the name nor the extension has changed, the event is about a member's name or the assistant's persona.

@@ -40,7 +40,7 @@ export class ImGroupMessaging implements GroupMessaging {
     pendingRecalls.set(messageId, '')
     const sent = await this.client.cancelUnsent(messageId)
     // The message was already sent. If it was also received before this call, nothing else starts the recall.
-    if (sent) this.recallIfWithdrawn([sent])
+    if (sent) this.recallIfCanceled([sent])
   }
 
   async hasMessage(messageId: string): Promise<boolean> {
@@ -52,7 +52,7 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   /** Recalls canceled messages that were sent after all, for example over a connection that seemed dead. */
-  recallIfWithdrawn(messages: readonly ImMessage[]): void {
+  recallIfCanceled(messages: readonly ImMessage[]): void {
     const canceled = pendingRecalls.all()
     const sentAnyway = messages.filter(({ id }) => canceled.has(id))
     for (const message of sentAnyway) pendingRecalls.set(message.id, parseMessage(message)?.id ?? '')
@@ -154,7 +154,7 @@ export class ImGroupMessaging implements GroupMessaging {
   /** Oldest first. Recalls canceled messages that turn up here because the user was added to the group again. */
   private async fetchPage(before: string | undefined, imGroupId: ImGroupId): Promise<ImPage<ImMessage>> {
     const page = await this.client.fetchHistory(imGroupId, before, pageSize)
-    this.recallIfWithdrawn(page.items)
+    this.recallIfCanceled(page.items)
     return page
   }
 }

@@ -11,7 +11,7 @@ import type { ImMessage } from '../../platform/im/ImClient'
 import { isSignal } from '../../platform/im/protocol'
 import type { GroupCacheWriter } from '../cache/GroupCacheWriter'
 import type { GroupConversations } from '../store/GroupConversations'
-import { storedGroups } from '../storedGroups'
+import { storedGroupState } from '../storedGroupState'
 import { applyNoticeToGroup } from './applyNoticeToGroup'
 
 /** Few enough to keep the UI responsive. */
@@ -77,7 +77,7 @@ export class MessageReceiver {
       .map((message) => ({ ...message, model: parseMessage(message) }))
     // Comes first, because the phone may kill the app at any time.
     for (const imGroupId of new Set(received.map(({ conversationId }) => conversationId)))
-      storedGroups.removeDeleteConversationId(imGroupId)
+      storedGroupState.removeDeleteConversationId(imGroupId)
 
     const readIds = new Map<ImGroupId, string[]>()
     for (const { conversationId, id, isRead, model } of received) {

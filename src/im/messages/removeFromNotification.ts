@@ -11,7 +11,7 @@ export async function removeFromNotification(client: ImClient, message: ImMessag
   const unread = (await client.messages(imGroupId)).filter(({ isRead }) => !isRead)
   if (unread.length === 0) return pushService.clearNotification(imGroupId)
   const isNewest = unread.every((other) => other.order < order)
-  await pushService.recallMessage(imGroupId, id, isNewest ? recallNoticeFor(message) : undefined)
+  await pushService.removeRecalledMessage(imGroupId, id, isNewest ? recallNoticeFor(message) : undefined)
 }
 
 function recallNoticeFor(message: ImMessage): string {

@@ -5,16 +5,16 @@ import { showFailToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import { GroupType, parseGroupExtension } from '../../model/group/GroupExtension'
 import { getPersonaOptions } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 import { setGroupMuted } from '../../model/group/settingCalls'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
-import { gamesInPlay } from '../GamesInPlay'
 import { fetchGroupId } from '../loadGroup'
-import { storedGroups } from '../storedGroups'
+import { soloGameGroups } from '../SoloGameGroups'
+import { storedGroupState } from '../storedGroupState'
 import { GroupStore } from './GroupStore'
 import { hasUnreadMention } from './hasUnreadMention'
 
@@ -98,7 +98,7 @@ export class GroupConversations extends GroupStore {
   /** Marks the messages on this device as read. Messages that it hasn't fetched yet stay unread. */
   async setSeen(imGroupId: ImGroupId): Promise<void> {
     void pushService.clearNotification(imGroupId)
-    await this.client.markSeen(imGroupId)
+    await this.client.markStoredRead(imGroupId)
     await this.removeReadStatus(imGroupId)
   }
 
@@ -173,7 +173,7 @@ export class GroupConversations extends GroupStore {
       inAppLogUtil.logError(`agora: The conversation can't be deleted: ${error}`)
       return false
     }
-    storedGroups.setDeleteConversation(imGroupId)
+    storedGroupState.setDeleteConversation(imGroupId)
     this.removeGroup(imGroupId)
     return true
   }
@@ -188,14 +188,14 @@ export class GroupConversations extends GroupStore {
   removeGroup(imGroupId: ImGroupId): void {
     this.removeFromList(imGroupId)
     void pushService.clearNotification(imGroupId)
-    gamesInPlay().removeGroup(imGroupId)
+    soloGameGroups().removeGroup(imGroupId)
     deleteIsarUsersGroup(imGroupId).catch((error) =>
       inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),
     )
   }
 
   private createVisibilityFilter(): (conversation: ImConversation) => boolean {
-    const deleted = storedGroups.getDeleteConversation().split(',')
+    const deleted = storedGroupState.getDeleteConversation().split(',')
     return (conversation) => isAvailable(conversation) && !deleted.includes(conversation.id)
   }
 
@@ -236,7 +236,7 @@ export class GroupConversations extends GroupStore {
 
 /** False for conversations without any data on this device, and for deleted games. */
 function isAvailable({ group, latestMessage }: ImConversation): boolean {
-  const { group_type, game_is_del } = readGroupExtension(group?.extension ?? '')
+  const { group_type, game_is_del } = parseGroupExtension(group?.extension ?? '')
   const hasData = (group ?? latestMessage) !== undefined
   const isDeletedGame = group_type === GroupType.game && game_is_del === true
   return hasData && !isDeletedGame

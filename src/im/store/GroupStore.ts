@@ -9,7 +9,7 @@ import {
 } from 'mobx'
 import { normalizeForSearch } from '../../core/format/normalizeForSearch'
 import { GroupChat } from '../../model/group/GroupChat'
-import { GroupType, readGroupExtension } from '../../model/group/GroupExtension'
+import { GroupType, parseGroupExtension } from '../../model/group/GroupExtension'
 import type { ImGroupId } from '../../model/group/ids'
 import type { ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import type { ImConversation, ImMessage } from '../../platform/im/ImClient'
@@ -123,7 +123,7 @@ export class GroupStore {
     return this.isarGroupList
       .filter(({ groupAgoraId, extension = '' }) => {
         const isZorviGroup = groupAgoraId === zorviGroupId
-        return matchesFilter({ isZorviGroup, extension: readGroupExtension(extension) }, filterType)
+        return matchesFilter({ isZorviGroup, extension: parseGroupExtension(extension) }, filterType)
       })
       .sort(compareGroups)
   }

@@ -139,7 +139,7 @@ export class FakeImClient implements ImClient {
     await this.updateConversation(id, { unreadCount: 0 })
   }
 
-  async markSeen(id: string): Promise<void> {
+  async markStoredRead(id: string): Promise<void> {
     await this.markAllRead(id)
   }
 

@@ -6,7 +6,7 @@ import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog'
-import { startChatWith } from './startChatWith'
+import { addContactAndStartChat } from './addContactAndStartChat'
 
 const friendAddedDialog = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
   '/FriendAddedDialog',
@@ -29,5 +29,5 @@ export async function followUserCardLink(userId: string, userName = '', imGroupI
   })
   if (!wantsToChat) return
   if (imGroupId) await openJoinedGroup({ third_chat_group_id: imGroupId }, isStillHere)
-  else await startChatWith(userId)
+  else await addContactAndStartChat(userId)
 }

@@ -8,7 +8,7 @@ import { photos } from '../../platform/media/photos'
 import { QrReader } from '../../platform/qr/QrReader'
 import { vibration } from '../../platform/vibration/vibration'
 import { qrCodeScanPage } from '../../routes/pages'
-import { qrcodeScanResultPage } from '../pages'
+import { unrecognizedScanPage } from '../pages'
 import { followScannedCode } from './followScannedCode'
 
 /** When the user returns from a code, the camera still sees it. Ignores the same code for this long, in ms. */
@@ -60,7 +60,7 @@ export class QrCodeScanner {
       return showFailToast(S.current.qrCodeNotRecognized)
     }
     vibration.vibrate(40)
-    await qrcodeScanResultPage.open({ photo })
+    await unrecognizedScanPage.open({ photo })
   }
 
   private async followCode(text: string): Promise<void> {

@@ -8,14 +8,14 @@ import { S } from '../../l10n/S'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
 import { newContactPage, qrCodeScanPage } from '../../routes/pages'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { isNewFriend, startChatWith } from '../groups/startChatWith'
-import { qrcodeScanResultPage } from '../pages'
+import { addContactAndStartChat, validateNewFriend } from '../groups/addContactAndStartChat'
+import { unrecognizedScanPage } from '../pages'
 
 /** Handles a scanned code. Resolves when the scanner can continue, if it's still open. */
 export async function followScannedCode(text: string, isFromContacts: boolean): Promise<void> {
   const isOurs = text.includes(Global.globalBaseUrl)
   const { type, shareCode } = ScanResultUtil.getScanResult(isOurs ? text : '')
-  if (type === 'unknown') return qrcodeScanResultPage.open({ text })
+  if (type === 'unknown') return unrecognizedScanPage.open({ text })
   if (type !== 'userInfoShare') {
     qrCodeScanPage.close()
     return openInvitation({ kind: type, code: shareCode, isScanned: true })
@@ -25,7 +25,7 @@ export async function followScannedCode(text: string, isFromContacts: boolean): 
     return showSuccessToast(S.current.thisIsYourOwnQrCode)
   }
   if (isFromContacts) return LoadingUtil.showWhile(addContact(shareCode))
-  if (await LoadingUtil.showWhile(startChatWith(shareCode))) qrCodeScanPage.close()
+  if (await LoadingUtil.showWhile(addContactAndStartChat(shareCode))) qrCodeScanPage.close()
 }
 
 /** Also closes the scanner and the page that searches for contacts. */
@@ -33,7 +33,7 @@ async function addContact(userId: string): Promise<void> {
   const relationship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
   if (!relationship) return
   qrCodeScanPage.close()
-  const isNew = isNewFriend(relationship)
+  const isNew = validateNewFriend(relationship)
   newContactPage.close(isNew ? { user_id: userId } : undefined)
   if (isNew) showSuccessToast(S.current.friendAdded)
 }

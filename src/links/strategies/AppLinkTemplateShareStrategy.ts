@@ -2,7 +2,7 @@ import { ask, type EndpointResponse } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { getGroupInfo } from '../../model/group/groupCalls'
-import { recordShare } from '../../model/product/productCalls'
+import { openSharedProduct } from '../../model/product/productCalls'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { linkPath } from './linkPath'
 
@@ -24,7 +24,7 @@ export async function followTemplateShareLink(
   }
   const fetchGroupId = async (conversation_id: string, sharer_user_id: string) => {
     if (!conversation_id || !sharer_user_id) return undefined
-    return dataOf(await ask(recordShare, { conversation_id, sharer_user_id, mode: '99' }))?.group_id
+    return dataOf(await ask(openSharedProduct, { conversation_id, sharer_user_id, mode: '99' }))?.group_id
   }
   const findGroup = async () => {
     const groupId = query.get('group_id') || (await fetchGroupId(conversationId, sharerId))

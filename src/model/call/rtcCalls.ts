@@ -1,5 +1,14 @@
 import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
-import { type Codec, integer, listOf, real, recordOf, required, strictly, text } from '../../core/json/Codec'
+import {
+  type Codec,
+  integer,
+  listOf,
+  number,
+  recordOf,
+  required,
+  strictly,
+  text,
+} from '../../core/json/Codec'
 import { groupId, imGroupId } from '../group/ids'
 
 /** The voice service identifies users by numbers, which the back end sends as strings. */
@@ -52,8 +61,8 @@ const ChannelStatusModel = recordOf({
   message: text,
   timestamp: text,
   members: listOf(ChannelMember),
-  is_member: real,
-  member_count: real,
+  is_member: number,
+  member_count: number,
 })
 
 /** The current participants of a group's call, including the assistant. */

@@ -1,10 +1,19 @@
-import { anything, type Decoded, flag, integer, readOnly, real, recordOf, text } from '../../core/json/Codec'
+import {
+  anything,
+  type Decoded,
+  flag,
+  integer,
+  number,
+  readOnly,
+  recordOf,
+  text,
+} from '../../core/json/Codec'
 
 /** An image or video that was generated for a game's story. */
 export const GameAigcGeneratedModel = recordOf({
   uri: text,
   thumbnail_uri: text,
-  duration: real,
+  duration: number,
   fps: integer,
   resolution: text,
   width: integer,

@@ -3,7 +3,7 @@ import {
   flag,
   integer,
   named,
-  real,
+  number,
   recordOf,
   required,
   strictly,
@@ -19,7 +19,7 @@ const flagOrFalse = withDefault(false, flag)
 /** Audio version of a game's introduction. */
 export const GameIntroTts = recordOf({
   uri: text,
-  duration: real,
+  duration: number,
   sample_rate: integer,
   bitrate: integer,
   format: text,

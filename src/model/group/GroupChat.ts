@@ -1,4 +1,4 @@
-import { customAvatarUrl } from '../../core/environment/customAvatarUrl'
+import { omitDefaultAvatar } from '../../core/environment/omitDefaultAvatar'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { observableFields } from '../../core/observableFields'
 import { locator } from '../../core/ServiceLocator'
@@ -10,7 +10,7 @@ import type { GameMembersInfo } from '../game/GameCardInfo'
 import { assistantId } from '../message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../person/GroupUserBean'
 import type { GroupChatFile } from './GroupChatFile'
-import { type GroupExtension, GroupType, readGroupExtension } from './GroupExtension'
+import { type GroupExtension, GroupType, parseGroupExtension } from './GroupExtension'
 import type { GroupSetInfo } from './GroupSetInfo'
 import type { GroupId, ImGroupId } from './ids'
 import { PersonaInfo } from './PersonaInfo'
@@ -140,13 +140,13 @@ export class GroupChat extends observableFields(groupFields) {
     this.memberCount = memberCount
     if (extension === this.extensionJson) return
     this.extensionJson = extension
-    this.extension = readGroupExtension(extension)
+    this.extension = parseGroupExtension(extension)
   }
 
   /** Also stores the profile on the device, because messages show before the members are loaded. */
   setAssistantProfile(name: string, avatar: string): void {
     this.assistantName = name
-    this.assistantAvatar = customAvatarUrl(avatar)
+    this.assistantAvatar = omitDefaultAvatar(avatar)
     const { storage } = locator.find(StorageService)
     storage.set(assistantNameKey(this.imGroupId), name)
     storage.set(assistantAvatarKey(this.imGroupId), this.assistantAvatar)

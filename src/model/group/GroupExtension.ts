@@ -38,7 +38,7 @@ export const GroupExtension = recordOf({
 export type GroupExtension = Decoded<typeof GroupExtension>
 
 /** Returns an empty object if the JSON is missing or invalid. */
-export function readGroupExtension(json: string): GroupExtension {
+export function parseGroupExtension(json: string): GroupExtension {
   if (json === '') return {}
   try {
     return GroupExtension.read(JSON.parse(json)) ?? {}

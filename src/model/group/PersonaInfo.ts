@@ -4,7 +4,7 @@ import { type Codec, type Decoded, flag, integer, recordOf, strictly, text } fro
 const withFallback = <T>(fallback: T, codec: Codec<T>): Codec<T> & { isRequired: true } => ({
   read: (value) => codec.read(value) ?? fallback,
   isRequired: true,
-  findFault: () => undefined,
+  findError: () => undefined,
 })
 
 /** The persona that the assistant speaks as in a persona group. */

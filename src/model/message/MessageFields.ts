@@ -6,9 +6,9 @@ import {
   integer,
   isObject,
   listOf,
+  number,
   object,
   readOnly,
-  real,
   recordOf,
   text,
 } from '../../core/json/Codec'
@@ -87,7 +87,7 @@ const messageRecord = recordOf({
   start_message_id: readOnly(text),
   timezone: readOnly(text),
   /** Time that the assistant needed. */
-  time: readOnly(real),
+  time: readOnly(number),
   /** Shared by the start and end messages of a template task. */
   task_id: readOnly(text),
   executor_id: readOnly(text),

@@ -1,10 +1,10 @@
-import { type Decoded, integer, real, recordOf, text } from '../../core/json/Codec'
+import { type Decoded, integer, number, recordOf, text } from '../../core/json/Codec'
 
 /** Voice recording of a game message. */
 export const VoiceBean = recordOf({
   uri: text,
   /** In seconds. */
-  duration: real,
+  duration: number,
   sample_rate: integer,
   bitrate: integer,
   format: text,

@@ -46,7 +46,10 @@ export function messageSummary(message: GroupChatMessageModel): string {
 }
 
 /** False for notices and events, which have no sender to name. */
-export const showsSender = ({ body, notification_type: notification }: GroupChatMessageModel): boolean =>
+export const summaryShowsSender = ({
+  body,
+  notification_type: notification,
+}: GroupChatMessageModel): boolean =>
   body.kind !== 'unknown' && body.kind !== 'notice' && !gameEventTexts.has(notification)
 
 /** The text to show next to the message's thumbnail or icon. Empty if the message has no text. */

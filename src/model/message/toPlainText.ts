@@ -1,4 +1,4 @@
-import { stripMarkdown } from '../../core/format/stripMarkdown'
+import { markdownToPreview } from '../../core/format/markdownToPreview'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
 /** Removes Markdown from the assistant's texts. Members' texts are always plain. */
@@ -7,5 +7,5 @@ export const toPlainText = (
   { isByAssistant, streaming_type }: GroupChatMessageModel,
 ): string => {
   const isStreaming = streaming_type === 0
-  return isByAssistant ? stripMarkdown(text, isStreaming) : text
+  return isByAssistant ? markdownToPreview(text, isStreaming) : text
 }

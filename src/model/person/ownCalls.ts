@@ -1,5 +1,5 @@
 import { endpoint, idempotentEndpoint, Outcome, optional, success } from '../../core/api/endpoint'
-import { flag, listOf, real, recordOf, text } from '../../core/json/Codec'
+import { flag, listOf, number, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
 // Endpoints for the signed-in user's own account.
@@ -34,7 +34,7 @@ export const getFeatureAccess = endpoint(
 )
 
 /** Returns the settings for external services, encrypted with the public key from the request. */
-export const getEncryptedSettings = endpoint(
+export const getThirdPartySettings = endpoint(
   'POST',
   '/api/security/parameter',
   { public_key: text },
@@ -47,7 +47,7 @@ export const setTimezone = idempotentEndpoint('POST', '/api/set_timezone', { tim
 export const setUserLocation = idempotentEndpoint(
   'POST',
   '/api/auth/set_user_location_nearby',
-  { latitude: real, longitude: real, stealth: flag },
+  { latitude: number, longitude: number, stealth: flag },
   Outcome,
 )
 

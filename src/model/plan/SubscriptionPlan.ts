@@ -5,8 +5,8 @@ import {
   integer,
   isObject,
   named,
+  number,
   parseJsonObject,
-  real,
   recordOf,
   text,
   withDefault,
@@ -34,7 +34,7 @@ const Quotas = recordOf({
 const quotasFromJson: Codec<Decoded<typeof Quotas>> = {
   read(value) {
     const quotas = parseJsonObject(text.read(value))
-    return quotas && !Quotas.findFault!(quotas, '') ? Quotas.read(quotas) : undefined
+    return quotas && !Quotas.findError!(quotas, '') ? Quotas.read(quotas) : undefined
   },
 }
 
@@ -51,12 +51,12 @@ function parseDescriptionItem(value: unknown): DescriptionItem | undefined {
   const readText = (...keys: string[]) =>
     coercedText.read(keys.map((key) => value[key]).find((each) => each != null))
   const dimensions = [value.width, value.height].filter((length) => length != null)
-  if (dimensions.some((length) => real.read(length) === undefined)) return undefined
+  if (dimensions.some((length) => number.read(length) === undefined)) return undefined
   const [videoUrl, firstImageUrl] = [
     readText('video_url', 'videoUrl'),
     readText('first_image_url', 'firstImageUrl'),
   ]
-  const [width, height] = [real.read(value.width), real.read(value.height)]
+  const [width, height] = [number.read(value.width), number.read(value.height)]
   return {
     text: readText('text') ?? '',
     iconUrl: readText('icon_url', 'iconUrl') ?? '',

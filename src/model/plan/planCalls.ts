@@ -5,8 +5,8 @@ import {
   flag,
   integer,
   listOf,
+  number,
   object,
-  real,
   recordOf,
   required,
   strictly,
@@ -31,7 +31,7 @@ export const getPlanAndCredits = endpoint(
   strictly(
     recordOf({
       daily_credits_deposited_today: flag,
-      daily_credits_amount: real,
+      daily_credits_amount: number,
       user_plan: recordOf({
         name: required(text),
         levels: integer,
@@ -68,7 +68,7 @@ export const getUsageLogs = endpoint(
   'GET',
   '/api/membership/usage/logs',
   { size: text, page: text, type: text },
-  strictly(recordOf({ count: required(real), logs: required(listOf(PlanLogModel)) })),
+  strictly(recordOf({ count: required(number), logs: required(listOf(PlanLogModel)) })),
 )
 
 /** The plans available in a country, given by its three-letter code. */

@@ -2,16 +2,16 @@ import {
   type Codec,
   type Decoded,
   integer,
+  number,
   parseJsonObject,
-  real,
   recordOf,
   text,
 } from '../../core/json/Codec'
 
 const dimensionsRecord = recordOf({
-  width: real,
-  height: real,
-  duration: real,
+  width: number,
+  height: number,
+  duration: number,
   ratio: text,
   /** Poster image of a video. */
   first_frame: text,

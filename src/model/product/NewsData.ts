@@ -27,7 +27,7 @@ const isEmptyValue = (value: unknown) => ['', 'null', 'undefined'].includes(Stri
 
 const Cover: Codec<Decoded<typeof CoverImage>> = {
   read: (value) => (isEmptyValue(value) ? undefined : CoverImage.read(value)),
-  findFault: (value, place) => (isEmptyValue(value) ? undefined : validationError(CoverImage, value, place)),
+  findError: (value, place) => (isEmptyValue(value) ? undefined : validationError(CoverImage, value, place)),
 }
 
 const covers = recordOf({ landscape: Cover, portrait: Cover })
@@ -53,7 +53,7 @@ export type NewsFaceModel = Decoded<typeof NewsFaceModel>
 const alwaysFalse: Codec<boolean> & { isRequired: true } = {
   ...withDefault(false, flag),
   read: () => false,
-  findFault: () => undefined,
+  findError: () => undefined,
 }
 
 const articleRecord = recordOf({
@@ -117,7 +117,7 @@ export const NewsData: Codec<NewsData> = {
       cover_video_url: videoUrlOf(fields),
     })
   },
-  findFault: (value, place) =>
+  findError: (value, place) =>
     validationError(articleRecord, value, place) ??
     validationError(mediaRecord, value, place) ??
     validationError(topicRecord(), value, place),

@@ -43,7 +43,7 @@ const images = listOf(GroupImageLinkModel)
 /** Skips items that aren't objects, but rejects the whole list if an object is invalid. */
 const Images: typeof images = {
   ...images,
-  findFault: (value, place) =>
+  findError: (value, place) =>
     validationError(images, Array.isArray(value) ? value.filter(isObject) : value, place),
 }
 
@@ -56,7 +56,7 @@ export const getFileUrl = endpoint(
 )
 
 /** Returns the group in which the user can see a result that was shared by link. `mode` is "99". */
-export const recordShare = endpoint(
+export const openSharedProduct = endpoint(
   'POST',
   '/api/group_chat/artifact/record_share',
   { conversation_id: text, sharer_user_id: text, mode: text },

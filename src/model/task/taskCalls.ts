@@ -48,7 +48,7 @@ export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
 })
 
 /** The progress of a finished task, newest message first. */
-export const getTaskHistory = endpoint(
+export const getTaskMessages = endpoint(
   'GET',
   '/api/conversations/:conversation_id/dialogue',
   { conversation_id: text },

@@ -7,7 +7,7 @@ import {
   isObject,
   listOf,
   named,
-  real,
+  number,
   recordOf,
   required,
   text,
@@ -57,7 +57,7 @@ const Fields = recordOf({
   isWatermarkPermission: named('is_watermark_permission', flagOrFalse),
   /** Status of the signed-in user's draft based on this template. */
   draftStatus: named('draft_status', text),
-  generationProgress: named('generation_progress', real),
+  generationProgress: named('generation_progress', number),
   estimatedCreditCost: named('estimated_credit_cost', integer),
   watermarkAndroidId: named('watermark_android_id', text),
 })

@@ -16,8 +16,8 @@ export class BaseNotificationHandler {
 }
 
 /** The back end's data about the message, in addition to the visible texts. */
-export const readBundle = ({ data }: PushMessage): Record<string, unknown> | undefined =>
+export const parseBundle = ({ data }: PushMessage): Record<string, unknown> | undefined =>
   parseJsonObject(data.bundle)
 
 /** True if the user is already on this page, even if a dialog or sheet covers it. */
-export const isPageOpen = ({ name }: { name: string }): boolean => navigator.page?.name === name
+export const isCurrentPage = ({ name }: { name: string }): boolean => navigator.page?.name === name

@@ -6,8 +6,8 @@ import type { ImGroupId } from '../../model/group/ids'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
-import { BaseNotificationHandler, readBundle } from './BaseNotificationHandler'
-import { retryWhenConnected } from './retryWhenConnected'
+import { BaseNotificationHandler, parseBundle } from './BaseNotificationHandler'
+import { retryTapWhenConnected } from './retryTapWhenConnected'
 
 /** How long to wait for the messaging service at startup, in ms. */
 const loginTimeout = 3000
@@ -41,8 +41,8 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)
     } else if (agora?.isLoggedIn) await openJoinedGroup({ third_chat_group_id: imGroupId })
-    else retryWhenConnected(() => this.openGroup(imGroupId))
+    else retryTapWhenConnected(() => this.openGroup(imGroupId))
   }
 }
 
-const groupIdFrom = (message: PushMessage): ImGroupId => String(readBundle(message)?.groupId ?? '')
+const groupIdFrom = (message: PushMessage): ImGroupId => String(parseBundle(message)?.groupId ?? '')

@@ -7,10 +7,10 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
-import { postAssistantMessage } from '../../model/pushCalls'
+import { requestAssistantMessage } from '../../model/pushCalls'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { BaseNotificationHandler, readBundle } from './BaseNotificationHandler'
-import { retryWhenConnected } from './retryWhenConnected'
+import { BaseNotificationHandler, parseBundle } from './BaseNotificationHandler'
+import { retryTapWhenConnected } from './retryTapWhenConnected'
 
 const Bundle = recordOf({ temp_id: anything, message_type: integer })
 const signInMessageType = 2
@@ -32,18 +32,18 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
   }
 
   override handleNotificationReceived(message: PushMessage): boolean {
-    if (!readBundle(message)) return false
+    if (!parseBundle(message)) return false
     void this.groupIdForNotice(message)
     return true
   }
 
   override async handleNotificationClick(message: PushMessage): Promise<void> {
-    if (Bundle.read(readBundle(message))?.message_type === signInMessageType) return openSignIn()
+    if (Bundle.read(parseBundle(message))?.message_type === signInMessageType) return openSignIn()
     if (!currentUserId()) return
     const isPosted = message.messageId in storedNoticeGroups()
     // The network may not be ready yet, and each request makes the assistant write.
     if (!isPosted && !locator.maybeFind(AgoraLogic)?.isLoggedIn)
-      return retryWhenConnected(() => this.handleNotificationClick(message))
+      return retryTapWhenConnected(() => this.handleNotificationClick(message))
     const isStillHere = navigator.createStillHereCheck()
     const imGroupId = await this.groupIdForNotice(message)
     if (imGroupId && isStillHere()) await this.openGroup(imGroupId)
@@ -63,10 +63,10 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
 const storedNoticeGroups = () => locator.find(StorageService).readRecord(storageKey, NoticeGroups) ?? {}
 
 async function requestGroupId(message: PushMessage): Promise<ImGroupId | undefined> {
-  const { temp_id, message_type } = Bundle.read(readBundle(message)) ?? {}
+  const { temp_id, message_type } = Bundle.read(parseBundle(message)) ?? {}
   const userId = currentUserId()
   if (temp_id === undefined || message_type === undefined || !userId) return undefined
-  const { data } = await ask(postAssistantMessage, {
+  const { data } = await ask(requestAssistantMessage, {
     temp_id: String(temp_id),
     user_id: userId,
     message_type,

@@ -1,6 +1,6 @@
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { gameCenter } from '../../routes/pages'
-import { BaseNotificationHandler, isPageOpen } from './BaseNotificationHandler'
+import { BaseNotificationHandler, isCurrentPage } from './BaseNotificationHandler'
 
 const categories = new Map([
   ['/tazuri/game/list/script', 'script'],
@@ -11,6 +11,6 @@ const categories = new Map([
 export class ListNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
     const category = categories.get(data.path as never)
-    if (category && !isPageOpen(gameCenter)) void gameCenter.open({ category })
+    if (category && !isCurrentPage(gameCenter)) void gameCenter.open({ category })
   }
 }

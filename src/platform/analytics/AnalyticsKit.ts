@@ -1,4 +1,4 @@
-import { EventSink } from '../telemetry/EventSink'
+import { FakeTelemetry } from '../telemetry/FakeTelemetry'
 
 /** The analytics service, which only accepts primitive values. */
 export interface AnalyticsKit {
@@ -8,7 +8,7 @@ export interface AnalyticsKit {
 
 /** Undefined if no service is configured. */
 export function createAnalyticsKit(): AnalyticsKit | undefined {
-  const sink = EventSink.fromSettings()
+  const sink = FakeTelemetry.fromSettings()
   return (
     sink && {
       setUserId: (id) => sink.send('analytics', 'setUserId', { id }),

@@ -1,7 +1,7 @@
 import type { Accessory } from './getPermittedAccessories'
 
 /** Advertisement that identifies a kind of accessory. */
-export interface AccessoryAdvertisement {
+export interface AdvertisementFilter {
   /** The manufacturer's Bluetooth company ID. */
   companyIdentifier: number
   /** First bytes of the manufacturer data. Undefined matches any byte. */
@@ -17,7 +17,7 @@ interface RequestDeviceOptions {
 export const canChooseAccessory = () => 'bluetooth' in navigator
 
 /** Opens the browser's device picker, which needs a user gesture. Resolves to undefined if the user cancels. */
-export async function chooseAccessory(advertisement: AccessoryAdvertisement): Promise<Accessory | undefined> {
+export async function chooseAccessory(advertisement: AdvertisementFilter): Promise<Accessory | undefined> {
   const { companyIdentifier, data, service } = advertisement
   const { bluetooth } = navigator as unknown as {
     bluetooth: { requestDevice(options: RequestDeviceOptions): Promise<Accessory> }

@@ -8,7 +8,7 @@ export interface BotProtection {
  * Rejects without a site key. No bot protection service is connected yet: tokens are always empty, and the back end
  * decides whether to accept that.
  */
-export async function fetchBotProtection(siteKey: string): Promise<BotProtection> {
+export async function createFakeBotProtection(siteKey: string): Promise<BotProtection> {
   if (!siteKey) throw new Error('no site key in the settings')
   return { execute: async () => '' }
 }

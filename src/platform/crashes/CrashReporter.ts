@@ -1,4 +1,4 @@
-import { EventSink } from '../telemetry/EventSink'
+import { FakeTelemetry } from '../telemetry/FakeTelemetry'
 
 /** The crash reporting service. */
 export interface CrashReporter {
@@ -10,7 +10,7 @@ export interface CrashReporter {
 
 /** Undefined if no service is configured. */
 export function createCrashReporter(): CrashReporter | undefined {
-  const sink = EventSink.fromSettings()
+  const sink = FakeTelemetry.fromSettings()
   if (!sink) return undefined
   const keys: Record<string, string> = {}
   let userId = ''

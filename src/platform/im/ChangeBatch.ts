@@ -53,7 +53,7 @@ export class ChangeBatch {
     return [...this.changedConversations].filter((id) => !this.conversations.get(id)?.group)
   }
 
-  put(message: MessageRecord): void {
+  putMessage(message: MessageRecord): void {
     const { id, groupId, order } = message
     // A message that leaves the outbox moves up, before others that are still in there.
     if (this.messages.get(id)?.pending && !message.pending) this.staleConversations.add(groupId)
@@ -72,7 +72,7 @@ export class ChangeBatch {
     }
   }
 
-  delete(id: string): MessageRecord | undefined {
+  deleteMessage(id: string): MessageRecord | undefined {
     const message = this.messages.get(id)
     if (!message) return undefined
     this.messages.delete(id)
@@ -99,7 +99,7 @@ export class ChangeBatch {
       this.emit({ kind: 'chat', name: 'olderMessageChanged', args: [this.toImMessage(record)] })
       return
     }
-    this.put(record)
+    this.putMessage(record)
     if (isStored) {
       this.emit({
         kind: 'chat',
@@ -118,7 +118,7 @@ export class ChangeBatch {
 
   /** Deletes a message that the service has, and reports it as sent if it was in the outbox. Returns the message. */
   removeDelivered(id: string, known?: WireMessage): MessageRecord | undefined {
-    const message = this.delete(id)
+    const message = this.deleteMessage(id)
     if (!message?.pending) return message
     const sent: MessageRecord = { ...message, ...known, status: 'success' }
     this.emit({ kind: 'send', name: 'success', args: [id, this.toImMessage(sent)] })
@@ -128,7 +128,7 @@ export class ChangeBatch {
   }
 
   rejectMessage(message: MessageRecord, { code, description }: ImError): void {
-    this.delete(message.id)
+    this.deleteMessage(message.id)
     this.emit({
       kind: 'send',
       name: 'error',

@@ -209,11 +209,11 @@ export interface ImClient {
   }): Promise<ImPage<ImConversation>>
   markAllRead(conversationId: string): Promise<void>
   /** Marks all local messages as read. Unread messages that haven't been fetched yet stay unread. */
-  markSeen(conversationId: string): Promise<void>
+  markStoredRead(conversationId: string): Promise<void>
   markRead(conversationId: string, messageIds: readonly string[]): Promise<void>
   /**
    * Marks the whole conversation as read, locally and on the service, which tells the other members. If the service is
-   * unreachable, this only has the effect of `markSeen`.
+   * unreachable, this only has the effect of `markStoredRead`.
    */
   sendReadReceipt(conversationId: string): Promise<void>
   setExtension(conversationId: string, extension: Record<string, string>): Promise<void>

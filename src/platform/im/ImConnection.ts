@@ -1,6 +1,6 @@
+import { dropMalformedEntries } from './dropMalformedEntries'
 import { ImError } from './ImClient'
 import { createImError, type FromService, type Question, type Questions } from './protocol'
-import { withoutMalformed } from './withoutMalformed'
 
 type ServiceEvent = Extract<FromService, { tell: string }>
 
@@ -119,7 +119,7 @@ export class ImConnection {
     const request = 'answerTo' in data ? this.pendingRequests.get(data.answerTo) : undefined
     if ('answerTo' in data) this.pendingRequests.delete(data.answerTo)
     this.restartResponseTimer()
-    const message = withoutMalformed(data)
+    const message = dropMalformedEntries(data)
     if (!message) return
     if ('tell' in message) {
       this.onServiceEvent(message)

@@ -32,7 +32,7 @@ test('stays connected if each response takes five seconds, and soon notices a de
   const resolveToEmptyList = async () => []
   const store = {
     seenRevision: async () => 0,
-    get: async () => 's',
+    getValue: async () => 's',
     applyMarks: resolveToEmptyList,
     applyChanges: resolveToEmptyList,
     outbox: resolveToEmptyList,

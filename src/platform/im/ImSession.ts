@@ -197,10 +197,10 @@ export class ImSession {
     const seenRevision = await this.store.seenRevision()
     const ask = { ...login, deviceId, deviceName, since: seenRevision }
     const { storeId, revision, time, marks } = await connection.ask('login', ask)
-    const isLocalDataInvalid = (await this.store.get('storeId')) !== storeId || seenRevision > revision
+    const isLocalDataInvalid = (await this.store.getValue('storeId')) !== storeId || seenRevision > revision
     if (isLocalDataInvalid) {
       await this.fetchInitialState(connection, revision)
-      await this.store.set('storeId', storeId)
+      await this.store.setValue('storeId', storeId)
     } else await this.store.applyMarks(marks)
     if (connection !== this.connection) throw createImError('unreachable')
     this.timeouts.opening = minTimeouts.opening

@@ -63,17 +63,17 @@ export class ImStore {
     })
   }
 
-  async get<T>(key: string): Promise<T | undefined> {
+  async getValue<T>(key: string): Promise<T | undefined> {
     return (await this.state.get(key))?.value as T | undefined
   }
 
-  async set(key: string, value: unknown): Promise<void> {
+  async setValue(key: string, value: unknown): Promise<void> {
     await this.state.put({ key, value })
   }
 
   /** Last synced revision. 0 if nothing is synced yet. */
   async seenRevision(): Promise<number> {
-    return (await this.get<number>('seen')) ?? 0
+    return (await this.getValue<number>('seen')) ?? 0
   }
 
   /**
@@ -81,7 +81,7 @@ export class ImStore {
    * later events were already deleted, the number of the newest event.
    */
   async lastDeliveredEvent(): Promise<number> {
-    const lastDelivered = (await this.get<number>('heard')) ?? -1
+    const lastDelivered = (await this.getValue<number>('heard')) ?? -1
     const [next] = await this.eventsAfter(lastDelivered)
     const hasGap = (next?.number ?? 0) > lastDelivered + 1
     if (lastDelivered >= 0 && !hasGap) return lastDelivered
@@ -91,7 +91,7 @@ export class ImStore {
   /** Never decreases the number, because another tab may have handled more events. */
   async setLastDeliveredEvent(number: number): Promise<void> {
     await this.runTransaction(async () => {
-      if (number > ((await this.get<number>('heard')) ?? -1)) await this.set('heard', number)
+      if (number > ((await this.getValue<number>('heard')) ?? -1)) await this.setValue('heard', number)
     })
   }
 
@@ -155,7 +155,7 @@ export class ImStore {
         else if (change.kind === 'recall') batch.applyRecall(change.messageId)
         else await batch.applyGroupEvent(change)
       }
-      await this.set('seen', Math.max(last, until))
+      await this.setValue('seen', Math.max(last, until))
     })
   }
 
@@ -172,7 +172,7 @@ export class ImStore {
       await table.bulkPut(records)
       // `records` come last, so that they replace unsent messages that have arrived after all.
       await messages.bulkPut([...unsent, ...records.flatMap(({ latest }) => latest ?? [])])
-      await this.set('seen', revision)
+      await this.setValue('seen', revision)
     })
   }
 
@@ -259,7 +259,7 @@ export class ImStore {
       const pending = ((await this.tables.messages.orderBy('pending').last())?.pending ?? 0) + 1
       await batch.load([], [to])
       const wire = { id, groupId: to, from, time: serverTime, ...body, revision: 0 }
-      batch.put({ ...wire, order: firstOutboxOrder + pending, status: 'progress', pending })
+      batch.putMessage({ ...wire, order: firstOutboxOrder + pending, status: 'progress', pending })
     })
     return isUnsent
   }
@@ -297,7 +297,7 @@ export class ImStore {
       if (record?.pending === undefined) return
       await batch.load([id], [record.groupId])
       failed = { ...record, status: 'fail' }
-      batch.put(failed)
+      batch.putMessage(failed)
     })
     return failed && messageFromRecord(failed, this.userId, 0)
   }
@@ -312,16 +312,16 @@ export class ImStore {
         return
       }
       await batch.load([id], [record.groupId])
-      batch.delete(id)
+      batch.deleteMessage(id)
     })
     return sent && messageFromRecord(sent, this.userId, 0)
   }
 
-  async delete(id: string): Promise<void> {
+  async deleteMessage(id: string): Promise<void> {
     await this.runBatch(async (batch) => {
       const record = await this.tables.messages.get(id)
       if (record) await batch.load([id], [record.groupId])
-      batch.delete(id)
+      batch.deleteMessage(id)
     })
   }
 
@@ -337,7 +337,7 @@ export class ImStore {
   }
 
   /** Marks stored messages as read. Unread ones that aren't stored stay unread. Resolves to the latest order. */
-  async markSeen(groupId: string): Promise<number> {
+  async markStoredRead(groupId: string): Promise<number> {
     return this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(groupId)
       const { unreadCount = 0, readUpTo = 0 } = record ?? {}

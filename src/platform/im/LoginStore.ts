@@ -1,5 +1,5 @@
 import Dexie, { type DexieOptions } from 'dexie'
-import { Vault } from '../storage/Vault'
+import { Encryptor } from '../storage/Encryptor'
 
 export interface ImLogin {
   userId: string
@@ -10,7 +10,7 @@ export interface ImLogin {
 export class LoginStore {
   private readonly database: Dexie
   private readonly values
-  private readonly vault = new Vault()
+  private readonly encryptor = new Encryptor()
   private pendingSave = Promise.resolve()
 
   constructor(options?: DexieOptions) {
@@ -23,7 +23,7 @@ export class LoginStore {
     const [userId, encryptedToken] = await this.values.bulkGet(['userId', 'token'])
     if (!userId || !encryptedToken) return undefined
     try {
-      return { userId, token: await this.vault.decrypt(encryptedToken) }
+      return { userId, token: await this.encryptor.decrypt(encryptedToken) }
     } catch {
       return undefined // The browser has lost its key, so the app has to fetch a new token.
     }
@@ -41,7 +41,7 @@ export class LoginStore {
   }
 
   private async write({ userId, token }: ImLogin): Promise<void> {
-    await this.values.bulkPut([userId, await this.vault.encrypt(token)], ['userId', 'token'])
+    await this.values.bulkPut([userId, await this.encryptor.encrypt(token)], ['userId', 'token'])
   }
 
   /** Identifies this browser to the service. */

@@ -305,7 +305,7 @@ describe('with the service running', () => {
     })
     await mute(newDevice, 0)
     // A new device only has the newest message. Only a read receipt marks the others as read, too.
-    await newDevice.tab.client.markSeen(groupId)
+    await newDevice.tab.client.markStoredRead(groupId)
     expect(await unread(newDevice)).toBe(2)
     await newDevice.tab.client.setPinned(groupId, false)
     await newDevice.tab.client.sendReadReceipt(groupId)
@@ -815,10 +815,10 @@ test('applies changes atomically, and does not show new messages as history befo
 test('does not recreate a deleted database if there is still something to write', async () => {
   const disk = { indexedDB: new IDBFactory(), IDBKeyRange }
   const store = new ImStore('ana', disk)
-  await store.set('seen', 1)
+  await store.setValue('seen', 1)
   disk.indexedDB.deleteDatabase('zorvi-im-ana')
   await wait(50)
-  await store.set('seen', 2).catch(() => {})
+  await store.setValue('seen', 2).catch(() => {})
   expect(await disk.indexedDB.databases()).toEqual([])
 })
 

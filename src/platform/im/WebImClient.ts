@@ -179,7 +179,7 @@ export class WebImClient implements ImClient {
   }
 
   async deleteMessage(_conversationId: string, messageId: string): Promise<void> {
-    await this.requireAccount().store.delete(messageId)
+    await this.requireAccount().store.deleteMessage(messageId)
   }
 
   async conversations(ids: readonly string[]): Promise<ImConversation[]> {
@@ -211,9 +211,9 @@ export class WebImClient implements ImClient {
     session.flushOutbox()
   }
 
-  async markSeen(conversationId: string): Promise<void> {
+  async markStoredRead(conversationId: string): Promise<void> {
     const { store, session } = this.requireAccount()
-    await store.markSeen(conversationId)
+    await store.markStoredRead(conversationId)
     session.flushOutbox()
   }
 
@@ -226,7 +226,7 @@ export class WebImClient implements ImClient {
   async sendReadReceipt(conversationId: string): Promise<void> {
     const { store, session } = this.requireAccount()
     // Messages that arrive during the request stay unread.
-    const upTo = await store.markSeen(conversationId)
+    const upTo = await store.markStoredRead(conversationId)
     await session.ask('read', { groupId: conversationId, upTo })
     // The service is reachable, so messages that aren't stored here count as read, too.
     await store.markAllRead(conversationId, upTo)

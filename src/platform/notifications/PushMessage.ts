@@ -15,4 +15,4 @@ export interface PushMessage {
  * Push token of devices without a push service, because the browser has none or can't reach it. Their messages come
  * over the connection to the messaging service, as long as the app is open in some tab.
  */
-export const messagingPushToken = 'messaging'
+export const fallbackPushToken = 'messaging'

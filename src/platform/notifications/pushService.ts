@@ -2,10 +2,10 @@ import { isCaptivePortalPage } from '../isCaptivePortalPage'
 import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerMessage } from '../serviceWorker/notifications'
 import { withTimeout } from '../withTimeout'
-import { messagingPushToken, type PushMessage } from './PushMessage'
-import { conversationTag, recallPushMessage, showPushMessage } from './showPushMessage'
-import { removeSystemNotification } from './systemNotification'
-import { takeTappedMessage } from './tappedMessage'
+import { fallbackPushToken, type PushMessage } from './PushMessage'
+import { conversationTag, removeRecalledPushMessage, showPushMessage } from './showPushMessage'
+import { removeSystemNotifications } from './systemNotification'
+import { takeTappedPushMessage } from './tappedPushMessage'
 
 interface Listener {
   /** Called while the app is visible. Otherwise the service worker has already shown a notification. */
@@ -60,7 +60,7 @@ export const pushService = {
   listen({ onPush, onTap }: Listener): void {
     if (!navigator.serviceWorker) return
     const openTappedMessage = async () => {
-      const message = await takeTappedMessage()
+      const message = await takeTappedPushMessage()
       if (message) await onTap(message)
       else navigator.serviceWorker.controller?.postMessage('tapped')
     }
@@ -79,14 +79,14 @@ export const pushService = {
   },
 
   /** Removes a recalled message from its notification. If it was the newest one, `text` replaces it there. */
-  async recallMessage(imGroupId: string, messageId: string, text: string | undefined): Promise<void> {
+  async removeRecalledMessage(imGroupId: string, messageId: string, text: string | undefined): Promise<void> {
     const registration = await getRegistration()
-    if (registration) await recallPushMessage(registration, imGroupId, messageId, text)
+    if (registration) await removeRecalledPushMessage(registration, imGroupId, messageId, text)
   },
 
   /** Closes the conversation's notification, or all notifications if no id is given. */
   async clearNotification(imGroupId?: string): Promise<void> {
-    await removeSystemNotification(imGroupId && conversationTag(imGroupId))
+    await removeSystemNotifications(imGroupId && conversationTag(imGroupId))
   },
 }
 
@@ -94,7 +94,7 @@ const getSubscription = async () => (await getRegistration())?.pushManager?.getS
 
 async function getCurrentToken(): Promise<string> {
   const subscription = await getSubscription()
-  return subscription ? JSON.stringify(subscription) : messagingPushToken
+  return subscription ? JSON.stringify(subscription) : fallbackPushToken
 }
 
 async function subscribe(): Promise<string> {

@@ -1,4 +1,4 @@
-import { isSafari } from '../device/isSafari'
+import { isWebKit } from '../device/isWebKit'
 import { closeNotification } from './closeNotification'
 import type { PushMessage } from './PushMessage'
 import { withNotificationLock } from './withNotificationLock'
@@ -43,7 +43,7 @@ export const showPushMessage = (
   })
 
 /** Stops counting a recalled message in its conversation's notification, and shows `text`, if given, in its place. */
-export const recallPushMessage = (
+export const removeRecalledPushMessage = (
   registration: ServiceWorkerRegistration,
   imGroupId: string,
   messageId: string,
@@ -86,7 +86,7 @@ async function showNotification(
   const shown: Shown = { message, ids, at: Date.now() }
   try {
     // Safari doesn't replace notifications that have the same tag, so close the old ones below.
-    const previous = isSafari(navigator.userAgent) ? await registration.getNotifications({ tag }) : []
+    const previous = isWebKit(navigator.userAgent) ? await registration.getNotifications({ tag }) : []
     await registration.showNotification(ids.length > 1 ? `${title} (${ids.length})` : title, {
       body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
       tag,

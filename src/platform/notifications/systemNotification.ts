@@ -18,7 +18,7 @@ export async function showSystemNotification({ kind, title, text }: SystemNotifi
 }
 
 /** Closes notifications of this kind, or all notifications of the app if no kind is given. */
-export async function removeSystemNotification(kind?: string): Promise<void> {
+export async function removeSystemNotifications(kind?: string): Promise<void> {
   const registration = await globalThis.navigator?.serviceWorker?.getRegistration()
   if (!registration) return
   await withNotificationLock(async () => {

@@ -1,6 +1,6 @@
 import { isIOS } from '../device/isIOS'
 import { appLifecycle } from '../lifecycle/appLifecycle'
-import { type MicrophoneLevel, measureMicrophoneLevel } from '../media/microphoneLevel'
+import { type AudioLevelMeter, createAudioLevelMeter } from '../media/audioLevelMeter'
 import { ActiveSpeakers } from './ActiveSpeakers'
 import { Microphone } from './Microphone'
 import { Peer } from './Peer'
@@ -8,7 +8,7 @@ import type { FromSignalingServer } from './protocol'
 import { SignalingClient } from './SignalingClient'
 import type { VoiceChannel, VoiceChannelTarget, VoiceEvents } from './VoiceChannel'
 
-/** Lowest `MicrophoneLevel` that counts as speech. Anything below is background noise. */
+/** Lowest `AudioLevelMeter` that counts as speech. Anything below is background noise. */
 const speechThreshold = 0.5
 const levelCheckInterval = 125
 
@@ -24,7 +24,7 @@ export class WebVoiceChannel implements VoiceChannel {
     (state) => state === 'resumed' && this.handleAppResumed(),
   )
   private signaling: SignalingClient | undefined
-  private microphoneLevel: MicrophoneLevel | undefined
+  private levelMeter: AudioLevelMeter | undefined
   private iceServers: RTCIceServer[] = []
   private isMuted = false
   /** Undefined once the user has left. */
@@ -67,7 +67,7 @@ export class WebVoiceChannel implements VoiceChannel {
     if (lastWords) void lastWords.then(() => this.signaling?.close())
     else this.signaling?.close()
     this.microphoneInput.close()
-    this.microphoneLevel?.close()
+    this.levelMeter?.close()
     for (const peer of this.peers.values()) peer.close()
     this.peers.clear()
     this.settleJoin.reject(new Error('The user has left'))
@@ -141,8 +141,8 @@ export class WebVoiceChannel implements VoiceChannel {
   private setMicrophoneTrack(track: MediaStreamTrack | undefined): void {
     if (track) track.enabled = !this.isMuted
     for (const peer of this.peers.values()) peer.setMicrophoneTrack(track)
-    this.microphoneLevel?.close()
-    this.microphoneLevel = track && measureMicrophoneLevel(new MediaStream([track]))
+    this.levelMeter?.close()
+    this.levelMeter = track && createAudioLevelMeter(new MediaStream([track]))
     this.events?.microphoneChanged(track !== undefined)
   }
 
@@ -155,7 +155,7 @@ export class WebVoiceChannel implements VoiceChannel {
 
   private detectSpeakers(): void {
     const loudUserIds = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking() ? userId : []))
-    const level = this.microphoneLevel?.read() ?? 0
+    const level = this.levelMeter?.read() ?? 0
     if (level > 0) this.lastSoundAt = performance.now()
     if (level > speechThreshold && !this.isMuted) loudUserIds.push(this.target.userId)
     this.speakers.update(loudUserIds)

@@ -1,12 +1,12 @@
-import { isSafari } from '../device/isSafari'
+import { isWebKit } from '../device/isWebKit'
 import type { PushMessage } from '../notifications/PushMessage'
 import { pushMessageOf, showPushMessage } from '../notifications/showPushMessage'
-import { saveTappedMessage } from '../notifications/tappedMessage'
+import { saveTappedPushMessage } from '../notifications/tappedPushMessage'
 import { isBackendPath } from './backendPaths'
 
 /**
  * Tells a page of the app that a message was pushed while the page is visible, or that a notification was tapped. After
- * "tapped", the page calls `takeTappedMessage`. If that finds nothing, the page replies with "tapped", and gets the
+ * "tapped", the page calls `takeTappedPushMessage`. If that finds nothing, the page replies with "tapped", and gets the
  * message itself.
  */
 export type WorkerMessage = { pushed: PushMessage } | 'tapped' | { tapped: PushMessage }
@@ -27,7 +27,7 @@ worker.addEventListener('push', (event) => {
 
 async function handlePush(message: PushMessage): Promise<void> {
   const visibleWindow = (await getAppWindows()).find(({ visibilityState }) => visibilityState === 'visible')
-  if (isSafari(navigator.userAgent)) {
+  if (isWebKit(navigator.userAgent)) {
     // Safari stops delivering messages after three that showed no notification, even if the app was visible.
     const { notification = {} } = message
     await showPushMessage(worker.registration, { ...message, notification }, Boolean(visibleWindow))
@@ -51,7 +51,7 @@ worker.addEventListener('notificationclick', (event) => {
 
 async function openApp(message: PushMessage | undefined): Promise<void> {
   if (message) {
-    await saveTappedMessage(message).catch(() => {
+    await saveTappedPushMessage(message).catch(() => {
       unsavedTappedMessage = message
     })
   }

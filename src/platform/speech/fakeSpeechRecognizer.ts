@@ -1,4 +1,4 @@
-import { measureMicrophoneLevel } from '../media/microphoneLevel'
+import { createAudioLevelMeter } from '../media/audioLevelMeter'
 import type { SpeechRecognizer } from './SpeechRecognizer'
 
 const sentences = (import.meta.env.VITE_SPOKEN_SENTENCES ?? '').split('|').filter(Boolean)
@@ -16,7 +16,7 @@ export const fakeSpeechRecognizer: SpeechRecognizer = {
   isAvailable: sentences.length > 0,
 
   start(_, onEvent, microphone) {
-    const level = microphone && measureMicrophoneLevel(new MediaStream([microphone]))
+    const level = microphone && createAudioLevelMeter(new MediaStream([microphone]))
     let words: string[] = []
     let wordCount = 0
     const timer = setInterval(() => {

@@ -1,5 +1,5 @@
+import { Encryptor } from './Encryptor'
 import { getWebStorage } from './getWebStorage'
-import { Vault } from './Vault'
 
 export type StoredValue = string | number | boolean
 
@@ -25,7 +25,7 @@ export class KeyValueStore {
   private readonly values = new Map<string, StoredValue>()
   private readonly protectedKeys: ReadonlySet<string>
   private readonly onFailure: NonNullable<Options['onFailure']>
-  private readonly vault = new Vault()
+  private readonly encryptor = new Encryptor()
   private disk: Storage | undefined
 
   /** Until `open` is called, values are only kept in memory, which is handy for tests. */
@@ -66,7 +66,7 @@ export class KeyValueStore {
   /** True if the entry is on disk, but the browser didn't provide the encryption key. The next start may succeed. */
   isLocked(key: string): boolean {
     const isEncrypted = this.disk?.getItem(prefix + key)?.startsWith(encryptedPrefix) ?? false
-    return isEncrypted && !this.values.has(key) && !this.vault.hasKey
+    return isEncrypted && !this.values.has(key) && !this.encryptor.hasKey
   }
 
   /** Also undefined if the value has another type. */
@@ -110,7 +110,7 @@ export class KeyValueStore {
     const text = readEntry()
     try {
       const json = text?.startsWith(encryptedPrefix)
-        ? await this.vault.decrypt(text.slice(encryptedPrefix.length))
+        ? await this.encryptor.decrypt(text.slice(encryptedPrefix.length))
         : text
       // The entry has changed during decryption. Its new value is loaded separately.
       if (readEntry() !== text) return
@@ -125,7 +125,7 @@ export class KeyValueStore {
 
   private async writeEncrypted(key: string, value: StoredValue): Promise<void> {
     try {
-      const encrypted = encryptedPrefix + (await this.vault.encrypt(JSON.stringify(value)))
+      const encrypted = encryptedPrefix + (await this.encryptor.encrypt(JSON.stringify(value)))
       if (this.values.get(key) === value) this.write(key, encrypted)
     } catch (error) {
       // Remove the old entry: it is better to be signed out at the next start than signed in as another user.

@@ -16,7 +16,7 @@ import { ReportDetailLogic } from './ReportDetailLogic'
 import styles from './ReportDetailPage.module.css'
 import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
 import { useSavedScrollPosition } from './useSavedScrollPosition'
-import { useSteadyPlace } from './useSteadyPlace'
+import { useScrollAnchoring } from './useScrollAnchoring'
 import { useStretchyHeader } from './useStretchyHeader'
 
 export const ReportDetailPage = observer(function ReportDetailPage(props: ReportProps) {
@@ -28,7 +28,7 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
   const scrollerRef = useStretchyHeader()
   const text = useRef<HTMLDivElement>(null)
   const saveScrollPosition = useSavedScrollPosition(props, text)
-  useSteadyPlace(text)
+  useScrollAnchoring(text)
   const { report } = logic
   const handleScroll = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
     saveScrollPosition(scrollTop)

@@ -22,7 +22,7 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
   const { conversation_id: conversationId = '', link_url: url, title } = product
   const [deck] = useState(() => new SlideDeck(conversationId))
   const [actions] = useState(() => new SlideDeckActions(deck, product))
-  useEffect(() => void deck.open(), [deck])
+  useEffect(() => void deck.load(), [deck])
 
   if (!url) {
     return (

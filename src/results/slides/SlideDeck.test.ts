@@ -10,7 +10,7 @@ const fakeSlides = (...codes: string[]) =>
 
 async function openDeck(id: string): Promise<SlideDeck> {
   const deck = new SlideDeck(id)
-  await deck.open()
+  await deck.load()
   return deck
 }
 

@@ -30,7 +30,7 @@ export class SlideDeck {
   }
 
   /** Reads the cache and requests the latest slides at the same time. Cached slides take precedence. */
-  async open(): Promise<void> {
+  async load(): Promise<void> {
     this.cacheRead = this.loadFromCache().catch((error) =>
       inAppLogUtil.logWarning(`Failed to read the cached slides: ${error}`),
     )

@@ -9,7 +9,7 @@ import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEve
 import { coercedText, parseJsonObject, type Shape } from '../../core/json/Codec'
 import { session } from '../../core/Session'
 import { type ProcessList, taskSearchType } from '../../model/task/ProcessList'
-import { getTaskHistory, resumeTaskStream, sendTaskMessage } from '../../model/task/taskCalls'
+import { getTaskMessages, resumeTaskStream, sendTaskMessage } from '../../model/task/taskCalls'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { stepsFromHistory } from './stepsFromHistory'
 import { TaskSteps } from './TaskSteps'
@@ -163,7 +163,7 @@ export class TaskProcessExpandController implements StreamOwner {
   private loadHistory({ onError, onEnd }: StreamListener): () => void {
     let isCurrent = true
     const { conversation_id = '' } = this.task
-    void ask(getTaskHistory, { conversation_id }).then(({ data, status }) => {
+    void ask(getTaskMessages, { conversation_id }).then(({ data, status }) => {
       if (!isCurrent) return
       const isInvalidResponse = !data && status === 200
       if (!data) return onError({ isRefused: isInvalidResponse || isRejectedByBackend(status) })

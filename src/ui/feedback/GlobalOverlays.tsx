@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { topOverlay } from '../../core/feedback/topOverlay'
+import { topBanner } from '../../core/feedback/topBanner'
 import { CommonErrorWidget } from '../widgets/CommonErrorWidget'
 import { FloatToastView } from './FloatToastView'
 import styles from './GlobalOverlays.module.css'
@@ -21,6 +21,6 @@ export function GlobalOverlays() {
 }
 
 const TopOverlay = observer(function TopOverlay() {
-  const view = topOverlay.get()
+  const view = topBanner.get()
   return <CommonErrorWidget resetKey={view}>{view}</CommonErrorWidget>
 })

@@ -1,7 +1,7 @@
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { locator } from '../../core/ServiceLocator'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { assetPickerPage } from '../pages'
+import { singlePhotoPickerPage } from '../pages'
 import type { MessageInputChooseType } from './MessageInputChooseType'
 import { photoLibrary } from './picker/photoLibrary'
 
@@ -34,7 +34,7 @@ export const PhotoUtils = {
 
   /** Opens a page to choose or take a single photo, and passes its local path. */
   async openAlbumAndCamera(callback: (paths: string[]) => void): Promise<void> {
-    const path = await assetPickerPage.open()
+    const path = await singlePhotoPickerPage.open()
     if (path) callback([path])
   },
 }

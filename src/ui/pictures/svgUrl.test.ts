@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { generatePictureNames } from '../../../scripts/pictures'
+import { generateSvgNameType } from '../../../scripts/pictures'
 import { resolveAssetUrl } from './svgUrl'
 
 test('SvgName.ts lists the files in public/pictures (if it fails, run `npm run pictures`)', () => {
-  expect(readFileSync(new URL('./SvgName.ts', import.meta.url), 'utf8')).toBe(generatePictureNames())
+  expect(readFileSync(new URL('./SvgName.ts', import.meta.url), 'utf8')).toBe(generateSvgNameType())
 })
 
 test.each([

@@ -17,7 +17,7 @@ export function resizePageForKeyboard(): void {
   let height: number | undefined
   const update = () => {
     const previousHeight = height
-    height = heightAboveKeyboard()
+    height = heightAboveIOSKeyboard()
     const hasHeightChanged = height !== previousHeight
     if (hasHeightChanged) {
       const { style } = document.documentElement
@@ -34,7 +34,7 @@ export function resizePageForKeyboard(): void {
 }
 
 /** The height of the page above an iPhone's open keyboard. Undefined while it is closed, and on other devices. */
-export function heightAboveKeyboard(): number | undefined {
+export function heightAboveIOSKeyboard(): number | undefined {
   const { visualViewport } = window
   if (!visualViewport || !isIOS()) return undefined
   const { clientWidth, clientHeight } = document.documentElement

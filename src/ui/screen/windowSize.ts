@@ -1,4 +1,4 @@
-import { heightAboveKeyboard } from './resizePageForKeyboard'
+import { heightAboveIOSKeyboard } from './resizePageForKeyboard'
 
 let cachedSize: { width: number; height: number } | undefined
 if (typeof window !== 'undefined') {
@@ -9,6 +9,6 @@ if (typeof window !== 'undefined') {
 
 /** The window's size without the on-screen keyboard. Cached, because reading it can force a synchronous layout. */
 export function windowSize(): { readonly width: number; readonly height: number } {
-  cachedSize ??= { width: innerWidth, height: heightAboveKeyboard() ?? innerHeight }
+  cachedSize ??= { width: innerWidth, height: heightAboveIOSKeyboard() ?? innerHeight }
   return cachedSize
 }

@@ -7,10 +7,10 @@ import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
 import { observableFields } from '../../core/observableFields'
-import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
+import { updateServiceWorker } from '../../platform/serviceWorker/updateServiceWorker'
 import { CommonErrorWidget } from './CommonErrorWidget'
 
-vi.mock('../../platform/serviceWorker/fetchNewVersion', () => ({ fetchNewVersion: vi.fn() }))
+vi.mock('../../platform/serviceWorker/updateServiceWorker', () => ({ updateServiceWorker: vi.fn() }))
 
 class Message extends observableFields({ text: '' }) {
   constructor(text: string) {
@@ -92,7 +92,7 @@ test.each([
   vi.stubGlobal('location', { reload })
   vi.stubGlobal('fetch', async () => new Response(null, { status }))
   let finishFetch = () => {}
-  vi.mocked(fetchNewVersion).mockReturnValue(new Promise((resolve) => (finishFetch = resolve)))
+  vi.mocked(updateServiceWorker).mockReturnValue(new Promise((resolve) => (finishFetch = resolve)))
   void page('/Page', () => Page).open()
   isCodeMissing = true
   const container = openPage()

@@ -3,7 +3,7 @@ import { Component, type ReactNode, useEffect } from 'react'
 import { Global } from '../../core/environment/Global'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { fetchNewVersion } from '../../platform/serviceWorker/fetchNewVersion'
+import { updateServiceWorker } from '../../platform/serviceWorker/updateServiceWorker'
 import { useRetryWhenOnline } from '../screen/useRetryWhenOnline'
 import styles from './CommonErrorWidget.module.css'
 import { ReloadPrompt } from './ReloadPrompt'
@@ -87,7 +87,7 @@ export class CommonErrorWidget extends Component<Props, State> {
       () => false,
     )
     if (!isServerUp) return
-    await fetchNewVersion().catch(() => {})
+    await updateServiceWorker().catch(() => {})
     // Don't reload if the code has loaded by now, or if the user is on another page or getting a call.
     if (this.state.error && navigator.top === retriedOnPage) location.reload()
   }

@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { blurOnEnter } from '../screen/blurOnEnter'
+import { hideKeyboardOnEnter } from '../screen/hideKeyboardOnEnter'
 import { onKeyboardToggle } from '../screen/onKeyboardToggle'
 import styles from './SearchGroupsField.module.css'
 import { SvgIcon } from './SvgIcon'
@@ -49,7 +49,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
         placeholder={hintText}
         value={text}
         onChange={(event) => changeText(event.target.value)}
-        onKeyDown={blurOnEnter}
+        onKeyDown={hideKeyboardOnEnter}
       />
       {text && (
         <button

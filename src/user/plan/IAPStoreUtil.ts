@@ -10,8 +10,8 @@ const countryCodeTimeout = 5000
 let storePromise: Promise<AppStore | undefined> | undefined
 
 async function openStore(): Promise<AppStore | undefined> {
-  const { openAppStore } = await import('../../platform/store/openAppStore')
-  return openAppStore({
+  const { connectToAppStore } = await import('../../platform/store/connectToAppStore')
+  return connectToAppStore({
     headers: () => locator.find(ApiProvider).requestHeaders(),
     pushBackHandler: (close) => navigator.pushBackHandler(close),
   })

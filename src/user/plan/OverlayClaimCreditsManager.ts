@@ -1,11 +1,11 @@
 import { action } from 'mobx'
 import { createElement, type ReactNode } from 'react'
-import { topOverlay } from '../../core/feedback/topOverlay'
+import { topBanner } from '../../core/feedback/topBanner'
 
 export type CreditsSource = 'daily_login' | 'invitation'
 
 let latestBannerKey = 0
-const setBanner = action((banner?: ReactNode) => topOverlay.set(banner))
+const setBanner = action((banner?: ReactNode) => topBanner.set(banner))
 
 /** The banner for credits that the user has just received. A new banner replaces the previous one. */
 export const OverlayClaimCreditsManager = {

@@ -6,7 +6,7 @@ import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { PersonaBadges } from '../../../ui/widgets/PersonaBadges'
 import { isolateMentions } from '../../../ui/widgets/text/isolateMentions'
 import styles from './ChatItem.module.css'
-import { formatShortDate } from './formatShortDate'
+import { formatTimeOrDate } from './formatTimeOrDate'
 import { GamesGroupMembersAvatar } from './GamesGroupMembersAvatar'
 import { GroupAvatars } from './GroupAvatars'
 import { lastedContent } from './lastedContent'
@@ -42,7 +42,7 @@ export const ChatItem = observer(function ChatItem({ group }: { group: GroupChat
           {isZorviGroup && <img className={styles.tag} src={svgUrl('zorvi_tag')} alt="" />}
           <PersonaBadges mbti={traits?.MBTI} gender={traits?.Gender} zodiac={traits?.Zodiac} />
           {isMuted && <MutedIcon />}
-          <time className={styles.time}>{formatShortDate(lastMessage?.serverTime)}</time>
+          <time className={styles.time}>{formatTimeOrDate(lastMessage?.serverTime)}</time>
         </div>
         <div className={styles.line}>
           {marker && <span className={hasUnreadMention ? styles.mention : styles.count}>{marker}</span>}

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
-import { warmUpWhenIdle } from '../../../chat/prerenderConversation'
+import { warmUpConversationWhenIdle } from '../../../chat/prerenderConversation'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import type { GroupFilter } from '../../../im/store/GroupStore'
-import { storedGroups } from '../../../im/storedGroups'
+import { storedGroupState } from '../../../im/storedGroupState'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
 import { gameCenter } from '../../../routes/pages'
@@ -38,10 +38,10 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
     const timer = setTimeout(() => setTimedOut(true), conversationsTimeout)
     return () => clearTimeout(timer)
   }, [])
-  const [hasStoredGroups] = useState(() => storedGroups.getTopGroupIds(agora.agoraUserId).length > 0)
+  const [hasStoredGroups] = useState(() => storedGroupState.getTopGroupIds(agora.agoraUserId).length > 0)
   // The number of chats determines whether the games get one or two rows, so everything below them waits for it.
   const isChatCountKnown = hasStoredGroups || agora.listLoaded || agora.hasStorageFailed || hasTimedOut
-  useEffect(() => warmUpWhenIdle(() => agora.conversationList), [agora])
+  useEffect(() => warmUpConversationWhenIdle(() => agora.conversationList), [agora])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })

@@ -5,7 +5,7 @@ import { signInTestUser } from '../../../core/testing/signInTestUser'
 import { S } from '../../../l10n/S'
 import { testMessage } from '../../../model/testing/testMessage'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
-import { formatShortDate } from './formatShortDate'
+import { formatTimeOrDate } from './formatTimeOrDate'
 import { lastedContent } from './lastedContent'
 
 beforeAll(async () => {
@@ -116,7 +116,7 @@ test.each([
   [undefined, ''],
 ])('formats the time %s as $1', (time, expected) => {
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 12) })
-  expect(formatShortDate(time)).toBe(expected)
+  expect(formatTimeOrDate(time)).toBe(expected)
 })
 
 test('updates the displayed time when the time zone changes and when the next day begins', () => {
@@ -124,7 +124,7 @@ test('updates the displayed time when the time zone changes and when the next da
   vi.useFakeTimers({ now: new Date(2030, 5, 10, 22, 30) })
   vi.stubGlobal('document', new EventTarget())
   const shown: string[] = []
-  const stop = autorun(() => void shown.push(formatShortDate(Date.UTC(2030, 5, 10, 20))))
+  const stop = autorun(() => void shown.push(formatTimeOrDate(Date.UTC(2030, 5, 10, 20))))
   vi.stubEnv('TZ', 'Europe/Paris')
   vi.advanceTimersByTime(40 * 60_000)
   expect(shown).toEqual(['21:00', '22:00', 'yesterday'])

@@ -1,6 +1,6 @@
 import { locator } from '../../../core/ServiceLocator'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { messageSummary, showsSender } from '../../../model/message/messageSummary'
+import { messageSummary, summaryShowsSender } from '../../../model/message/messageSummary'
 import { parseMessage } from '../../../model/message/parseMessage'
 import type { ImMessage } from '../../../platform/im/ImClient'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
@@ -16,7 +16,7 @@ interface MessagePreview {
 export function lastedContent(message: ImMessage | undefined): MessagePreview {
   const model = message && parseMessage(message)
   const text = model ? messageSummary(model) : ''
-  return { sender: model && text && showsSender(model) ? senderLabel(model) : '', text }
+  return { sender: model && text && summaryShowsSender(model) ? senderLabel(model) : '', text }
 }
 
 function senderLabel({

@@ -9,17 +9,17 @@ import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { fitInputWidth } from '../../../ui/widgets/text/fitInputWidth'
-import type { ContactPicker } from './ContactPicker'
 import styles from './ContactPickerModal.module.css'
 import { ContactRow } from './ContactRow'
 import { LetterGroup } from './LetterGroup'
 import { LetterIndex } from './LetterIndex'
+import type { MentionPicker } from './MentionPicker'
 
 /** Lists with fewer members are rendered as a whole. */
 const minLazyListLength = 50
 
 interface Props {
-  picker: ContactPicker
+  picker: MentionPicker
 }
 
 /** Sheet that lists the members of a group alphabetically and filters them by what the user types. */

@@ -1,7 +1,7 @@
 import { when } from 'mobx'
 import { page } from '../../../core/navigator/page'
-import type { ContactPicker } from './ContactPicker'
 import { ContactPickerModal } from './ContactPickerModal'
+import type { MentionPicker } from './MentionPicker'
 
 const contactPicker = page('/ContactPickerModal', () => ContactPickerModal, {
   kind: 'sheet',
@@ -12,7 +12,7 @@ export const ModalBottomSheetUtils = {
   /**
    * Lets the user pick members to mention. When this resolves, the sheet is closed and they are in `picker.selected`.
    */
-  async showContactPickerModal(picker: ContactPicker): Promise<void> {
+  async showContactPickerModal(picker: MentionPicker): Promise<void> {
     const stopWatching = when(
       () => picker.shouldClose,
       () => contactPicker.close(),

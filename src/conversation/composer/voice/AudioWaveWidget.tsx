@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
 import { Spinner } from '../../../ui/widgets/Spinner'
 import styles from './AudioWaveWidget.module.css'
-import { drawWave } from './drawWave'
+import { animateWaveform } from './animateWaveform'
 
 interface Props {
   /** The text recognized so far. */
@@ -19,7 +19,7 @@ export function AudioWaveWidget({ transcript, isFinishing, onStop, onCancel }: P
   // The waveform follows the recognized text instead of the volume. On some phones, speech recognition stops when
   // something else uses the microphone.
   const pulse = useRef(0)
-  useEffect(() => drawWave(canvas.current!, pulse), [])
+  useEffect(() => animateWaveform(canvas.current!, pulse), [])
   useEffect(() => {
     if (transcript) pulse.current = 0.4 + 0.6 * Math.random()
   }, [transcript])

@@ -1,9 +1,9 @@
 import { withTimeout } from '../../withTimeout'
 import { OpfsFolder } from '../OpfsFolder'
-import { CachedFiles } from './CachedFiles'
 import type { CacheIndex } from './CacheIndex'
+import { DiskFileCache } from './DiskFileCache'
 import { FileTooLargeError } from './fetchFile'
-import { openIndex } from './openIndex'
+import { openIndexWhenUnlocked } from './openIndexWhenUnlocked'
 import { type CacheReply, type CacheRequest, invalidationChannel } from './protocol'
 
 const folder = new OpfsFolder('cache')
@@ -14,14 +14,14 @@ let index: Promise<CacheIndex | undefined> | undefined
 const indexTimeout = 5000
 
 function acquireIndex(): Promise<CacheIndex | undefined> {
-  index ??= openIndex(folder).catch((error) => {
+  index ??= openIndexWhenUnlocked(folder).catch((error) => {
     console.warn('Downloaded files are not cached:', error)
     return undefined
   })
   return withTimeout(indexTimeout, index)
 }
 
-const cachedFiles = new CachedFiles(folder, acquireIndex, (urls) => invalidations.postMessage(urls))
+const cachedFiles = new DiskFileCache(folder, acquireIndex, (urls) => invalidations.postMessage(urls))
 
 /** Downloads that can be canceled, by request id. */
 const activeDownloads = new Map<number, AbortController>()

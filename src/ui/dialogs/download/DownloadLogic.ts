@@ -13,7 +13,7 @@ export interface DocumentDownload {
 }
 
 /** Progress at which the creation of the document ends and the download starts. */
-export const downloadStart = 0.9
+export const downloadStartProgress = 0.9
 
 /** Has the back end create a document, then downloads it. */
 export class DownloadLogic {
@@ -45,7 +45,7 @@ export class DownloadLogic {
         fileName: `${title}_${compactTimestamp(new Date())}.pdf`,
         url,
         body: { conversation_id: conversationId, format: 'pdf' },
-        onProgress: (fraction) => this.setProgress(downloadStart + fraction / 10),
+        onProgress: (fraction) => this.setProgress(downloadStartProgress + fraction / 10),
       }))
     if (this.isClosed) return
     if (!path) return void onFailed()
@@ -69,7 +69,7 @@ export class DownloadLogic {
 
   private tick(): void {
     this.seconds++
-    if (this.progress < downloadStart) this.progress = this.seconds * 0.015
+    if (this.progress < downloadStartProgress) this.progress = this.seconds * 0.015
   }
 }
 

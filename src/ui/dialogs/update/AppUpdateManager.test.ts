@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigator } from '../../../core/navigator/Navigator'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
-import { getLatestVersion } from '../../../model/releaseCalls'
+import { getUpdateInfo } from '../../../model/releaseCalls'
 import { AppUpdateManager } from './AppUpdateManager'
 
 const route = (name: string) => ({ name, kind: 'page', render: () => null }) as const
@@ -16,13 +16,13 @@ test.each([
   [{ has_new_version: false, force_update: true, latest_version }, ['/Home']],
   [{ has_new_version: true, latest_version: { version_name: '9.0.0' } }, ['/Home']],
 ])('response %j → open pages %j', async (response, expected) => {
-  fakeBackend([getLatestVersion, () => response])
+  fakeBackend([getUpdateInfo, () => response])
   await Promise.all([AppUpdateManager.checkForUpdate(), AppUpdateManager.checkForUpdate()])
   expect(routes()).toEqual(expected)
 })
 
 test('a forced update closes all pages, and its dialog can neither be closed nor covered', async () => {
-  fakeBackend([getLatestVersion, () => ({ has_new_version: true, force_update: true, latest_version })])
+  fakeBackend([getUpdateInfo, () => ({ has_new_version: true, force_update: true, latest_version })])
   await AppUpdateManager.checkForUpdate()
   expect(routes()).toEqual(['/UpdateInfoDialog'])
 

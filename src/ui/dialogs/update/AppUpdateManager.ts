@@ -3,7 +3,7 @@ import { ask } from '../../../core/api/ask'
 import { inAppLogUtil } from '../../../core/inAppLogUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { page } from '../../../core/navigator/page'
-import { getLatestVersion } from '../../../model/releaseCalls'
+import { getUpdateInfo } from '../../../model/releaseCalls'
 import { packageInfo } from '../../../platform/package/packageInfo'
 
 const updateDialog = page<{ version: string; isForced: boolean }>(
@@ -15,7 +15,7 @@ const updateDialog = page<{ version: string; isForced: boolean }>(
 export const AppUpdateManager = {
   /** Opens a dialog if there's a new version, which the back end can make mandatory. */
   async checkForUpdate(): Promise<void> {
-    const { data } = await ask(getLatestVersion, { current_version: packageInfo.version })
+    const { data } = await ask(getUpdateInfo, { current_version: packageInfo.version })
     const { version_name: version, download_url } = data?.latest_version ?? {}
     if (!data?.has_new_version || !version || !download_url || updateDialog.isOpen) return
     inAppLogUtil.logInfo(`Version ${version} is available, running version ${packageInfo.version}`)

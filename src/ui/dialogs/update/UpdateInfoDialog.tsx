@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import { fetchNewVersion } from '../../../platform/serviceWorker/fetchNewVersion'
+import { updateServiceWorker } from '../../../platform/serviceWorker/updateServiceWorker'
 import { svgUrl } from '../../pictures/svgUrl'
 import { CustomButton } from '../../widgets/CustomButton'
 import { Spinner } from '../../widgets/Spinner'
@@ -24,7 +24,7 @@ export const UpdateInfoDialog = observer(function UpdateInfoDialog({ version, is
   const update = async () => {
     setUpdating(true)
     try {
-      await fetchNewVersion()
+      await updateServiceWorker()
       location.reload()
     } catch {
       showFailToast(S.current.updateFailedPleaseTryAgainLater)

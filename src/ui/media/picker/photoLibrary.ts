@@ -6,7 +6,7 @@ import { S } from '../../../l10n/S'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { normalizePhoto } from '../../../platform/media/normalizePhoto'
 import { photos } from '../../../platform/media/photos'
-import { cameraPickerPage } from '../../pages'
+import { cameraPage } from '../../pages'
 import { photoErrorMessage } from '../photoErrorMessage'
 
 /** If the user picks more photos at once, the others are left out and a toast explains the limit. */
@@ -43,7 +43,7 @@ class PhotoLibrary {
 
   /** Opens the phone's camera app if there is one, or else our own camera. Pass the file to `add`. */
   async takePhoto(): Promise<File | undefined> {
-    return photos.hasCameraApp ? photos.takePhoto() : cameraPickerPage.open()
+    return photos.hasCameraApp ? photos.takePhoto() : cameraPage.open()
   }
 
   /** Adds photos and returns their local paths. Shows an error for files that aren't readable photos, and skips them. */

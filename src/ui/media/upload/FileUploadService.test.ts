@@ -2,12 +2,12 @@ import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
 import { getPresignedUrls, registerFiles } from '../../../model/message/fileCalls'
-import { uploadFile } from '../../../platform/files/uploadFile'
+import { putFile } from '../../../platform/files/putFile'
 import { serverClock } from '../../../platform/serverClock'
 import { CommonUploadModel } from './CommonUploadModel'
 import { FileUploadService, TokenExpiredException } from './FileUploadService'
 
-vi.mock('../../../platform/files/uploadFile', () => ({ uploadFile: vi.fn() }))
+vi.mock('../../../platform/files/putFile', () => ({ putFile: vi.fn() }))
 
 function encrypt(target: object): string {
   const iv = randomBytes(16)
@@ -26,7 +26,7 @@ let uploadUrls: string[]
 beforeEach(() => {
   registeredUrls = []
   uploadUrls = []
-  vi.mocked(uploadFile).mockImplementation(async (url) => {
+  vi.mocked(putFile).mockImplementation(async (url) => {
     uploadUrls.push(url)
     return url.includes('bad') ? 403 : 200
   })

@@ -1,15 +1,15 @@
 import { ask } from '../../../core/api/ask'
 import { showFailToast } from '../../../core/feedback/toastUtil'
-import { type Decoded, parseJson, real, recordOf, strictly, text } from '../../../core/json/Codec'
+import { type Decoded, number, parseJson, recordOf, strictly, text } from '../../../core/json/Codec'
 import { S } from '../../../l10n/S'
 import { getPresignedUrls, registerFiles } from '../../../model/message/fileCalls'
-import { uploadFile } from '../../../platform/files/uploadFile'
+import { putFile } from '../../../platform/files/putFile'
 import { serverClock } from '../../../platform/serverClock'
 import type { CommonUploadModel } from './CommonUploadModel'
 
 const ivLength = 16
 
-const UploadTarget = strictly(recordOf({ upload_url: text, file_url: text, expires_at: real }))
+const UploadTarget = strictly(recordOf({ upload_url: text, file_url: text, expires_at: number }))
 
 type EncryptedUploadTarget = Decoded<typeof getPresignedUrls.response>['items'][number]
 
@@ -74,7 +74,7 @@ export class FileUploadService {
   }
 
   private async upload(file: CommonUploadModel, uploadUrl: string, fileUrl: string): Promise<void> {
-    const status = await uploadFile(uploadUrl, file.bytes, file.mimeType)
+    const status = await putFile(uploadUrl, file.bytes, file.mimeType)
     file.fileUrl = status === 200 ? fileUrl : undefined
     if (!file.fileUrl) showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
   }

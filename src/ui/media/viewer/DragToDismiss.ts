@@ -1,4 +1,4 @@
-import type { DragHandler } from './PagerGestures'
+import type { VerticalDragHandler } from './PagerGestures'
 import type { Point } from './zoomGeometry'
 
 /** The minimum drag distance that closes a page, as a fraction of its size. */
@@ -7,7 +7,7 @@ const dismissFraction = 0.15
 const dismissSpeed = 0.6
 
 /** Lets the user drag a page away. It shrinks and fades on the way, and closes if the drag was long or fast enough. */
-export class DragToDismiss implements DragHandler {
+export class DragToDismiss implements VerticalDragHandler {
   private page: HTMLElement | null = null
   private offset: Point = { x: 0, y: 0 }
 

@@ -12,11 +12,11 @@ export interface PagerOptions {
   /** False if swiping doesn't lead to the next page. */
   isSwipeEnabled?: boolean
   /** Handles vertical drags while the image isn't zoomed. */
-  verticalDrag?: DragHandler | undefined
+  verticalDrag?: VerticalDragHandler | undefined
 }
 
 /** `offset` is the distance from the start of the drag. */
-export interface DragHandler {
+export interface VerticalDragHandler {
   acceptsDirection(offset: Point): boolean
   onMove(offset: Point): void
   /** In pixels per millisecond. */

@@ -1,4 +1,4 @@
-import { customAvatarUrl } from '../../../core/environment/customAvatarUrl'
+import { omitDefaultAvatar } from '../../../core/environment/omitDefaultAvatar'
 import { svgUrl } from '../../pictures/svgUrl'
 import { NetworkImage } from './NetworkImage'
 
@@ -14,5 +14,5 @@ interface Props {
 export function GroupMemberAvatar({ avatarUrl, isAssistant = false, ...dimensions }: Props) {
   const fallbackUrl = svgUrl(isAssistant ? 'ic_group_zovri_avatar' : 'ic_default_user_avatar')
   const fallback = <img src={fallbackUrl} alt="" draggable={false} />
-  return <NetworkImage url={customAvatarUrl(avatarUrl)} errorView={fallback} {...dimensions} />
+  return <NetworkImage url={omitDefaultAvatar(avatarUrl)} errorView={fallback} {...dimensions} />
 }

@@ -1,9 +1,0 @@
-/** Thrown from a route to respond with this status code and a message that the app shows to the user. */
-export class Refusal extends Error {
-  constructor(
-    readonly statusCode: number,
-    message: string,
-  ) {
-    super(message)
-  }
-}

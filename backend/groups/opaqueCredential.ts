@@ -1,0 +1,13 @@
+import type { Account, Accounts } from '../accounts/Accounts'
+
+/** Digits from Unicode's private use area. Users can't type them, so no search for a name or number matches. */
+const hiddenDigits = [...'\ue000\ue001\ue002\ue003\ue004\ue005\ue006\ue007\ue008\ue009']
+
+/** Replaces the email address for users who aren't allowed to see it. They can still invite the account with it. */
+export const opaqueCredential = ({ id }: Account): string =>
+  [...id].map((digit) => hiddenDigits[Number(digit)]).join('')
+
+export function findAccount(accounts: Accounts, credential: string): Account | undefined {
+  const id = [...credential].map((char) => hiddenDigits.indexOf(char)).join('')
+  return accounts.byId(id) ?? accounts.byEmail(credential) ?? accounts.byPhone(credential)
+}

@@ -1,5 +1,0 @@
-/** Empty for the default avatars that the back end assigns. They're all on one host. */
-export function customAvatarUrl(url: string): string {
-  const host = import.meta.env.VITE_DEFAULT_AVATAR_HOST
-  return host && url.includes(host) ? '' : url
-}

@@ -1,5 +1,0 @@
-import { observable } from 'mobx'
-import type { ReactNode } from 'react'
-
-/** A view at the top edge, above everything else. A new one replaces it at once. */
-export const topOverlay = observable.box<ReactNode>(undefined, { deep: false })

@@ -1,0 +1,61 @@
+import { observable, runInAction } from 'mobx'
+import { currentUserId } from '../core/currentUserId'
+import { mapOf, text } from '../core/json/Codec'
+import { locator } from '../core/ServiceLocator'
+import { session } from '../core/Session'
+import { StorageService } from '../core/StorageService'
+import type { Game } from '../model/game/Game'
+import type { ImGroupId } from '../model/group/ids'
+import { storedGroupState } from './storedGroupState'
+
+/** The groups in which the user's solo games are running. A game's card resumes the game there. */
+export class SoloGameGroups {
+  private readonly key = `games-in-play-${currentUserId()}`
+  /** By game id. */
+  private readonly groupIds = observable.map<string, ImGroupId>(
+    locator.find(StorageService).readRecord(this.key, mapOf(text)),
+  )
+  /** Latest age restrictions by game id, because a card or link may have been created before the restriction. */
+  private readonly teenRestrictions = observable.map<string, boolean>()
+
+  /** Empty if the game needs a new group. */
+  getGroupId(gameId: string): ImGroupId {
+    return this.groupIds.get(gameId) ?? ''
+  }
+
+  isRestrictedForTeens({ gameId = '', gameIsTeenMode = false }: Game): boolean {
+    return this.teenRestrictions.get(gameId) ?? gameIsTeenMode
+  }
+
+  setGroupId(gameId: string, imGroupId: ImGroupId): void {
+    this.updateAndSave(() => this.groupIds.set(gameId, imGroupId))
+  }
+
+  /** Call this when the user has left the group or deleted its conversation, which includes the story. */
+  removeGroup(imGroupId: ImGroupId): void {
+    for (const [gameId, groupId] of this.groupIds)
+      if (groupId === imGroupId) this.updateAndSave(() => this.groupIds.delete(gameId))
+  }
+
+  /** Adds games from the user's other devices. Skips deleted conversations, which the back end doesn't know about. */
+  updateFromServer(games: readonly Game[]): void {
+    const deleted = storedGroupState.getDeleteConversation().split(',')
+    this.updateAndSave(() => {
+      for (const { gameId = '', gameContinueGroupId: groupId = '', gameIsTeenMode } of games) {
+        if (gameIsTeenMode !== undefined) this.teenRestrictions.set(gameId, gameIsTeenMode)
+        if (groupId && !deleted.includes(groupId)) this.groupIds.set(gameId, groupId)
+        else this.groupIds.delete(gameId)
+      }
+    })
+  }
+
+  private updateAndSave(update: () => void): void {
+    runInAction(update)
+    const { storage } = locator.find(StorageService)
+    storage.set(this.key, JSON.stringify(Object.fromEntries(this.groupIds)))
+  }
+}
+
+export const soloGameGroups = (): SoloGameGroups => locator.put(SoloGameGroups, () => new SoloGameGroups())
+
+session.removeOnSignOut(SoloGameGroups)

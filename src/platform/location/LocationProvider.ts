@@ -1,0 +1,17 @@
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+export type LocationPermission = 'granted' | 'denied' | 'deniedForever'
+
+/** The device's location. */
+export interface LocationProvider {
+  /** Never prompts the user. */
+  permission(): Promise<LocationPermission>
+  isEnabled(): Promise<boolean>
+  /** Resolves to false if a web page can't open the location settings. */
+  openSettings(): Promise<boolean>
+  /** Rejects with a `DOMException` named "TimeoutError" when no position is found in time. */
+  position(options: { timeout: number }): Promise<Position>
+}
