@@ -51,7 +51,7 @@ export class IncomingMessages {
   appendMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message || isEmptyStreamStart(message)) return
-    const { list, taskStatusTracker: productTracker, gameVoices } = this.conversation
+    const { list, taskStatusTracker, gameVoices } = this.conversation
     gameVoices.handleMessage(message)
     if (message.sender_user?.id === assistantId && !message.isLoadingSignal) list.endStaleLoading()
 
@@ -75,7 +75,7 @@ export class IncomingMessages {
     this.conversation.markLatestGameMessage(message)
     message.arrivedAt = performance.now()
     list.add(message)
-    productTracker.track(message)
+    taskStatusTracker.track(message)
     if (!list.isPaused) this.promptForCredits(message)
   }
 
@@ -83,7 +83,7 @@ export class IncomingMessages {
   replaceMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message) return
-    const { list, taskStatusTracker: productTracker } = this.conversation
+    const { list, taskStatusTracker } = this.conversation
     // Fired even if the card isn't loaded here, because a game can continue or end long after its card was sent.
     if (message.game_info) eventBus.fire(new GameCardEvent(message.game_info, false))
     const foundByBackendId = list.find(message.id)
@@ -96,7 +96,7 @@ export class IncomingMessages {
     listed.updateFrom(message)
     // The edit may be the first to bring the back end's id of the user's own message.
     if (message.id && !foundByBackendId) list.confirmSent(listed)
-    productTracker.track(listed)
+    taskStatusTracker.track(listed)
   }
 
   removeRecalled(items: readonly ImMessage[]): void {

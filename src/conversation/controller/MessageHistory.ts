@@ -162,7 +162,7 @@ export class MessageHistory {
 
   /** Parses a page, newest first, and skips messages that are already listed, recalled or not meant to be shown. */
   private toModels(items: readonly ImMessage[]): GroupChatMessageModel[] {
-    const { list, members, taskStatusTracker: productTracker } = this.conversation
+    const { list, members, taskStatusTracker } = this.conversation
     const page = new Map<string, GroupChatMessageModel>()
     for (const item of items) {
       if (list.find(item.id) || list.isRecalled(item.id)) continue
@@ -175,7 +175,7 @@ export class MessageHistory {
     const messages = [...page.values()]
     for (const message of messages) {
       members.applySenderName(message)
-      productTracker.track(message)
+      taskStatusTracker.track(message)
       MessageLikeController.instance.applyPendingReaction(message)
       this.conversation.markLatestGameMessage(message, true)
     }

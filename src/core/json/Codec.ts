@@ -1,5 +1,5 @@
 /**
- * Parses and writes JSON values. `read` is lenient: it skips missing fields and those of the wrong type. `findFault`
+ * Parses and writes JSON values. `read` is lenient: it skips missing fields and those of the wrong type. `findError`
  * accepts only what was declared. Neither limits the size, so what users write has to go through `limitJsonSize` first.
  */
 export interface Codec<T> {

@@ -21,7 +21,7 @@ export const ZorviLoadingStatus = { noLoading: 0, start: 1, end: 2 } as const
 
 const loadingTimeoutMinutes = 5
 /** `TimeHeader` shows the time from this gap on. */
-const timeHeaderGapMinutes = 5
+export const timeHeaderGapMinutes = 5
 
 /** Fields that rarely change when a message is edited. */
 type StableFields = Omit<MessageFields, 'content' | 'votes' | 'loading_status' | 'time' | 'parent'>

@@ -2,7 +2,7 @@ import { endpoint } from '../../core/api/endpoint'
 import { flag, integer, listOf, mapOf, object, recordOf, strictly, text, time } from '../../core/json/Codec'
 
 /** Reads an invalid time as undefined. */
-const optionalTime = { ...time, findFault: text.findError }
+const optionalTime = { ...time, findError: text.findError }
 
 /** Generation status of template results, by draft id. Drafts that no longer exist are left out. */
 export const getDraftStatuses = endpoint(

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import {
+  type GroupChatMessageModel,
+  timeHeaderGapMinutes,
+} from '../../../model/message/GroupChatMessageModel'
 import type { BubbleProps } from './BubbleProps'
 import { formatSmartDate } from './formatSmartDate'
 import styles from './TimeHeader.module.css'
-
-/** Minutes since the previous message from which on a message shows its time. */
-const minTimeGap = 5
 
 /** The time of a message, shown above it if the previous one is old enough. */
 export const TimeHeader = observer(function TimeHeader({
@@ -15,7 +15,7 @@ export const TimeHeader = observer(function TimeHeader({
   /** Shows the time even if the previous message is more recent. */
   isAlwaysShown?: boolean
 }) {
-  const isShown = isAlwaysShown || (message.timeGapMinutes ?? 0) >= minTimeGap
+  const isShown = isAlwaysShown || (message.timeGapMinutes ?? 0) >= timeHeaderGapMinutes
   const time = isShown ? getTime(message) : undefined
   return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
 })
