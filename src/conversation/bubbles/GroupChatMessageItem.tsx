@@ -25,8 +25,8 @@ const bubblesWithSender: Partial<Record<BubbleKind, ComponentType<BubbleProps>>>
   template: GroupChatZorviTemplateItem,
   forwardedProduct: GroupChatZovriResultWidget,
   gameCard: GameInnerItem,
-  gamePhotos: GameImageItem,
-  gameFilms: GameVideoItem,
+  gameImages: GameImageItem,
+  gameVideos: GameVideoItem,
 }
 
 const bubblesWithoutSender: Partial<Record<BubbleKind, ComponentType<BubbleProps>>> = {
@@ -39,9 +39,9 @@ const bubblesWithoutSender: Partial<Record<BubbleKind, ComponentType<BubbleProps
   gameProfile: GameCharacterItem,
   gameCredits: GameLockItem,
   gameNotice: GameSystemItem,
-  madePicture: GameAigcImageItem,
-  madeFilm: GameAigcVideoItem,
-  madeFirstFrame: GameAigcVideoItem,
+  generatedImage: GameAigcImageItem,
+  generatedVideo: GameAigcVideoItem,
+  generatedFirstFrame: GameAigcVideoItem,
 }
 
 /** A row of the message list. Renders the right kind of bubble for the message. */

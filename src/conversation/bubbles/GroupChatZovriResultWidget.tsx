@@ -37,12 +37,12 @@ const Card = observer(function Card({ message }: BubbleProps) {
   const { body } = message
   if (body.kind === 'report' || body.kind === 'slides')
     return <DocumentCard message={message} document={body} />
-  if (body.kind !== 'photo' && body.kind !== 'film') return null
+  if (body.kind !== 'image' && body.kind !== 'video') return null
   const { url, coverUrl, title, size } = body
   return (
     <MediaCard
       imageUrl={coverUrl}
-      videoUrl={body.kind === 'film' ? url : undefined}
+      videoUrl={body.kind === 'video' ? url : undefined}
       aspectRatio={getAspectRatio(size)}
       title={title}
       onTap={() => openMedia(conversation, url)}

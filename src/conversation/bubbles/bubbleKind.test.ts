@@ -16,7 +16,7 @@ const photo = { ...text, content_type: 2, attachments: [{ attachment_type: 1, at
 test.each<[string, MessageFields, string, string?]>([
   ['a text', text, 'text'],
   ['a spoken text with a file', { ...text, content_type: 2, inputType: 1 }, 'spokenText'],
-  ['a photo', photo, 'files', 'gamePhotos'],
+  ['a photo', photo, 'files', 'gameImages'],
   ['content of a later app version', { ...text, content_type: 12 }, 'update'],
   ['a message without a content type', { message_type: 1 }, 'update'],
   ['a canceled task of an unknown message type', { message_type: 99, assistant_action_type: 42 }, 'hidden'],
@@ -32,7 +32,12 @@ test.each<[string, MessageFields, string, string?]>([
   ['a game without its card', { ...text, message_type: 10 }, 'text'],
   ['a new scene', { ...text, message_type: 9 }, 'text', 'gameIntroduction'],
   ['an invitation', { ...notice, notification_type: 'invite_message' }, 'system', 'gameInvitation'],
-  ['the first frame of a generated video', generated('first_frame_image', 'a'), 'system', 'madeFirstFrame'],
+  [
+    'the first frame of a generated video',
+    generated('first_frame_image', 'a'),
+    'system',
+    'generatedFirstFrame',
+  ],
   ['a generated image without a URL', generated('image'), 'system', 'hidden'],
   ['generated audio', generated('audio', 'a'), 'system', 'hidden'],
 ])('%s → $2', (_, fields, kind, kindInGame = kind) => {

@@ -26,11 +26,11 @@ export type GameBubbleKind =
   | 'gameIntroduction'
   | 'gameNarrator'
   | 'gameNotice'
-  | 'gamePhotos'
-  | 'gameFilms'
-  | 'madePicture'
-  | 'madeFilm'
-  | 'madeFirstFrame'
+  | 'gameImages'
+  | 'gameVideos'
+  | 'generatedImage'
+  | 'generatedVideo'
+  | 'generatedFirstFrame'
 
 /** Returns the kind of bubble that shows a message. Game rooms have some of their own. */
 export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean): BubbleKind {
@@ -38,8 +38,8 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
   switch (body.kind) {
     case 'unknown':
       return 'update'
-    case 'decision':
-    case 'beginning':
+    case 'taskConfirmation':
+    case 'taskStarted':
       return 'hidden'
     case 'notice':
       return isGameRoom ? getGameNoticeKind(message) : 'system'
@@ -49,8 +49,8 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
       return 'spokenText'
     case 'files':
       return isGameRoom ? getGameFilesKind(body) : 'files'
-    case 'photo':
-    case 'film':
+    case 'image':
+    case 'video':
       return getProductKind(message)
     case 'report':
     case 'slides':
@@ -59,7 +59,7 @@ export function bubbleKind(message: GroupChatMessageModel, isGameRoom: boolean):
       return 'share'
     case 'template':
       return 'template'
-    case 'scene':
+    case 'sceneTransfer':
       return isGameRoom ? 'gameIntroduction' : 'text'
     default:
       return isGameRoom && message.notification_type === 'game_narrator' ? 'gameNarrator' : 'text'
@@ -86,12 +86,12 @@ function getGameNoticeKind({
   output_params: output,
 }: GroupChatMessageModel): BubbleKind {
   if (notice !== 'game_aigc_generated') return gameNoticeKinds.get(notice) ?? 'gameNotice'
-  if (output?.type === 'image') return output.uri ? 'madePicture' : 'hidden'
-  if (output?.type === 'video') return 'madeFilm'
-  return output?.type === 'first_frame_image' ? 'madeFirstFrame' : 'hidden'
+  if (output?.type === 'image') return output.uri ? 'generatedImage' : 'hidden'
+  if (output?.type === 'video') return 'generatedVideo'
+  return output?.type === 'first_frame_image' ? 'generatedFirstFrame' : 'hidden'
 }
 
 function getGameFilesKind({ videos, images }: FilesBody): BubbleKind {
-  if (videos.length > 0) return 'gameFilms'
-  return images.length > 0 ? 'gamePhotos' : 'files'
+  if (videos.length > 0) return 'gameVideos'
+  return images.length > 0 ? 'gameImages' : 'files'
 }

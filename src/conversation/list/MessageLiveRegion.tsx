@@ -25,7 +25,7 @@ export function MessageLiveRegion() {
       streamTimers.delete(message.id)
       const model = parseMessage(message)
       // A task that the assistant has just started is announced when its result arrives.
-      if (!model || model.body.kind === 'beginning' || model.getRoleEnum(userId) === 'me') return
+      if (!model || model.body.kind === 'taskStarted' || model.getRoleEnum(userId) === 'me') return
       const summary = messageSummary(model)
       if (!summary) return
       const text = [summaryShowsSender(model) && senderName(model), summary].filter(Boolean).join(': ')

@@ -88,8 +88,8 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
 function getShareUrl({ body, payload }: GroupChatMessageModel): string {
   if (payload?.shareUrl) return payload.shareUrl
   switch (body.kind) {
-    case 'photo':
-    case 'film':
+    case 'image':
+    case 'video':
       return body.url
     case 'report':
     case 'slides':

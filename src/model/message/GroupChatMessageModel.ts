@@ -144,7 +144,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
   get productType(): 'none' | 'zorviTextAndFile' {
     const { body } = this
     const isDocument = body.kind === 'report' || body.kind === 'slides'
-    const isProduct = body.kind === 'photo' || body.kind === 'film' || (isDocument && !body.isShared)
+    const isProduct = body.kind === 'image' || body.kind === 'video' || (isDocument && !body.isShared)
     return isProduct ? 'zorviTextAndFile' : 'none'
   }
 

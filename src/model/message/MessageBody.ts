@@ -23,11 +23,11 @@ export interface PlainBody {
     /** An invitation to the game in `game_info`. */
     | 'game'
     /** A new scene in a game. */
-    | 'scene'
+    | 'sceneTransfer'
     /** The assistant has started to create something. The result arrives as a separate message. */
-    | 'beginning'
+    | 'taskStarted'
     /** A member confirms or cancels the assistant's tasks. */
-    | 'decision'
+    | 'taskConfirmation'
     /** Requires a newer version of the app. */
     | 'unknown'
 }
@@ -43,7 +43,7 @@ export interface FilesBody {
 
 /** An image or video created by the assistant. */
 export interface GeneratedMediaBody {
-  readonly kind: 'photo' | 'film'
+  readonly kind: 'image' | 'video'
   readonly url: string
   /** The image, or the video's poster image. Empty if the video has none. */
   readonly coverUrl: string

@@ -21,15 +21,15 @@ export function messageSummary(message: GroupChatMessageModel): string {
 
   const isForwarded = message.message_type === GroupChatMessageType.retweet
   switch (body.kind) {
-    case 'decision':
+    case 'taskConfirmation':
       return ''
-    case 'photo':
+    case 'image':
       return isForwarded ? S.current.forward : S.current.image
-    case 'film':
+    case 'video':
       return isForwarded ? S.current.forward : S.current.video
     case 'template':
       return isForwarded ? S.current.forward : S.current.filters
-    case 'beginning':
+    case 'taskStarted':
       return message.isGenerateTemp ? S.current.filters : (message.payload?.title ?? '')
     case 'files':
       return messageCaption(message) || filesLabel(body, message)
@@ -56,8 +56,8 @@ export const summaryShowsSender = ({
 export function messageCaption(message: GroupChatMessageModel): string {
   const { body, payload } = message
   switch (body.kind) {
-    case 'photo':
-    case 'film':
+    case 'image':
+    case 'video':
     case 'report':
     case 'slides':
     case 'news':

@@ -21,20 +21,24 @@ const [text, voice, search, tasks] = [
   plainBody('search'),
   plainBody('tasks'),
 ]
-const [notice, game, scene] = [plainBody('notice'), plainBody('game'), plainBody('scene')]
-const [beginning, decision, unknown] = [plainBody('beginning'), plainBody('decision'), plainBody('unknown')]
+const [notice, game, sceneTransfer] = [plainBody('notice'), plainBody('game'), plainBody('sceneTransfer')]
+const [taskStarted, taskConfirmation, unknown] = [
+  plainBody('taskStarted'),
+  plainBody('taskConfirmation'),
+  plainBody('unknown'),
+]
 
 /** The order matters: the first matching rule wins. */
 export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   const { assistant_action_type: action, content_type: content, message_type: type } = message
-  if (action === actionTypes.confirmed || action === actionTypes.canceled) return decision
+  if (action === actionTypes.confirmed || action === actionTypes.canceled) return taskConfirmation
   // Quotes have no type.
   if (type !== undefined && !isSupportedMessage(message)) return unknown
   if (action === actionTypes.templateEnd) return templateBody(message)
-  if (action === actionTypes.generateThingStart || action === actionTypes.templateStart) return beginning
+  if (action === actionTypes.generateThingStart || action === actionTypes.templateStart) return taskStarted
   if (type === messageTypes.system) return notice
   if (type === messageTypes.game_card && message.game_info) return game
-  if (type === messageTypes.scene_transfer) return scene
+  if (type === messageTypes.scene_transfer) return sceneTransfer
   if (message.inputType === speechInputType) return voice
   const product = action === actionTypes.generateThingEnd ? productBody(message) : undefined
   if (product) return product
@@ -66,9 +70,9 @@ function productBody(message: GroupChatMessageModel): GeneratedMediaBody | Docum
   if (!product) return undefined
   const { mode, vtype, link_url: url = '', dimensions: size } = product
   const title = product.title || payload?.title || ''
-  if (vtype === 'video') return { kind: 'film', url, coverUrl: size?.first_frame ?? '', title, size }
+  if (vtype === 'video') return { kind: 'video', url, coverUrl: size?.first_frame ?? '', title, size }
   if (vtype === 'image' || mode === SearchType.aiDesign)
-    return { kind: 'photo', url, coverUrl: url, title, size }
+    return { kind: 'image', url, coverUrl: url, title, size }
   return documentBody(mode === SearchType.aiSlides ? 'slides' : 'report', { ...product, title }, message)
 }
 

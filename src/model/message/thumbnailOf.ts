@@ -9,9 +9,9 @@ export interface Thumbnail {
 /** Undefined for text messages. */
 export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail | undefined {
   switch (body.kind) {
-    case 'photo':
+    case 'image':
       return { kind: 'image', url: body.url }
-    case 'film':
+    case 'video':
       return { kind: 'video', url: body.url }
     case 'report':
     case 'slides':

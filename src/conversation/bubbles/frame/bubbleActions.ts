@@ -34,7 +34,7 @@ export function canRecall(
 function hasCopyableText({ body, content, isGenerateTemp }: GroupChatMessageModel): boolean {
   if (body.kind === 'files') return content !== ''
   if (body.kind === 'template') return !isGenerateTemp
-  return ['text', 'voice', 'scene', 'search', 'tasks'].includes(body.kind)
+  return ['text', 'voice', 'sceneTransfer', 'search', 'tasks'].includes(body.kind)
 }
 
 /** Returns the items of the message menu, in display order. */
