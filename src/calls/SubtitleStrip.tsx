@@ -5,9 +5,9 @@ import styles from './SubtitleStrip.module.css'
 
 /** The latest subtitle of the user's call, in one line below the group's chat. */
 export const SubtitleStrip = observer(function SubtitleStrip({
-  voice: groupCallStatus,
+  groupCallStatus,
 }: {
-  voice: GroupCallStatus
+  groupCallStatus: GroupCallStatus
 }) {
   const { joinedCall } = groupCallStatus
   if (!joinedCall?.areSubtitlesShown) return null

@@ -51,7 +51,7 @@ export const ConversationView = observer(function ConversationView({ screen }: {
           </CommonErrorWidget>
           <MessageListView sections={screen.sections} scroller={screen.scroller} />
           <CommonErrorWidget>
-            <SubtitleStrip voice={screen.groupCallStatus} />
+            <SubtitleStrip groupCallStatus={screen.groupCallStatus} />
           </CommonErrorWidget>
           <CommonErrorWidget>
             <TaskBar />

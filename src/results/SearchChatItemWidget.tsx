@@ -28,7 +28,7 @@ const OtherCode = (props: { code: string; language: string }) => (
 const componentsByLayoutType: readonly MarkdownComponents[] = [OtherCode, OutlineCode, ToolCode].map(
   (Code) => ({
     Code,
-    Pictures: ImageGroup,
+    Images: ImageGroup,
   }),
 )
 

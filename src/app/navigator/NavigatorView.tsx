@@ -100,7 +100,7 @@ const RouteView = observer(function RouteView({
       className={className.filter(Boolean).join(' ')}
       // Setting `inert` recalculates the styles of the whole page. For touch users, that waits until the page is
       // hidden, and the shield blocks taps meanwhile.
-      inert={entry.isClosing || isFullyCovered || (isInactive && !lastInput.isFinger)}
+      inert={entry.isClosing || isFullyCovered || (isInactive && !lastInput.isTouch)}
       aria-hidden={isInactive || undefined}
       data-route={isOpen ? entry.name : undefined}
       data-leaving={entry.isClosing || undefined}

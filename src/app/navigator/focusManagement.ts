@@ -3,17 +3,17 @@ import { useEffect, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { nextPaint } from '../../ui/screen/nextPaint'
 
-/** Whether the latest input came from a finger, not from a keyboard, mouse or screen reader. */
-export const lastInput = observable({ isFinger: true })
-const setIsFinger = (isFinger: boolean) => runInAction(() => Object.assign(lastInput, { isFinger }))
+/** Whether the latest input was a touch, and not from a keyboard, mouse or screen reader. */
+export const lastInput = observable({ isTouch: true })
+const setIsTouch = (isTouch: boolean) => runInAction(() => Object.assign(lastInput, { isTouch }))
 
 if (typeof document !== 'undefined') {
-  document.addEventListener('pointerdown', ({ pointerType }) => setIsFinger(pointerType === 'touch'), true)
+  document.addEventListener('pointerdown', ({ pointerType }) => setIsTouch(pointerType === 'touch'), true)
   document.addEventListener(
     'keydown',
     (event) => {
       // On-screen keyboards send only these two keys.
-      if (event.key !== 'Unidentified' && event.key !== 'Process') setIsFinger(false)
+      if (event.key !== 'Unidentified' && event.key !== 'Process') setIsTouch(false)
     },
     true,
   )
@@ -21,7 +21,7 @@ if (typeof document !== 'undefined') {
   document.addEventListener(
     'click',
     ({ detail, isTrusted }) => {
-      if (detail === 0 && isTrusted) setIsFinger(false)
+      if (detail === 0 && isTrusted) setIsTouch(false)
     },
     true,
   )
@@ -42,7 +42,7 @@ export function useFocusTrap(element: React.RefObject<HTMLElement | null>, entry
   const [previousFocus] = useState(() => document.activeElement)
   const { isClosing } = entry
   useEffect(() => {
-    if (lastInput.isFinger || isClosing) return
+    if (lastInput.isTouch || isClosing) return
     const view = element.current!
     if (!entry.keepsKeyboardOpen && !view.contains(document.activeElement))
       view.focus({ preventScroll: true })
@@ -57,7 +57,7 @@ export function useFocusTrap(element: React.RefObject<HTMLElement | null>, entry
       document.removeEventListener('focusin', trapFocus)
       // Another route that closed at the same time may have restored the focus already.
       const isLost = document.activeElement === document.body || document.activeElement?.closest('[inert]')
-      if (previousFocus instanceof HTMLElement && isLost && !lastInput.isFinger)
+      if (previousFocus instanceof HTMLElement && isLost && !lastInput.isTouch)
         previousFocus.focus({ preventScroll: true })
     }
   }, [element, entry, previousFocus, isClosing])

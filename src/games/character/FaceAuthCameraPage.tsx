@@ -58,7 +58,7 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   }
   /** Fallback for when the page has no access to the camera. */
   const choosePhoto = async () => {
-    const [chosen] = await photos.pick({ several: false })
+    const [chosen] = await photos.pick({ multiple: false })
     if (chosen) await closeWith(chosen)
   }
   return (

@@ -59,7 +59,7 @@ export class ZorviInfoForm {
   }
 
   async pickImage(): Promise<void> {
-    const [picked] = await photos.pick({ several: false })
+    const [picked] = await photos.pick({ multiple: false })
     if (!picked) return
     // Takes up to several seconds. Blocks the form, because saving a new name meanwhile would discard the image.
     const image = await LoadingUtil.showWhile(prepareAvatar(picked))

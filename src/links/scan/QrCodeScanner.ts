@@ -48,7 +48,7 @@ export class QrCodeScanner {
 
   private async scanPhoto(): Promise<void> {
     const page = navigator.top!
-    let [photo] = await photos.pick({ several: false })
+    let [photo] = await photos.pick({ multiple: false })
     if (!photo) return
     try {
       // Loading the HEIF decoder takes a while. The user may have left or started again by then.

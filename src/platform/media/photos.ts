@@ -1,9 +1,9 @@
 /** Opens the phone's gallery or camera app. Needs a tap but no permission, because the user picks the photo. */
 export const photos = {
   /** Resolves to an empty list if the user cancels. The number of photos can't be limited. */
-  pick: ({ several }: { several: boolean }): Promise<File[]> =>
+  pick: ({ multiple }: { multiple: boolean }): Promise<File[]> =>
     openFilePicker((input) => {
-      input.multiple = several
+      input.multiple = multiple
     }),
 
   /** If false, `takePhoto` opens a file picker instead of a camera. */

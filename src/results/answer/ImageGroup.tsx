@@ -11,12 +11,12 @@ import { VideoFigure } from './VideoFigure'
 const isVideoItem = ({ url }: MarkdownImage) => /\.(mp4|webm|mov)([?#]|$)/i.test(url)
 
 /** The images and videos between two paragraphs. Images that fail to load leave no gap. */
-export function ImageGroup({ pictures }: { pictures: readonly MarkdownImage[] }) {
+export function ImageGroup({ images }: { images: readonly MarkdownImage[] }) {
   const [failedUrls, addFailedUrl] = useFailedImages()
-  const available = pictures.filter(({ url }) => url.startsWith('http') && !failedUrls.includes(url))
-  const images = available.filter((item) => !isVideoItem(item))
+  const available = images.filter(({ url }) => url.startsWith('http') && !failedUrls.includes(url))
+  const stillImages = available.filter((item) => !isVideoItem(item))
   const openViewer = (index: number) => {
-    const items = images.map(({ url }) => ({ url, thumbnail: url, title: '' }))
+    const items = stillImages.map(({ url }) => ({ url, thumbnail: url, title: '' }))
     ImageViewerDialog.showToEdit(
       items,
       index,
@@ -25,15 +25,17 @@ export function ImageGroup({ pictures }: { pictures: readonly MarkdownImage[] })
   }
   return (
     <>
-      {images.length === 1 && (
+      {stillImages.length === 1 && (
         <SingleImage
-          key={images[0]!.url}
-          image={images[0]!}
+          key={stillImages[0]!.url}
+          image={stillImages[0]!}
           onTap={() => openViewer(0)}
-          onError={() => addFailedUrl(images[0]!.url)}
+          onError={() => addFailedUrl(stillImages[0]!.url)}
         />
       )}
-      {images.length > 1 && <ImageStrip images={images} onTap={openViewer} onImageError={addFailedUrl} />}
+      {stillImages.length > 1 && (
+        <ImageStrip images={stillImages} onTap={openViewer} onImageError={addFailedUrl} />
+      )}
       {available.filter(isVideoItem).map((video) => (
         <VideoFigure key={video.url} video={video} />
       ))}

@@ -7,11 +7,11 @@ export interface MarkdownImage {
   caption?: string | undefined
 }
 
-/** Components that a page can replace. Without `Pictures`, images are shown as links. */
+/** Components that a page can replace. Without `Images`, images are shown as links. */
 export interface MarkdownComponents {
   Code: ComponentType<{ code: string; language: string }>
   /** Gets all images that follow each other without text in between. */
-  Pictures?: ComponentType<{ pictures: readonly MarkdownImage[] }>
+  Images?: ComponentType<{ images: readonly MarkdownImage[] }>
 }
 
 export const MarkdownComponents = createContext<MarkdownComponents>({ Code: CodeBlock })

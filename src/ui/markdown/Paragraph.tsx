@@ -12,8 +12,8 @@ interface Props {
 
 /** A paragraph of text. If the page can show images, they are split off and placed between the text. */
 export function Paragraph({ tokens = [], isNested = false }: Props) {
-  const { Pictures } = useContext(MarkdownComponents)
-  if (!Pictures || !tokens.some(imageIn)) {
+  const { Images } = useContext(MarkdownComponents)
+  if (!Images || !tokens.some(imageIn)) {
     const content = <Inline tokens={tokens} />
     return isNested ? content : <p>{content}</p>
   }
@@ -22,7 +22,7 @@ export function Paragraph({ tokens = [], isNested = false }: Props) {
     return images.length > 0 ? (
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
       <Fragment key={index}>
-        <Pictures pictures={images.map(toMarkdownImage)} />
+        <Images images={images.map(toMarkdownImage)} />
         {part.filter(isLink).map((link, linkIndex) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
           <p key={linkIndex}>

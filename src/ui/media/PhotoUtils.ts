@@ -24,7 +24,7 @@ export const PhotoUtils = {
 
   /** Opens the phone's gallery for up to nine photos. Passes an empty list if the user picked none. */
   async getPhoto(callback: (files: File[]) => void): Promise<void> {
-    callback(await photoLibrary.pickFromGallery({ several: true }))
+    callback(await photoLibrary.pickFromGallery({ multiple: true }))
   },
 
   async takePhoto(callback: (files: File[]) => void): Promise<void> {

@@ -150,7 +150,7 @@ function MediaTile({ url, thumbnailUrl, isVideo, onOpen, viewerOptions, children
   }
   const errorView = (
     <span className={styles.failed}>
-      <ErrorIcon isFilm={isVideo ?? false} />
+      <ErrorIcon isVideo={isVideo ?? false} />
     </span>
   )
   const videoThumbnail = (

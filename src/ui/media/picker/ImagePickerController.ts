@@ -93,7 +93,7 @@ export class ImagePickerController {
   /** Lets the user pick photos in the phone's gallery, and puts them into the current slot and the free ones. */
   async pickFromGallery(): Promise<void> {
     const picked = await photoLibrary.add(
-      await photoLibrary.pickFromGallery({ several: this.slots.length > 1 }),
+      await photoLibrary.pickFromGallery({ multiple: this.slots.length > 1 }),
     )
     const isReplacing = this.slots[this.currentSlot] !== undefined
     const freeSlotCount = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)

@@ -22,7 +22,7 @@ export const SinglePhotoPickerPage = observer(function SinglePhotoPickerPage() {
     const [path] = photo ? await photoLibrary.add([photo]) : []
     if (path) navigator.remove(page, path)
   }
-  const pickPhoto = async () => (await photoLibrary.pickFromGallery({ several: false }))[0]
+  const pickPhoto = async () => (await photoLibrary.pickFromGallery({ multiple: false }))[0]
 
   return (
     <div className={styles.page}>

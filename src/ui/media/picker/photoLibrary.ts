@@ -34,8 +34,8 @@ class PhotoLibrary {
   }
 
   /** Lets the user pick photos in the phone's gallery. Pass the files to `add`. */
-  async pickFromGallery({ several }: { several: boolean }): Promise<File[]> {
-    const picked = await photos.pick({ several })
+  async pickFromGallery({ multiple }: { multiple: boolean }): Promise<File[]> {
+    const picked = await photos.pick({ multiple })
     if (picked.length > maxPhotosPerPick)
       showInfoToast(S.current.supportsUploadingUpToZdImages(maxPhotosPerPick))
     return picked.slice(0, maxPhotosPerPick)

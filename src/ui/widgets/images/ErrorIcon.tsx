@@ -4,7 +4,7 @@ const imageIconPath = 'm3.5 16 4.4-4.2 3 2.8M14 13.5l2-1.9 4.6 4.3'
 const videoIconPath = 'm10 9.200 4.800 2.800L10 14.800z'
 
 /** Placeholder for an image or video that failed to load. */
-export function ErrorIcon({ isFilm: isVideo = false }: { isFilm?: boolean }) {
+export function ErrorIcon({ isVideo = false }: { isVideo?: boolean }) {
   return (
     <span className={styles.box}>
       <svg viewBox="0 0 24 24" aria-hidden>
