@@ -57,7 +57,7 @@ export function gameRoutes(backend: Backend): void {
     readdirSync(mediaFolder).map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
   const posters = new Posters(backend, (game) => media.get(`${game.id}.webp`)!)
-  const storyRoom: NarratorCallbacks = {
+  const callbacks: NarratorCallbacks = {
     gameById,
     updateExtension: (group, change) => gameGroups.updateExtension(group.id, change),
     mediaUrl: (group, file) => gameGroups.mediaUrl(group, file),
@@ -65,7 +65,7 @@ export function gameRoutes(backend: Backend): void {
     createPoster: (group, game, ending) => gameGroups.mediaUrl(group, posters.create(group, game, ending)),
     shouldAskForPortrait: (group) => posters.shouldAskForPortrait(group),
   }
-  const narrator = new Narrator(backend, storyRoom, textToSpeech, closingController.signal)
+  const narrator = new Narrator(backend, callbacks, textToSpeech, closingController.signal)
   app.addHook('preClose', async () => closingController.abort())
   app.addHook('onClose', async () => {
     textToSpeech.close()

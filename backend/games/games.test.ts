@@ -81,7 +81,7 @@ function startStory(
 ) {
   const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
   createDemoAccounts(backend)
-  const storyRoom: NarratorCallbacks = {
+  const callbacks: NarratorCallbacks = {
     gameById: () => game,
     updateExtension: () => {},
     mediaUrl: (_, file) => file,
@@ -90,7 +90,7 @@ function startStory(
     shouldAskForPortrait: () => false,
   }
   const createNarrator = ({ signal }: AbortController) =>
-    new Narrator(backend, storyRoom, new TextToSpeech(backend.store), signal)
+    new Narrator(backend, callbacks, new TextToSpeech(backend.store), signal)
   const narrator = createNarrator(closingController)
   const [host, ...members] = players
   const group = backend.groups.create(host!, game.name, { type: 10, members })

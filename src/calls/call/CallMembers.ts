@@ -92,9 +92,9 @@ export class CallMembers {
   }
 }
 
-/** `isShort` makes room for the subtitles. */
-export function paginateMembers(members: readonly Member[], isShort: boolean): Member[][] {
-  const size = isShort ? 9 : 12
+/** Splits the participants into pages. Fewer fit on a page with subtitles. */
+export function paginateMembers(members: readonly Member[], hasSubtitles: boolean): Member[][] {
+  const size = hasSubtitles ? 9 : 12
   return Array.from({ length: Math.ceil(members.length / size) }, (_, page) =>
     members.slice(page * size, (page + 1) * size),
   )

@@ -48,6 +48,6 @@ test('removes no lines while the user is reading earlier ones', () => {
 
 test('puts 12 members on a page, or 9 while subtitles are shown', () => {
   const members = Array.from({ length: 13 }, (_, index) => new Member(index))
-  const sizes = (isShort: boolean) => paginateMembers(members, isShort).map((page) => page.length)
+  const sizes = (hasSubtitles: boolean) => paginateMembers(members, hasSubtitles).map((page) => page.length)
   expect([sizes(false), sizes(true), paginateMembers([], true)]).toEqual([[12, 1], [9, 4], []])
 })

@@ -117,9 +117,9 @@ export class MessageScroller {
     this.renderAround(this.sections.allSections.findIndex(({ messages }) => messages.includes(message)))
     const row = this.rowOf(message)
     if (!row) return
-    const distance = getCenterY(row) - getCenterY(view)
-    const isNear = Math.abs(distance) < view.clientHeight
-    view.scrollBy({ top: distance, behavior: isNear ? 'smooth' : 'instant' })
+    const distanceFromCenter = getCenterY(row) - getCenterY(view)
+    const isNear = Math.abs(distanceFromCenter) < view.clientHeight
+    view.scrollBy({ top: distanceFromCenter, behavior: isNear ? 'smooth' : 'instant' })
     if (isNear) await waitForScrollEnd(view)
     void this.anchorWhileSettling(() => {
       // A message that was far away may be unmounted once more before it is rendered for good.

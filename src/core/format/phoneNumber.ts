@@ -9,5 +9,6 @@ export const normalizePhoneNumber = (number = ''): string =>
 const minPhoneDigits = 7
 
 /** Compares two results of `normalizePhoneNumber`. One of them may lack the country code. */
-export const isSamePhoneNumber = (one: string, other: string): boolean =>
-  Math.min(one.length, other.length) >= minPhoneDigits && (one.endsWith(other) || other.endsWith(one))
+export const isSamePhoneNumber = (digits: string, otherDigits: string): boolean =>
+  Math.min(digits.length, otherDigits.length) >= minPhoneDigits &&
+  (digits.endsWith(otherDigits) || otherDigits.endsWith(digits))

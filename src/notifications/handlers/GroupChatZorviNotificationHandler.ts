@@ -54,7 +54,7 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
     const { messageId } = message
     const previousRequest =
       this.groupIdRequests.get(messageId) ?? Promise.resolve(storedNoticeGroups()[messageId])
-    const group = previousRequest.then((storedGroupId) => storedGroupId ?? requestGroupId(message))
+    const group = previousRequest.then((storedGroupId) => storedGroupId ?? postToOwnGroup(message))
     this.groupIdRequests.set(messageId, group)
     return group
   }
@@ -62,7 +62,7 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
 
 const storedNoticeGroups = () => locator.find(StorageService).readRecord(storageKey, NoticeGroups) ?? {}
 
-async function requestGroupId(message: PushMessage): Promise<ImGroupId | undefined> {
+async function postToOwnGroup(message: PushMessage): Promise<ImGroupId | undefined> {
   const { temp_id, message_type } = Bundle.read(parseBundle(message)) ?? {}
   const userId = currentUserId()
   if (temp_id === undefined || message_type === undefined || !userId) return undefined

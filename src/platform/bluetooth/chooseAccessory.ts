@@ -17,8 +17,8 @@ interface RequestDeviceOptions {
 export const canChooseAccessory = () => 'bluetooth' in navigator
 
 /** Opens the browser's device picker, which needs a user gesture. Resolves to undefined if the user cancels. */
-export async function chooseAccessory(advertisement: AdvertisementFilter): Promise<Accessory | undefined> {
-  const { companyIdentifier, data, service } = advertisement
+export async function chooseAccessory(filter: AdvertisementFilter): Promise<Accessory | undefined> {
+  const { companyIdentifier, data, service } = filter
   const { bluetooth } = navigator as unknown as {
     bluetooth: { requestDevice(options: RequestDeviceOptions): Promise<Accessory> }
   }

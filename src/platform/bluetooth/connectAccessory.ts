@@ -18,13 +18,13 @@ export async function waitForAccessory(accessory: Accessory): Promise<void> {
   abortController.abort()
 }
 
-/** Connects and subscribes to notifications. `lost` resolves when the accessory is switched off or out of range. */
+/** Connects and subscribes to notifications. `disconnected` resolves when the accessory is switched off or out of range. */
 export async function connectAccessory(
   accessory: Accessory,
   { service: serviceId, writeCharacteristic, notifyCharacteristic }: AccessoryServiceIds,
   onNotification: (bytes: Uint8Array, reply: (bytes: Uint8Array) => Promise<void>) => void,
-): Promise<{ lost: Promise<unknown> }> {
-  const lost = new Promise((resolve) =>
+): Promise<{ disconnected: Promise<unknown> }> {
+  const disconnected = new Promise((resolve) =>
     accessory.addEventListener('gattserverdisconnected', resolve, { once: true }),
   )
   const server = await accessory.gatt.connect()
@@ -38,5 +38,5 @@ export async function connectAccessory(
     )
   })
   await input.startNotifications()
-  return { lost }
+  return { disconnected }
 }

@@ -31,7 +31,7 @@ export async function keepAccessoryConnected(
   try {
     for (let isFirst = isNear; ; isFirst = false) {
       if (!isFirst) await waitForAccessory(accessory)
-      const { lost } = await connectAccessory(accessory, gattIds, (frame, respond) => {
+      const { disconnected } = await connectAccessory(accessory, gattIds, (frame, respond) => {
         if (!isDoubleClick(frame)) return
         respond(acknowledgement).catch((error) =>
           inAppLogUtil.logWarning(`Acknowledging a double click failed: ${error}`),
@@ -40,7 +40,7 @@ export async function keepAccessoryConnected(
       })
       inAppLogUtil.logInfo(`Connected to the headset ${name}`)
       listener.onConnectionChange(true)
-      await lost
+      await disconnected
       listener.onConnectionChange(false)
       inAppLogUtil.logInfo('Disconnected from the headset')
     }

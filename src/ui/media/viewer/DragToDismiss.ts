@@ -26,9 +26,9 @@ export class DragToDismiss implements VerticalDragHandler {
     this.applyTransform()
   }
 
-  onEnd(speed: Point): void {
+  onEnd(velocity: Point): void {
     const isFar = this.dragFraction > dismissFraction
-    const isFast = Math.hypot(speed.x, speed.y) > dismissSpeed
+    const isFast = Math.hypot(velocity.x, velocity.y) > dismissSpeed
     if (isFar || isFast) {
       this.onDismiss()
       return

@@ -20,7 +20,7 @@ export interface VerticalDragHandler {
   acceptsDirection(offset: Point): boolean
   onMove(offset: Point): void
   /** In pixels per millisecond. */
-  onEnd(speed: Point): void
+  onEnd(velocity: Point): void
 }
 
 /** The gap between two pages, in pixels. */
