@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../core/feedback/LoadingUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
@@ -141,12 +141,12 @@ test('a second tap brings the Google account chooser to the front, and an email 
 test('after going back, the user can sign in again, and the first response is ignored', async () => {
   navigator.replaceAll({ name: '/LoginPage', kind: 'page', render: () => null })
   const firstSignIn = signIn([200, { access_token: 'late' }])
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
   logic.showForm('providers')
   expect(LoadingUtil.loadStayType).toBeUndefined()
   logic.showForm('email')
   const secondSignIn = signIn([200, { access_token: 'mine' }])
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
   await Promise.all([firstSignIn, secondSignIn])
   expect([app.api.token, app.isHomeOpen]).toEqual(['Bearer mine', true])
 })

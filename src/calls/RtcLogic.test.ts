@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import type { ReactElement } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../core/feedback/LoadingUtil'
 import { lomuFloatToast } from '../core/feedback/lomuFloatToast'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
@@ -107,7 +107,7 @@ test('answering a call hides the loading overlay of another page, so that the us
   rtcLogic.incomingCall!.answer()
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/GroupChatRoomPage', undefined])
   navigator.pop()
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
 })
 
 test('the call’s page can be reopened above other pages, and makes room for a chat', async () => {

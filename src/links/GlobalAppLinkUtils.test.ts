@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../core/EventBus'
 import { NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
-import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../core/feedback/LoadingUtil'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
@@ -60,12 +60,12 @@ test('follows a new link immediately, and ignores another tap on a link that the
   tap('a')
   tap('a')
   await vi.waitFor(() => expect(requestedCodes()).toEqual(['a']))
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
   tap('b')
   await vi.waitFor(() => expect(requestedCodes()).toEqual(['a', 'b']))
   pendingResponses[0]!()
   await new Promise((resolve) => setTimeout(resolve))
-  expect([showSnackBar.mock.calls, LoadingUtil.loadStayType]).toEqual([[], 2])
+  expect([showSnackBar.mock.calls, LoadingUtil.loadStayType]).toEqual([[], LoadStayType.ring])
 
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
   tap('b')

@@ -4,7 +4,7 @@ import { ask } from '../core/api/ask'
 import type { EndpointRequest } from '../core/api/endpoint'
 import { isFinalResponse } from '../core/api/isFinalResponse'
 import { isSuccessful } from '../core/api/isSuccessful'
-import { LoadingUtil } from '../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
@@ -57,8 +57,6 @@ interface CreatedGame extends GameModel {
 const joinDebounceMs = 1000
 /** In ms. Shorter than usual, because a loading overlay blocks the screen meanwhile. */
 const joinTimeout = 10_000
-/** See `LoadingUtil.loadStayType`. */
-const smallSpinner = 3
 const lastJoinTimes = new Map<string, number>()
 
 /** Opens, joins and creates games. Everything that leads to a game goes through here, so that teen mode is enforced. */
@@ -119,7 +117,7 @@ export const GameLauncher = {
     if (wasJustTapped) return
     lastJoinTimes.set(room.groupId, Date.now())
     const page = navigator.top
-    const response = await LoadingUtil.showWhile(GameLauncher.requestJoin(joinTarget), smallSpinner)
+    const response = await LoadingUtil.showWhile(GameLauncher.requestJoin(joinTarget), LoadStayType.spinner)
     // The user has left the page meanwhile.
     if (navigator.top !== page) return
     if (isSuccessful(response)) await GameLauncher.open(room)
@@ -157,7 +155,7 @@ export const GameLauncher = {
       canResume && !parentGroupId,
     )
     const { status, data, body, isResumed } = await (isForInviting
-      ? LoadingUtil.showWhile(creation, smallSpinner)
+      ? LoadingUtil.showWhile(creation, LoadStayType.spinner)
       : creation)
     if (!data) {
       if (onNoResponse && !isFinalResponse({ status })) onNoResponse()

@@ -4,7 +4,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
 import { AttachmentCode } from '../../model/message/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
+import { GroupChatMessageContentType, speechInputType } from '../../model/message/GroupChatMessageContentType'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { MessageFields } from '../../model/message/MessageFields'
@@ -12,7 +12,6 @@ import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 
 /** Debounce delay, in ms. A sentence is dropped if another one follows within this time. */
 const sendDelay = 1000
-const spokenInputType = 1
 
 /** Sends what the user says in a call to the group's chat, as the user's own messages. */
 export class RtcSpeechSendMessageUtils {
@@ -46,7 +45,7 @@ export class RtcSpeechSendMessageUtils {
       content,
       content_type: GroupChatMessageContentType.textAndFile,
       message_type: GroupChatMessageType.chat,
-      inputType: spokenInputType,
+      inputType: speechInputType,
       attachments: [{ attachment_url: '', attachment_type: AttachmentCode.audio, duration_in_seconds: 0 }],
       sender_user: { id, username, avatar_url: avatarUrl },
       lang: ApiProvider.getLanguageCode(),

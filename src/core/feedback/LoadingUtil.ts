@@ -1,6 +1,9 @@
 import { makeAutoObservable, observableShallow } from 'mobx'
 import { navigator, type RouteEntry } from '../navigator/Navigator'
 
+/** Indicators in the loading overlay: the page's, the app's ring, a small spinner, and the one for creating a game. */
+export const LoadStayType = { page: 1, ring: 2, spinner: 3, createGame: 4 } as const
+
 interface LoadingWait {
   /** The route that was on top when loading started. */
   page: RouteEntry
@@ -23,8 +26,8 @@ class LoadingOverlay {
   }
 
   /**
-   * Which indicator to show: 1 the page's, 2 the app's ring, 3 a small spinner, 4 the one for creating a game.
-   * Undefined while something else covers the page that is loading, for example a call or a link that was opened.
+   * The indicator to show, see `LoadStayType`. Undefined while something else covers the page that is loading, for
+   * example a call or a link that was opened.
    */
   get loadStayType(): number | undefined {
     if (navigator.isBackBlocked) return undefined
@@ -43,7 +46,7 @@ class LoadingOverlay {
   }
 
   /** Returns a function that ends this loading state. Others keep the overlay open. */
-  show(loadStayType = 2): () => void {
+  show(loadStayType: number = LoadStayType.ring): () => void {
     const { top: page } = navigator
     if (!page) return () => {}
     const wait = { page, loadStayType }

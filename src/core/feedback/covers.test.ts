@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigator, type Route } from '../navigator/Navigator'
-import { LoadingUtil } from './LoadingUtil'
+import { LoadingUtil, LoadStayType } from './LoadingUtil'
 import { loadingIndicator } from './loadingIndicator'
 
 const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
@@ -20,14 +20,14 @@ test('the loading overlay closes when the user leaves the page, but not when the
   LoadingUtil.show()
   navigator.pushBackHandler(() => {})
   await goBack()
-  expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/A', 2])
+  expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/A', LoadStayType.ring])
   // A page that is opened meanwhile, for example by a link, stays usable.
   void navigator.push(page('/Link'))
   expect(LoadingUtil.loadStayType).toBeUndefined()
   await goBack()
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
   navigator.pushReplacement(page('/B'))
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
   await goBack()
   expect([navigator.top?.name, LoadingUtil.loadStayType]).toEqual(['/Home', undefined])
 })
@@ -58,7 +58,7 @@ test('the loading overlay stays when the app closes its dialog, but not when the
   void navigator.push({ ...page('/Dialog'), kind: 'dialog' })
   LoadingUtil.show()
   navigator.pop()
-  expect(LoadingUtil.loadStayType).toBe(2)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.ring)
   navigator.popToFirst()
   void navigator.push(page('/Chat'))
   expect(LoadingUtil.loadStayType).toBeUndefined()

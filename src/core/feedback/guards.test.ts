@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { navigator } from '../navigator/Navigator'
 import { ClickGuard } from './ClickGuard'
-import { LoadingUtil } from './LoadingUtil'
+import { LoadingUtil, LoadStayType } from './LoadingUtil'
 import { ThrottleUtils } from './ThrottleUtils'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -50,9 +50,9 @@ test('the loading overlay needs a page to cover, and dismiss() ends all loading 
   LoadingUtil.show()
   expect(LoadingUtil.loadStayType).toBeUndefined()
   void navigator.push({ name: '/Page', kind: 'page', render: () => null })
-  LoadingUtil.show(3)
+  LoadingUtil.show(LoadStayType.spinner)
   LoadingUtil.show()
-  expect(LoadingUtil.loadStayType).toBe(3)
+  expect(LoadingUtil.loadStayType).toBe(LoadStayType.spinner)
   LoadingUtil.dismiss()
   expect(LoadingUtil.loadStayType).toBeUndefined()
 })
@@ -60,13 +60,16 @@ test('the loading overlay needs a page to cover, and dismiss() ends all loading 
 test('the loading overlay stays until the last task has settled, even if one fails', async () => {
   navigator.replaceAll({ name: '/Page', kind: 'page', render: () => null })
   const work = (ms: number) => new Promise((_, reject) => setTimeout(reject, ms, new Error('No')))
-  const [first, second] = [LoadingUtil.showWhile(work(1000), 3), LoadingUtil.showWhile(work(2000))]
+  const [first, second] = [
+    LoadingUtil.showWhile(work(1000), LoadStayType.spinner),
+    LoadingUtil.showWhile(work(2000)),
+  ]
   for (const work of [first, second]) work.catch(() => {})
   const shown = [LoadingUtil.loadStayType]
   for (const _ of [1, 2]) {
     await vi.advanceTimersByTimeAsync(1000)
     shown.push(LoadingUtil.loadStayType)
   }
-  expect(shown).toEqual([3, 2, undefined])
+  expect(shown).toEqual([LoadStayType.spinner, LoadStayType.ring, undefined])
   await expect(first).rejects.toThrow('No')
 })

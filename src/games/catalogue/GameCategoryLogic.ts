@@ -1,7 +1,7 @@
 import { action, makeObservable, observable, observableRef } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { DeviceUtil } from '../../core/DeviceUtil'
-import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { getRandomPick } from '../../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPlayers'
@@ -90,7 +90,7 @@ export class GameCategoryLogic {
   /** Returns whether a game may be started from this group. If not, shows the reason. */
   async checkUserGameGroup(gameId: string, parentGroupId: ImGroupId): Promise<boolean> {
     const request = { game_id: gameId, parent_agora_group_id: parentGroupId }
-    const response = await LoadingUtil.showWhile(ask(checkUserGameGroup, request), 3)
+    const response = await LoadingUtil.showWhile(ask(checkUserGameGroup, request), LoadStayType.spinner)
     // `success` means that the game is already running in this group.
     if (response.data?.success === false) return true
     showFailToast(errorMessageFor(response))

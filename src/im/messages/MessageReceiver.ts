@@ -5,6 +5,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { wasSpokenInCall } from '../../model/call/wasSpokenInCall'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImGroupId } from '../../model/group/ids'
+import { speechInputType } from '../../model/message/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
@@ -21,9 +22,6 @@ const batchSize = 100
 const countsAsUnread = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>
   sender_user !== undefined && (body.kind !== 'notice' || notification_type === 'game_aigc_generated')
 
-/** `inputType` of messages that were spoken. */
-const voiceInput = 1
-
 /** Maximum delay of messages spoken in a call, which are transcribed first. In ms. */
 const maxTranscriptionDelay = 2500
 
@@ -31,7 +29,7 @@ const maxTranscriptionDelay = 2500
 function wasHeardInCall(message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat): boolean {
   if (isInCall) return wasSpokenInCall(message)
   const hasJustLeft = Date.now() - leftCallAt < maxTranscriptionDelay
-  return message.inputType === voiceInput && hasJustLeft
+  return message.inputType === speechInputType && hasJustLeft
 }
 
 /**

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
-import { LoadingUtil } from '../../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../../core/feedback/LoadingUtil'
 import { RotatingLoadingImage } from '../widgets/images/RotatingLoadingImage'
 import { Spinner } from '../widgets/Spinner'
 import { SvgIcon } from '../widgets/SvgIcon'
@@ -32,9 +32,9 @@ function blockKeyboard(): () => void {
 }
 
 function loadingIcon(loadStayType: number) {
-  if (loadStayType === 1) return <SvgIcon name="page_loading" size={50} />
-  if (loadStayType === 2) return <RotatingLoadingImage name="icon_load" size={50} />
-  if (loadStayType === 3) return <Spinner size={30} />
-  if (loadStayType === 4) return <SvgIcon name="create_game" size={50} />
+  if (loadStayType === LoadStayType.page) return <SvgIcon name="page_loading" size={50} />
+  if (loadStayType === LoadStayType.ring) return <RotatingLoadingImage name="icon_load" size={50} />
+  if (loadStayType === LoadStayType.spinner) return <Spinner size={30} />
+  if (loadStayType === LoadStayType.createGame) return <SvgIcon name="create_game" size={50} />
   return null
 }

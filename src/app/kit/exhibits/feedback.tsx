@@ -1,4 +1,4 @@
-import { LoadingUtil } from '../../../core/feedback/LoadingUtil'
+import { LoadingUtil, LoadStayType } from '../../../core/feedback/LoadingUtil'
 import { loadingIndicator } from '../../../core/feedback/loadingIndicator'
 import { lomuFloatToast } from '../../../core/feedback/lomuFloatToast'
 import {
@@ -38,10 +38,10 @@ const demosByGroup: Record<string, Record<string, () => void>> = {
     Float: showFloatingToast,
   },
   LoadingUtil: {
-    'Page (1)': () => showLoading(1),
-    'Ring (2)': () => showLoading(2),
-    'Spinner (3)': () => showLoading(3),
-    'Game (4)': () => showLoading(4),
+    'Page (1)': () => showLoading(LoadStayType.page),
+    'Ring (2)': () => showLoading(LoadStayType.ring),
+    'Spinner (3)': () => showLoading(LoadStayType.spinner),
+    'Game (4)': () => showLoading(LoadStayType.createGame),
     Indicator: showIndicator,
   },
 }
