@@ -1,7 +1,7 @@
 import { packageInfo } from '../platform/package/packageInfo'
 import { maskSecrets } from '../platform/telemetry/maskSecrets'
 import { IdempotencyKeys } from './api/IdempotencyKeys'
-import { isFinalResponse } from './api/isFinalResponse'
+import { isRetryable } from './api/isRetryable'
 import { currentUserId } from './currentUserId'
 import { DeviceUtil } from './DeviceUtil'
 import { Global } from './environment/Global'
@@ -131,7 +131,7 @@ export class ApiProvider {
       const isWebPage = /^\s*<(!doctype|html)/i.test(text)
       if (ok && isWebPage) throw new Error('Got a web page instead of a response')
       const apiResponse = { status, statusText, headers, ...parseBody(text) }
-      this.idempotencyKeys.recordOutcome(fingerprint, requestKey, isFinalResponse(apiResponse))
+      this.idempotencyKeys.recordOutcome(fingerprint, requestKey, !isRetryable(apiResponse))
       if (import.meta.env.MODE === 'development') {
         console.debug(`${method} ${url.pathname} ${status}`, maskSecrets({ body, reply: apiResponse.body }))
       }

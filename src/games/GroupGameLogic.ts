@@ -1,6 +1,6 @@
 import { action, makeObservable, observable, observableRef } from 'mobx'
 import { ask } from '../core/api/ask'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { DeviceUtil } from '../core/DeviceUtil'
 import { eventBus } from '../core/EventBus'
 import { TeenModeEvent } from '../core/events/TeenModeEvent'
@@ -104,7 +104,7 @@ export class GroupGameLogic {
     const { data, text, status } = await ask(getGameListByShowType, {})
     if (!data?.success || !data.data_type_1.length || !data.data_type_2.length) {
       this.set({ isLoadingGames: false })
-      return isFinalResponse({ status })
+      return !isRetryable({ status })
     }
     const { data_type_1, data_type_2, data_type_3 } = data
     soloGameGroups().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])

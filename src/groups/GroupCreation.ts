@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx'
 import type { ApiResponse } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { isSuccessful } from '../core/api/isSuccessful'
 import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
@@ -75,7 +75,7 @@ export class GroupCreation {
   private async createEmptyGroup(): Promise<ApiResponse> {
     const endpoint = { ...createGroup, idempotencyKey: this.idempotencyKey }
     const response = await ask(endpoint, { source: 2, is_pre_existing_artifact: false, cardinality: 1 })
-    if (isFinalResponse(response)) this.idempotencyKey = crypto.randomUUID()
+    if (!isRetryable(response)) this.idempotencyKey = crypto.randomUUID()
     if (response.data) {
       const { cooperation_group_id: groupId, third_chat_group_id: imGroupId } = response.data
       const group = this.agora.getGroup(imGroupId)
@@ -93,7 +93,7 @@ export class GroupCreation {
     const members = await loadMembers(group)
     const isAlone = members.data && group.humanMembers.every(({ id }) => id === currentUserId())
     // The back end refuses to list the members then.
-    const hasAlreadyLeft = !members.data && isFinalResponse(members)
+    const hasAlreadyLeft = !members.data && !isRetryable(members)
     if (isAlone || hasAlreadyLeft) this.createdGroup = undefined
     if (isAlone) await leaveGroup(group)
   }

@@ -1,6 +1,6 @@
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { eventBus } from '../core/EventBus'
 import { Global } from '../core/environment/Global'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
@@ -81,7 +81,7 @@ class PushNotifications {
     if (!this.pushToken || !isSignedIn()) return
     const language = storage.getLanguage() || 'en'
     const response = await ask(setPushToken, { firebase_token: this.pushToken, language_code: language })
-    if (!isFinalResponse(response)) retryWhenOnline()
+    if (isRetryable(response)) retryWhenOnline()
   }
 
   /** Stops push notifications for the user with this authorization. */

@@ -2,7 +2,7 @@ import { type ComponentType, createElement } from 'react'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import type { EndpointRequest } from '../core/api/endpoint'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { isSuccessful } from '../core/api/isSuccessful'
 import { LoadingUtil, LoadStayType } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
@@ -158,7 +158,7 @@ export const GameLauncher = {
       ? LoadingUtil.showWhile(creation, LoadStayType.spinner)
       : creation)
     if (!data) {
-      if (onNoResponse && !isFinalResponse({ status })) onNoResponse()
+      if (onNoResponse && isRetryable({ status })) onNoResponse()
       else showFailToast(firstTextField(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
       return undefined
     }

@@ -1,6 +1,6 @@
 import { ask, type EndpointResponse } from '../core/api/ask'
 import type { EndpointRequest } from '../core/api/endpoint'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
 import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
 import { soloGameGroups } from '../im/SoloGameGroups'
@@ -49,7 +49,7 @@ async function resumeOrCreate(
 ): Promise<CreateGameResult> {
   const response = await fetchGameGroupIds(request)
   // Without the existing groups, a game whose response got lost couldn't be found later.
-  if (!isFinalResponse(response)) return {}
+  if (isRetryable(response)) return {}
   const existingIds = response.data
   if (canResume && existingIds) {
     // The app may have been killed while the game was being created.
@@ -71,8 +71,8 @@ async function resumeOrCreate(
     : { previousGroupIds: existingIds, idempotencyKey: crypto.randomUUID() }
   const result = missedId ? createResultFor(missedId) : await requestNewGame(request, attempt)
   if (result.data) openedGameGroups.add(result.data.third_chat_group_id)
-  if (isFinalResponse(result)) unconfirmedGames.delete(key)
-  else unconfirmedGames.set(key, attempt)
+  if (isRetryable(result)) unconfirmedGames.set(key, attempt)
+  else unconfirmedGames.delete(key)
   return result
 }
 
@@ -81,9 +81,9 @@ async function requestNewGame(
   { previousGroupIds, idempotencyKey }: UnconfirmedGame,
 ): Promise<CreateGameResult> {
   const response = await ask({ ...createGameGroup, idempotencyKey }, request)
-  const [missedId] = isFinalResponse(response)
-    ? []
-    : findNewGroups((await fetchGameGroupIds(request)).data, previousGroupIds)
+  const [missedId] = isRetryable(response)
+    ? findNewGroups((await fetchGameGroupIds(request)).data, previousGroupIds)
+    : []
   return missedId ? createResultFor(missedId) : response
 }
 

@@ -1,7 +1,7 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
 import type { EndpointRequest } from '../core/api/endpoint'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
@@ -139,7 +139,7 @@ export class ContactPersonDatabaseController {
     const { data, status } = await ask(getRelationships, {
       relationship_type: contactRelationshipType,
     })
-    if (!data?.success) return isFinalResponse({ status }) ? [] : undefined
+    if (!data?.success) return isRetryable({ status }) ? undefined : []
     return (data.data ?? []).map(
       ({ user_id = '', remark_name = '', relationship_type = contactRelationshipType }) =>
         new UserRelationship({

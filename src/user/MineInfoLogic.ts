@@ -2,7 +2,7 @@ import { action, makeObservable, observable, observableRef, runInAction } from '
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider, type ApiResponse } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
-import { isFinalResponse } from '../core/api/isFinalResponse'
+import { isRetryable } from '../core/api/isRetryable'
 import { isSuccessful } from '../core/api/isSuccessful'
 import { eventBus } from '../core/EventBus'
 import { AgoraAvatarEvent } from '../core/events/AgoraAvatarEvent'
@@ -134,7 +134,7 @@ export class MineInfoLogic {
     const { changeCount } = this
     const { data: user, text, status } = await ask(getMe, {})
     if (this.isDisposed) return
-    if (!isFinalResponse({ status })) {
+    if (isRetryable({ status })) {
       clearTimeout(this.retryTimer)
       this.retryTimer = setTimeout(
         () => void this.getUserInfo(Math.min(retryDelay * 2, maxRetryDelay)),
@@ -205,7 +205,7 @@ export class MineInfoLogic {
       return true
     }
     // The update may have worked even without a response.
-    if (!isFinalResponse(response)) void this.getUserInfo()
+    if (isRetryable(response)) void this.getUserInfo()
     showFailToast(firstTextField(response.body, 'detail', 'message') ?? defaultError)
     return false
   }

@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observableShallow } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isFinalResponse } from '../../core/api/isFinalResponse'
+import { isRetryable } from '../../core/api/isRetryable'
 import { getRtcUser } from '../../model/call/rtcCalls'
 import { assistantRtcId, transcriberRtcIds } from '../../model/call/rtcUsers'
 import { Member } from './Member'
@@ -86,7 +86,7 @@ export class CallMembers {
     const { username, avatar_url: avatarUrl } = data?.user ?? {}
     const isKnownUser = data?.status === 200
     if (isKnownUser) this.setProfile(rtcUserId, { username, avatarUrl })
-    if (isFinalResponse({ status }) || this.isDisposed) return
+    if (!isRetryable({ status }) || this.isDisposed) return
     clearTimeout(this.retryTimer)
     this.retryTimer = setTimeout(() => this.fetchNames(), nameRetryDelay)
   }

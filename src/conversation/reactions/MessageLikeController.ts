@@ -1,6 +1,6 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { isFinalResponse } from '../../core/api/isFinalResponse'
+import { isRetryable } from '../../core/api/isRetryable'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import { currentUserId } from '../../core/currentUserId'
 import { onReconnect } from '../../core/onReconnect'
@@ -18,7 +18,7 @@ import { unsentReactions } from './unsentReactions'
 
 /** Debounce: taps in quick succession are sent as a single change. */
 const sendDebounceMs = 600
-/** Time after a change during which received counts aren't shown, because they may be older. */
+/** How long to hold back received counts after the user's reaction was sent, because they may not include it yet. */
 const ignoreStaleVotesMs = 3000
 /** Only for rejected reactions. Without a response, retries go on until there is one. */
 const maxRetries = 3
@@ -50,8 +50,7 @@ interface PendingReaction {
 type SyncResult = 'done' | 'refused' | 'unanswered'
 
 /** `unanswered` if the back end may or may not have received the reaction. */
-const failureResult = (status?: number): SyncResult =>
-  isFinalResponse({ status }) ? 'refused' : 'unanswered'
+const failureResult = (status?: number): SyncResult => (isRetryable({ status }) ? 'unanswered' : 'refused')
 
 /** Emoji reactions to messages. Each user has one per message, and tapping the same emoji again removes it. */
 export class MessageLikeController {

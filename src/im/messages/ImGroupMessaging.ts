@@ -1,5 +1,5 @@
 import { ask } from '../../core/api/ask'
-import { isFinalResponse } from '../../core/api/isFinalResponse'
+import { isRetryable } from '../../core/api/isRetryable'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
@@ -65,7 +65,7 @@ export class ImGroupMessaging implements GroupMessaging {
       if (id === '') continue
       const response = await ask(recallMessage, { message_id: id })
       // A parallel call may have settled the recall in the meantime.
-      if (!this.hasPendingRecall(imMessageId) || !isFinalResponse(response)) continue
+      if (!this.hasPendingRecall(imMessageId) || isRetryable(response)) continue
       // The user may have been removed from the group. If they're added again, the history restarts the recall.
       if (response.status === 404) pendingRecalls.set(imMessageId, '')
       else {

@@ -1,6 +1,6 @@
 import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
-import { isFinalResponse } from '../../core/api/isFinalResponse'
+import { isRetryable } from '../../core/api/isRetryable'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { safeDecodeUri } from '../../core/format/safeDecodeUri'
 import { navigator } from '../../core/navigator/Navigator'
@@ -48,6 +48,6 @@ async function redeemCode(code: string, lastError: string | undefined): Promise<
   }
   if (data) return S.current.verificationFailed
   if (status === 401) return ''
-  if (lastError && !isFinalResponse(response)) return lastError
+  if (lastError && isRetryable(response)) return lastError
   return status ? S.current.pleaseEnterAValidInvitationCode : errorMessageFor(response)
 }

@@ -1,5 +1,5 @@
 import { ask } from '../../core/api/ask'
-import { isFinalResponse } from '../../core/api/isFinalResponse'
+import { isRetryable } from '../../core/api/isRetryable'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import { verifyPurchase } from '../../model/plan/planCalls'
 import type { Receipt } from '../../platform/store/AppStore'
@@ -15,7 +15,7 @@ export async function verifyReceipt(receipt: Receipt): Promise<boolean | undefin
     country_code: GlobalNetCache.getCountryCode(),
     zorvi_order_id: receipt.accountId ?? null,
   })
-  return isFinalResponse(response) ? isSuccessful(response) : undefined
+  return isRetryable(response) ? undefined : isSuccessful(response)
 }
 
 /** Converts a receipt to the back end's format. */

@@ -1,4 +1,4 @@
-import { isFinalResponse } from '../../../core/api/isFinalResponse'
+import { isRetryable } from '../../../core/api/isRetryable'
 import { Global } from '../../../core/environment/Global'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
@@ -96,7 +96,7 @@ export class ImageUploadUtilGroupChat {
       const response = await this.send(data, signal)
       const { success, fileUrl, thumbnailUrl = '', size, content: text, error = 'Upload failed' } = response
       if (!success || !fileUrl) {
-        return { path, fileName: name, message: error, isUnanswered: !isFinalResponse(response) }
+        return { path, fileName: name, message: error, isUnanswered: isRetryable(response) }
       }
       return { path, fileName: name, fileUrl, thumbnailUrl, size, content: text }
     } catch (error) {
