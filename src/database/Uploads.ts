@@ -15,7 +15,7 @@ export class Uploads {
   uploadTime = unsetInteger
   /** The kind of upload: 0 is a picked photo. */
   type = unsetInteger
-  /** The file's id in the phone's photo gallery. */
+  /** Locates the photo. Same as `localPath`, because the web has no access to ids of the phone's photo gallery. */
   mediaStoreId?: string
 
   constructor(values: Partial<Uploads> = {}) {

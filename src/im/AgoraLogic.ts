@@ -306,7 +306,8 @@ function ownImUserId(): string {
 session.onSignOut(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
-  // The service has deleted the conversations as well, and the next user may be in the same groups.
+  // This list of conversations that the user has deleted would hide them from the next user, who may be in the same
+  // groups. The user doesn't need it anymore, because the service has deleted them, too.
   storedGroupState.removeDeleteConversation()
   groupRemovalNotices.clear()
   const { client } = agora ?? { client: im }

@@ -26,7 +26,8 @@ export async function fetchGroupWithRetry(imGroupId: ImGroupId): Promise<GroupCh
       runInAction(() => group.updateFromImGroup(fetched))
       return group
     } catch (error) {
-      // If the service can't be reached, the conversation opens without a name.
+      // Only an unknown group counts as a failure. If the service can't be reached, the conversation opens without a
+      // name.
       isUnknown = error instanceof ImError && error.code === ImErrorCode.unknownGroup
     }
   }

@@ -93,7 +93,7 @@ class AppLinkHandler {
   private handleLink(link: string): void {
     const appLink = unwrapShortLink(link)
     if (getLinkType(appLink) === 'unknown') {
-      // The URL may be that of a page that opens by itself.
+      // Some URLs belong to pages that `renderApp` opens, such as the plain sign-in form.
       inAppLogUtil.logInfo(`Ignoring the link ${link}, which isn't an app link.`)
       return
     }

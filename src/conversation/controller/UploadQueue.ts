@@ -118,7 +118,7 @@ export class UploadQueue {
     this.retryUploads()
   }
 
-  /** Call when the user returns to the attachments. Resets the limit of attempts. */
+  /** Retries unanswered uploads and resets their limit of attempts. Call when the conversation opens. */
   retryUploads(): void {
     this.failedAttempts.clear()
     this.retryUnansweredUploads()
@@ -177,7 +177,7 @@ export class UploadQueue {
     return this.uploader.uploadMultipleFiles(paths, this.onFailure, this.onSuccess)
   }
 
-  /** Cancels the uploads but keeps the status of the files, so that `restore` resumes them. */
+  /** Cancels the uploads but keeps the status of the files, so that `restoreFiles` resumes them. */
   close(): void {
     this.stopRetrying()
     for (const path of this.uploadingPaths) this.uploader.cancel(path)

@@ -4,7 +4,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 
 const StoredIds = mapOf(text)
-/** Drops the oldest entries, because most canceled messages are never sent and would stay here forever. */
+/** Limits the storage: most canceled messages were never sent, and their entries aren't removed otherwise. */
 const maxStored = 100
 
 const key = () => `withdrawn-${currentUserId()}`

@@ -16,7 +16,7 @@ export function cloneWithStyles(pressed: HTMLElement): HTMLElement {
   const parent = pressed.parentElement!.cloneNode(false) as HTMLElement
   const clone = pressed.cloneNode(true) as HTMLElement
   delete clone.dataset.held
-  // Not set on the container, which may scroll.
+  // `inert` belongs on this copy and not on the overlay's element around it, which has to scroll long messages.
   parent.inert = true
   Object.assign(parent.style, { display: 'block', margin: 0, padding: 0 })
   // Game rooms define their own colors and fonts as custom properties. Firefox doesn't support `computedStyleMap`.
