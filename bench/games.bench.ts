@@ -101,6 +101,7 @@ async function benchmarkCatalogue(phone: BrowserContext): Promise<Measurement[]>
     await page.waitForTimeout(2000)
     return longestTaskWhile(page, scroll)
   })
+  // The same limits as in `getPhoneMaxConcurrentPlayers`.
   const videoLimit = await page.evaluate(() => {
     const { deviceMemory = 8 } = navigator as { deviceMemory?: number }
     return deviceMemory < 4 ? 1 : deviceMemory < 6 ? 2 : deviceMemory < 8 ? 3 : 6

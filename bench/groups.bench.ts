@@ -21,10 +21,11 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   ]
   const [small, large] = await Promise.all(
     phones.map(async (phone, index) => {
+      const isLarge = index === 1
       const page = await phone.newPage()
-      await fakeMembers(page, [8, 2000][index]!)
-      await signIn(page, index ? 'ben@zorvi.test' : 'ana@zorvi.test')
-      await (index
+      await fakeMembers(page, isLarge ? 2000 : 8)
+      await signIn(page, isLarge ? 'ben@zorvi.test' : 'ana@zorvi.test')
+      await (isLarge
         ? openConversation(page, 'Movie Night', 'Heist movie. Final offer')
         : openConversation(page))
       await throttleToPhone(page)
@@ -126,7 +127,7 @@ async function timeToOpenSettings(page: Page): Promise<[number, number]> {
   return [settingsTime, membersTime]
 }
 
-/** Adds members to the back end's responses, so that every group has `count` members. */
+/** Adds members to the back end's responses, so that every group has about `count` members. */
 async function fakeMembers(page: Page, count: number): Promise<void> {
   await page.route('**/api/group_chat/group_users*', async (route) => {
     const response = await (await route.fetch()).json()

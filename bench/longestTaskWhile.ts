@@ -19,11 +19,13 @@ export async function longestTaskWhile(page: Page, action: () => Promise<unknown
   const tasks = eventsNamed('ThreadControllerImpl::RunTask').filter(
     ({ args }) => !args.src_file?.includes('/heap/'),
   )
-  const cpuTimes = tasks.map((task) =>
-    collections
-      .filter(({ pid, ts }) => pid === task.pid && ts >= task.ts && ts < task.ts + (task.dur ?? 0))
-      .reduce((rest, collection) => rest - cpuMicroseconds(collection), cpuMicroseconds(task)),
-  )
+  const cpuTimes = tasks.map((task) => {
+    const taskEnd = task.ts + (task.dur ?? 0)
+    const isInTask = ({ pid, ts }: TraceEvent) => pid === task.pid && ts >= task.ts && ts < taskEnd
+    return collections
+      .filter(isInTask)
+      .reduce((rest, collection) => rest - cpuMicroseconds(collection), cpuMicroseconds(task))
+  })
   return (cpuTimes.reduce((longest, time) => Math.max(longest, time), 0) / 1000) * machine.speedOverPhone
 }
 

@@ -23,7 +23,8 @@ if (unknownName !== undefined) {
 }
 
 for (const file of files) {
-  if (requestedNames.length && !requestedNames.some((name) => file.startsWith(name))) continue
+  const isRequested = requestedNames.length === 0 || requestedNames.some((name) => file.startsWith(name))
+  if (!isRequested) continue
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
   const first = await runBenchmark(benchmark)
   // Try again when a limit was exceeded, because shared machines are slow now and then.
@@ -73,11 +74,13 @@ function formatValue({ value, unit }: Measurement): string {
 }
 
 function formatRow(row: Row, first: Row): string {
+  const exceedsInBothRuns = exceedsLimit(row) && exceedsLimit(first)
+  const exceedsInAnyRun = exceedsLimit(row) || exceedsLimit(first)
   const warning = row.isTooBusy ? '  (too high, but the machine was busy)' : '  TOO HIGH'
   const notes = [
     row.limit === undefined ? '' : `  limit ${row.limit}`,
-    exceedsLimit(row) && exceedsLimit(first) ? warning : '',
-    exceedsLimit(row) || exceedsLimit(first) ? `  (${formatValue(first)} in the first run)` : '',
+    exceedsInBothRuns ? warning : '',
+    exceedsInAnyRun ? `  (${formatValue(first)} in the first run)` : '',
   ].join('')
   return `${row.name.padEnd(52)}${formatValue(row).padStart(8)} ${row.unit.padEnd(3)}${notes}`
 }

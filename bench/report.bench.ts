@@ -54,11 +54,10 @@ function createReport(wordCount: number, imageCount: number, origin: string): st
     { length: imageCount },
     (_, index) => `${origin}/files/assistant/city.webp?${index}`,
   )
+  const imageIndexAt = (paragraph: number) => Math.floor((paragraph * imageCount) / paragraphCount)
   const parts = Array.from({ length: paragraphCount }, (_, index) => {
-    const imageUrl = imageUrls[Math.floor((index * imageCount) / paragraphCount)]
-    const isNewImage =
-      Math.floor(((index - 1) * imageCount) / paragraphCount) !==
-      Math.floor((index * imageCount) / paragraphCount)
+    const imageUrl = imageUrls[imageIndexAt(index)]
+    const isNewImage = imageIndexAt(index - 1) !== imageIndexAt(index)
     return [
       index % 4 === 0 && `## Chapter ${index / 4 + 1}`,
       index % 7 === 3 ? `- ${sentence}\n`.repeat(5) : `${sentence} `.repeat(5),

@@ -33,8 +33,9 @@ for (const path of [...listSourceFiles(join(root, 'src')), ...listSourceFiles(jo
     const isStatic = !type && !keyword.includes('(')
     if (isStatic) targets.push(target)
     const importer = relative(join(root, 'src'), path)
-    if (!importer.startsWith('..') && (isStatic || !importer.startsWith('routes/')))
-      checkLayer(importer, target)
+    const isInSrc = !importer.startsWith('..')
+    const mayImportFromAbove = importer.startsWith('routes/') && !isStatic
+    if (isInSrc && !mayImportFromAbove) checkLayer(importer, target)
   }
   staticImports.set(path, targets)
 }
@@ -44,10 +45,12 @@ function checkLayer(importer, targetPath) {
   const module = importer.includes('/') ? importer.split('/')[0] : 'main'
   const targetModule = target.split('/')[0]
   if (targetModule === module || target.startsWith('..') || module === 'main') return
-  if (!layerOf.has(targetModule)) errors.push(`${importer}: scripts/layers.json doesn't list ${targetModule}`)
-  else if (layerOf.get(targetModule) < layerOf.get(module))
+  const [layer, targetLayer] = [layerOf.get(module), layerOf.get(targetModule)]
+  const isInSubfolder = target.split('/').length > 2
+  if (targetLayer === undefined) errors.push(`${importer}: scripts/layers.json doesn't list ${targetModule}`)
+  else if (targetLayer < layer)
     errors.push(`${importer}: ${module} may not import from a layer above it: ${target}`)
-  else if (layerOf.get(targetModule) === layerOf.get(module) && target.split('/').length > 2)
+  else if (targetLayer === layer && isInSubfolder)
     errors.push(
       `${importer}: ${target} is internal to ${targetModule}. Import a file directly in its folder.`,
     )
@@ -68,11 +71,12 @@ for (const path of ['src', 'backend', 'e2e', 'bench', 'scripts'].flatMap((folder
 const visited = new Set()
 function findCycles(path, importers = []) {
   const start = importers.indexOf(path)
-  if (start >= 0) {
+  const isCycle = start >= 0
+  if (isCycle) {
     const cycle = [...importers.slice(start), path].map((file) => relative(root, file))
     errors.push(`Import cycle: ${cycle.join(' → ')}`)
   }
-  if (start >= 0 || visited.has(path)) return
+  if (isCycle || visited.has(path)) return
   visited.add(path)
   for (const target of staticImports.get(path)) {
     const file = [target, `${target}.ts`, `${target}.tsx`].find((candidate) => staticImports.has(candidate))

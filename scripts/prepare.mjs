@@ -26,7 +26,9 @@ export function exitWithError(message) {
 }
 
 const [major, minor] = process.versions.node.split('.').map(Number)
-if (major < 20 || (major === 20 && minor < 19) || major === 21 || (major === 22 && minor < 12)) {
+const isNodeUnsupported =
+  major < 20 || (major === 20 && minor < 19) || major === 21 || (major === 22 && minor < 12)
+if (isNodeUnsupported) {
   exitWithError(`Zorvi needs Node 20.19, 22.12 or newer. This is Node ${process.versions.node}.`)
 }
 
@@ -52,7 +54,8 @@ function installMissingPackages(lockFd) {
   })
   if (npm.status === 0) return
   const output = `${npm.error ?? ''}${npm.stderr}`
-  if (/ENOTFOUND|EAI_AGAIN|ECONN|ETIMEDOUT|ENETUNREACH|ENOTCACHED/.test(output)) {
+  const isRegistryUnreachable = /ENOTFOUND|EAI_AGAIN|ECONN|ETIMEDOUT|ENETUNREACH|ENOTCACHED/.test(output)
+  if (isRegistryUnreachable) {
     exitWithError(
       'Some packages aren’t installed yet, and the npm registry can’t be reached. Connect to the internet and try again.',
     )

@@ -54,7 +54,8 @@ export function l10nPlugin(settings: Record<string, string | undefined>): Plugin
           moduleType: 'js',
         }
       }
-      if (!/\/src\/.*\.tsx?$/.test(id) || id.endsWith('/l10n/S.ts')) return
+      const canUseTexts = /\/src\/.*\.tsx?$/.test(id) && !id.endsWith('/l10n/S.ts')
+      if (!canUseTexts) return
       const match = dynamicAccess.exec(code)
       if (match) throw new Error(`Write the name of the text after S.current, not "${match[0]}": ${id}`)
       if (!code.includes('S.current')) return
