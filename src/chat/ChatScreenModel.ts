@@ -38,14 +38,14 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
     this.addDisposers(
       trackVisibleTime(this.page, reportPageUsage('group_message')),
       () => this.groupCallStatus.stopPolling(),
-      // A game below this page keeps playing its voices.
+      // If there is a game below this page, it continues with its voices when the user returns.
       () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
     )
     this.subscribeToUpdates()
     void this.load()
   }
 
-  /** Lets the user pick the members to call, unless they are already in a call. */
+  /** Lets the user pick the members to call, unless the user is already in a call. */
   openCallPicker(): void {
     if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
   }
@@ -53,14 +53,14 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
   protected override handleReconnect(): void {
     super.handleReconnect()
     this.loadGroup()
-    void this.loadTasks()
+    void this.loadTasksAndCall()
     void this.games.loadData()
   }
 
   private async load(): Promise<void> {
     const messages = this.controller.history.getHistoryMessage()
     // The task bar shifts the messages when it appears. Load it early, before the user taps one of them.
-    void nextPaint().then(() => this.loadTasks())
+    void nextPaint().then(() => this.loadTasksAndCall())
     await this.waitForFirstMessages(messages)
     if (this.isClosed) return
     this.addDisposers(this.games.subscribe())
@@ -72,12 +72,12 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
   private loadGroup(): void {
     const { agora, group } = this
     this.loadMembers()
-    // The connection broke after the group's messages had arrived, but before its details did.
+    // The details are missing if the connection broke right after the group's messages had arrived.
     if (group.memberCount === 0) agora?.refreshTargetAvatar(group.imGroupId).catch(() => {})
     void agora?.getZorviGroupPersona(group.imGroupId)
   }
 
-  private async loadTasks(): Promise<void> {
+  private async loadTasksAndCall(): Promise<void> {
     const groupId = await fetchGroupId(this.group)
     if (groupId === '' || this.isClosed) return
     this.groupCallStatus.startPolling(groupId)

@@ -46,18 +46,19 @@ test('a prerendered chat shows its newest messages, but marks them as read only 
   const group = agora.getGroup('1')
   await vi.waitFor(() => expect(group.unreadCount).toBe(9))
 
+  // A single message would look like the whole chat.
   expect(await agora.prefetchMessages('2')).toEqual([])
   void agora.prefetchMessages('1')
   expect(await agora.getPrefetchedMessages('2')).toEqual([])
-  const page = (isOpen: boolean) => (
+  const chatPage = (isOpen: boolean) => (
     <IsOpenContext value={isOpen}>
       <GroupChatMessagePage group={group} />
     </IsOpenContext>
   )
-  const { container, rerender, unmount } = render(page(false))
+  const { container, rerender, unmount } = render(chatPage(false))
   await vi.waitFor(() => expect(container.textContent).toBe('98765432…'))
   expect([group.isOpen, group.unreadCount]).toEqual([false, 9])
-  rerender(page(true))
+  rerender(chatPage(true))
   await vi.waitFor(() => expect(group.unreadCount).toBe(0))
   expect([group.isOpen, container.textContent]).toEqual([true, '987654321…'])
   unmount()

@@ -39,6 +39,7 @@ export function warmUpConversationWhenIdle(groups: () => readonly GroupChat[]): 
   })
 }
 
+/** Prerenders a chat while the finger is on its row. Call this on `pointerdown`. */
 export function prerenderConversation(
   agora: AgoraLogic,
   group: GroupChat,
@@ -60,7 +61,7 @@ export function prerenderConversation(
   const handlePointerEnd = () => {
     listeners.abort()
     cancelAnimationFrame(frame)
-    // Discarding the page takes time as well.
+    // Discarding the page takes time, so wait until the app is idle. A page that was opened in the meantime stays.
     whenIdleAndNotScrolling(() => discard())
   }
   for (const eventName of ['pointerup', 'pointercancel']) {

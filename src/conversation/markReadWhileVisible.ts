@@ -37,6 +37,7 @@ export function markReadWhileVisible(group: GroupChat): () => void {
     const scheduled = setTimeout(async () => {
       // Opening a tapped notification may take longer than the delay on a phone that is just waking up.
       await pushService.tapHandled.catch(() => {})
+      // The conversation was hidden in the meantime.
       if (timer !== scheduled) return
       timer = undefined
       isSeen = true

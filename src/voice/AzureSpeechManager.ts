@@ -71,7 +71,7 @@ export class AzureSpeechManager {
     return true
   }
 
-  /** The listener still gets the last words. */
+  /** Stops listening. The last words are recognized a moment later, and the listener still gets them. */
   stopContinuousRecognition(): void {
     if (this.listener) this.session?.stop()
     else this.session?.abort()

@@ -8,6 +8,7 @@ afterEach(() => void vi.unstubAllGlobals())
 /** A nearby headset with a button to press. */
 function createFakeHeadset() {
   const characteristic = Object.assign(new EventTarget(), {
+    // A valid frame, which means a double click.
     value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
     writeValueWithResponse: async () => {},
     startNotifications: async () => {},

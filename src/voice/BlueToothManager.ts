@@ -37,7 +37,7 @@ export class BlueToothManager {
     } catch (error) {
       inAppLogUtil.logError(`Getting the known headsets failed: ${error}`)
     }
-    // Allow another attempt.
+    // Only reached if there are no known headsets or connecting to them has failed. Allow another attempt.
     this.isConnectingKnownHeadsets = false
   }
 
@@ -53,7 +53,7 @@ export class BlueToothManager {
     }
   }
 
-  private async keepConnected(accessory: Accessory, isNear = false): Promise<void> {
+  private async keepConnected(accessory: Accessory, wasJustPicked = false): Promise<void> {
     const { keepAccessoryConnected } = await loadAccessoryCode()
     const listener = {
       onDoubleClick: () => this.doubleClickHandlers.at(-1)?.(),
@@ -62,6 +62,6 @@ export class BlueToothManager {
           this.isConnected = isConnected
         }),
     }
-    await keepAccessoryConnected(accessory, listener, isNear)
+    await keepAccessoryConnected(accessory, listener, wasJustPicked)
   }
 }

@@ -24,14 +24,14 @@ const createListener = (name: string) => ({
 beforeEach(() => {
   listenerCalls = []
   permission = 'granted'
-  const createRecognizer = {
+  const recognizer = {
     isAvailable: true,
     start(_: string, onEvent: typeof emitEvent) {
       emitEvent = onEvent
       return { stop() {}, abort() {} }
     },
   }
-  speech = new SpeechToTextUtils(new Recognizers([createRecognizer]), permissions)
+  speech = new SpeechToTextUtils(new Recognizers([recognizer]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('A'))
 })
 

@@ -50,8 +50,8 @@ export class SpeechToTextUtils {
   }
 
   /**
-   * Returns false if there is no listener, recognizer or microphone access. Asks for the latter, after which the user
-   * has to press the button again.
+   * Returns false if there is no listener, recognizer or microphone access. If only the access is missing, asks for it.
+   * The user then has to press the button again.
    */
   async startContinuousRecognition(): Promise<boolean> {
     if (this.isRecognizing) return true
@@ -101,7 +101,7 @@ export class SpeechToTextUtils {
     }
   }
 
-  /** Returns the listener to notify. Undefined if it has already been notified. */
+  /** Ends the recording. Returns the listener to notify, or undefined if it has already been notified. */
   private finishRecognition(): SpeechToTextListenerMixin | undefined {
     const { activeListener } = this
     this.activeListener = undefined

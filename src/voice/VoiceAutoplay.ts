@@ -18,13 +18,13 @@ export class VoiceAutoplay {
     private readonly isGame: boolean,
   ) {}
 
-  /** Returns a function that ends autoplay, for when the user leaves the game. */
+  /** Call when the conversation opens, because only the top game plays. Returns a function to call when it closes. */
   activate(): () => void {
     if (this.isGame) openGames.add(this)
     return () => void openGames.delete(this)
   }
 
-  /** If several games are open, only the top one plays. Below a chat, its voices wait until the user returns. */
+  /** If several games are open, only the top one plays. While a chat covers it, its voices wait until the user returns. */
   private get isAudible(): boolean {
     return !this.isGame || [...openGames].at(-1) === this
   }

@@ -97,7 +97,7 @@ test('retries a voice that failed to load when the next one arrives, and then pl
   expect(playedUrls).toEqual(['missing', 'missing', 'a', 'b'])
 })
 
-test('continues the playlist after a pause, and after voices that were played elsewhere', () => {
+test('resumes the playlist after a pause, and repeats a voice that another one interrupted', () => {
   appendAndWait('a', 'b', 'c')
   voicePlayer.pause()
   voicePlayer.resume()

@@ -19,7 +19,7 @@ export class VoicePlayerManagerMulti {
   private readonly playedUrls = new Set<string>()
   /** Voices that failed to load. Each is retried once, when the next one arrives. */
   private readonly failedUrls = new Set<string>()
-  /** Set while the game isn't visible: its current voice at that time, and whether it was playing. */
+  /** Set by `suspend`: the voice that was current at that time, and whether it was playing. */
   private suspendedState: { url: string | undefined; wasPlaying: boolean } | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private imGroupId = ''
@@ -55,13 +55,13 @@ export class VoicePlayerManagerMulti {
   }
 
   /**
-   * Starts with the voices of a game that was opened, oldest first. From now on, remembers for this group what was
+   * Plays the voices of a game that was just opened, oldest first. From now on, stores for its group which voices were
    * played.
    */
   setPlaylist(urls: readonly string[], imGroupId: ImGroupId): void {
     this.playlist = [...urls]
     this.imGroupId = imGroupId
-    this.playNext(0)
+    this.playNextIfIdle(0)
   }
 
   setPlayedUrls(urls: readonly string[]): void {
@@ -83,24 +83,24 @@ export class VoicePlayerManagerMulti {
     if (this.currentUrl) void this.player.resume()
   }
 
-  /** Call when the game is no longer visible. New voices have to wait, too. */
+  /** Call when the game is covered or the user starts to talk. New voices have to wait, too. */
   suspend(): void {
     const wasPlaying = ['loading', 'playing'].includes(this.currentState)
     this.suspendedState ??= { url: this.currentUrl, wasPlaying }
     void this.player.pause()
   }
 
-  /** Call when the game is visible again. */
+  /** Call when the game is visible again and the user isn't talking. Continues with the voice that was interrupted. */
   resumeAfterSuspend(): void {
     const { url, wasPlaying } = this.suspendedState ?? {}
     this.suspendedState = undefined
-    // The user has played another voice in the meantime and paused it.
+    // The user has played another voice in the meantime and paused it. Drop that one.
     if (this.currentUrl !== url && this.currentState === 'paused') this.currentUrl = undefined
     if (wasPlaying && this.currentUrl) this.resume()
-    else this.playNext(0)
+    else this.playNextIfIdle(0)
   }
 
-  /** Marks all voices so far as played. */
+  /** Stops, and marks all voices so far as played. */
   skipAll(): void {
     this.playlist.push(...this.pendingUrls.splice(0))
     for (const url of this.playlist) this.playedUrls.add(url)
@@ -130,7 +130,7 @@ export class VoicePlayerManagerMulti {
   }
 
   private playPending(): void {
-    const last = this.playlist.at(-1)
+    const lastUrl = this.playlist.at(-1)
     this.playlist.push(...this.pendingUrls)
     this.pendingUrls = []
     // Skip what arrives while muted, because the story has moved on when the user unmutes.
@@ -138,13 +138,14 @@ export class VoicePlayerManagerMulti {
       this.skipAll()
       return
     }
-    const wasLastPlayed = last && this.playedUrls.has(last)
-    this.playNext(wasLastPlayed ? this.playlist.indexOf(last) + 1 : 0)
+    // Once the last voice has been played, don't go back to earlier ones that the user has skipped.
+    const wasLastPlayed = lastUrl && this.playedUrls.has(lastUrl)
+    this.playNextIfIdle(wasLastPlayed ? this.playlist.indexOf(lastUrl) + 1 : 0)
   }
 
-  private playNext(from: number): void {
+  private playNextIfIdle(startIndex: number): void {
     if (this.isMuted || this.suspendedState || this.currentUrl) return
-    const next = this.playlist.slice(from).find((url) => !this.playedUrls.has(url))
+    const next = this.playlist.slice(startIndex).find((url) => !this.playedUrls.has(url))
     if (next) this.startVoice(next)
   }
 
@@ -165,6 +166,6 @@ export class VoicePlayerManagerMulti {
     }
     this.playedUrls.add(url)
     if (status === 'stopped' && this.imGroupId) playedGameVoices.add(this.imGroupId, url)
-    this.playNext(this.playlist.indexOf(url) + 1)
+    this.playNextIfIdle(this.playlist.indexOf(url) + 1)
   }
 }

@@ -21,16 +21,16 @@ interface AccessoryListener {
 /** Lets the user pick a headset that is switched on. Undefined if they don't pick one. */
 export const pickAccessory = () => chooseAccessory(advertisementFilter)
 
-/** Connects whenever the headset is nearby, as it is right after it was picked. Resolves if connecting fails. */
+/** Connects to the headset, and again whenever it comes back into range. Resolves if connecting fails. */
 export async function keepAccessoryConnected(
   accessory: Accessory,
   listener: AccessoryListener,
-  isNear = false,
+  wasJustPicked = false,
 ): Promise<void> {
   const name = accessory.name ?? ''
   try {
-    for (let isFirst = isNear; ; isFirst = false) {
-      if (!isFirst) await waitForAccessory(accessory)
+    for (let isNearby = wasJustPicked; ; isNearby = false) {
+      if (!isNearby) await waitForAccessory(accessory)
       const { disconnected } = await connectAccessory(accessory, gattIds, (frame, respond) => {
         if (!isDoubleClick(frame)) return
         respond(acknowledgement).catch((error) =>
