@@ -24,7 +24,9 @@ export class VoiceAutoplay {
     return () => void openGames.delete(this)
   }
 
-  /** If several games are open, only the top one plays. While a chat covers it, its voices wait until the user returns. */
+  /**
+   * If several games are open, only the top one plays. While a chat covers it, its voices wait until the user returns.
+   */
   private get isAudible(): boolean {
     return !this.isGame || [...openGames].at(-1) === this
   }

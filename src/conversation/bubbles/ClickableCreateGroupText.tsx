@@ -20,6 +20,7 @@ export const ClickableCreateGroupText = observer(function ClickableCreateGroupTe
   )
 })
 
+/** Lets the user create a group, then replaces this page with the group's chat. */
 async function createGroup(): Promise<void> {
   const page = navigator.top!
   const group = await invitePeoplePage.open({})

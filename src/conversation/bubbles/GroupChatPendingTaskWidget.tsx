@@ -3,7 +3,7 @@ import { taskSummary } from '../../model/message/taskSummary'
 import type { BubbleProps } from './frame/BubbleProps'
 import styles from './GroupChatPendingTaskWidget.module.css'
 
-/** The tasks that the group has agreed on, or those that are still pending. */
+/** Lists the tasks that the group has just agreed on or, if the user asked for them, all pending ones. */
 export const GroupChatPendingTaskWidget = observer(function GroupChatPendingTaskWidget({
   message,
 }: BubbleProps) {

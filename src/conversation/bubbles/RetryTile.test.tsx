@@ -15,7 +15,7 @@ const onTap = vi.fn()
 test.each([
   ['photo', <PhotoThumbnail key="" photo={{ attachment_url: url }} onTap={onTap} />],
   ['card', <MediaCard key="" imageUrl={url} aspectRatio={1} title="Late" onTap={onTap} />],
-])('a %s that loads late opens when tapped', async (_, view) => {
+])('a %s that only loads after a reconnect opens when tapped', async (_, view) => {
   let isOnline = false
   vi.spyOn(fileCache, 'url').mockImplementation(async () => {
     if (!isOnline) throw new Error('No network')

@@ -21,8 +21,8 @@ test.each([
 })
 
 const data = [
-  { type: 'video', uri: 'http://a/film', first_frame: 'http://a/frame' },
-  { type: 'image', uri: 'http://a/picture' },
+  { type: 'video', uri: 'http://a/video', first_frame: 'http://a/frame' },
+  { type: 'image', uri: 'http://a/image' },
 ]
 const sharedTemplate = (workflow_code: string) => ({
   notification_type: 'user_share_filters',
@@ -32,18 +32,18 @@ const sharedTemplate = (workflow_code: string) => ({
 test.each([
   [
     'the generated image instead of the sample',
-    { payload: { output_params: { generated_images: [{ result: { uri: 'http://a/made' } }] } } },
-    { imageUrl: 'http://a/made', uri: 'http://a/made' },
+    { payload: { output_params: { generated_images: [{ result: { uri: 'http://a/generated' } }] } } },
+    { imageUrl: 'http://a/generated', uri: 'http://a/generated' },
   ],
   [
     'the sample video',
     sharedTemplate('generate_video'),
-    { imageUrl: 'http://a/frame', videoUrl: 'http://a/film' },
+    { imageUrl: 'http://a/frame', videoUrl: 'http://a/video' },
   ],
   [
     'no sample video for a template that generates images',
     sharedTemplate('generate_image'),
-    { imageUrl: 'http://a/picture' },
+    { imageUrl: 'http://a/image' },
   ],
   ['nothing', {}, { imageUrl: '', uri: undefined }],
 ])('shows %s', (_, payload, expected) => {

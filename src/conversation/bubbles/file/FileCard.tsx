@@ -23,8 +23,8 @@ const icons: Record<string, SvgName | undefined> = {
 
 /** A file with an icon for its type. Tapping it opens or saves the file. */
 export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
-  const { attachment_url: url = '', file_name: givenName } = file
-  const name = (typeof givenName === 'string' && givenName) || fileNameFromUrl(url)
+  const { attachment_url: url = '', file_name: fileName } = file
+  const name = (typeof fileName === 'string' && fileName) || fileNameFromUrl(url)
   const extension = /\.(\w{1,5})$/.exec(name)?.[1] ?? ''
   return (
     <TapHigh className={styles.card} onTap={url ? () => void openOrSaveFile(url, name) : undefined}>
@@ -38,7 +38,7 @@ export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
   )
 }
 
-/** Returns the last part of the URL's path. */
+/** Returns the last part of the URL's path, or "File" if there is none. */
 export function fileNameFromUrl(url: string): string {
   const name = URL.canParse(url) && new URL(url).pathname.split('/').at(-1)
   return name ? safeDecodeUri(name) : S.current.file

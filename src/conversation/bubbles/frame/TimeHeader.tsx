@@ -20,5 +20,5 @@ export const TimeHeader = observer(function TimeHeader({
   return time ? <time className={styles.time}>{formatSmartDate(time)}</time> : null
 })
 
-/** The messaging service's time is the same for all members. */
+/** Prefers the time of the messaging service, which is the same for all members. */
 const getTime = ({ imServerTime, writtenAt }: GroupChatMessageModel) => imServerTime ?? writtenAt

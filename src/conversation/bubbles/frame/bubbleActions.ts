@@ -19,6 +19,7 @@ import {
   MessageLongTapVerticalTools,
 } from '../longPress/MessageLongTapVerticalTools'
 
+/** In ms. Only whole minutes count, so the limit of ten minutes ends after eleven. */
 const recallTimeout = 11 * 60_000
 
 /** Messages can be recalled until the timeout, and as long as they haven't been sent. */
@@ -30,7 +31,10 @@ export function canRecall(
   return isUnsent || (writtenAt !== undefined && now - writtenAt < recallTimeout)
 }
 
-/** Titles can't be copied, except for the name of a shared template, which users may want to send to the assistant. */
+/**
+ * True if the menu offers to copy the message. Titles can't be copied, except for the name of a shared template, which
+ * users may want to send to the assistant.
+ */
 function hasCopyableText({ body, content, isGenerateTemp }: GroupChatMessageModel): boolean {
   if (body.kind === 'files') return content !== ''
   if (body.kind === 'template') return !isGenerateTemp
@@ -63,8 +67,9 @@ export async function openMessageMenu(
     message.imMessageId ?? '',
     imGroupId,
   )
+  // The message is no longer on the screen.
   if (!bubble.isConnected) return eventBus.fire('hideCustomOverlay')
-  const stopWatching = eventBus.on(MessageRecalled, ({ messages }) => {
+  const stopWatchingRecalls = eventBus.on(MessageRecalled, ({ messages }) => {
     if (messages.some(({ id }) => id === message.imMessageId)) MessageLongTapVerticalTools.hideCustomOverlay()
   })
   await MessageLongTapVerticalTools.showCustomOverlay(bubble, {
@@ -79,7 +84,7 @@ export async function openMessageMenu(
         ? undefined
         : (emoji) => void MessageLikeController.instance.messageVote(message, imGroupId, emoji),
   })
-  stopWatching()
+  stopWatchingRecalls()
 }
 
 type Action = (message: GroupChatMessageModel, conversation: Conversation) => void | Promise<void>

@@ -58,8 +58,9 @@ test.each<[string, MessageFields, unknown]>([
     { text: 'Trains', thumbnail: { kind: 'report' } },
   ],
 ])('quotes %s as $2', (_, fields, expected) => {
-  const shown = preview(fields)
-  expect('text' in (expected as object) ? shown : shown?.thumbnail).toEqual(expected)
+  const quote = preview(fields)
+  // Without a text, only the thumbnail is expected.
+  expect('text' in (expected as object) ? quote : quote?.thumbnail).toEqual(expected)
 })
 
 const zorvi = { sender_user: { id: '0' } }
@@ -94,7 +95,7 @@ test.each<[string, MessageFields, string]>([
   expect(textToCopy(new GroupChatMessageModel({ sender_user: ann, ...fields }))).toBe(expected)
 })
 
-test('offers the available actions, and allows recalling a message for ten minutes', () => {
+test('offers the available actions, and allows recalling a message for less than eleven minutes', () => {
   const now = Date.now()
   const messageFrom = (minutesAgo: number, fields: MessageFields = {}) =>
     new GroupChatMessageModel({

@@ -17,7 +17,7 @@ import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
 import styles from './GameInnerItem.module.css'
 
-/** Longer presses don't join the game, in ms. The message menu only opens next to the card. */
+/** Longer presses on the card do nothing, in ms. The message menu opens if the user presses next to the card. */
 const maxTapDuration = 420
 
 /** Card of a running game, which the other members can join. */

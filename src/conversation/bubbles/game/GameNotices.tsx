@@ -9,11 +9,13 @@ import type { BubbleProps } from '../frame/BubbleProps'
 import { GroupChatSystemItem } from '../GroupChatSystemItem'
 import styles from './GameNotices.module.css'
 
-/** Suggests inviting friends, which unlocks new storylines. */
+/** Suggests inviting friends, which unlocks new storylines. Only the newest suggestion is visible. */
 export const GameInviteItem = observer(function GameInviteItem({ message }: BubbleProps) {
   const { controller, game } = useConversation()
-  const newest = controller.messageList.find((other) => other.notification_type === 'invite_message')
-  if (newest && newest.key !== message.key) return null
+  const newestInvitation = controller.messageList.find(
+    (other) => other.notification_type === 'invite_message',
+  )
+  if (newestInvitation && newestInvitation.key !== message.key) return null
   return (
     <ChoiceCard
       title={S.current.newPathsAwait}

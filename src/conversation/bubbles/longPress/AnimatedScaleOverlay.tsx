@@ -13,7 +13,7 @@ interface Props {
   menu: LongPressMenu
 }
 
-/** The menu of a pressed message, which is shown above the blurred page between its reactions and actions. */
+/** The menu of a pressed message: the message in front of the blurred page, between the reactions and the actions. */
 export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   const { isMe, items, onItemTap, onEmoSelect, currentSelectEmoIndex } = menu
   const lifted = useRef<HTMLDivElement>(null)

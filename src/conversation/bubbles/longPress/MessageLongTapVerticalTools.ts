@@ -24,7 +24,7 @@ const overlay = page<{ pressed: HTMLElement; menu: LongPressMenu }, () => void>(
   { kind: 'dialog', isAnimated: false },
 )
 
-/** Duration of the message's way back to its place, in ms. */
+/** Duration of the closing animation, which moves the message back to its place, in ms. */
 const closeDuration = 200
 
 export const MessageLongTapVerticalTools = {

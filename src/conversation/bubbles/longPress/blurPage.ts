@@ -9,9 +9,9 @@ export const supportsPageBlur = () => !DeviceUtil.isLowRamDevice()
 
 /**
  * Blurs the page that contains the element. A `backdrop-filter` on the overlay would let content near the right and
- * bottom edges show through. Returns a function that removes the blur within this time, in ms.
+ * bottom edges show through. Returns a function that removes the blur gradually, within `duration` ms.
  */
-export function blurPage(element: Element): (time: number) => void {
+export function blurPage(element: Element): (duration: number) => void {
   const page = supportsPageBlur() ? element.closest('[data-route]') : undefined
   const blur = page?.animate(
     { filter: [sharp, blurred], easing },

@@ -55,11 +55,11 @@ const AssistantText = observer(function AssistantText({ message, maxLength }: Te
 })
 
 const MemberText = observer(function MemberText({ message, size, maxLength }: TextProps) {
-  const mentioned = getMentionedUsers(message)
+  const mentionedUsers = getMentionedUsers(message)
   return (
     <div className={styles.words}>
       <AutoLinkedText text={truncateText(message.content, maxLength)}>
-        {(text) => buildMentionTextSpan(text, mentioned, size)}
+        {(text) => buildMentionTextSpan(text, mentionedUsers, size)}
       </AutoLinkedText>
     </div>
   )

@@ -21,6 +21,7 @@ export function RangeStyledText({ text, styles: ranges }: Props) {
   )
 }
 
+/** Splits the text wherever a range starts or ends. */
 export function segmentsOf(text: string, { undertint, italic }: Record<string, unknown>) {
   const [grayRanges, italicRanges] = [rangesIn(undertint), rangesIn(italic)]
   const bounds = [...grayRanges, ...italicRanges].flatMap(([first, last]) => [first, last + 1])

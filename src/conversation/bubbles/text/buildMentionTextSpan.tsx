@@ -9,6 +9,7 @@ export function buildMentionTextSpan(
   users: readonly GroupChatMentionUserModel[],
   fontSize: number,
 ): ReactNode {
+  // "--" stands for a missing name. An empty name matches every mention.
   const names = users
     .flatMap(({ username = '--', usernick = '--', user_remark = '--' }) => [username, usernick, user_remark])
     .map((name) => name.trim())

@@ -82,10 +82,10 @@ test.each([
   ['@Ben/@Anna, 见https://example.com，@Zorvi', '', 'https://example.com/', 'Ben Anna Zorvi'],
   ['@Anna/Ben w/@Ben @Zorvi/draw', '', '', 'Anna Ben Zorvi'],
   ['@Alex und @alex, @ユキと@ゆき', '', '', 'Alex alex ユキ ゆき'],
-])('"%s" has the marks $1, links $2 and mentions $3', (text, marked, links, mentioned) => {
+])('"%s" has the formatted parts $1, links $2 and mentions $3', (text, formattedParts, links, mentioned) => {
   const answer = render(<Markdown text={text} />).container
   expect([...answer.querySelectorAll('strong, em, del')].map((mark) => mark.textContent).join('|')).toBe(
-    marked,
+    formattedParts,
   )
   const plainText = text.replace(/\*\*|~~|`/g, '')
   expect([answer.textContent, markdownToPlainText(text)]).toEqual([plainText, plainText])
