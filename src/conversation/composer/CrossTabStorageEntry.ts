@@ -46,7 +46,7 @@ export class CrossTabStorageEntry<T> {
 
   close(): void {
     this.save()
-    for (const end of this.disposers) end()
+    for (const dispose of this.disposers) dispose()
   }
 
   private get serializedValue(): string {

@@ -78,6 +78,7 @@ test('restores the draft after the conversation or the app was closed', async ()
 })
 
 test('sends nothing while an upload is unfinished, and then everything once', async () => {
+  // Opens the draft of the previous test, with its failed upload.
   const { chat, composer } = open()
   await composer.send()
   expect(chat.messageList).toEqual([])
@@ -147,7 +148,7 @@ test('attaches photos one by one as they are read, and blocks sending only in th
   chat.uploads.onUploadFile()
 })
 
-test('mentions a member whose name ends with a space, and stores the typed name as plain text', async () => {
+test('typing "@Anna" mentions a member named "Anna ", and the draft keeps it as plain text', async () => {
   const { chat, composer } = open()
   composer.field.setText('', [])
   runInAction(() => {

@@ -199,6 +199,7 @@ export class MessageInputController {
     setTimeout(() => void gameCenter.open({ parentGroupId: imGroupId, title, category }))
   }
 
+  /** Starts dictation into the text field. */
   async startRecognition(): Promise<void> {
     const page = navigator.top
     // Load the view as well. If that failed later, the conversation couldn't be rendered.
@@ -266,6 +267,7 @@ export class MessageInputController {
     }
   }
 
+  /** Returns false and shows an error if the text already contains as many mentions as allowed. */
   private checkMentionLimit(): boolean {
     const isBelowLimit = this.field.mentions.length < maxMentions
     if (!isBelowLimit) this.showMentionLimitError()
@@ -283,11 +285,11 @@ export class MessageInputController {
   private get mentionableUsers(): readonly MessageAtModel[] {
     const { currentUserId, members } = this.chat
     const contacts = locator.maybeFind(ContactPersonDatabaseController)
-    const named = members.groupUsers
+    const memberNames = members.groupUsers
       .filter(({ id }) => id !== currentUserId)
       .flatMap(({ id = '', usernick, username }) =>
         [usernick, username, contacts?.remarkNameOf(id)].map((name) => ({ id, name: name?.trim() ?? '' })),
       )
-    return [{ id: assistantId, name: members.zorviNickName }, ...named].filter(({ name }) => name)
+    return [{ id: assistantId, name: members.zorviNickName }, ...memberNames].filter(({ name }) => name)
   }
 }

@@ -11,9 +11,10 @@ export function retainDraftFiles(uploads: UploadQueue, imGroupId: ImGroupId): ()
   const owner = `.draft-${imGroupId}` as const
   return reaction(
     () => uploads.files.map(({ path }) => path),
-    (paths, before) => {
-      for (const path of paths) if (!before.includes(path)) void localFiles.persist(path, owner)
-      for (const path of before) if (!paths.includes(path)) void localFiles.releasePersisted(path, owner)
+    (paths, previousPaths) => {
+      for (const path of paths) if (!previousPaths.includes(path)) void localFiles.persist(path, owner)
+      for (const path of previousPaths)
+        if (!paths.includes(path)) void localFiles.releasePersisted(path, owner)
     },
   )
 }

@@ -37,7 +37,7 @@ export class MentionField {
   pickedMentions: readonly MessageAtModel[] = []
   /** One for each page that shows this conversation. The last one is on top and in use. */
   private textareas: readonly HTMLTextAreaElement[] = []
-  private pendingDeletion: { before: string; timer: ReturnType<typeof setTimeout> } | undefined
+  private pendingDeletion: { textBefore: string; timer: ReturnType<typeof setTimeout> } | undefined
 
   constructor() {
     makeObservable<this, 'updateState'>(this, {
@@ -113,8 +113,8 @@ export class MentionField {
    */
   handleInput(written = ''): void {
     const { value, selectionStart: caret } = this.textarea!
-    const previous = this.text
-    const before = this.pendingDeletion?.before ?? previous
+    const previousText = this.text
+    const textBeforeDeletion = this.pendingDeletion?.textBefore ?? previousText
     clearTimeout(this.pendingDeletion?.timer)
     this.pendingDeletion = undefined
     // Emptying the field also forgets the picked mentions, which must not apply to the next text. During IME
@@ -127,15 +127,19 @@ export class MentionField {
 
     const correction = this.mentionSearch
       ? undefined
-      : deleteWholeMention(before, { text: value, caret }, this.mentionCandidates)
+      : deleteWholeMention(textBeforeDeletion, { text: value, caret }, this.mentionCandidates)
+    // Wait before correcting, because the keyboard may only have deleted a word to insert another one.
     if (correction) {
       const applyCorrection = () => {
         this.pendingDeletion = undefined
         this.write(correction.text, correction.caret, this.pickedWithout(correction.deletedMention))
       }
-      this.pendingDeletion = { before, timer: setTimeout(applyCorrection, wordReplacementMs) }
+      this.pendingDeletion = {
+        textBefore: textBeforeDeletion,
+        timer: setTimeout(applyCorrection, wordReplacementMs),
+      }
     }
-    const inserted = insertedText(previous, value)
+    const inserted = insertedText(previousText, value)
     if (inserted) this.onTextInserted(inserted)
   }
 

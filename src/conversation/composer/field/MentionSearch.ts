@@ -39,8 +39,8 @@ export class MentionSearch {
     )
   }
 
-  replaceQuery(query: string, mention?: MessageAtModel): void {
-    if (this.query !== undefined) this.field.insert(query, mention, this.start, this.end)
+  replaceQuery(replacement: string, mention?: MessageAtModel): void {
+    if (this.query !== undefined) this.field.insert(replacement, mention, this.start, this.end)
   }
 
   private get start(): number {

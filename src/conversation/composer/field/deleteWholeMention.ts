@@ -11,9 +11,9 @@ interface CorrectedEdit extends TextEdit {
 }
 
 /**
- * If an edit deletes a part of a picked mention, returns the old text without that mention, and with everything else.
- * Returns undefined if the edit can stay as it is: names typed by hand are deleted letter by letter, and replaced or
- * completely deleted text isn't corrected.
+ * If an edit deletes a part of a picked mention, returns the old text with exactly that mention removed. Returns
+ * undefined if the edit can stay as it is: names typed by hand are deleted letter by letter, and replaced or completely
+ * deleted text isn't corrected.
  */
 export function deleteWholeMention(
   old: string,

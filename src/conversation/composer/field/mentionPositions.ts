@@ -51,15 +51,15 @@ export function findAllMentionPositions(
     const isInUrlOrEmail =
       emailOrPackage.test(text) ||
       endsInUrl.test(text.slice(Math.max(end, start - 60), start)) ||
-      urls.some(({ start: from, text }) => from < start && start < from + text.length)
+      urls.some(({ start: urlStart, text: url }) => urlStart < start && start < urlStart + url.length)
     const candidates = isInUrlOrEmail ? allUsers.slice(0, picked.length) : allUsers
     const matching = candidates.filter(({ name }) => isNameAt(start + 1, name, text))
     const length = Math.max(...matching.map(({ name }) => name.length))
     const name = text.slice(start + 1, start + 1 + length)
     const longest = matching.filter((user) => user.name.length === length)
     const sameCase = longest.filter((user) => user.name === name)
-    const best = sameCase.length > 0 ? sameCase : longest
-    const user = best.find((user) => !isMentioned(user)) ?? best[0]
+    const bestMatches = sameCase.length > 0 ? sameCase : longest
+    const user = bestMatches.find((user) => !isMentioned(user)) ?? bestMatches[0]
     if (!user) continue
     end = start + 1 + length
     if (/[ \u3000]/.test(text.charAt(end))) end++

@@ -92,7 +92,7 @@ test.each([
   [49, 'A'],
   [51, 'B'],
   [400, 'D'],
-])('position %i selects "%s"', (y, letter) => {
+])('in an index of 400 px, position %i selects "%s"', (y, letter) => {
   expect(letterAt(y, 400, ['A', 'B', 'C', 'D'])).toBe(letter)
 })
 

@@ -12,6 +12,7 @@ export class MentionPicker {
   selected: readonly GroupUserBean[] = []
   /** Loaded only if a member has a Chinese name. */
   private pinyin: Pinyin | undefined
+  /** False while `pinyin` is loading. The list is empty until then. */
   private isReady: boolean
 
   constructor(
@@ -20,7 +21,7 @@ export class MentionPicker {
     readonly contacts: readonly GroupUserBean[],
     private readonly mentionSearch: MentionSearch,
   ) {
-    this.isReady = !this.all.some((user) => hasChinese(this.getSearchableNames(user).join()))
+    this.isReady = !this.allUsers.some((user) => hasChinese(this.getSearchableNames(user).join()))
     makeObservable<this, 'pinyin' | 'isReady' | 'searchTexts'>(this, {
       selected: observableRef,
       pinyin: observableRef,
@@ -69,13 +70,13 @@ export class MentionPicker {
    * The user that Enter picks: an exact match, else the first match of the text as typed, else the first in the list.
    */
   get bestMatch(): GroupUserBean | undefined {
-    const found = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
-    const all = this.isAdministratorShown ? [this.administrator!, ...found] : found
+    const contacts = this.filteredGroupedContacts.flatMap(({ contacts }) => contacts)
+    const matches = this.isAdministratorShown ? [this.administrator!, ...contacts] : contacts
     const isExactMatch = (user: GroupUserBean) =>
       this.searchTexts.get(user)!.split('\n').includes(this.normalizedQuery)
     const typedText = foldCaseAndAccents(this.query.trim())
     const containsTypedText = (user: GroupUserBean) => this.searchTexts.get(user)!.includes(typedText)
-    return all.find(isExactMatch) ?? all.find(containsTypedText) ?? all[0]
+    return matches.find(isExactMatch) ?? matches.find(containsTypedText) ?? matches[0]
   }
 
   /**
@@ -85,11 +86,12 @@ export class MentionPicker {
   get shouldClose(): boolean {
     const { query, isNameComplete } = this.mentionSearch
     if (query === undefined || /^\s/.test(query)) return true
+    // A single word keeps the list open, even if it matches nobody.
     if (!isNameComplete && !/\s/.test(query)) return false
-    const isPartOfName = [...this.searchTexts.values()].some((texts) =>
+    const isStartOfName = [...this.searchTexts.values()].some((texts) =>
       `\n${texts}`.includes(`\n${normalizeForSearch(query)}`),
     )
-    return !isPartOfName && (isNameComplete || (this.isReady && this.isEmpty))
+    return !isStartOfName && (isNameComplete || (this.isReady && this.isEmpty))
   }
 
   search(text: string): void {
@@ -115,7 +117,7 @@ export class MentionPicker {
     return texts.includes(this.normalizedQuery) || texts.includes(this.normalizedQuery.replace(/[\s']/g, ''))
   }
 
-  private get all(): readonly GroupUserBean[] {
+  private get allUsers(): readonly GroupUserBean[] {
     return this.administrator ? [this.administrator, ...this.contacts] : this.contacts
   }
 
@@ -129,9 +131,9 @@ export class MentionPicker {
    * syllables and as written.
    */
   private get searchTexts(): ReadonlyMap<GroupUserBean, string> {
-    const { all, pinyin } = this
+    const { allUsers, pinyin } = this
     return new Map(
-      all.map((user) => {
+      allUsers.map((user) => {
         const names = this.getSearchableNames(user)
         const texts = [...names, user.email ?? '']
         if (pinyin) texts.push(...names.flatMap((name) => [pinyin.full(name), pinyin.initials(name)]))

@@ -17,16 +17,16 @@ export const ModalBottomSheetUtils = {
       () => picker.shouldClose,
       () => contactPicker.close(),
     )
-    // Registered here and not in the sheet, which stays mounted during its exit animation.
-    const handleInput = (event: InputEvent) => {
+    // Enter picks the best match. Handled here and not in the sheet, which stays mounted during its exit animation.
+    const handleEnter = (event: InputEvent) => {
       if (event.inputType !== 'insertLineBreak') return
       event.preventDefault()
       if (picker.bestMatch) picker.select(picker.bestMatch)
       contactPicker.close()
     }
-    document.addEventListener('beforeinput', handleInput)
+    document.addEventListener('beforeinput', handleEnter)
     await contactPicker.open({ picker })
-    document.removeEventListener('beforeinput', handleInput)
+    document.removeEventListener('beforeinput', handleEnter)
     stopWatching()
   },
 }

@@ -8,6 +8,7 @@ export interface GroupedContactInfo {
   contacts: readonly GroupUserBean[]
 }
 
+/** Groups users by the first letter of their names, in alphabetical order. */
 export function groupContacts(
   contacts: readonly GroupUserBean[],
   pinyin: Pinyin | undefined,

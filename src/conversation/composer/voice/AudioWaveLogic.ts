@@ -106,6 +106,7 @@ export class AudioWaveLogic {
     }
   }
 
+  /** Ends the dictation and inserts this text. */
   private endWith(text: string): void {
     if (this.isEnded) return
     this.isEnded = true

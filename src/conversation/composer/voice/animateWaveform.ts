@@ -20,18 +20,18 @@ export function animateWaveform(canvas: HTMLCanvasElement, pulse: { current: num
   context.fillStyle = gradient
 
   const levels = Array.from({ length: Math.ceil(width / (barWidth + gap)) + 1 }, () => 0)
-  let newest = performance.now()
+  let newestBarTime = performance.now()
   let frame = requestAnimationFrame(function draw(now) {
     // After the page was suspended, continue from now instead of catching up.
-    if (now - newest > 10 * barIntervalMs) newest = now - barIntervalMs
-    for (; now - newest >= barIntervalMs; newest += barIntervalMs) {
+    if (now - newestBarTime > 10 * barIntervalMs) newestBarTime = now - barIntervalMs
+    for (; now - newestBarTime >= barIntervalMs; newestBarTime += barIntervalMs) {
       levels.shift()
       levels.push(pulse.current)
       pulse.current *= 0.8
     }
     context.clearRect(0, 0, width, height)
     context.beginPath()
-    const shift = ((now - newest) / barIntervalMs) * (barWidth + gap)
+    const shift = ((now - newestBarTime) / barIntervalMs) * (barWidth + gap)
     for (const [index, level] of levels.entries()) {
       const left = width - (levels.length - 1 - index) * (barWidth + gap) - shift
       const barHeight = barWidth + level * (height - barWidth)
