@@ -420,8 +420,8 @@ test('finds an own message by the back-end id that only an edit has brought', as
   const sent = testMessage({ content: 'Why?' }, { from: 'zorvi_user_ana' })
   eventBus.fire(new AgoraMessageEvent(sent))
   const { id, order } = sent
-  const named = testMessage({ id: 'question', sender_user: { id: 'ana' } }, { id, order })
-  eventBus.fire(new MessageContentChanged(named))
+  const edited = testMessage({ id: 'question', sender_user: { id: 'ana' } }, { id, order })
+  eventBus.fire(new MessageContentChanged(edited))
   await group.addMessage({ start_message_id: 'question', loading_status: 1 }, { event: 'loading' })
   await chat.reIndexMessage('question')
   expect(chat.messageList).toMatchObject([{ id: 'question', loading_status: 1, isHighlighted: true }])

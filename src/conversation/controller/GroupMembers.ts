@@ -60,6 +60,7 @@ export class GroupMembers {
       })
       return
     }
+    // Some messages lack the sender's name. Take it from the list of members.
     const member = username ? undefined : this.groupUsers.find((user) => user.id === id)
     message.updateSender({
       ...(member && {

@@ -48,6 +48,10 @@ export class IncomingMessages {
     })
   }
 
+  /**
+   * Lists a new message. The echo of the user's own message only updates the one that is already listed, and loading
+   * signals update the message that the assistant is working on.
+   */
   appendMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message || isEmptyStreamStart(message)) return
@@ -55,14 +59,14 @@ export class IncomingMessages {
     gameVoices.handleMessage(message)
     if (message.sender_user?.id === assistantId && !message.isLoadingSignal) list.endStaleLoading()
 
-    const ownMessage =
+    const unconfirmedMessage =
       this.conversation.isOwnMessage(message) && !message.isLoadingSignal
         ? list.findUnconfirmed(message)
         : undefined
-    if (ownMessage) {
-      ownMessage.updateFrom(message)
-      if (message.sendStatus === 'success') list.confirmSent(ownMessage)
-      else list.reposition(ownMessage)
+    if (unconfirmedMessage) {
+      unconfirmedMessage.updateFrom(message)
+      if (message.sendStatus === 'success') list.confirmSent(unconfirmedMessage)
+      else list.reposition(unconfirmedMessage)
       return
     }
     if (list.find(message.id) ?? list.find(message.imMessageId)) return
@@ -76,7 +80,7 @@ export class IncomingMessages {
     message.arrivedAt = performance.now()
     list.add(message)
     taskStatusTracker.track(message)
-    if (!list.isPaused) this.promptForCredits(message)
+    if (!list.isPaused) this.handleTaskLimits(message)
   }
 
   /** Applies an edit, such as more text of a streamed answer, new reactions or a finished task. */
@@ -132,8 +136,8 @@ export class IncomingMessages {
     this.tasks.debouncedRefresh.schedule(groupId)
   }
 
-  /** Offers to buy credits if the user's task failed for lack of them. */
-  private promptForCredits(message: GroupChatMessageModel): void {
+  /** Reloads the tasks if the group has reached a limit, and offers to buy credits if the user's task lacked them. */
+  private handleTaskLimits(message: GroupChatMessageModel): void {
     if (taskLimitKeys.includes(message.translation?.key ?? '')) this.refreshTasks(message)
     const { assistant_action_type: actionType, translation, executor_id: executorId } = message
     if (actionType !== GroupAssistantActionType.updateVip || executorId !== this.conversation.currentUserId)

@@ -100,7 +100,7 @@ export class MessageHistory {
   private async loadPage(isCountdown: boolean): Promise<void> {
     const { group, list, gameVoices } = this.conversation
     const { imGroupId } = group
-    const isFirst = this.cursor === undefined
+    const isFirstPage = this.cursor === undefined
     if (isCountdown) gameVoices.holdNewMessages()
     runInAction(() => {
       this.isLoadingHistory = true
@@ -110,7 +110,7 @@ export class MessageHistory {
     const hasCursor = !['', 'undefined', 'null'].includes(cursor ?? '')
     this.cursor = hasCursor ? cursor : undefined
     this.removeOutdated(items)
-    if (isFirst && !isCountdown && items.length > messagesPerScreen) {
+    if (isFirstPage && !isCountdown && items.length > messagesPerScreen) {
       // Render one screenful first. Rendering the whole page at once would delay the newest messages.
       runInAction(() => {
         this.olderMessagesStatus = 'more'
@@ -129,7 +129,7 @@ export class MessageHistory {
     })
     this.retrySendMessage(items)
     if (isCountdown) void gameVoices.playHistory(messages)
-    if (!isFirst) return
+    if (!isFirstPage) return
     for (const message of messages) gameVoices.attachIntroductionVoice(message)
     await nextPaint()
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
@@ -182,6 +182,7 @@ export class MessageHistory {
     return messages
   }
 
+  /** Returns false for messages that aren't listed. Applies loading signals to the message they are about. */
   private shouldShow(message: GroupChatMessageModel): boolean {
     const { list } = this.conversation
     if (message.isLoadingSignal) {

@@ -61,6 +61,7 @@ export class MessageSender {
     const sendRequest = locator.find(GroupMessaging).sendTextMessageMap(imGroupId, payload)
     runInAction(() => {
       this.quotedMessage = undefined
+      // Set by `sendTextMessageMap`.
       message.imMessageId = payload.agora_meta_id as string | undefined
       list.add(message)
     })

@@ -28,10 +28,13 @@ export class SharedConversationState {
     return sender_user?.id !== undefined && sender_user.id === this.currentUserId
   }
 
-  /** Marks the newest game message, the only one that offers suggested replies. */
-  markLatestGameMessage(message: GroupChatMessageModel, isOlder = false): void {
+  /**
+   * Marks the newest game message, the only one that offers suggested replies. Messages from history are passed newest
+   * first, so they only count if none is marked yet.
+   */
+  markLatestGameMessage(message: GroupChatMessageModel, isFromHistory = false): void {
     const { latestGameMessage: latest } = this
-    if (message.payload?.event_key !== 'tencent_game_message' || (latest && isOlder)) return
+    if (message.payload?.event_key !== 'tencent_game_message' || (latest && isFromHistory)) return
     this.latestGameMessage = message
     runInAction(() => {
       if (latest) latest.isLatestGameMessage = false

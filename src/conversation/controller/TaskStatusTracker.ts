@@ -47,6 +47,7 @@ export class TaskStatusTracker {
   }
 }
 
+/** True if a report, slides, an image or a video is done, has failed, or needs more credits. */
 function isProductEnd({ assistant_action_type: action, rawContent }: GroupChatMessageModel): boolean {
   if (action === GroupAssistantActionType.generateThingEnd)
     return parseProduct(rawContent ?? '{}') !== undefined

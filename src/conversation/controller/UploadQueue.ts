@@ -89,6 +89,7 @@ export class UploadQueue {
     return this.pendingReads > 0
   }
 
+  /** Reads picked photos with this function. `isReadingFiles` is true in the meantime. */
   async trackReading(read: () => Promise<void>): Promise<void> {
     const changePendingReads = (difference: number) =>
       runInAction(() => {
@@ -112,7 +113,7 @@ export class UploadQueue {
   /** Puts back the files of a stored draft or a rejected message, and uploads those that aren't uploaded yet. */
   restoreFiles(files: readonly MessageUploadModel[]): void {
     this.files.unshift(
-      // The app was closed during the upload.
+      // The app was closed during the upload, so retry it like one without a response.
       ...files.map((file) => (file.status === 'loading' ? { ...file, isUnanswered: true } : file)),
     )
     this.retryUploads()
@@ -125,11 +126,12 @@ export class UploadQueue {
   }
 
   /** Applies another tab's changes. Unfinished uploads stay in the tab where the file was picked. */
-  syncFromOtherTab(files: readonly MessageUploadModel[]): void {
-    const uploaded = files.filter(({ status }) => status === 'success')
-    const wasRemoved = (file: MessageUploadModel) => file.status === 'success' && !includesFile(files, file)
+  syncFromOtherTab(storedFiles: readonly MessageUploadModel[]): void {
+    const uploaded = storedFiles.filter(({ status }) => status === 'success')
+    const wasRemoved = (file: MessageUploadModel) =>
+      file.status === 'success' && !includesFile(storedFiles, file)
     const ownFiles = this.files.filter((file) => !includesFile(uploaded, file) && !wasRemoved(file))
-    this.otherTabsFiles = files.filter(
+    this.otherTabsFiles = storedFiles.filter(
       (file) => !includesFile(uploaded, file) && !includesFile(ownFiles, file),
     )
     this.files.splice(0, Number.POSITIVE_INFINITY, ...uploaded, ...ownFiles)
@@ -205,7 +207,7 @@ export class UploadQueue {
 
   private readonly onFailure = ({ path, message, isCancelled, isUnanswered }: UploadFailure) => {
     if (isCancelled) {
-      // The user may have picked the file again in the meantime.
+      // If the user has picked the file again in the meantime, its new upload can start now.
       this.uploadingPaths.delete(path)
       return void processQueues()
     }
@@ -232,7 +234,7 @@ async function processQueues(): Promise<void> {
   isUploading = false
 }
 
-/** Newly picked files go before retries. */
+/** Starts the next upload in any conversation: newly picked files first, then retries. */
 function startNextUpload(): Promise<void> | undefined {
   for (const isRetry of [false, true]) {
     for (const queue of queues.values()) {

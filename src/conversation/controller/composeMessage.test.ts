@@ -20,7 +20,9 @@ const photo: MessageUploadModel = {
 const compose = (draft: Draft, quoted?: GroupChatMessageModel, isZorviGroup = false) =>
   composeMessage(draft, quoted, ana, { imGroupId: 'g', isZorviGroup })?.toJson()
 
-test.each<[string, Draft, boolean, boolean, { message_type: number; content_type: number }]>([
+type Expected = { message_type: number; content_type: number }
+
+test.each<[title: string, draft: Draft, isReply: boolean, isZorviGroup: boolean, expected: Expected]>([
   ['sends text as a plain message', { text: 'hi' }, false, false, { message_type: 1, content_type: 1 }],
   [
     'sends a photo as a file message',

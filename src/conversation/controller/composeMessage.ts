@@ -23,7 +23,7 @@ export interface Recipient {
   isZorviGroup: boolean
 }
 
-/** Returns undefined if there is nothing to send. */
+/** Creates the message to send. Returns undefined if the composer is empty. */
 export function composeMessage(
   { text, files = [], mentions = [] }: Draft,
   quoted: GroupChatMessageModel | undefined,
@@ -96,6 +96,7 @@ function toQuotedMessage(message: GroupChatMessageModel): MessageFields {
   return { ...commonFields, attachments: attachments?.map(toQuotedAttachment), content: rawContent }
 }
 
+/** Only images and audio keep their type, thumbnail and size. */
 function toQuotedAttachment(attachment: GroupChatAttachmentsModel): GroupChatAttachmentsModel {
   const { attachment_type: type } = attachment
   if (type === AttachmentCode.image || type === AttachmentCode.audio) return attachment
@@ -110,6 +111,7 @@ let lastTimestamp = 0
  */
 function uniqueTimestamp(): number {
   const now = serverClock.now()
+  // If the clock was set back by a second or more, go on with the new time.
   const isTaken = lastTimestamp >= now && lastTimestamp < now + 1000
   lastTimestamp = isTaken ? lastTimestamp + 1 : now
   return lastTimestamp

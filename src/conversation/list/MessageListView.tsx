@@ -33,7 +33,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
     void nextPaint().then(() => setWasEmptyAtFirst(messageList.length === 0))
   }, [messageList])
   // In a short list, the messages would jump whenever the loading indicator appears or disappears.
-  const mayHaveMore = !history.noMoreHistory && messageList.length > messagesPerScreen
+  const hasLoadingRow = !history.noMoreHistory && messageList.length > messagesPerScreen
   const isEmpty = allSections.length === 0
   return (
     <div className={styles.area}>
@@ -43,7 +43,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
           data-in-part={history.isPartiallyLoaded || undefined}
           data-late={(wasEmptyAtFirst && !isEmpty) || undefined}
         >
-          {mayHaveMore && (
+          {hasLoadingRow && (
             // Takes up space even without the spinner, so that nothing moves under the finger.
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
           )}

@@ -67,6 +67,7 @@ export class MessageScroller {
     resizeObserver.observe(this.list)
     resizeObserver.observe(view)
     const stopObservers = [this.sectionObserver.start(view), this.sectionGroupObserver.start(view)]
+    // Scroll to a message that the user has just sent.
     const stopFollowing = reaction(
       () => this.controller.messageList[0],
       (newest) => newest?.sendStatus === 'create' && this.scrollToNewest(),
@@ -311,16 +312,17 @@ export class MessageScroller {
    */
   private handleResize(): void {
     const { newestRow, list, view } = this
+    // How far the row that was the newest has been pushed up, by new messages or by its own growth.
     const growth = newestRow?.row.isConnected ? this.distanceToListEnd(newestRow.row) - newestRow.height : 0
-    const row = list.lastElementChild?.lastElementChild?.lastElementChild
-    this.newestRow = row ? { row, height: this.distanceToListEnd(row) } : undefined
+    const lastRow = list.lastElementChild?.lastElementChild?.lastElementChild
+    this.newestRow = lastRow ? { row: lastRow, height: this.distanceToListEnd(lastRow) } : undefined
     this.loadOlderIfNeeded()
-    const { width, listTop } = this
+    const { width: previousWidth, listTop: previousListTop } = this
     // Both are 0 while the list is hidden.
-    this.width = list.offsetWidth || width
-    this.listTop = view.parentElement!.offsetTop || listTop
-    const hasNewWidth = width !== this.width
-    const listTopChange = this.listTop - listTop
+    this.width = list.offsetWidth || previousWidth
+    this.listTop = view.parentElement!.offsetTop || previousListTop
+    const hasNewWidth = previousWidth !== this.width
+    const listTopChange = this.listTop - previousListTop
     if (hasNewWidth) this.handleRotation()
     else if (this.distanceFromNewest > 0 && !this.pendingRotation && !supportsScrollAnchoring())
       this.restoreAnchor()
@@ -333,7 +335,7 @@ export class MessageScroller {
     if (growth <= 0 || this.distanceFromNewest > 0 || hasNewWidth) return
     // In a short conversation, there is free space below, and nothing has moved.
     this.slideIn(Math.min(growth, list.offsetHeight - view.clientHeight, view.clientHeight))
-    if (row !== newestRow?.row) row?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
+    if (lastRow !== newestRow?.row) lastRow?.animate([{ opacity: 0 }, { opacity: 1 }], 200)
   }
 
   /**
@@ -355,9 +357,9 @@ export class MessageScroller {
 
   /** Renders the sections around this index immediately, so that the screen is full when the list gets there. */
   private renderAround(index: number): void {
-    const near = this.sections.allSections.slice(Math.max(0, index - 1), index + 2)
-    flushSync(() => this.sectionGroupObserver.renderNow(near.map(({ groupKey }) => groupKey)))
-    flushSync(() => this.sectionObserver.renderNow(near.map(({ key }) => key)))
+    const nearSections = this.sections.allSections.slice(Math.max(0, index - 1), index + 2)
+    flushSync(() => this.sectionGroupObserver.renderNow(nearSections.map(({ groupKey }) => groupKey)))
+    flushSync(() => this.sectionObserver.renderNow(nearSections.map(({ key }) => key)))
   }
 }
 

@@ -39,6 +39,7 @@ export class MessageSections {
   get allSections(): readonly MessageSection[] {
     const messages = this.getMessages().slice().reverse()
     const { previousSections } = this
+    // Skip the sections that are unchanged at the start, and then those at the end.
     let changedFrom = 0
     let start = 0
     while (
@@ -60,10 +61,12 @@ export class MessageSections {
       end -= previousSections[--changedTo]!.messages.length
     }
 
-    const changed = previousSections.slice(changedFrom, changedTo)
+    // Divide the messages in between again. The new sections reuse the keys of those that they replace.
+    const replacedSections = previousSections.slice(changedFrom, changedTo)
     const sections = previousSections.slice(0, changedFrom)
     for (let at = start; at < end; at += maxMessagesPerSection) {
-      const { key, groupKey } = changed.shift() ?? this.newSection(sections, previousSections[changedTo])
+      const { key, groupKey } =
+        replacedSections.shift() ?? this.newSection(sections, previousSections[changedTo])
       sections.push({
         key,
         groupKey,
@@ -92,11 +95,11 @@ export class MessageSections {
   }
 
   /** Adds the section to the group before it, unless that group is full and the next section belongs to another one. */
-  private newSection(previousSections: readonly MessageSection[], nextSection: MessageSection | undefined) {
+  private newSection(sectionsBefore: readonly MessageSection[], nextSection: MessageSection | undefined) {
     const key = ++this.lastKey
-    const previousGroupKey = previousSections.at(-1)?.groupKey
+    const previousGroupKey = sectionsBefore.at(-1)?.groupKey
     const hasRoom =
-      previousSections.filter((section) => section.groupKey === previousGroupKey).length < maxSectionsPerGroup
+      sectionsBefore.filter((section) => section.groupKey === previousGroupKey).length < maxSectionsPerGroup
     const joinsPreviousGroup =
       previousGroupKey !== undefined && (hasRoom || nextSection?.groupKey === previousGroupKey)
     return { key, groupKey: joinsPreviousGroup ? previousGroupKey : key }
@@ -107,7 +110,7 @@ function containsSectionAt(
   all: readonly GroupChatMessageModel[],
   start: number,
   { messages }: MessageSection,
-  earliest = 0,
+  minStart = 0,
 ): boolean {
-  return start >= earliest && messages.every((message, index) => message === all[start + index])
+  return start >= minStart && messages.every((message, index) => message === all[start + index])
 }

@@ -1,3 +1,4 @@
+/** `height` is missing if `renderNow` is the caller. The element then has to render immediately. */
 type NearViewportCallback = (isNear: boolean, height?: number) => void
 
 /** Notifies the parts of a list when they get close to the viewport, and when they are far away again. */
@@ -38,7 +39,7 @@ export class NearViewportObserver {
     }
   }
 
-  /** Renders parts immediately, even if they are far from the viewport. */
+  /** Makes parts render immediately, even if they are far from the viewport. */
   renderNow(keys: readonly number[]): void {
     for (const key of keys) this.callbacks.get(this.elements.get(key)!)?.(true)
   }

@@ -5,7 +5,7 @@ import { useConversation } from '../Conversation'
 import type { MessageScroller } from './MessageScroller'
 import styles from './ScrollToNewestButton.module.css'
 
-/** Scrolls to the newest message. Visible while that is more than a screen away. */
+/** Scrolls to the newest message. Visible while that message is more than a screen away. */
 export const ScrollToNewestButton = observer(function ScrollToNewestButton({
   scroll: scroller,
 }: {

@@ -175,7 +175,7 @@ test.each<[string, number | undefined, EmojiKey[], string, [sent: string[], show
   ['removed and added again', 1, ['love', 'love'], '1x1', [[], '1x1']],
   ['removed', 1, ['love'], '', [['1'], '']],
 ])(
-  'a reaction that was %s offline survives an app restart',
+  'remembers across an app restart that a reaction was %s offline',
   async (_, before, taps, shownOffline, expected) => {
     const votes = before === undefined ? [] : [{ vote_type: String(before), count: 1 }]
     createMessage(votes)

@@ -205,21 +205,22 @@ export class MessageLikeController {
     if (!pending.isSending) pending.timer = setTimeout(() => void this.send(id, pending), delay)
   }
 
+  /** Sends the reaction. Then schedules a newer change, a retry or the removal of the pending reaction. */
   private async send(id: string, pending: PendingReaction): Promise<void> {
-    const { wantedEmojiId } = pending
+    const { wantedEmojiId: sentEmojiId } = pending
     pending.isSending = true
     // The back end toggles reactions, so two tabs that send the same one would remove it again.
     const result = await withCrossTabLock('reactions', async () =>
-      this.isStillPending(id, pending) ? this.syncToServer(id, pending, wantedEmojiId) : 'unanswered',
+      this.isStillPending(id, pending) ? this.syncToServer(id, pending, sentEmojiId) : 'unanswered',
     )
     pending.isSending = false
     if (!this.isStillPending(id, pending)) return
     const isSynced = result === 'done'
     pending.failures = isSynced ? 0 : pending.failures + 1
-    if (isSynced) pending.serverEmojiId = wantedEmojiId
+    if (isSynced) pending.serverEmojiId = sentEmojiId
     this.persistPending(id, pending)
 
-    if (pending.wantedEmojiId !== wantedEmojiId) this.scheduleSend(sendDebounceMs, id, pending)
+    if (pending.wantedEmojiId !== sentEmojiId) this.scheduleSend(sendDebounceMs, id, pending)
     else if (isSynced) pending.timer = setTimeout(() => this.removePending(id, pending), ignoreStaleVotesMs)
     else if (result === 'refused' && pending.failures > maxRetries) this.rollBack(id, pending)
     else
@@ -262,8 +263,9 @@ export class MessageLikeController {
   }
 
   /**
-   * The back end toggles reactions, so sending the same one twice removes it. After a failure, this first asks the back
-   * end what it has. The idempotency key covers requests that arrive even later.
+   * Sends the reaction if the back end doesn't have it yet. The back end toggles reactions, so sending the same one
+   * twice removes it. After a failure, this first asks the back end what it has. The idempotency key covers requests
+   * that arrive even later.
    */
   private async syncToServer(
     id: string,
@@ -278,6 +280,7 @@ export class MessageLikeController {
     }
     const { serverEmojiId } = pending
     if (serverEmojiId === target) return 'done'
+    // The counts received so far don't include this change.
     pending.latestVotes = undefined
     const isRetry = pending.lastRequest?.from === serverEmojiId && pending.lastRequest?.to === target
     if (!isRetry) {
@@ -288,6 +291,7 @@ export class MessageLikeController {
       user_id: currentUserId(),
       third_message_id: id,
       third_group_id: imGroupId,
+      // Sending the current reaction again removes it.
       vote_type: String(target ?? serverEmojiId),
     })
     const isAlreadyStored = response.status === 409
