@@ -147,7 +147,8 @@ test('messages stay unread while the chat is covered or the app is hidden', asyn
 
   // The same chat opens and closes above itself.
   client.calledMethods.length = 0
-  open()()
+  const closeUpper = open()
+  closeUpper()
   expect(group.isVisible).toBe(true)
   await sendsReadReceipt()
 

@@ -96,7 +96,8 @@ export class SpeechToTextUtils {
     if (event.event === 'sessionStopped') this.finishRecognition()?.onRecognizedEnd()
     if (event.event === 'canceled') {
       inAppLogUtil.logError(`Speech recognition failed: ${event.details}`)
-      if (this.recognizers.switchToFallback(event.details) && this.activeListener) this.startListening()
+      const hasFallback = this.recognizers.switchToFallback(event.details)
+      if (hasFallback && this.activeListener) this.startListening()
       else this.finishRecognition()?.onRecognizedCancel()
     }
   }

@@ -35,9 +35,10 @@ export class VoiceAutoplay {
     if (!message.voice?.uri || !this.isAudible) return
     const player = VoicePlayerManagerMulti.instance
     this.attachIntroductionVoice(message)
-    const urls = [message.voice.uri].filter((url) => url.startsWith('http'))
-    if (this.pendingUrls) this.pendingUrls.push(...urls)
-    else player.appendPlaylist(urls)
+    const { uri } = message.voice
+    if (!uri.startsWith('http')) return
+    if (this.pendingUrls) this.pendingUrls.push(uri)
+    else player.appendPlaylist([uri])
   }
 
   /** Call before `playHistory`, so that messages that arrive in the meantime are played after the history. */

@@ -53,8 +53,12 @@ export class MessageList {
     if (!id || status === ZorviLoadingStatus.noLoading) return
     this.staleLoadingIds.delete(id)
     const message = this.find(id)
-    if (message) message.loading_status = status
-    else if (status === ZorviLoadingStatus.end || !this.pendingLoadingStatuses.has(id))
+    if (message) {
+      message.loading_status = status
+      return
+    }
+    // The signals may arrive in the wrong order, so a start doesn't replace an end.
+    if (status === ZorviLoadingStatus.end || !this.pendingLoadingStatuses.has(id))
       this.pendingLoadingStatuses.set(id, status)
   }
 

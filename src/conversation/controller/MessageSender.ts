@@ -29,7 +29,9 @@ export class MessageSender {
       this.quotedMessage ??= quoted
     })
     const id = getImMessageId(quoted)
-    const exists = !id || (await locator.maybeFind(GroupMessaging)?.hasMessage(id))
+    if (!id) return
+    const exists = await locator.maybeFind(GroupMessaging)?.hasMessage(id)
+    // Undefined if the messaging service hasn't been started yet.
     if (exists === false) this.clearQuoteOf(id)
   }
 

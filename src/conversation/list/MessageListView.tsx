@@ -15,6 +15,8 @@ import { ScrollToNewestButton } from './ScrollToNewestButton'
 
 /** Estimated height of rows that haven't been rendered yet, in design units. */
 const estimatedRowHeight = 92
+/** Number of sections at the newest end that are rendered immediately. */
+const initialSectionCount = 3
 
 interface Props {
   sections: MessageSections
@@ -62,7 +64,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
           <Spinner size={24} />
         </div>
       )}
-      <ScrollToNewestButton scroll={scroller} />
+      <ScrollToNewestButton scroller={scroller} />
       <MessageLiveRegion />
     </div>
   )
@@ -102,7 +104,7 @@ const SectionGroupView = memo(function SectionGroupView({
             section={section}
             observer={scroller.sectionObserver}
             heightCache={heightCache.current}
-            isInitiallyRendered={allSections.indexOf(section) >= allSections.length - 3}
+            isInitiallyRendered={allSections.indexOf(section) >= allSections.length - initialSectionCount}
           />
         ))}
     </div>

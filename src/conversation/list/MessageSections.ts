@@ -42,23 +42,20 @@ export class MessageSections {
     // Skip the sections that are unchanged at the start, and then those at the end.
     let changedFrom = 0
     let start = 0
-    while (
-      changedFrom < previousSections.length &&
-      containsSectionAt(messages, start, previousSections[changedFrom]!)
-    )
-      start += previousSections[changedFrom++]!.messages.length
+    while (changedFrom < previousSections.length) {
+      const section = previousSections[changedFrom]!
+      if (!containsSectionAt(messages, start, section)) break
+      start += section.messages.length
+      changedFrom++
+    }
     let end = messages.length
     let changedTo = previousSections.length
-    while (
-      changedTo > changedFrom &&
-      containsSectionAt(
-        messages,
-        end - previousSections[changedTo - 1]!.messages.length,
-        previousSections[changedTo - 1]!,
-        start,
-      )
-    ) {
-      end -= previousSections[--changedTo]!.messages.length
+    while (changedTo > changedFrom) {
+      const section = previousSections[changedTo - 1]!
+      const sectionStart = end - section.messages.length
+      if (!containsSectionAt(messages, sectionStart, section, start)) break
+      end = sectionStart
+      changedTo--
     }
 
     // Divide the messages in between again. The new sections reuse the keys of those that they replace.

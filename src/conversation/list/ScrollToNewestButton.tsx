@@ -7,9 +7,9 @@ import styles from './ScrollToNewestButton.module.css'
 
 /** Scrolls to the newest message. Visible while that message is more than a screen away. */
 export const ScrollToNewestButton = observer(function ScrollToNewestButton({
-  scroll: scroller,
+  scroller,
 }: {
-  scroll: MessageScroller
+  scroller: MessageScroller
 }) {
   const { controller } = useConversation()
   return (

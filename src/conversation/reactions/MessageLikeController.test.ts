@@ -236,13 +236,16 @@ test('after a tap, shows received counts only once they are sure to include it',
   expect(reactions.votesAfterEdit(message, undefined)).toBeUndefined()
 })
 
-test('loads who has reacted, and stores reactions that the user changed on another device', async () => {
+test('loads who has reacted, unless the list was closed in the meantime', async () => {
   await reactions.getUserVote('g', 'm')
   expect(reactions.messageVotes).toEqual([{ username: 'Ana', vote_type: 1 }])
   const late = reactions.getUserVote('g', 'm')
   reactions.clearVoters()
   await late
   expect(reactions.messageVotes).toBeUndefined()
+})
+
+test('a sync stores reactions changed on another device, and keeps them if there is no response', async () => {
   serverReactions.set(message.imMessageId!, 3)
   await reactions.syncGroupVotes('g')
   expect(await stored()).toBe(3)

@@ -223,8 +223,10 @@ export class MessageLikeController {
     if (pending.wantedEmojiId !== sentEmojiId) this.scheduleSend(sendDebounceMs, id, pending)
     else if (isSynced) pending.timer = setTimeout(() => this.removePending(id, pending), ignoreStaleVotesMs)
     else if (result === 'refused' && pending.failures > maxRetries) this.rollBack(id, pending)
-    else
-      this.scheduleSend(Math.min(initialRetryDelay * 2 ** (pending.failures - 1), maxRetryDelay), id, pending)
+    else {
+      const retryDelay = Math.min(initialRetryDelay * 2 ** (pending.failures - 1), maxRetryDelay)
+      this.scheduleSend(retryDelay, id, pending)
+    }
   }
 
   /** Stores the reaction until the back end has it, because the system may kill the app before that. */

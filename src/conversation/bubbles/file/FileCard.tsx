@@ -8,17 +8,23 @@ import { TapHigh } from '../../../ui/widgets/TapHigh'
 import styles from './FileCard.module.css'
 
 const icons: Record<string, SvgName | undefined> = {
-  ...{
-    pdf: 'icon_pdf',
-    doc: 'icon_docx',
-    docx: 'icon_docx',
-    txt: 'icon_txt',
-    md: 'icon_md',
-    html: 'icon_html',
-  },
-  ...{ xls: 'icon_xlsx', xlsx: 'icon_xlsx', csv: 'icon_xlsx', ppt: 'icon_slides', pptx: 'icon_slides' },
-  ...{ zip: 'icon_zip', rar: 'icon_zip', '7z': 'icon_zip' },
-  ...{ mp4: 'icon_video', mov: 'icon_video', webm: 'icon_video' },
+  pdf: 'icon_pdf',
+  doc: 'icon_docx',
+  docx: 'icon_docx',
+  txt: 'icon_txt',
+  md: 'icon_md',
+  html: 'icon_html',
+  xls: 'icon_xlsx',
+  xlsx: 'icon_xlsx',
+  csv: 'icon_xlsx',
+  ppt: 'icon_slides',
+  pptx: 'icon_slides',
+  zip: 'icon_zip',
+  rar: 'icon_zip',
+  '7z': 'icon_zip',
+  mp4: 'icon_video',
+  mov: 'icon_video',
+  webm: 'icon_video',
 }
 
 /** A file with an icon for its type. Tapping it opens or saves the file. */

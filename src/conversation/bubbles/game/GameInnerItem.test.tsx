@@ -19,16 +19,17 @@ test('joins the game on a tap and on a click without a pointer, but not on a lon
   const withTimeStamp = (event: Event, timeStamp: number) =>
     Object.defineProperty(event, 'timeStamp', { value: timeStamp })
   const card = getByRole('button')
-  const tap = (...times: number[]) => {
-    const [down, up] = times.length > 1 ? times : [undefined, times[0]]
-    if (down !== undefined) fireEvent(card, withTimeStamp(new Event('pointerdown', { bubbles: true }), down))
-    fireEvent(card, withTimeStamp(new MouseEvent('click', { bubbles: true }), up!))
+  const click = (time: number) =>
+    fireEvent(card, withTimeStamp(new MouseEvent('click', { bubbles: true }), time))
+  const press = (from: number, to: number) => {
+    fireEvent(card, withTimeStamp(new Event('pointerdown', { bubbles: true }), from))
+    click(to)
   }
-  tap(5000)
-  tap(6000, 6100)
+  click(5000)
+  press(6000, 6100)
   expect(join).toHaveBeenCalledTimes(2)
-  tap(7000, 7450)
+  press(7000, 7450)
   expect(join).toHaveBeenCalledTimes(2)
-  tap(9000)
+  click(9000)
   expect(join).toHaveBeenCalledTimes(3)
 })

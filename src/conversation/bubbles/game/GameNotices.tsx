@@ -92,10 +92,10 @@ export const GameSystemItem = observer(function GameSystemItem({ message }: Bubb
   const { key, variables = {} } = translation ?? {}
   if (notice === 'game_aigc_generated_start')
     return <PlayerNotice notice={S.current.generatingScenesForTheStory} />
-  const isAboutMember = notice === 'add_members_self' || notice === 'quit_group'
+  const isMemberNotice = notice === 'add_members_self' || notice === 'quit_group'
+  const hasJoined = key === 'add_members_self'
   const hasLeft = key === 'quit_game_group'
-  const isAboutPlayer = isAboutMember && (hasLeft || key === 'add_members_self')
-  if (!isAboutPlayer) return <GroupChatSystemItem message={message} />
+  if (!isMemberNotice || !(hasJoined || hasLeft)) return <GroupChatSystemItem message={message} />
   const { username, user_name, user_avatar_url } = variables as Record<string, string | undefined>
   return (
     <PlayerNotice

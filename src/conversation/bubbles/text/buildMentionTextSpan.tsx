@@ -53,7 +53,9 @@ function endOfMention(text: string, start: number, names: readonly string[]): nu
     )
   })
   if (unspacedName) return start + unspacedName.length
-  restOfWord.lastIndex = start + (matchingNames.find((name) => /\S\s+\S/.test(name))?.length ?? 0)
+  const multiWordName = matchingNames.find((name) => /\S\s+\S/.test(name))
+  restOfWord.lastIndex = start + (multiWordName?.length ?? 0)
+  // Moves `lastIndex` to the end of the word.
   restOfWord.test(text)
   return restOfWord.lastIndex
 }

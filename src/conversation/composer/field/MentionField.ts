@@ -117,13 +117,11 @@ export class MentionField {
     const textBeforeDeletion = this.pendingDeletion?.textBefore ?? previousText
     clearTimeout(this.pendingDeletion?.timer)
     this.pendingDeletion = undefined
-    // Emptying the field also forgets the picked mentions, which must not apply to the next text. During IME
-    // conversion, the caret may be at the start of the text being converted.
-    this.updateState(
-      value,
-      /[@＠]/.test(written) ? value.length : caret,
-      value === '' ? [] : this.pickedMentions,
-    )
+    // During IME conversion, the caret may be at the start of the text being converted.
+    const editEnd = /[@＠]/.test(written) ? value.length : caret
+    // Emptying the field also forgets the picked mentions, which must not apply to the next text.
+    const pickedMentions = value === '' ? [] : this.pickedMentions
+    this.updateState(value, editEnd, pickedMentions)
 
     const correction = this.mentionSearch
       ? undefined

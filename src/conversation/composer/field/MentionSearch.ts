@@ -27,8 +27,9 @@ export class MentionSearch {
   get query(): string | undefined {
     const { start, end } = this
     const { text, lastEditEnd } = this.field
-    const isActive = start > 0 && start <= Math.min(end, lastEditEnd) && text.endsWith(this.textAfterCaret)
-    return isActive ? text.slice(start, end) : undefined
+    const hasAtSign = start > 0
+    const isEditedHere = start <= Math.min(end, lastEditEnd) && text.endsWith(this.textAfterCaret)
+    return hasAtSign && isEditedHere ? text.slice(start, end) : undefined
   }
 
   /** True if the query contains a full name and more text after it. */

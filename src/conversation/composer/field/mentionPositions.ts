@@ -28,6 +28,8 @@ const emailOrPackage = /(?<=[\w.+-])@[^\s@]+\.[\p{L}\p{N}]|@[a-z\d._-]+\/[a-z\d]
 
 /** Matches the text before the "@" in "medium.com/@ben", but not in "w/@Ben". */
 const endsInUrl = /\.\p{L}{2}\S*\/$/u
+/** How much text before the "@" is searched for a URL. Searching all of it would be slow in long texts. */
+const maxUrlLength = 60
 
 /** Ignores case and full-width letters. */
 const { compare } = new Intl.Collator('en', { sensitivity: 'accent' })
@@ -50,7 +52,7 @@ export function findAllMentionPositions(
     emailOrPackage.lastIndex = start
     const isInUrlOrEmail =
       emailOrPackage.test(text) ||
-      endsInUrl.test(text.slice(Math.max(end, start - 60), start)) ||
+      endsInUrl.test(text.slice(Math.max(end, start - maxUrlLength), start)) ||
       urls.some(({ start: urlStart, text: url }) => urlStart < start && start < urlStart + url.length)
     const candidates = isInUrlOrEmail ? allUsers.slice(0, picked.length) : allUsers
     const matching = candidates.filter(({ name }) => isNameAt(start + 1, name, text))
