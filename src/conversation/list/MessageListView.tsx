@@ -30,6 +30,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   useLayoutEffect(() => scroller.attach(view.current!), [scroller])
 
   const { allSections } = sections
+  // True if the first frame showed no messages. Then a spinner appears, and the messages fade in.
   const [wasEmptyAtFirst, setWasEmptyAtFirst] = useState(false)
   useEffect(() => {
     void nextPaint().then(() => setWasEmptyAtFirst(messageList.length === 0))

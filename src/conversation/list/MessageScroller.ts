@@ -132,7 +132,7 @@ export class MessageScroller {
   /**
    * Keeps a part of the list in place until the user scrolls or the list has settled. The sections around it would move
    * it, because they are only now rendered and get their real heights. `getOffset` returns how far it is from its
-   * place.
+   * place, or nothing once it's gone.
    */
   private async anchorWhileSettling(getOffset: () => number | null | undefined): Promise<void> {
     const { view } = this
@@ -184,6 +184,7 @@ export class MessageScroller {
     this.pendingRotation = rotation
   }
 
+  /** Remembers the lowest visible row, which has to stay in place. */
   private updateAnchorRow(): void {
     const viewBottom = this.view.getBoundingClientRect().bottom
     const rows =

@@ -16,6 +16,7 @@ export class Recognizers {
    */
   switchToFallback(reason: string): boolean {
     const others = this.list.filter((recognizer) => recognizer !== this.best && recognizer.isAvailable)
+    // An aborted recording says nothing about the recognizer.
     if (reason === 'aborted' || this.best?.hasRecognizedSpeech || others.length === 0) return false
     this.list = others
     return true

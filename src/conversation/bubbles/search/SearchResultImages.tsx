@@ -44,6 +44,7 @@ const FirstValidImage = observer(function FirstValidImage({
   const id = message.imMessageId ?? ''
   const url = coverUrlCache.get(id)
   const isCached = url !== undefined
+  // True if no image has loaded in time. Shows the placeholder until one does.
   const [isLate, setLate] = useState(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the images stay the same while an answer is streaming
