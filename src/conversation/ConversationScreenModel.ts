@@ -118,8 +118,8 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
   }
 
   /**
-   * Marks the messages as read, unless the conversation is covered or the app is in the background. Call once the newest
-   * ones are listed.
+   * Marks the messages as read, unless the conversation is covered or the app is in the background. Call once the
+   * newest ones are listed.
    */
   protected async markReadIfVisible(): Promise<void> {
     if (!this.isClosed && this.group.isVisible) await this.agora?.setSeen(this.group.imGroupId)

@@ -37,8 +37,9 @@ function getGameMedia({
   const isGeneratedMedia =
     message_type === GroupChatMessageType.system && notification_type === 'game_aigc_generated' && url
   if (!isGeneratedMedia) return []
-  if (type !== 'image' && type !== 'first_frame_image') return [{ url, type: 'video', cover }]
   const isFirstFrame = type === 'first_frame_image'
+  const isImage = type === 'image' || isFirstFrame
+  if (!isImage) return [{ url, type: 'video', cover }]
   return [
     {
       url,
