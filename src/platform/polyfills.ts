@@ -37,7 +37,7 @@ ReadableStream.prototype[Symbol.asyncIterator] ??= async function* iterate(this:
   }
 }
 
-// Safari before 26.2
+// Safari before 26.2. Fires `scrollend` once there was no `scroll` event for a moment, and no finger is on the screen.
 if (globalThis.document && !('onscrollend' in window)) {
   const scrollEndDelay = 150
   let isTouched = false
@@ -56,9 +56,9 @@ if (globalThis.document && !('onscrollend' in window)) {
   const timers = new WeakMap<EventTarget, ReturnType<typeof setTimeout>>()
   const restartTimer = (scroller: EventTarget) => {
     clearTimeout(timers.get(scroller))
-    const fireScrollEnd = () =>
+    const fireUnlessTouched = () =>
       isTouched ? restartTimer(scroller) : scroller.dispatchEvent(new Event('scrollend'))
-    timers.set(scroller, setTimeout(fireScrollEnd, scrollEndDelay))
+    timers.set(scroller, setTimeout(fireUnlessTouched, scrollEndDelay))
   }
   addEventListener('scroll', ({ target }) => restartTimer(target!), { capture: true, passive: true })
 }

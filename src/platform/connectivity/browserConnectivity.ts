@@ -15,6 +15,7 @@ const kinds: Record<string, ConnectionKind> = {
 
 const connection = () => (navigator as { connection?: Connection }).connection
 
+/** Assumes Wi-Fi if the browser doesn't reveal the type of the connection. */
 function currentKinds(): ConnectionKind[] {
   if (!navigator.onLine) return ['none']
   return [kinds[connection()?.type ?? ''] ?? 'wifi']

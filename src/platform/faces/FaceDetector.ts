@@ -44,13 +44,13 @@ export class FaceDetector {
     return new FaceDetector(human)
   }
 
-  /** Finds the largest face in the current frame of a video. */
+  /** Finds one face in the current frame of a video: the one that the detector is most certain about. */
   async detect(video: HTMLVideoElement): Promise<Face | undefined> {
     const { face } = await this.human.detect(video)
-    const [found] = face
-    if (!found) return undefined
-    const [left, top, width, height] = found.box
-    const { yaw, roll } = found.rotation?.angle ?? {}
+    const [detectedFace] = face
+    if (!detectedFace) return undefined
+    const [left, top, width, height] = detectedFace.box
+    const { yaw, roll } = detectedFace.rotation?.angle ?? {}
     const degrees = (angle: number) => (angle * 180) / Math.PI
     return {
       ...{ left, top, width, height },

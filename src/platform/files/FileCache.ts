@@ -68,7 +68,7 @@ class FileCache {
     return isLocalFile(source) ? localFiles.file(source) : this.fetch(toAbsoluteUrl(source))
   }
 
-  /** For decorative videos: `signal` cancels the download when the bandwidth is needed for something else. */
+  /** Loads a decorative video. `signal` cancels the download when the bandwidth is needed for something else. */
   fetchVideo(source: string, signal: AbortSignal): Promise<Blob> {
     return this.fetch(toAbsoluteUrl(source), true, signal)
   }
@@ -95,6 +95,7 @@ class FileCache {
     this.isWorkerUnavailable = true
   }
 
+  /** Gets the file from the worker, or directly from the network if the worker is unavailable. */
   private async fetch(sourceUrl: string, onlyIfCacheable = false, signal?: AbortSignal): Promise<Blob> {
     const file = await this.requestFromWorker('file', sourceUrl, onlyIfCacheable, signal).catch((error) => {
       if (!this.isWorkerUnavailable) throw error

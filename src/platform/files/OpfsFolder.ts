@@ -35,6 +35,7 @@ export class OpfsFolder {
   async write(name: string, content: Blob): Promise<void> {
     const file = await (await this.openFolder()).getFileHandle(name, { create: true })
     try {
+      // Safari before 26 has no `createWritable`. There, only workers can write.
       if ('createWritable' in file) await content.stream().pipeTo(await file.createWritable())
       else if ('createSyncAccessHandle' in file) await writeAtomically(this.name, name, content)
       else await writeInWorker(this.name, name, content)

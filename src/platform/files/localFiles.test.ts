@@ -8,15 +8,15 @@ test.each([
   ['../../etc/passwd', '.._.._etc_passwd', ''],
   ['photo\u202egpj.exe', 'photo_gpj.exe', 'application/octet-stream'],
   ['///', 'file', ''],
-])('sanitizes the file name %j to %j', async (name, safe, type) => {
+])('sanitizes the file name %j to %j', async (name, safeName, type) => {
   const path = localFiles.add(new Blob(['x']), name)
   expect(isLocalFile(path)).toBe(true)
   expect(path.split('/')).toHaveLength(2)
-  expect(fileName(path)).toBe(safe)
-  expect(await localFiles.file(path)).toMatchObject({ name: safe, type, size: 1 })
+  expect(fileName(path)).toBe(safeName)
+  expect(await localFiles.file(path)).toMatchObject({ name: safeName, type, size: 1 })
 })
 
-test('treats a file that is added twice as two files, of which one can be deleted', async () => {
+test('adds a file twice as two files, and keeps the second when the first is deleted', async () => {
   const file = new File(['x'], 'a.png')
   const [first, second] = [localFiles.add(file), localFiles.add(file)]
   await localFiles.delete(first)

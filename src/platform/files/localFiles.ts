@@ -24,9 +24,9 @@ class LocalFiles {
 
   /** Keeps the file until the app closes, or longer with `persist`. */
   add(content: Blob, name = content instanceof File ? content.name : 'file'): string {
-    const safe = sanitizeFileName(name)
-    const path = `${scheme}${crypto.randomUUID()}/${safe}`
-    this.files.set(path, new File([content], safe, { type: content.type || mimeType(safe) || '' }))
+    const safeName = sanitizeFileName(name)
+    const path = `${scheme}${crypto.randomUUID()}/${safeName}`
+    this.files.set(path, new File([content], safeName, { type: content.type || mimeType(safeName) || '' }))
     return path
   }
 
@@ -48,8 +48,8 @@ class LocalFiles {
   }
 
   async file(path: string): Promise<File> {
-    const known = this.files.get(path)
-    if (known) return known
+    const fileInMemory = this.files.get(path)
+    if (fileInMemory) return fileInMemory
     const persistedFile = isLocalFile(path) ? await this.readPersisted(path) : undefined
     if (!persistedFile) throw new Error(`File not found: ${path}`)
     const name = fileName(path)
@@ -114,8 +114,8 @@ const copyName = (path: string, owner: CopyOwner) => fileKey(path) + encodeURICo
 
 /** Replaces slashes, control characters, and characters that change the text direction. */
 function sanitizeFileName(name: string): string {
-  const safe = name.replace(/[/\\\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '_').slice(-120)
-  return safe.replaceAll('_', '').trim() === '' ? 'file' : safe
+  const safeName = name.replace(/[/\\\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '_').slice(-120)
+  return safeName.replaceAll('_', '').trim() === '' ? 'file' : safeName
 }
 
 export const localFiles = new LocalFiles()

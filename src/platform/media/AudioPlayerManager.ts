@@ -90,6 +90,7 @@ export class AudioPlayerManager {
     URL.revokeObjectURL(this.objectUrl)
   }
 
+  /** Cancels earlier requests, whose late results are ignored. Returns the id of the new one. */
   private startRequest(): number {
     this.cancelTapRetry()
     this.isLoadingSource = false

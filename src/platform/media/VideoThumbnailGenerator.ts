@@ -16,11 +16,11 @@ export const VideoThumbnailGenerator = {
    * Returns an object URL of the video's first frame, the same one each time. Undefined if the host doesn't allow CORS
    * requests, or if the file isn't a video.
    */
-  generateThumbnail(url: string, size: ThumbnailOptions): Promise<string | undefined> {
-    const key = [url, size.maxWidth, size.maxHeight, size.quality].join('-')
+  generateThumbnail(url: string, options: ThumbnailOptions): Promise<string | undefined> {
+    const key = [url, options.maxWidth, options.maxHeight, options.quality].join('-')
     let thumbnail = thumbnailUrls.get(key)
     if (!thumbnail) {
-      thumbnail = runLimited(() => captureFirstFrame(url, size)).then(URL.createObjectURL, (error) => {
+      thumbnail = runLimited(() => captureFirstFrame(url, options)).then(URL.createObjectURL, (error) => {
         thumbnailUrls.delete(key)
         console.debug(`Could not create a thumbnail of ${url}:`, error)
         return undefined
@@ -44,6 +44,7 @@ async function captureFirstFrame(
       video.crossOrigin = 'anonymous'
       video.muted = true
       video.preload = 'auto'
+      // Seek to the first frame, because some phones show nothing otherwise.
       video.src = `${url}#t=0.001`
       // Without this, iOS only loads the metadata.
       video.load()

@@ -8,6 +8,7 @@ export function limitConcurrency(maxRunning: number) {
     try {
       return await task()
     } finally {
+      // The next task takes the place of this one, so `running` stays the same.
       const next = queue.shift()
       if (next) next()
       else running--

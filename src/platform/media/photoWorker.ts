@@ -49,6 +49,7 @@ const jobs = {
     return drawScaled(bitmap, scale, { type, quality: 0.9 })
   },
 
+  /** Returns the photo itself if all browsers can show it as it is, otherwise an upright JPEG. */
   async upright(photo: Blob): Promise<Blob> {
     const { width, height, orientation } = await readJpegHeader(photo)
     const bitmap = await decodePhoto(photo)
@@ -60,7 +61,7 @@ const jobs = {
     }
     const options = { type: 'image/jpeg', quality: 0.95 }
     const shrink = (bitmap: ImageBitmap) =>
-      drawScaled(bitmap, scaleToPixels(maxCanvasPixels, bitmap), options)
+      drawScaled(bitmap, scaleForMaxPixels(maxCanvasPixels, bitmap), options)
     if (isHuge) return shrink(bitmap)
     // Some phones can't draw a photo at full size.
     return drawScaled(bitmap, 1, options).catch(async () => shrink(await decodePhoto(photo)))
@@ -71,7 +72,7 @@ const jobs = {
 async function decodePhoto(photo: Blob): Promise<ImageBitmap> {
   const { width, height } = await readJpegHeader(photo)
   if (width * height > maxSentPixels) {
-    const scale = scaleToPixels(maxCanvasPixels, { width, height })
+    const scale = scaleForMaxPixels(maxCanvasPixels, { width, height })
     const desired = { desiredWidth: Math.floor(width * scale), desiredHeight: Math.floor(height * scale) }
     try {
       const decoder = new ImageDecoder({ data: photo.stream(), type: 'image/jpeg', ...desired })
@@ -90,7 +91,8 @@ async function decodePhoto(photo: Blob): Promise<ImageBitmap> {
   })
 }
 
-function scaleToPixels(maxPixels: number, { width, height }: { width: number; height: number }): number {
+/** Factor that scales an image down to `maxPixels`. 1 if the image is small enough. */
+function scaleForMaxPixels(maxPixels: number, { width, height }: { width: number; height: number }): number {
   // Leave some room, because each side may be rounded up.
   return Math.min(1, Math.sqrt((maxPixels - width - height) / (width * height)))
 }

@@ -8,7 +8,10 @@ const workerTimeouts = { start: 20_000, photo: 300_000 }
 const runOneAtATime = limitConcurrency(1)
 let worker: Worker | undefined
 
-/** Keeps the main thread free for scrolling. Resolves to undefined if the browser can't decode the photo. */
+/**
+ * Scales or converts a photo in a worker, to keep the main thread free for scrolling. Resolves to undefined if the
+ * browser can't decode the photo.
+ */
 export function runInPhotoWorker(job: PhotoJob, photo: Blob): Promise<Blob | undefined> {
   return runOneAtATime(() =>
     // Retry once: browsers occasionally never start a worker, which would also block all later photos.

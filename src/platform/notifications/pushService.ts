@@ -62,6 +62,7 @@ export const pushService = {
     const openTappedMessage = async () => {
       const message = await takeTappedPushMessage()
       if (message) await onTap(message)
+      // If the disk was too full to save the tapped message, the service worker still has it, and sends it now.
       else navigator.serviceWorker.controller?.postMessage('tapped')
     }
     navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<WorkerMessage>) => {

@@ -8,11 +8,12 @@ const gameGroupType = '10'
 /** Icon in the phone's status bar. */
 const badge = '/icons/badge-96.png'
 
+/** Stored with each notification, as its `data`. */
 interface Shown {
   message: PushMessage
-  /** Ids of the messages that it counts. */
+  /** Ids of the messages that the notification counts. */
   ids: string[]
-  /** When it was shown. */
+  /** When the notification was shown. */
   at: number
 }
 
@@ -31,13 +32,13 @@ export const showPushMessage = (
     const { messageId, notification } = message
     if (!notification) return
     const previous = await findShown(registration, messageTag(message))
-    const ids = (!isAppVisible && previous?.ids) || []
+    const previousIds = (!isAppVisible && previous?.ids) || []
     const isRepeated = previous?.message.messageId === messageId
     const isRecalled = isRepeated && previous.message.notification?.body !== notification.body
-    const countedIds = isRepeated ? ids : [...withoutId(ids, messageId), messageId]
+    const countedIds = isRepeated ? previousIds : [...withoutId(previousIds, messageId), messageId]
     await showNotification(
       registration,
-      { message, ids: isRecalled ? withoutId(ids, messageId) : countedIds },
+      { message, ids: isRecalled ? withoutId(previousIds, messageId) : countedIds },
       !isRepeated,
     )
   })

@@ -8,7 +8,10 @@ export interface SystemNotification {
   text: string
 }
 
-/** For events while the app is hidden. A tap opens the app. Does nothing if notifications aren't allowed. */
+/**
+ * Notifies the user of an event while the app is hidden. A tap opens the app. Does nothing if notifications aren't
+ * allowed.
+ */
 export async function showSystemNotification({ kind, title, text }: SystemNotification): Promise<void> {
   if (globalThis.Notification?.permission !== 'granted') return
   const registration = await navigator.serviceWorker?.getRegistration()

@@ -14,5 +14,6 @@ export async function withNotificationLock(callback: () => Promise<void>): Promi
   }
   const signal = AbortSignal.timeout(lockTimeout)
   await navigator.locks.request('zorvi-notifications', { signal }, runOnce).catch(() => {})
+  // After a timeout, go ahead without the lock.
   await runOnce()
 }

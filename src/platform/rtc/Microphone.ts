@@ -31,7 +31,7 @@ export class Microphone {
     return track !== undefined
   }
 
-  /** Opens the microphone again if the phone has muted it. Does nothing if only the user has. */
+  /** Opens the microphone again if the phone has muted it. Does nothing if only the user has muted it. */
   async reopenIfMuted(): Promise<void> {
     if (!this.track?.muted) return
     this.track.stop()

@@ -34,8 +34,10 @@ export class SignalingClient {
   private isClosed = false
   /** Whether the server has accepted the current connection. */
   private hasJoined = false
+  /** Number of reliable messages received so far, which the server gets as `heard`. */
   private receivedCount = 0
   private unackedMessages = new UnackedMessages<ToSignalingServer>()
+  /** When the connection was lost, or 0 while connected. */
   private lostAt = Date.now()
   private retryTimer: ReturnType<typeof setTimeout> | undefined
   private readonly pingTimer = setInterval(() => this.checkConnection(), pingInterval)

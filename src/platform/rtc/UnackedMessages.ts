@@ -12,7 +12,10 @@ export class UnackedMessages<Message> {
     this.messages.push(message)
   }
 
-  /** `receivedCount` is how many the other side has received in total. Returns those that it lacks. */
+  /**
+   * Drops the messages that the other side has received: the first `receivedCount` that were ever added. Returns the
+   * others.
+   */
   ack(receivedCount: number): readonly Message[] {
     this.ackedCount += this.messages.splice(0, Math.max(0, receivedCount - this.ackedCount)).length
     return this.messages

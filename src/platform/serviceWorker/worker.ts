@@ -118,6 +118,7 @@ const isQuotaError = (error: unknown) => (error as Error).name === 'QuotaExceede
 async function cacheFiles(requested: string[]): Promise<unknown[]> {
   const failures: unknown[] = []
   const cachedUrls = new Set(await getCachedUrls().catch((): string[] => []))
+  // An iterator, so that each of the three loops below takes the next file that is left.
   const missingFiles = requested.filter((file) => !cachedUrls.has(toAbsoluteUrl(file))).values()
   const cacheMissingFiles = async () => {
     for (const file of missingFiles) {

@@ -65,8 +65,8 @@ function baseLanguage(language: string): string {
 async function loadVoices(): Promise<SpeechSynthesisVoice[]> {
   const { speechSynthesis } = globalThis
   if (!speechSynthesis) return []
-  const known = speechSynthesis.getVoices()
-  if (known.length > 0) return known
+  const loadedVoices = speechSynthesis.getVoices()
+  if (loadedVoices.length > 0) return loadedVoices
   voicesLoaded ??= new Promise((resolve) => {
     speechSynthesis.addEventListener('voiceschanged', resolve, { once: true })
     setTimeout(resolve, 1000)

@@ -116,6 +116,7 @@ export class DemoStore implements AppStore {
     if (result?.purchase.status !== 'purchased') this.schedulePoll()
   }
 
+  /** Reports purchases to the listeners, each successful one only once. */
   private notifyListeners(purchases: StorePurchase[]): void {
     const isNew = ({ status, receipt }: StorePurchase) =>
       status !== 'purchased' || !receipt || !this.reportedTokens.has(receipt.purchaseToken)

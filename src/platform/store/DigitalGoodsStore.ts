@@ -83,7 +83,7 @@ export class DigitalGoodsStore implements AppStore {
     void this.finish(request.show(), product.id, accountId)
   }
 
-  /** Only local, because the back end acknowledges purchases after verifying them. */
+  /** Only deletes the local record: the back end acknowledges the purchase after verifying it. */
   async complete({ productId }: StorePurchase): Promise<void> {
     startedPurchases.remove(productId)
   }

@@ -30,6 +30,7 @@ export class FakeTelemetry {
     })
     // The browser may stop a hidden page at any time.
     if (document.hidden) flushEvents()
+    // The first unsent event schedules sending all of them.
     if (unsentEvents.length !== 1) return
     // Let requests that the user is waiting for go first, but don't wait any longer once the page gets hidden.
     setTimeout(() => requestIdleCallback(flushEvents, { timeout: maxIdleDelay }), sendDelay)

@@ -8,7 +8,11 @@ import { FileTooLargeError } from './fetchFile'
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** The disk is full for the URLs in `full`. With `hasIndex: false`, the index is only free for the second file. */
+/**
+ * Creates a cache for 1000 bytes, and fake downloads of 200 bytes each. Files with "large" in their URL have 300 bytes,
+ * too many for this cache. The disk is full for the URLs in `full`. With `hasIndex: false`, another tab holds the index
+ * at first, and releases it before the second file.
+ */
 async function createCache({ full = [] as string[], hasIndex = true } = {}) {
   const unwritable = await Promise.all(full.map(hashUrl))
   const disk = new Map<string, File>()
@@ -96,7 +100,7 @@ test('evicts files only once when several images find the disk full at the same 
 })
 
 test.each(['large', 'large, with Content-Length'])(
-  'rejects an image that is %s, but loads it as a file',
+  'refuses a file too big to cache (%s) if only cacheable files are wanted, and loads it otherwise',
   async (url) => {
     const { files, disk } = await createCache()
     await expect(files.file(url, { onlyIfCacheable: true })).rejects.toBeInstanceOf(FileTooLargeError)

@@ -67,10 +67,11 @@ export class DiskFileCache {
   }
 
   private async download(url: string, { onlyIfCacheable, ...options }: DownloadOptions): Promise<Blob> {
-    const maxBytes = this.maxBytes / 4
-    const content = await fetchFile(url, { ...options, ...(onlyIfCacheable && { maxBytes }) })
+    const maxFileBytes = this.maxBytes / 4
+    const content = await fetchFile(url, { ...options, ...(onlyIfCacheable && { maxBytes: maxFileBytes }) })
     // An HTML page instead of a file comes from a captive portal or a proxy.
-    const isCacheable = content.size > 0 && content.size <= maxBytes && !content.type.startsWith('text/html')
+    const isCacheable =
+      content.size > 0 && content.size <= maxFileBytes && !content.type.startsWith('text/html')
     if (isCacheable) {
       const written = this.store(url, content).catch((error) => {
         console.warn(`Could not cache ${url}:`, error)
@@ -100,7 +101,8 @@ export class DiskFileCache {
       }
     } catch (error) {
       index.remove(url)
-      // The disk is full, so free half of the cache. Writes that fail at the same time only do so once.
+      // The disk is full, so free half of the cache. The limit comes from the size before the write: if several writes
+      // fail at the same time, only the first one frees space.
       await this.evictTo(index, totalBytes / 2)
       throw error
     }
@@ -109,6 +111,7 @@ export class DiskFileCache {
   private async evictTo(index: CacheIndex, maxBytes: number): Promise<void> {
     await this.pendingDeletion
     if (index.totalBytes <= maxBytes) return
+    // Free a little more, so that not every new file causes an eviction.
     const evicted = index.evictTo(maxBytes * 0.9)
     this.pendingDeletion = this.deleteAll(evicted)
     await this.pendingDeletion
@@ -125,7 +128,7 @@ export class DiskFileCache {
     await this.files.delete(`${name}.svg`)
   }
 
-  /** Saved in batches after a delay, so that the images on the screen load first. */
+  /** Records the file's last use. Saves in batches after a delay, so that the images on the screen load first. */
   private markUsed(url: string): void {
     if (this.recentlyUsed.size === 0) {
       setTimeout(async () => {

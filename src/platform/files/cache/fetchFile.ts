@@ -31,6 +31,7 @@ export async function fetchFile(
     void body?.cancel()
     throw new FileTooLargeError(url)
   }
+  // Count the bytes to report progress, or to enforce the limit if the length is unknown.
   const needsByteCount = length ? onProgress : maxBytes
   if (!body || !needsByteCount) return response.blob()
   let received = 0

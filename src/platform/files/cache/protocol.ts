@@ -4,7 +4,7 @@ export interface CacheRequest {
   /** "stop" cancels the request with the same id, and gets no reply of its own. */
   action: 'file' | 'holds' | 'forget' | 'clear' | 'stop'
   address: string
-  /** The file is only displayed: reject it if it is too large to cache. */
+  /** Reject the file if it's too large to cache. For images and videos, because messages can link to any file. */
   isPicture?: boolean
   /** Whether to report the progress of the download. */
   isWatched?: boolean
