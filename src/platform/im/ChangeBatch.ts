@@ -53,6 +53,7 @@ export class ChangeBatch {
     return [...this.changedConversations].filter((id) => !this.conversations.get(id)?.group)
   }
 
+  /** Adds or replaces a message, and updates the latest messages of its conversation. */
   putMessage(message: MessageRecord): void {
     const { id, groupId, order } = message
     // A message that leaves the outbox moves up, before others that are still in there.
@@ -63,6 +64,7 @@ export class ChangeBatch {
     const conversation = this.editConversation(groupId)
     const { latest, latestReceived } = conversation
     const isLatest = !latest || latest.id === id || latest.order < order
+    // `latestReceived` is only set while `latest` is the user's own message.
     if (isLatest) {
       conversation.latest = message
       if (!this.isOwn(message)) conversation.latestReceived = undefined
@@ -88,6 +90,7 @@ export class ChangeBatch {
     return message
   }
 
+  /** Applies a new or changed message from the service. For messages in the outbox, that is the ack. */
   applyMessage(message: WireMessage): void {
     const known = this.messages.get(message.id)
     const isStored = known && !known.pending
@@ -111,8 +114,9 @@ export class ChangeBatch {
     const conversation = this.editConversation(message.groupId)
     if (isUnread(record, this.userId, conversation.readUpTo)) conversation.unreadCount++
     if (known) this.emit({ kind: 'send', name: 'success', args: [message.id, this.toImMessage(record)] })
-    const previous = this.events.at(-1)
-    if (previous?.name === 'messagesReceived') previous.args[0].push(this.toImMessage(record))
+    // Report consecutive messages in one event.
+    const lastEvent = this.events.at(-1)
+    if (lastEvent?.name === 'messagesReceived') lastEvent.args[0].push(this.toImMessage(record))
     else this.emit({ kind: 'chat', name: 'messagesReceived', args: [[this.toImMessage(record)]] })
   }
 
@@ -149,8 +153,8 @@ export class ChangeBatch {
       await this.clearGroup(id)
       this.joinRevisions.set(id, revision)
       const { isPinned = false, readUpTo = 0, notes = {} } = marks ?? {}
-      const known = { isPinned, readUpTo: Math.max(readUpTo, revision), extension: notes }
-      Object.assign(this.editConversation(id), known)
+      const syncedState = { isPinned, readUpTo: Math.max(readUpTo, revision), extension: notes }
+      Object.assign(this.editConversation(id), syncedState)
       this.staleConversations.add(id)
     }
     const conversation = this.conversations.get(id)
@@ -165,7 +169,10 @@ export class ChangeBatch {
     } else this.emit({ kind: 'group', name: event.name, args: [id, event.userId] })
   }
 
-  /** Messages after the revision `upTo` stay, and with them the conversation. */
+  /**
+   * If there are messages after the revision `upTo`, they stay, and so does the conversation. Unsent messages are
+   * deleted with the others.
+   */
   async deleteConversation(groupId: string, withMessages: boolean, upTo: number): Promise<void> {
     const { group, readUpTo = 0, extension = {} } = this.conversations.get(groupId) ?? {}
     this.conversations.delete(groupId)
@@ -174,12 +181,12 @@ export class ChangeBatch {
       await this.messagesInGroup(groupId, Dexie.minKey, upTo + 1).delete()
       await this.messagesInGroup(groupId, firstOutboxOrder).delete()
     }
-    const later = await this.messagesInGroup(groupId, upTo + 1, firstOutboxOrder).toArray()
-    if (later.length === 0) return
+    const newerMessages = await this.messagesInGroup(groupId, upTo + 1, firstOutboxOrder).toArray()
+    if (newerMessages.length === 0) return
     const conversation = this.editConversation(groupId)
     conversation.extension = extension
     conversation.readUpTo = Math.max(readUpTo, upTo)
-    conversation.unreadCount = later.filter((message) =>
+    conversation.unreadCount = newerMessages.filter((message) =>
       isUnread(message, this.userId, conversation.readUpTo),
     ).length
     if (group) conversation.group = group
@@ -212,7 +219,9 @@ export class ChangeBatch {
   }
 
   /**
-   * Keeps the outbox, because the service may have accepted these messages, for example if the user was added again.
+   * Deletes the group's messages and conversation from this device, except for the outbox: the service may have
+   * accepted those messages, for example if the user was added again. Saves first, so that messages from this batch are
+   * deleted, too.
    */
   private async clearGroup(groupId: string): Promise<void> {
     await this.save()

@@ -37,7 +37,7 @@ export class ImConnection {
   private readonly pendingRequests = new Map<number, PendingRequest>()
   private responseTimer: ReturnType<typeof setTimeout> | undefined
   private isOpen = false
-  private isFastLine = false
+  private isFastConnection = false
   private readonly opened: Promise<void>
   private readonly pingTimer = setInterval(() => this.ping(), pingInterval)
   private requestCount = 0
@@ -56,7 +56,7 @@ export class ImConnection {
     this.opened = new Promise((resolve) => {
       socket.onopen = () => {
         this.isOpen = true
-        this.isFastLine = performance.now() - startedAt < shortTimeouts.ping
+        this.isFastConnection = performance.now() - startedAt < shortTimeouts.ping
         this.restartResponseTimer()
         resolve()
       }
@@ -101,12 +101,13 @@ export class ImConnection {
     this.onClose(exceededTimeout)
   }
 
+  /** Closes the connection if nothing arrives in time. The oldest pending request determines the timeout. */
   private restartResponseTimer(): void {
     clearTimeout(this.responseTimer)
     const [oldest] = this.pendingRequests.values()
     if (!oldest) return
     const adjustableTimeout = !this.isOpen ? 'opening' : oldest.isLong ? 'answers' : undefined
-    const isFastPing = oldest.question === 'ping' && this.isFastLine
+    const isFastPing = oldest.question === 'ping' && this.isFastConnection
     const shortTimeout = shortTimeouts[isFastPing ? 'ping' : 'others']
     this.responseTimer = setTimeout(
       () => this.close(adjustableTimeout),

@@ -59,6 +59,7 @@ test('stays connected if each response takes five seconds, and soon notices a de
   }
 
   await advanceTime(140)
+  // The first attempt times out after 10 s, and the second one gets more time.
   expect([isConnected, attemptTimes]).toEqual([true, [0, 10]])
   isDead = true
   await advanceTime(35)

@@ -52,6 +52,7 @@ export class ImSession {
   /** Changes that were received but not written yet, in order. */
   private pendingChanges: Change[] = []
   private applyingChanges: Promise<void> | undefined
+  /** Settled once all changes from before the current connection are synced. */
   private caughtUp = Promise.resolve()
   /** Ids of messages that the current connection is sending or has sent. */
   private readonly sendingIds = new Set<string>()
@@ -104,12 +105,15 @@ export class ImSession {
     return this.connection.ask(question, ask)
   }
 
-  /** Also saves the page immediately, for all tabs, because later changes only apply to messages that are stored. */
+  /**
+   * Fetches a page of the history, and saves it immediately for all tabs, because later changes only apply to messages
+   * that are stored.
+   */
   async fetchHistory(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
     // If the user has just joined the group, sync first. Otherwise `saveHistory` would leave out earlier messages as
     // not synced yet, although no sync will ever bring them.
-    const isNew = !(await this.store.conversation(ask.groupId)).group
-    if (isNew) await this.caughtUp.then(() => this.applyPendingChanges()).catch(() => {})
+    const hasJustJoined = !(await this.store.conversation(ask.groupId)).group
+    if (hasJustJoined) await this.caughtUp.then(() => this.applyPendingChanges()).catch(() => {})
     const page = await this.ask('history', ask)
     await this.store.saveHistory(ask.groupId, page.messages, ask.before).catch((error) => {
       // The page can be shown nevertheless.
@@ -159,11 +163,11 @@ export class ImSession {
   }
 
   private async tryToConnect(): Promise<void> {
-    const attempt = ++this.attemptCount
+    const attemptNumber = ++this.attemptCount
     const login = await this.loginStore.load()
     if (login?.userId !== this.store.userId) throw createImError('notLoggedIn')
     // The session was stopped, or another attempt has started, maybe with a newer login.
-    if (attempt !== this.attemptCount) throw createImError('unreachable')
+    if (attemptNumber !== this.attemptCount) throw createImError('unreachable')
     this.disconnect()
     const connection: ImConnection = new ImConnection(
       this.environment.openSocket(),
@@ -171,8 +175,8 @@ export class ImSession {
       (event) => {
         if (connection === this.connection) this.handleServiceEvent(event)
       },
-      (exceeded) => {
-        if (exceeded) this.timeouts[exceeded] = Math.min(this.timeouts[exceeded] * 3, maxTimeouts[exceeded])
+      (timeout) => {
+        if (timeout) this.timeouts[timeout] = Math.min(this.timeouts[timeout] * 3, maxTimeouts[timeout])
         if (connection === this.connection) this.scheduleReconnect()
       },
       (time) => {
@@ -226,23 +230,24 @@ export class ImSession {
     await this.store.resetConversations(conversations, revision)
   }
 
+  /** Sends the outbox, and syncs all changes since the last time. */
   private async catchUp(connection: ImConnection): Promise<void> {
     this.flushOutbox()
     /** Queues each page on arrival, because the service pushes newer changes right after the last page. */
-    const fetch = async (since: number): Promise<Questions['changes']['answer']> => {
+    const fetchPage = async (since: number): Promise<Questions['changes']['answer']> => {
       const page = await connection.ask('changes', { since })
       if (connection === this.connection) this.pendingChanges.push(...page.changes)
       return page
     }
-    let next = fetch(await this.store.seenRevision())
+    let nextPage = fetchPage(await this.store.seenRevision())
     for (let isComplete = false; !isComplete; ) {
-      const page = await next
+      const page = await nextPage
       if (connection !== this.connection) return
       isComplete = page.isComplete
       if (!isComplete) {
         // Fetch the next page while this one is written. The `catch` avoids an unhandled rejection until it is awaited.
-        next = fetch(page.until)
-        next.catch(() => {})
+        nextPage = fetchPage(page.until)
+        nextPage.catch(() => {})
       }
       await this.applyPendingChanges()
       // The remaining revisions don't concern this user. If the disk is too full to save that, they are synced again.
@@ -255,8 +260,8 @@ export class ImSession {
     try {
       const { known } = await connection.ask('send', message)
       if (known) {
-        // The message may still arrive in the current sync, but not if the user was removed from the group and added
-        // again. Ignore sync errors, because the service has accepted this message in any case.
+        // The service had accepted this message before, but the ack got lost. The current sync may still bring the
+        // message, unless the user was removed from the group and added again. Ignore sync errors: the message is sent.
         await this.caughtUp.catch(() => {})
         await this.store.markDelivered(known)
       }
@@ -371,7 +376,7 @@ export class ImSession {
 
 const tokenErrors: number[] = [ImErrorCode.tokenExpired, ImErrorCode.wrongToken]
 
-/** The service will never accept this. After other errors, it may do so after the next login. */
+/** True if the service will never accept the request. After other errors, it may do so after the next login. */
 const isPermanentError = (error: unknown): error is ImError =>
   error instanceof ImError && (error.code === ImErrorCode.refused || error.code === ImErrorCode.unknownGroup)
 

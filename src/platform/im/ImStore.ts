@@ -106,10 +106,10 @@ export class ImStore {
 
   async *conversationBatches(size = 100): AsyncIterable<ImConversation[]> {
     let records: ConversationRecord[]
-    let last = ''
+    let lastId = ''
     do {
-      records = await this.tables.conversations.where('id').above(last).limit(size).toArray()
-      last = records.at(-1)?.id ?? last
+      records = await this.tables.conversations.where('id').above(lastId).limit(size).toArray()
+      lastId = records.at(-1)?.id ?? lastId
       yield records.map((record) => conversationFromRecord(record, this.userId))
     } while (records.length === size)
   }
@@ -147,15 +147,15 @@ export class ImStore {
         changes.flatMap((change) => this.storedMessageIds(change)),
         changes.map(groupIdOf),
       )
-      let last = seenRevision
+      let lastRevision = seenRevision
       for (const change of changes) {
-        if (change.revision <= last) continue
-        last = change.revision
+        if (change.revision <= lastRevision) continue
+        lastRevision = change.revision
         if (change.kind === 'message') batch.applyMessage(change.message)
         else if (change.kind === 'recall') batch.applyRecall(change.messageId)
         else await batch.applyGroupEvent(change)
       }
-      await this.setValue('seen', Math.max(last, until))
+      await this.setValue('seen', Math.max(lastRevision, until))
     })
   }
 
@@ -176,7 +176,7 @@ export class ImStore {
     })
   }
 
-  /** Only updates the group data of conversations that are already stored. */
+  /** Stores conversations from the service. Of those that are already stored, only updates the group data. */
   addConversations(wireConversations: WireConversation[]): Promise<ImConversation[]> {
     return this.runTransaction(async ({ messages, conversations }) => {
       const known = await conversations.bulkGet(wireConversations.map(({ group }) => group.id))
@@ -185,9 +185,9 @@ export class ImStore {
         return record ? { ...record, group: wire.group } : conversationRecordFromWire(wire)
       })
       await conversations.bulkPut(records)
-      const latest = records.flatMap(({ latest }, i) => (known[i] || !latest ? [] : latest))
-      const present = await messages.bulkGet(latest.map(({ id }) => id))
-      await messages.bulkPut(latest.filter((_, i) => !present[i]))
+      const latestMessages = records.flatMap(({ latest }, i) => (known[i] || !latest ? [] : latest))
+      const storedMessages = await messages.bulkGet(latestMessages.map(({ id }) => id))
+      await messages.bulkPut(latestMessages.filter((_, i) => !storedMessages[i]))
       return records.map((record) => conversationFromRecord(record, this.userId))
     })
   }
@@ -203,18 +203,18 @@ export class ImStore {
    */
   async saveHistory(groupId: string, wireMessages: WireMessage[], before?: string): Promise<void> {
     await this.runTransaction(async ({ messages }) => {
-      const { settled, known, records } = await this.mergeWithStored(wireMessages)
+      const { syncedMessages, known, records } = await this.mergeWithStored(wireMessages)
       const isUnsent = (_: unknown, i: number) => known[i]?.pending !== undefined
       // If the user was removed from the group and added again in the meantime, `before` is no longer stored.
       const isContiguous =
         !before ||
-        settled.length < wireMessages.length ||
+        syncedMessages.length < wireMessages.length ||
         known.some((record, i) => record && !isUnsent(record, i)) ||
         (await messages.get(before))
       if (!isContiguous) return
       await messages.bulkPut(records.filter((record, i) => !isUnsent(record, i)))
       // Messages that are still in the outbox were sent before, but the ack got lost.
-      const delivered = settled.filter(isUnsent)
+      const delivered = syncedMessages.filter(isUnsent)
       await this.runBatch(async (batch) => {
         const ids = delivered.map(({ id }) => id)
         await batch.load(ids, [groupId])
@@ -264,7 +264,10 @@ export class ImStore {
     return isUnsent
   }
 
-  /** Handles a late ack: the service had this message before the last sync, so only the history contains it now. */
+  /**
+   * Removes a message from the outbox after a late ack: the service had this message before the last sync, so no sync
+   * will bring it any more.
+   */
   async markDelivered(known: WireMessage): Promise<void> {
     const { id, order } = known
     await this.runBatch(async (batch, seenRevision) => {
@@ -325,7 +328,7 @@ export class ImStore {
     })
   }
 
-  /** Messages after the revision `upTo` stay unread. */
+  /** Marks the conversation as read, except for messages after the revision `upTo`. */
   async markAllRead(groupId: string, upTo = Number.POSITIVE_INFINITY): Promise<void> {
     await this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(groupId)
@@ -336,11 +339,12 @@ export class ImStore {
     })
   }
 
-  /** Marks stored messages as read. Unread ones that aren't stored stay unread. Resolves to the latest order. */
+  /** Marks stored messages as read. Unread ones that aren't stored stay unread. Resolves to `latestOrder`. */
   async markStoredRead(groupId: string): Promise<number> {
     return this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(groupId)
       const { unreadCount = 0, readUpTo = 0 } = record ?? {}
+      // Stored messages have no gaps. If a read message is among them, all unread ones are, too.
       const hasAllUnread = unreadCount === 0 || (await this.messagesInGroup(groupId, 0, readUpTo + 1).first())
       if (hasAllUnread) await this.markAllRead(groupId)
       else
@@ -354,9 +358,11 @@ export class ImStore {
 
   async markRead(groupId: string, ids: readonly string[]): Promise<void> {
     await this.runTransaction(async ({ messages, conversations }) => {
-      const [record, found] = [await conversations.get(groupId), await messages.bulkGet([...ids])]
+      const [record, storedMessages] = [await conversations.get(groupId), await messages.bulkGet([...ids])]
       if (!record) return
-      const unread = found.filter((message) => message && isUnread(message, this.userId, record.readUpTo))
+      const unread = storedMessages.filter(
+        (message) => message && isUnread(message, this.userId, record.readUpTo),
+      )
       if (unread.length === 0) return
       await messages.bulkPut(unread.map((message) => ({ ...message!, isRead: true })))
       const unreadCount = record.unreadCount - unread.length
@@ -382,13 +388,17 @@ export class ImStore {
   async markSynced({ id, isPinned, readUpTo }: ConversationRecord): Promise<void> {
     await this.runTransaction(async ({ conversations }) => {
       const record = await conversations.get(id)
+      // The marks were changed again in the meantime.
       if (record?.isPinned !== isPinned || record.readUpTo !== readUpTo) return
       const { untold: _, ...synced } = record
       await conversations.put(synced)
     })
   }
 
-  /** Messages after the revision `upTo` stay, and with them the conversation. */
+  /**
+   * If there are messages after the revision `upTo`, they stay, and so does the conversation. Unsent messages are
+   * deleted with the others.
+   */
   async deleteConversation(groupId: string, withMessages: boolean, upTo = firstOutboxOrder): Promise<void> {
     await this.runBatch(async (batch) => {
       await batch.load([], [groupId])
@@ -414,7 +424,7 @@ export class ImStore {
     return this.messagesInGroup(groupId, readUpTo, firstOutboxOrder).filter(isStillUnread).count()
   }
 
-  /** Order of the latest stored message, not counting the outbox. */
+  /** Order of the latest stored message, or the last synced revision if that message is unsent. */
   private async latestOrder(record: ConversationRecord | undefined): Promise<number> {
     return Math.min(record?.latest?.order ?? 0, await this.seenRevision())
   }
@@ -422,14 +432,14 @@ export class ImStore {
   private async mergeWithStored(wireMessages: WireMessage[]) {
     // Leave out newer messages: they are about to arrive as changes, and have to count as new then.
     const seenRevision = await this.seenRevision()
-    const settled = wireMessages.filter(({ order }) => order <= seenRevision)
-    const known = await this.tables.messages.bulkGet(settled.map(({ id }) => id))
-    const records = settled.map((wire, i) => {
+    const syncedMessages = wireMessages.filter(({ order }) => order <= seenRevision)
+    const known = await this.tables.messages.bulkGet(syncedMessages.map(({ id }) => id))
+    const records = syncedMessages.map((wire, i) => {
       const record = known[i]
       if (record && !record.pending && record.revision >= wire.revision) return record
       return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
     })
-    return { settled, known, records }
+    return { syncedMessages, known, records }
   }
 
   /** Ids that may already be stored. Skips new messages of other members, which are the most common changes. */
@@ -441,7 +451,10 @@ export class ImStore {
     return from === this.userId || isEdited ? [id] : []
   }
 
-  /** Stores the events in the same transaction, because the tab may be killed before it can emit them. */
+  /**
+   * Runs `work` and saves its changes in one transaction, together with the events, because the tab may be killed
+   * before it can emit them. Resolves to the ids of groups for which group data is missing.
+   */
   private async runBatch(
     work: (batch: ChangeBatch, seenRevision: number) => Promise<void>,
   ): Promise<string[]> {

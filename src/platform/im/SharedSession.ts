@@ -53,7 +53,11 @@ const leaderTimeout = 15_000
 export class SharedSession {
   state: SessionState = { isConnected: false, clockOffset: 0 }
   private readonly channel: BroadcastChannel
-  private readonly requests = new Map<string, { request: SessionRequest; settle(reply: TabMessage): void }>()
+  /** Requests of this tab that have no reply yet, by id. */
+  private readonly pendingRequests = new Map<
+    string,
+    { request: SessionRequest; settle(reply: TabMessage): void }
+  >()
   private session: ImSession | undefined
   private lockRequest: AbortController | undefined
   private isClosed = false
@@ -120,6 +124,7 @@ export class SharedSession {
     this.saveTimer ??= setTimeout(() => {
       this.saveTimer = undefined
       this.store.setLastDeliveredEvent(number).catch(() => {})
+      // Later events get the full delay, too.
       if (this.lastDeliveredEvent > number) this.markDelivered(this.lastDeliveredEvent)
     }, saveDelay)
   }
@@ -159,6 +164,7 @@ export class SharedSession {
       })
   }
 
+  /** Starts the session, and holds the lock until `close`. */
   private async startSession(): Promise<void> {
     if (this.isClosed) return
     // This tab may have requested the lock twice, for example when it becomes visible and online at the same time.
@@ -178,10 +184,11 @@ export class SharedSession {
     })
     this.emitNewEvents()
     this.state = { ...this.state, isConnected: false }
-    const pendingRequests = [...this.requests]
-    const hasCommand = pendingRequests.some(([, { request }]) => 'order' in request)
+    const requests = [...this.pendingRequests]
+    // Commands log in or out themselves.
+    const hasCommand = requests.some(([, { request }]) => 'order' in request)
     if (!hasCommand) void this.session.connectInBackground()
-    for (const [id, { request }] of pendingRequests) void this.handleRequest(id, request)
+    for (const [id, { request }] of requests) void this.handleRequest(id, request)
     return new Promise((resolve) => {
       this.releaseLock = resolve
     })
@@ -215,7 +222,7 @@ export class SharedSession {
       const id = crypto.randomUUID()
       const settle = (reply: TabMessage) => {
         clearTimeout(timer)
-        this.requests.delete(id)
+        this.pendingRequests.delete(id)
         if (typeof reply === 'object' && 'answer' in reply) resolve(reply.answer)
         else if (typeof reply === 'object' && 'error' in reply) {
           reject(new ImError(reply.error.code, reply.error.description))
@@ -226,12 +233,13 @@ export class SharedSession {
       // In the leader, the connection has its own timeouts, which allow for long responses on a slow network.
       const timer =
         this.session && 'question' in request ? undefined : setTimeout(rejectAsUnreachable, leaderTimeout)
-      this.requests.set(id, { request, settle })
+      this.pendingRequests.set(id, { request, settle })
       if (this.session) void this.handleRequest(id, request)
       else this.channel.postMessage({ request: id, order: request })
     })
   }
 
+  /** Executes a request of this or another tab, and replies. Does nothing if another tab has the session. */
   private async handleRequest(id: string, request: SessionRequest): Promise<void> {
     const { session } = this
     if (!session) return
@@ -244,7 +252,7 @@ export class SharedSession {
         error: serializeError(error instanceof ImError ? error : createImError('unreachable')),
       }
     }
-    const ownRequest = this.requests.get(id)
+    const ownRequest = this.pendingRequests.get(id)
     if (ownRequest) ownRequest.settle(reply)
     else if (!this.isClosed) this.channel.postMessage(reply)
   }
@@ -263,11 +271,11 @@ export class SharedSession {
       this.emitNewEvents()
       // The leader that got these requests may be gone, so send them again.
       if (message.state.isConnected) {
-        for (const [id, { request }] of this.requests)
+        for (const [id, { request }] of this.pendingRequests)
           this.channel.postMessage({ request: id, order: request })
       }
     } else if ('request' in message) void this.handleRequest(message.request, message.order)
-    else this.requests.get(message.answerTo)?.settle(message)
+    else this.pendingRequests.get(message.answerTo)?.settle(message)
   }
 }
 

@@ -10,7 +10,7 @@ import { type Change, createImError } from './protocol'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
 
-interface Person {
+interface TestUser {
   id: string
   bearer: string
   device: TestDevice
@@ -20,24 +20,24 @@ interface Person {
 /** Ids of accounts in the demo back end. */
 const demoUserIds = { ana: '1000000001', ben: '1000000002' }
 
-async function signIn(service: TestService, name: keyof typeof demoUserIds): Promise<Person> {
+async function signIn(service: TestService, name: keyof typeof demoUserIds): Promise<TestUser> {
   const bearer = await service.signIn(`${name}@zorvi.test`)
   const device = new TestDevice(service)
-  const person = { id: demoUserIds[name], bearer, device, tab: device.openTab() }
-  await logIn(service, person)
-  return person
+  const user = { id: demoUserIds[name], bearer, device, tab: device.openTab() }
+  await logIn(service, user)
+  return user
 }
 
-async function logIn(service: TestService, { bearer, tab }: Person): Promise<void> {
+async function logIn(service: TestService, { bearer, tab }: TestUser): Promise<void> {
   const { agora_user_id: userId, token } = await service.post('/api/agora/generate_user_token', {}, bearer)
   await tab.client.init('', String(userId))
   await tab.client.login(String(userId), String(token))
   tab.client.startCallbacks()
 }
 
-const imUserId = ({ id }: Person) => `zorvi_user_${id}`
+const imUserId = ({ id }: TestUser) => `zorvi_user_${id}`
 
-const createTextMessage = ({ id, tab: { client } }: Person, groupId: string, content: string) => {
+const createTextMessage = ({ id, tab: { client } }: TestUser, groupId: string, content: string) => {
   const payload = JSON.stringify({ sender_user: { id }, content, message_type: 1, content_type: 1 })
   return client.createMessage(groupId, 'group_chat', { app_customexts: payload })
 }
@@ -45,7 +45,7 @@ const createTextMessage = ({ id, tab: { client } }: Person, groupId: string, con
 const payloadOf = (message: ImMessage) => JSON.parse(message.body.params.app_data ?? '{}')
 
 /** All messages of a conversation that are stored on the device, oldest first. */
-async function storedMessages({ tab: { client } }: Person, groupId: string): Promise<ImMessage[]> {
+async function storedMessages({ tab: { client } }: TestUser, groupId: string): Promise<ImMessage[]> {
   const messages: ImMessage[] = []
   for (;;) {
     const page = await client.messages(groupId, messages[0]?.id)
@@ -63,19 +63,19 @@ function createRandom(seed: number): (sides: number) => number {
   }
 }
 
-async function allConversations({ client }: Person['tab']): Promise<ImConversation[]> {
+async function allConversations({ client }: TestUser['tab']): Promise<ImConversation[]> {
   const all: ImConversation[] = []
   for await (const part of client.conversationBatches()) all.push(...part)
   return all
 }
 
-const findGroupId = async ({ tab }: Person, name: string) =>
+const findGroupId = async ({ tab }: TestUser, name: string) =>
   (await allConversations(tab)).find((conversation) => conversation.name === name)!.id
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 test.each([1, 2, 3])(
-  'both sides end up with the same messages despite random failures (seed %i)',
+  'both sides end up with the same messages despite random incidents (seed %i)',
   async (seed) => {
     const roll = createRandom(seed)
     const folder = mkdtempSync(join(tmpdir(), 'zorvi-im-'))
@@ -85,11 +85,11 @@ test.each([1, 2, 3])(
     const groupId = await findGroupId(both[0]!, 'Apt 4B')
     const expected = new Set<string>()
 
-    const reopen = async (person: Person) => {
-      person.tab = person.device.openTab()
-      await person.tab.client.init('', imUserId(person))
+    const reopen = async (user: TestUser) => {
+      user.tab = user.device.openTab()
+      await user.tab.client.init('', imUserId(user))
     }
-    const failures: ((person: Person) => unknown)[] = [
+    const incidents: ((user: TestUser) => unknown)[] = [
       ({ tab }) => tab.dropConnection(),
       ({ tab }) => tab.kill(),
       // Opens a second tab, which takes over the session.
@@ -98,11 +98,13 @@ test.each([1, 2, 3])(
         await service.stop()
         await service.start()
       },
+      // Reacts to the latest message.
       async ({ tab, bearer }) => {
         const latest = (await tab.client.messages(groupId)).findLast(({ body }) => body.params.app_data)!
         const vote = { third_message_id: latest.id, vote_type: `${roll(6)}` }
         await service.post('/api/group_chat/message_vote', vote, bearer)
       },
+      // Recalls the user's latest message.
       async ({ id, tab, bearer }) => {
         const own = (await tab.client.messages(groupId)).findLast(
           (message) => payloadOf(message).content === `${id}`,
@@ -113,18 +115,18 @@ test.each([1, 2, 3])(
       },
     ]
     for (let i = 0; i < 80; i++) {
-      const person = both[roll(2)]!
-      if (roll(4) === 0) await failures[roll(failures.length)]!(person)
-      if (!person.tab.isAlive) await reopen(person)
-      const message = createTextMessage(person, groupId, person.id)
+      const user = both[roll(2)]!
+      if (roll(4) === 0) await incidents[roll(incidents.length)]!(user)
+      if (!user.tab.isAlive) await reopen(user)
+      const message = createTextMessage(user, groupId, user.id)
       expected.add(message.id)
-      person.tab.client.send(message).catch(() => {})
+      user.tab.client.send(message).catch(() => {})
       await wait(roll(15))
     }
 
     await vi.waitFor(
       async () => {
-        const [ana, ben] = await Promise.all(both.map((person) => storedMessages(person, groupId)))
+        const [ana, ben] = await Promise.all(both.map((user) => storedMessages(user, groupId)))
         const written = ana!.filter((message) =>
           Object.values(demoUserIds).includes(payloadOf(message).content),
         )
@@ -142,11 +144,11 @@ test.each([1, 2, 3])(
 
 describe('with the service running', () => {
   const service = new TestService()
-  const signedIn: Person[] = []
+  const signedIn: TestUser[] = []
   const openDevice = async (name: keyof typeof demoUserIds) => {
-    const person = await signIn(service, name)
-    signedIn.push(person)
-    return person
+    const user = await signIn(service, name)
+    signedIn.push(user)
+    return user
   }
   /** Records a tab's events, with a short name and the part that tests check. */
   const recordEvents = ({ client }: TestTab) => {
@@ -172,7 +174,7 @@ describe('with the service running', () => {
   }
 
   /** Creates a group for Ana, to which `addBen` adds Ben. */
-  const createGroup = async ({ bearer }: Person) => {
+  const createGroup = async ({ bearer }: TestUser) => {
     const groupRequest = { source: 1, is_pre_existing_artifact: false, cardinality: 2, group_name: 'Sailing' }
     const made = await service.post('/api/group_chat/create_group', groupRequest, bearer)
     const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email', role_id: '' }]
@@ -278,7 +280,7 @@ describe('with the service running', () => {
   test('counts unread messages, and syncs read, pinned and muted state between devices', async () => {
     const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
     const groupId = await findGroupId(ana, 'Apt 4B')
-    const unread = async ({ tab }: Person) => (await tab.client.conversation(groupId)).unreadCount
+    const unread = async ({ tab }: TestUser) => (await tab.client.conversation(groupId)).unreadCount
     for (const { tab } of [ana, ben]) await tab.client.markAllRead(groupId)
     await ben.tab.client.setPinned(groupId, true)
     const info = await service.post(
@@ -287,7 +289,7 @@ describe('with the service running', () => {
       ben.bearer,
     )
     const { id: group_id } = info.data as { id: string }
-    const mute = ({ bearer }: Person, is_disturb: number) =>
+    const mute = ({ bearer }: TestUser, is_disturb: number) =>
       service.post('/api/group_chat/set_group_disturb', { group_id, is_disturb }, bearer)
     await mute(ben, 1)
     const first = await ana.tab.client.send(createTextMessage(ana, groupId, '1'))
@@ -334,14 +336,20 @@ describe('with the service running', () => {
     await client.sendReadReceipt(groupId)
 
     await logIn(service, { ...ben, bearer: await service.signIn('ben@zorvi.test') })
-    const here = () => ben.tab.client.conversation(groupId)
-    const asThere = { isPinned: true, unreadCount: 0, extension: { silence: '1' } }
-    await vi.waitFor(async () => expect(await here()).toMatchObject({ name: 'Sailing', ...asThere }))
+    const getConversation = () => ben.tab.client.conversation(groupId)
+    const syncedState = { isPinned: true, unreadCount: 0, extension: { silence: '1' } }
+    await vi.waitFor(async () =>
+      expect(await getConversation()).toMatchObject({ name: 'Sailing', ...syncedState }),
+    )
 
     await ben.tab.client.deleteConversation(groupId, { withMessages: true })
     await ana.tab.client.send(createTextMessage(ana, groupId, 'Monday?'))
     await vi.waitFor(async () =>
-      expect(await here()).toMatchObject({ name: 'Sailing', unreadCount: 1, extension: { silence: '1' } }),
+      expect(await getConversation()).toMatchObject({
+        name: 'Sailing',
+        unreadCount: 1,
+        extension: { silence: '1' },
+      }),
     )
   })
 
@@ -390,21 +398,21 @@ describe('with the service running', () => {
     ana.tab.resumeReceiving()
     await deleted
 
-    const here = await ana.tab.client.conversation(groupId)
-    expect(here).toMatchObject({ name: 'Apt 4B', unreadCount: 1 })
-    expect(payloadOf(here.latestMessage!).content).toBe('meanwhile')
-    const later = await openDevice('ana')
-    expect(await later.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 1 })
-    for (const person of [ana, later])
-      expect((await storedMessages(person, groupId)).map((message) => payloadOf(message).content)).toEqual([
+    const conversation = await ana.tab.client.conversation(groupId)
+    expect(conversation).toMatchObject({ name: 'Apt 4B', unreadCount: 1 })
+    expect(payloadOf(conversation.latestMessage!).content).toBe('meanwhile')
+    const newDevice = await openDevice('ana')
+    expect(await newDevice.tab.client.conversation(groupId)).toMatchObject({ unreadCount: 1 })
+    for (const user of [ana, newDevice])
+      expect((await storedMessages(user, groupId)).map((message) => payloadOf(message).content)).toEqual([
         'meanwhile',
       ])
-    expect((await later.tab.client.fetchHistory(groupId)).items).toHaveLength(1)
+    expect((await newDevice.tab.client.fetchHistory(groupId)).items).toHaveLength(1)
 
-    await later.tab.client.deleteConversation(groupId, { withMessages: true })
-    expect(await later.tab.client.conversations([groupId])).toEqual([])
+    await newDevice.tab.client.deleteConversation(groupId, { withMessages: true })
+    expect(await newDevice.tab.client.conversations([groupId])).toEqual([])
     await ben.tab.client.send(createTextMessage(ben, groupId, 'after'))
-    await vi.waitFor(async () => expect(await findGroupId(later, 'Apt 4B')).toBe(groupId))
+    await vi.waitFor(async () => expect(await findGroupId(newDevice, 'Apt 4B')).toBe(groupId))
   })
 
   test('sends offline messages once and in order, even if the tab was killed', async () => {
@@ -446,7 +454,7 @@ describe('with the service running', () => {
       const change = { group_id: (data as { id: string }).id, user_infos }
       const message = createTextMessage(ben, groupId, 'Still here')
       let sent: Promise<ImMessage> | undefined
-      const acts: Record<string, () => unknown> = {
+      const actions: Record<string, () => unknown> = {
         'remove and add': async () => {
           await service.post('/api/group_chat/delete_members', change, ana.bearer)
           await service.post('/api/group_chat/add_members', change, ana.bearer)
@@ -460,13 +468,13 @@ describe('with the service running', () => {
         disconnect: () => ben.tab.dropConnection(),
       }
       ben.tab.pauseReceiving()
-      for (const step of steps) await acts[step]!()
+      for (const step of steps) await actions[step]!()
       expect(payloadOf((await sent)!).content).toBe('Still here')
       await vi.waitFor(() => expect(events.slice(-2)).toEqual([['sent'], ['received', 'Still here']]))
     },
   )
 
-  test('sends messages from before the login after it, but never as another user', async () => {
+  test('after a sign-in, sends messages that were written before it, but never as another user', async () => {
     const ana = await openDevice('ana')
     const groupId = await findGroupId(ana, 'Apt 4B')
     const kept = await ana.tab.client.messages(groupId)
@@ -620,7 +628,7 @@ describe('with the service running', () => {
     )
   })
 
-  const openTabWithPage = ({ device }: Person) => {
+  const openTabWithPage = ({ device }: TestUser) => {
     const screen = Object.assign(new EventTarget(), { visibilityState: 'visible' })
     const network = new EventTarget()
     vi.stubGlobal('document', screen)
@@ -674,36 +682,40 @@ describe('with the service running', () => {
   test.each<[string, (device: TestDevice, userId: string) => unknown]>([
     ['another tab takes over', (device) => device.releaseLock()],
     ['a new tab takes over', (device, userId) => device.openTab().client.init('', userId)],
-  ])('delivers events that a killed leader has stored but not announced once %s', async (_, takeOver) => {
-    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
-    const groupId = await findGroupId(ben, 'Apt 4B')
-    const second = ben.device.openTab()
-    const [firstEvents, secondEvents] = [recordEvents(ben.tab), recordEvents(second)]
-    await second.client.init('', imUserId(ben))
-    second.client.startCallbacks()
-    await vi.waitFor(() => expect(secondEvents).toEqual([['connected']]))
-    second.leaveTabChannels()
-    await ana.tab.client.send(createTextMessage(ana, groupId, 'one'))
-    await vi.waitFor(() => expect(secondEvents).toContainEqual(['received', 'one']))
-    expect(firstEvents.flat()).not.toContain('received')
+  ])(
+    'if the leading tab is killed before it announces a stored event, delivers the event when %s',
+    async (_, takeOver) => {
+      const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+      const groupId = await findGroupId(ben, 'Apt 4B')
+      const second = ben.device.openTab()
+      const [firstEvents, secondEvents] = [recordEvents(ben.tab), recordEvents(second)]
+      await second.client.init('', imUserId(ben))
+      second.client.startCallbacks()
+      await vi.waitFor(() => expect(secondEvents).toEqual([['connected']]))
+      second.leaveTabChannels()
+      await ana.tab.client.send(createTextMessage(ana, groupId, 'one'))
+      await vi.waitFor(() => expect(secondEvents).toContainEqual(['received', 'one']))
+      expect(firstEvents.flat()).not.toContain('received')
 
-    second.kill()
-    await takeOver(ben.device, imUserId(ben))
-    await vi.waitFor(() => expect(firstEvents).toContainEqual(['received', 'one']))
-    await ana.tab.client.send(createTextMessage(ana, groupId, 'two'))
-    await vi.waitFor(() => expect(firstEvents).toContainEqual(['received', 'two']))
-    expect(firstEvents.filter(([name]) => name === 'received')).toEqual([
-      ['received', 'one'],
-      ['received', 'two'],
-    ])
-  })
+      second.kill()
+      await takeOver(ben.device, imUserId(ben))
+      await vi.waitFor(() => expect(firstEvents).toContainEqual(['received', 'one']))
+      await ana.tab.client.send(createTextMessage(ana, groupId, 'two'))
+      await vi.waitFor(() => expect(firstEvents).toContainEqual(['received', 'two']))
+      expect(firstEvents.filter(([name]) => name === 'received')).toEqual([
+        ['received', 'one'],
+        ['received', 'two'],
+      ])
+    },
+  )
 
   test('delivers an event at the next start, and only once, if the app was killed right after storing it', async () => {
     const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
     const groupId = await findGroupId(ben, 'Apt 4B')
     await ana.tab.client.send(createTextMessage(ana, groupId, 'before'))
     await vi.waitFor(async () => expect((await storedMessages(ben, groupId)).length).toBeGreaterThan(1))
-    const next = async (startsCallbacks: boolean) => {
+    const restartApp = async (startsCallbacks: boolean) => {
+      // Longer than `saveDelay`, after which delivered events don't come again.
       await wait(400)
       ben.tab.kill()
       ben.device.releaseLock()
@@ -714,13 +726,13 @@ describe('with the service running', () => {
       await vi.waitFor(() => expect(events).toContainEqual(['connected']))
       return () => events.filter(([name]) => name !== 'connected')
     }
-    await next(false)
+    await restartApp(false)
     const latest = async () => payloadOf((await storedMessages(ben, groupId)).at(-1)!).content
     await ana.tab.client.send(createTextMessage(ana, groupId, 'just now'))
     await vi.waitFor(async () => expect(await latest()).toBe('just now'))
-    const nextEvents = await next(true)
+    const nextEvents = await restartApp(true)
     await vi.waitFor(() => expect(nextEvents()).toEqual([['received', 'just now']]))
-    const laterEvents = await next(true)
+    const laterEvents = await restartApp(true)
     expect(laterEvents()).toEqual([])
   })
 
@@ -733,6 +745,7 @@ describe('with the service running', () => {
     ben.tab.leaveTabChannels()
     const latest = async () => (await awake.client.messages(groupId)).at(-1)!
     const { id, from, order, serverTime: time, body } = await latest()
+    // The first events are deleted after more than twice `maxStoredEvents`.
     const changes = Array.from({ length: 1100 }, (_, i) => {
       const revision = 1e6 + i
       return { kind: 'message', revision, message: { id, groupId, from, order, revision, time, ...body } }
@@ -774,24 +787,24 @@ describe('with the service running', () => {
   })
 
   test('ends the session after a sign-in on another device, even if this device was offline', async () => {
-    const here = await openDevice('ana')
-    const events = recordEvents(here.tab)
-    const there = await openDevice('ana')
+    const first = await openDevice('ana')
+    const events = recordEvents(first.tab)
+    const second = await openDevice('ana')
     await vi.waitFor(() => expect(events).toEqual([['other device', 'Test phone'], ['kicked']]))
-    expect([here.tab.client.isConnected, there.tab.client.isConnected]).toEqual([false, true])
+    expect([first.tab.client.isConnected, second.tab.client.isConnected]).toEqual([false, true])
 
-    there.tab.goOffline()
+    second.tab.goOffline()
     await openDevice('ana')
-    const thereEvents = recordEvents(there.tab)
-    there.tab.goOnline()
-    await vi.waitFor(() => expect(thereEvents).toEqual([['kicked']]))
+    const secondEvents = recordEvents(second.tab)
+    second.tab.goOnline()
+    await vi.waitFor(() => expect(secondEvents).toEqual([['kicked']]))
   })
 })
 
 test('applies changes atomically, and does not show new messages as history before that', async () => {
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
-  const place = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
-  const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
+  const position = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
+  const message = { ...position, from: 'ben', time: 1, event: 'group_chat', params: {} }
   await store.saveHistory('flat', [message])
   expect(await store.mergeHistory('flat', [message])).toEqual([])
   const changes: Change[] = [{ kind: 'message', revision: 1, message }]
@@ -825,8 +838,8 @@ test('does not recreate a deleted database if there is still something to write'
 test('keeps a message unread that arrives while others are being marked as read', async () => {
   const store = new ImStore('ana', { indexedDB: new IDBFactory(), IDBKeyRange })
   const receiveMessage = (id: string, order: number) => {
-    const place = { id, groupId: 'flat', order, revision: order }
-    const message = { ...place, from: 'ben', time: 1, event: 'group_chat', params: {} }
+    const position = { id, groupId: 'flat', order, revision: order }
+    const message = { ...position, from: 'ben', time: 1, event: 'group_chat', params: {} }
     return store.applyChanges([{ kind: 'message', revision: order, message }])
   }
   await receiveMessage('heard', 1)

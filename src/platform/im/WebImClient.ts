@@ -166,7 +166,8 @@ export class WebImClient implements ImClient {
     const isUnsent = await store.addToOutbox(message).finally(() => unsaved.remove(message.id))
     session.flushOutbox()
     const timeout = sendTimeouts[session.state.isConnected ? 'connected' : 'disconnected']
-    const timer = setTimeout(() => void this.failSend(message), isUnsent ? timeout : 0)
+    // If the message was already sent, there is no ack to wait for.
+    const timer = setTimeout(() => void this.stopWaitingForAck(message), isUnsent ? timeout : 0)
     return sent.finally(() => clearTimeout(timer))
   }
 
@@ -312,7 +313,8 @@ export class WebImClient implements ImClient {
     this.pendingSends.clear()
   }
 
-  private async failSend(message: ImMessage): Promise<void> {
+  /** Rejects `send` and marks the message as failed, unless it was sent after all. */
+  private async stopWaitingForAck(message: ImMessage): Promise<void> {
     const pendingSend = this.pendingSends.get(message.id)
     const failed = await this.account?.store.markFailed(message.id)
     if (!pendingSend || !this.pendingSends.delete(message.id)) return

@@ -58,7 +58,7 @@ export interface WireMarks {
 export type Change = { revision: number } & (
   | { kind: 'message'; message: WireMessage }
   | { kind: 'recall'; groupId: string; messageId: string }
-  /** `marks` come with `joined`, because the user may already have used the group on another device. */
+  /** Only the event `joined` has `marks`: the user may have been in the group before, on another device. */
   | { kind: 'group'; group: WireGroup; event: GroupEvent; marks?: WireMarks & WireNotes }
 )
 

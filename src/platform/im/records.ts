@@ -27,7 +27,7 @@ export interface ConversationRecord {
   untold?: 1
 }
 
-/** Messages up to `readUpTo`, from before the conversation was stored on this device, count as read. */
+/** Creates a conversation that this device doesn't have yet. Messages up to `readUpTo` count as read. */
 export const emptyConversationRecord = (id: string, readUpTo: number): ConversationRecord => ({
   id,
   isPinned: false,
