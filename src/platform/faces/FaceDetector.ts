@@ -53,7 +53,10 @@ export class FaceDetector {
     const { yaw, roll } = detectedFace.rotation?.angle ?? {}
     const degrees = (angle: number) => (angle * 180) / Math.PI
     return {
-      ...{ left, top, width, height },
+      left,
+      top,
+      width,
+      height,
       ...(yaw !== undefined && { yaw: degrees(yaw) }),
       ...(roll !== undefined && { roll: degrees(roll) }),
     }

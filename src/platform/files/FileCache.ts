@@ -33,8 +33,10 @@ class FileCache {
       this.urls.set(sourceUrl, url)
       url.then(
         (resolvedUrl) => this.resolvedUrls.set(sourceUrl, resolvedUrl),
-        // Don't retry files that are too large.
-        (error) => error instanceof FileTooLargeError || this.urls.delete(sourceUrl),
+        (error) => {
+          // Don't retry files that are too large.
+          if (!(error instanceof FileTooLargeError)) this.urls.delete(sourceUrl)
+        },
       )
     }
     if (onProgress) url.finally(() => this.progressListeners.delete(sourceUrl)).catch(() => {})
@@ -57,7 +59,8 @@ class FileCache {
 
   /** Whether the file can be loaded without the network. */
   async isCached(source: string): Promise<boolean> {
-    if (this.urlIfReady(source)?.startsWith('blob:')) return true
+    const isInMemory = this.urlIfReady(source)?.startsWith('blob:')
+    if (isInMemory) return true
     return this.requestFromWorker('holds', toAbsoluteUrl(source)).then(
       (isHeld) => isHeld === true,
       () => false,

@@ -25,7 +25,7 @@ export class PopupGoogleSignIn implements GoogleSignIn {
         ({ source, origin, data }) => {
           if (source === chooser && origin === url.origin) finish(data.googleAccessToken)
         },
-        abortController,
+        { signal: abortController.signal },
       )
       // Check twice, because the token of a popup that has just closed may still be on its way.
       let wasClosed = false

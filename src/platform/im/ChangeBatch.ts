@@ -96,9 +96,10 @@ export class ChangeBatch {
     const isStored = known && !known.pending
     if (isStored && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
-    // An older message, which belongs to the history. Storing it would leave a gap after it.
     const lastHistoryOrder = this.joinRevisions.get(message.groupId) ?? this.seenRevision
-    if (!known && message.order <= lastHistoryOrder) {
+    const belongsToHistory = !known && message.order <= lastHistoryOrder
+    if (belongsToHistory) {
+      // Don't store the message, because that would leave a gap after it.
       this.emit({ kind: 'chat', name: 'olderMessageChanged', args: [this.toImMessage(record)] })
       return
     }

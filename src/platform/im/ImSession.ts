@@ -344,7 +344,8 @@ export class ImSession {
   private scheduleReconnect(): void {
     this.disconnect()
     if (this.isStopped) return
-    this.retryTimer = setTimeout(() => void this.retryConnect(), this.retryDelay * (0.5 + Math.random() / 2))
+    const jitter = 0.5 + Math.random() / 2
+    this.retryTimer = setTimeout(() => void this.retryConnect(), this.retryDelay * jitter)
     this.retryDelay = Math.min(this.retryDelay * 1.5, maxRetryDelay)
   }
 

@@ -83,8 +83,9 @@ export class ImStore {
   async lastDeliveredEvent(): Promise<number> {
     const lastDelivered = (await this.getValue<number>('heard')) ?? -1
     const [next] = await this.eventsAfter(lastDelivered)
+    const isFirstStart = lastDelivered < 0
     const hasGap = (next?.number ?? 0) > lastDelivered + 1
-    if (lastDelivered >= 0 && !hasGap) return lastDelivered
+    if (!isFirstStart && !hasGap) return lastDelivered
     return (await this.events.orderBy('number').last())?.number ?? 0
   }
 
@@ -205,12 +206,11 @@ export class ImStore {
     await this.runTransaction(async ({ messages }) => {
       const { syncedMessages, known, records } = await this.mergeWithStored(wireMessages)
       const isUnsent = (_: unknown, i: number) => known[i]?.pending !== undefined
+      const reachesUnsyncedMessages = syncedMessages.length < wireMessages.length
+      const overlapsStoredMessages = known.some((record, i) => record && !isUnsent(record, i))
       // If the user was removed from the group and added again in the meantime, `before` is no longer stored.
       const isContiguous =
-        !before ||
-        syncedMessages.length < wireMessages.length ||
-        known.some((record, i) => record && !isUnsent(record, i)) ||
-        (await messages.get(before))
+        !before || reachesUnsyncedMessages || overlapsStoredMessages || (await messages.get(before))
       if (!isContiguous) return
       await messages.bulkPut(records.filter((record, i) => !isUnsent(record, i)))
       // Messages that are still in the outbox were sent before, but the ack got lost.
@@ -237,7 +237,9 @@ export class ImStore {
           record.readUpTo < readUpTo ? await this.countUnread(groupId, readUpTo) : record.unreadCount
         await conversations.put({
           ...record,
-          ...{ isPinned, unreadCount, readUpTo: Math.max(record.readUpTo, readUpTo) },
+          isPinned,
+          unreadCount,
+          readUpTo: Math.max(record.readUpTo, readUpTo),
         })
       }
     })

@@ -231,8 +231,8 @@ export class SharedSession {
       const rejectAsUnreachable = () =>
         settle({ answerTo: id, error: serializeError(createImError('unreachable')) })
       // In the leader, the connection has its own timeouts, which allow for long responses on a slow network.
-      const timer =
-        this.session && 'question' in request ? undefined : setTimeout(rejectAsUnreachable, leaderTimeout)
+      const isTimedByConnection = this.session && 'question' in request
+      const timer = isTimedByConnection ? undefined : setTimeout(rejectAsUnreachable, leaderTimeout)
       this.pendingRequests.set(id, { request, settle })
       if (this.session) void this.handleRequest(id, request)
       else this.channel.postMessage({ request: id, order: request })

@@ -55,7 +55,8 @@ export class Camera {
 
   async setFlash(flash: Flash): Promise<void> {
     const isTorch = flash === 'torch'
-    if (isTorch !== (this.flash === 'torch')) {
+    const wasTorch = this.flash === 'torch'
+    if (isTorch !== wasTorch) {
       // Supported by Chromium, but missing in the DOM types.
       const constraint = { torch: isTorch } as MediaTrackConstraintSet
       await this.stream.getVideoTracks()[0]!.applyConstraints({ advanced: [constraint] })

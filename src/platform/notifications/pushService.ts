@@ -42,7 +42,9 @@ export const pushService = {
     const token = await withTimeout(subscribeTimeout, newToken)
     if (token) return token
     const currentToken = await getCurrentToken()
-    void newToken.then((lateToken) => lateToken !== currentToken && onTokenChange())
+    void newToken.then((lateToken) => {
+      if (lateToken !== currentToken) onTokenChange()
+    })
     return currentToken
   },
 

@@ -32,7 +32,7 @@ export const showPushMessage = (
     const { messageId, notification } = message
     if (!notification) return
     const previous = await findShown(registration, messageTag(message))
-    const previousIds = (!isAppVisible && previous?.ids) || []
+    const previousIds = isAppVisible ? [] : (previous?.ids ?? [])
     const isRepeated = previous?.message.messageId === messageId
     const isRecalled = isRepeated && previous.message.notification?.body !== notification.body
     const countedIds = isRepeated ? previousIds : [...withoutId(previousIds, messageId), messageId]

@@ -19,11 +19,15 @@ export class Microphone {
     // iOS doesn't open the microphone for a hidden app, for example during a phone call.
     if (isIOS()) await new Promise<void>(appLifecycle.whenVisible)
     const track = this.isClosed ? undefined : await openTrack()
-    if (this.isClosed) track?.stop()
-    if (this.isClosed) return false
+    if (this.isClosed) {
+      track?.stop()
+      return false
+    }
     this.track?.stop()
     this.track = track
-    track?.addEventListener('ended', () => this.track === track && void this.open())
+    track?.addEventListener('ended', () => {
+      if (this.track === track) void this.open()
+    })
     this.deviceIds = await getMicrophoneIds()
     // The user may have left the call in the meantime, or another microphone has taken over.
     if (this.track !== track) return this.track !== undefined

@@ -17,7 +17,8 @@ export class UnackedMessages<Message> {
    * others.
    */
   ack(receivedCount: number): readonly Message[] {
-    this.ackedCount += this.messages.splice(0, Math.max(0, receivedCount - this.ackedCount)).length
+    const newlyAcked = this.messages.splice(0, Math.max(0, receivedCount - this.ackedCount))
+    this.ackedCount += newlyAcked.length
     return this.messages
   }
 }

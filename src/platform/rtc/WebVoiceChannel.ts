@@ -76,7 +76,8 @@ export class WebVoiceChannel implements VoiceChannel {
   async setMuted(isMuted: boolean): Promise<boolean> {
     this.isMuted = isMuted
     if (this.microphone) this.microphone.enabled = !isMuted
-    return isMuted || this.microphone !== undefined || this.microphoneInput.open()
+    const needsMicrophone = !isMuted && this.microphone === undefined
+    return needsMicrophone ? this.microphoneInput.open() : true
   }
 
   sendCaption(text: string, isFinal: boolean): void {

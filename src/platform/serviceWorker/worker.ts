@@ -107,7 +107,8 @@ async function cacheVersion(): Promise<unknown[]> {
   const language = languages[languageResponse ? await languageResponse.text() : 'en']
   const failures = await cacheFiles([languages.en!, ...(language ? [language] : []), ...code])
   const isFirstVersion = !(await matchCached('/'))
-  return failures.length && !isFirstVersion ? failures : cacheFiles([page])
+  const isIncompleteUpdate = failures.length > 0 && !isFirstVersion
+  return isIncompleteUpdate ? failures : cacheFiles([page])
 }
 
 const cacheRemainingFiles = () => cacheFiles([...files.values()])

@@ -19,16 +19,18 @@ export const fakeSpeechRecognizer: SpeechRecognizer = {
     const level = microphone && createAudioLevelMeter(new MediaStream([microphone]))
     let words: string[] = []
     let wordCount = 0
+    let pauseLength = 0
     const timer = setInterval(() => {
       if (wordCount < words.length) {
         const text = words.slice(0, ++wordCount).join(' ')
         onEvent({ event: wordCount === words.length ? 'recognized' : 'recognizing', text })
         return
       }
-      const isPauseOver = ++wordCount > words.length + pauseInWords
+      pauseLength++
+      const isPauseOver = pauseLength > pauseInWords
       if (isPauseOver && (level?.read() ?? 1) > speechThreshold) {
         words = sentences[nextSentence++ % sentences.length]!.split(' ')
-        wordCount = 0
+        wordCount = pauseLength = 0
       }
     }, wordInterval)
     const abort = () => {

@@ -32,7 +32,8 @@ export async function speakAloud(
       resolve()
       if (index === 0) restartStuckTimer()
     }
-    if (queue.push(entry) === 1) restartStuckTimer()
+    queue.push(entry)
+    if (queue.length === 1) restartStuckTimer()
     speechSynthesis.speak(utterance)
   })
   onStart(finished)

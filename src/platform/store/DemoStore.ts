@@ -91,7 +91,7 @@ export class DemoStore implements AppStore {
           if (data === 'store-sheet-open') clearTimeout(timeout)
           if (data === 'store-sheet-closed') dialog.close()
         },
-        abortController,
+        { signal: abortController.signal },
       )
       const removeBackHandler = this.environment.pushBackHandler(() => dialog.close())
       dialog.addEventListener('close', () => {
