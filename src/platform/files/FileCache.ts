@@ -138,7 +138,7 @@ class FileCache {
     signal?: AbortSignal,
   ): Promise<CacheReply['result']> {
     return new Promise((resolve, reject) => {
-      const worker = this.startWorker()
+      const worker = this.getOrStartWorker()
       if (!worker) return reject(new Error('The file cache is not available'))
       const isWatched = this.progressListeners.has(sourceUrl)
       const cache = this.cacheModeFor(sourceUrl)
@@ -161,7 +161,7 @@ class FileCache {
     })
   }
 
-  private startWorker(): Worker | undefined {
+  private getOrStartWorker(): Worker | undefined {
     if (this.worker || this.isWorkerUnavailable) return this.worker
     try {
       this.worker = new Worker(new URL('./cache/worker.ts', import.meta.url), { type: 'module' })

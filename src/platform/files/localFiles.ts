@@ -104,6 +104,7 @@ class LocalFiles {
     return undefined
   }
 
+  /** Names of the file's copies on disk, one for each owner. */
   private async persistedCopies(path: string): Promise<string[]> {
     return (await this.persistedFiles.fileNames()).filter((name) => name.split('.')[0] === fileKey(path))
   }

@@ -50,6 +50,7 @@ export class DiskFileCache {
   async getCached(url: string): Promise<File | undefined> {
     const name = await hashUrl(url)
     const file = await this.files.read(name)
+    // SVG images are stored with an extension, because browsers can't recognize them by their content.
     return file ? withMediaType(file, url) : this.files.read(`${name}.svg`)
   }
 

@@ -41,7 +41,7 @@ export class TestDevice {
     const channels = new Set<TestChannel>()
     let isOnline = true
     let isPaused = false
-    const missed: (() => void)[] = []
+    const heldBackMessages: (() => void)[] = []
     const client = new WebImClient(
       {
         openSocket: () => {
@@ -52,7 +52,7 @@ export class TestDevice {
           const emit = socket.emit.bind(socket)
           socket.emit = (event, ...args) => {
             if (!isPaused || event !== 'message') return emit(event, ...args)
-            return missed.push(() => emit(event, ...args)) > 0
+            return heldBackMessages.push(() => emit(event, ...args)) > 0
           }
           return socket as unknown as WebSocket
         },
@@ -78,7 +78,7 @@ export class TestDevice {
       },
       dropConnection: () => {
         isPaused = false
-        missed.length = 0
+        heldBackMessages.length = 0
         for (const socket of sockets) socket.terminate()
         sockets.clear()
       },
@@ -87,7 +87,7 @@ export class TestDevice {
       },
       resumeReceiving: () => {
         isPaused = false
-        for (const emitMissed of missed.splice(0)) emitMissed()
+        for (const emitMessage of heldBackMessages.splice(0)) emitMessage()
       },
       leaveTabChannels: () => {
         for (const channel of channels) this.channels.delete(channel)
