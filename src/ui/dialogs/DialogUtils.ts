@@ -7,10 +7,12 @@ const fanKuiDialog = page('/FanKuiDialog', async () => (await import('./FanKuiDi
 
 /** Lazy-loads dialogs that many screens can open, but few users ever see. */
 export const DialogUtils = {
+  /** Asks for feedback on an answer. */
   async showFanKuiDialog(): Promise<void> {
     await fanKuiDialog.open()
   },
 
+  /** Has the back end create a document, and shows the progress until it's downloaded. */
   async showDownLoadDialog(download: DocumentDownload): Promise<void> {
     const { openDownloadDialog } = await import('./download/openDownloadDialog')
     openDownloadDialog(download)

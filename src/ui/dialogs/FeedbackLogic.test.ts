@@ -22,7 +22,7 @@ test.each([
   [{ success: true }, 'dislike'],
   [{ success: false }, ''],
   [new ErrorResponse(500), ''],
-])('response %j → feedback type "%s"', async (response, type) => {
+])('a dislike with the response %j stores the feedback type "%s"', async (response, type) => {
   feedbackResponse = response
   const logic = new FeedbackLogic()
   await logic.feedback()
@@ -46,7 +46,7 @@ test.each([
   [{ imgs_url: ['x', { url: 'u', width: 3 }] }, { imgs_url: [{ url: 'u', width: 3 }] }],
   [{ imgs_url: [{ width: '3' }] }, undefined],
   [new ErrorResponse(404), undefined],
-])('response %j → files %j', async (response, files) => {
+])('reads the files of a slide deck from the response %j → %j', async (response, files) => {
   fakeBackend([getFileUrl, () => response])
   expect(await new FeedbackLogic().getFileUrl('7')).toEqual(files)
 })

@@ -9,7 +9,7 @@ const groupDisbandedPage = page(
 )
 
 export const GroupDisbandedDialog = {
-  /** For invitation codes and links of a disbanded group. */
+  /** Tells the user that the group of an invitation code or link has been disbanded. */
   show(): void {
     void groupDisbandedPage.open({
       title: S.current.thisGroupChatHasBeenDisbanded,

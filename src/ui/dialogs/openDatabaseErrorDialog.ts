@@ -9,7 +9,10 @@ const databaseErrorDialog = page(
   { kind: 'dialog' },
 )
 
-/** For errors of the local database, without which there are no groups and messages. Reloading usually helps. */
+/**
+ * Offers to reload the app, which usually helps when the local database fails. Without it, there are no groups and
+ * messages.
+ */
 export function openDatabaseErrorDialog(): void {
   // Several databases may fail at the same time.
   if (databaseErrorDialog.isOpen) return
@@ -18,7 +21,8 @@ export function openDatabaseErrorDialog(): void {
     content: S.current.systemBusyPleaseTryAgain,
     buttonText: S.current.retry,
     onConfirm: async () => {
-      // The device's storage may be full. The timeout covers a bad connection, when the cache's worker can't be loaded.
+      // Free some space first, as the device's storage may be full. The timeout is for bad connections, on which the
+      // cache's worker may not load.
       await withTimeout(2000, fileCache.clear())
       location.reload()
     },

@@ -57,7 +57,7 @@ test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
     ],
     { withFlick: true, withoutFlick: true },
   ],
-])('%s closes the sheet: $2', (_, points, expected) => {
+])('%s closes a sheet with and without `closesOnFlick`: $2', (_, points, expected) => {
   const pop = vi.spyOn(navigator, 'pop').mockReturnValue()
   Object.defineProperty(HTMLElement.prototype, 'offsetHeight', { configurable: true, value: 600 })
   HTMLElement.prototype.animate = () => ({}) as Animation

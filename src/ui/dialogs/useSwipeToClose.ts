@@ -3,7 +3,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { isFling, touchSlop, useDrag } from '../gestures/useDrag'
 
 /** With `closesOnFlick`, a swipe closes the sheet from this distance in px, or from this speed in px/s. */
-const [flickMinDistance, flickMinSpeed] = [150, 300]
+const [minSwipeDistance, minFlickSpeed] = [150, 300]
 /** Only the end of a swipe counts for its speed, because the finger may have paused before. */
 const speedWindowMs = 100
 
@@ -16,12 +16,14 @@ export function useSwipeToClose<Sheet extends HTMLElement>({
 } = {}): RefObject<Sheet | null> {
   const sheet = useRef<Sheet>(null)
   const points = useRef<{ y: number; timeStamp: number }[]>([])
-  const shouldClose = (distance: number, time: number, now: number) => {
-    if (!closesOnFlick) return isFling(distance, time) || distance > sheet.current!.offsetHeight / 3
-    const start = points.current.find(({ timeStamp }) => now - timeStamp <= speedWindowMs)
-    const speed = start ? ((distance - start.y) / Math.max(1, now - start.timeStamp)) * 1000 : 0
-    const isFlick = distance > touchSlop && speed > flickMinSpeed
-    return distance > flickMinDistance || isFlick
+  const shouldClose = (distance: number, duration: number, now: number) => {
+    if (!closesOnFlick) return isFling(distance, duration) || distance > sheet.current!.offsetHeight / 3
+    const recentPoint = points.current.find(({ timeStamp }) => now - timeStamp <= speedWindowMs)
+    const speed = recentPoint
+      ? ((distance - recentPoint.y) / Math.max(1, now - recentPoint.timeStamp)) * 1000
+      : 0
+    const isFlick = distance > touchSlop && speed > minFlickSpeed
+    return distance > minSwipeDistance || isFlick
   }
   const moveSheet = (distance: number) => {
     sheet.current!.style.transform = distance ? `translateY(${distance}px)` : ''
@@ -38,9 +40,9 @@ export function useSwipeToClose<Sheet extends HTMLElement>({
         points.current.push({ y, timeStamp })
         moveSheet(Math.max(0, y))
       },
-      onEnd({ y }, time, { timeStamp: now }) {
+      onEnd({ y }, duration, { timeStamp: now }) {
         const distance = Math.max(0, y)
-        if (shouldClose(distance, time, now)) return navigator.pop()
+        if (shouldClose(distance, duration, now)) return navigator.pop()
         sheet.current!.animate([{ transform: `translateY(${distance}px)` }, { transform: 'none' }], {
           duration: 200,
           easing: 'ease-out',

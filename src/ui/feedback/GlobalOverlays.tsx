@@ -15,12 +15,12 @@ export function GlobalOverlays() {
       <LoadingView />
       <FloatToastView />
       <SnackBarView />
-      <TopOverlay />
+      <TopBanner />
     </div>
   )
 }
 
-const TopOverlay = observer(function TopOverlay() {
+const TopBanner = observer(function TopBanner() {
   const view = topBanner.get()
   return <CommonErrorWidget resetKey={view}>{view}</CommonErrorWidget>
 })

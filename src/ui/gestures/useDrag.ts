@@ -116,8 +116,8 @@ function trackPointer(
 }
 
 /**
- * Listens only while the element is scrolled to its top, because a non-passive `touchmove` listener makes scrolling wait
- * for the main thread.
+ * Keeps the element from scrolling during a drag. Listens only while it's scrolled to its top, because a non-passive
+ * `touchmove` listener makes scrolling wait for the main thread.
  */
 function preventScroll(element: Element, isDragging: () => boolean, signal: AbortSignal): void {
   const cancelScroll = (event: Event) => isDragging() && event.cancelable && event.preventDefault()

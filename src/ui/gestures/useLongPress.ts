@@ -77,7 +77,7 @@ function suppressNextClick(onRelease: () => void): void {
   const handleRelease = () => {
     // The element itself gets no `pointerup` if a mouse button is released elsewhere.
     onRelease()
-    for (const end of endEvents) removeEventListener(end, handleRelease, true)
+    for (const endEvent of endEvents) removeEventListener(endEvent, handleRelease, true)
   }
   const stopSwallowing = () => {
     removeEventListener('click', swallow, true)
@@ -85,7 +85,7 @@ function suppressNextClick(onRelease: () => void): void {
   }
   const endEvents = ['pointerup', 'pointercancel']
   const startEvents = ['pointerdown', 'keydown']
-  for (const end of endEvents) addEventListener(end, handleRelease, true)
+  for (const endEvent of endEvents) addEventListener(endEvent, handleRelease, true)
   for (const startEvent of startEvents) addEventListener(startEvent, stopSwallowing, true)
   addEventListener('click', swallow, true)
 }

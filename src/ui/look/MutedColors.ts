@@ -22,7 +22,7 @@ export const MutedColors = {
   },
 }
 
-/** One step of a linear congruential generator. */
+/** Returns a pseudorandom number from 0 to 1, by one step of a linear congruential generator. */
 const seededRandom = (seed: number): number =>
   ((Math.imul(seed % 2 ** 32, 1284865837) - 144211633) >>> 0) / 2 ** 32
 

@@ -1,7 +1,7 @@
 import { onReconnect } from '../../core/onReconnect'
 
 /**
- * Reloads images that failed to load when the network is back, such as icons that weren't cached yet in the first
+ * When the network is back, reloads images that had failed to load, such as icons that weren't cached yet in the first
  * minutes after installation. Until then, `data-missing` hides them, see look.css.
  */
 export function retryFailedImages(): void {

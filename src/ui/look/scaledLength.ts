@@ -1,7 +1,7 @@
 /** Converts a length from the design to a CSS value that scales with the width of the screen. */
 export const scaledLength = (length: number): string => `calc(${length} * var(--u))`
 
-/** The same for a font size, which also follows the browser's font size setting. */
+/** Converts a font size from the design to a CSS value that also follows the browser's font size setting. */
 export const scaledFontSize = (size: number): string => `calc(${size} * var(--t))`
 
 /** The height of `count` list rows with up to two lines of text each. Rows grow with the font size. */

@@ -23,7 +23,8 @@ export class AnswerLexer extends Lexer {
  */
 export function parseLinkReferences(text: string): LinkReferences {
   const definitions: string[] = []
-  const textWithoutLabels = text.replace(
+  // A definition's own label doesn't count as used.
+  const textWithoutDefinedLabels = text.replace(
     /^[ \t]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(\[[^\]\n]+\]:)(.*)$/gm,
     (_, label: string, url: string) => {
       definitions.push(label + url)
@@ -31,7 +32,7 @@ export function parseLinkReferences(text: string): LinkReferences {
     },
   )
   const usedLabels = new Set(
-    Array.from(textWithoutLabels.matchAll(/\[([^[\]]+)\]/g), ([, label]) =>
+    Array.from(textWithoutDefinedLabels.matchAll(/\[([^[\]]+)\]/g), ([, label]) =>
       label!.trim().replace(/\s+/g, ' ').toLowerCase(),
     ),
   )
@@ -51,9 +52,9 @@ class AnswerTokenizer extends Tokenizer {
   override def(text: string) {
     // Definitions in a list stay visible, as a list of sources.
     const definition = this.lexer.state.top ? super.def(text) : undefined
-    const isLink =
+    const isLinkDefinition =
       definition && this.usedLabels.has(definition.tag) && /^(https?:|mailto:|tel:|\/)/i.test(definition.href)
-    return isLink ? definition : undefined
+    return isLinkDefinition ? definition : undefined
   }
 
   /** Parses a line that starts with `<br>` as a line break and text instead of an HTML block. */
@@ -72,11 +73,14 @@ class AnswerTokenizer extends Tokenizer {
 
   /** Parses "[1][2]" as two citations instead of one link with the text "1". */
   override reflink(text: string, links: Links) {
-    const [source] = /^\[\^?\d{1,3}\]/.exec(text) ?? []
-    return keepCitationBrackets(super.reflink(source ?? text, links))
+    const [citation] = /^\[\^?\d{1,3}\]/.exec(text) ?? []
+    return keepCitationBrackets(super.reflink(citation ?? text, links))
   }
 
-  /** Follows `matchEmphasisMarks` instead of the Markdown standard, for bold, italic and strikethrough text. */
+  /**
+   * Finds bold, italic and strikethrough text by the rules of `matchEmphasisMarks`, not those of Markdown. `masked` is
+   * the whole text with its links and code blanked out, `text` is the part that hasn't been parsed yet.
+   */
   override emStrong(text: string, masked: string) {
     const start = masked.length - text.length
     const pair = this.emphasisPairsIn(masked).get(start)
@@ -140,9 +144,9 @@ const extensions = {
     },
     /** Recognizes URLs by the same rules as in members' messages. */
     function (this: { lexer: Lexer }, text: string): Tokens.Link | undefined {
-      const found = this.lexer.state.inLink ? undefined : findLeadingUrl(text)
-      if (!found) return undefined
-      const { text: url, href } = found
+      const link = this.lexer.state.inLink ? undefined : findLeadingUrl(text)
+      if (!link) return undefined
+      const { text: url, href } = link
       return {
         type: 'link',
         raw: url,

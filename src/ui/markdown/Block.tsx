@@ -71,13 +71,13 @@ function ListBlock({ list, depth }: { list: Tokens.List; depth: number }) {
   const dir = textDirection(depth)
   if (!list.ordered) return <ul dir={dir}>{items}</ul>
   const start = Number(list.start)
-  const last = start + items.length - 1
-  const needsWiderMargin = last > 99
+  const lastNumber = start + items.length - 1
+  const needsWiderMargin = lastNumber > 99
   return (
     <ol
       dir={dir}
       start={start}
-      style={needsWiderMargin ? ({ '--digits': `${last}`.length } as CSSProperties) : undefined}
+      style={needsWiderMargin ? ({ '--digits': `${lastNumber}`.length } as CSSProperties) : undefined}
     >
       {items}
     </ol>

@@ -38,7 +38,7 @@ export class IncrementalMarkdownParser {
     return this.blocks
   }
 
-  /** Blocks without brackets have no reference links, and stay the same objects. */
+  /** Parses the blocks that may contain reference links again. Those without brackets stay the same objects. */
   private reparseLinks(references: LinkReferences): void {
     this.blocks = this.blocks.flatMap((block) =>
       block.raw.includes('[') ? parseBlocks(block.raw, references) : [block],

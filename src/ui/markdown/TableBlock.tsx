@@ -7,7 +7,7 @@ interface Props {
   dir: 'auto' | undefined
 }
 
-/** Scrolls sideways if it's wider than the page. */
+/** Table that scrolls sideways if it's wider than the page. */
 export function TableBlock({ table: { header, rows }, dir }: Props) {
   return (
     <div className={styles.table}>

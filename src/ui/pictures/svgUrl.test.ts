@@ -13,6 +13,6 @@ test.each([
   ['assets/groupChat/icon_report.png', '/pictures/groupChat_icon_report.svg'],
   ['assets/groupChat/share/selected.png', '/pictures/share_selected.svg'],
   ['https://a.test/assets/b.png', 'https://a.test/assets/b.png'],
-])('%s → %s', (source, url) => {
+])('converts %s to the URL %s', (source, url) => {
   expect(resolveAssetUrl(source)).toBe(url)
 })

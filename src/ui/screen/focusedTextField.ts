@@ -1,6 +1,6 @@
 export const textFieldSelector = 'input, textarea, [contenteditable]'
 
-/** While a text field has focus, phones show their keyboard. Calling `blur` on the field hides it. */
+/** Returns the text field that has focus. Phones show their keyboard as long as there is one, and `blur()` hides it. */
 export function focusedTextField(): HTMLElement | undefined {
   const { activeElement } = document
   return activeElement instanceof HTMLElement && activeElement.matches(textFieldSelector)

@@ -1,6 +1,6 @@
 import { windowSize } from './windowSize'
 
-/** Detects a phone's keyboard by the height of the window. Returns an unsubscribe function. */
+/** Calls back when a phone's keyboard opens or closes, as the window's height shows. Returns an unsubscribe function. */
 export function onKeyboardToggle(callback: (isShown: boolean) => void): () => void {
   const isShown = () => windowSize().height < 0.75 * screenHeight()
   let wasShown = isShown()

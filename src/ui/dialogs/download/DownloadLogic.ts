@@ -50,6 +50,7 @@ export class DownloadLogic {
     if (this.isClosed) return
     if (!path) return void onFailed()
     this.setProgress(1)
+    // Let the user see the full progress bar before the dialog closes.
     await new Promise((resolve) => setTimeout(resolve, 100))
     return this.isClosed ? undefined : path
   }
