@@ -16,7 +16,7 @@ export function useCamera(
     if (!isPageVisible) setDenied(false)
     if (!isPageVisible || isDenied) return
     let isActive = true
-    // Many phones can open only one camera at a time.
+    // Wait until the previous camera is closed, because many phones can open only one at a time.
     const opening = Promise.resolve(closing.current).then(() => Camera.open(lens))
     opening.then(
       (camera) => {

@@ -97,6 +97,7 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
   const reload = () => {
     setIncomplete(false)
     if (html !== undefined && outerFrame.current!.contentDocument) return loadPage(html)
+    // The outer frame itself failed to load.
     setOuterFrameReady(false)
     setAttempt(attempt + 1)
   }

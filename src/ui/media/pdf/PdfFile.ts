@@ -36,10 +36,10 @@ export class PdfFile {
   static async open(file: Blob): Promise<PdfFile> {
     await prefetchWorker()
     const document = await getDocument({ data: await file.arrayBuffer(), ...pdfjsAssetUrls }).promise
-    const numbers = Array.from({ length: document.numPages }, (_, index) => index + 1)
+    const pageNumbers = Array.from({ length: document.numPages }, (_, index) => index + 1)
     const sizes = await Promise.all(
-      numbers.map(async (number) => {
-        const { width, height } = (await document.getPage(number)).getViewport({ scale: 1 })
+      pageNumbers.map(async (pageNumber) => {
+        const { width, height } = (await document.getPage(pageNumber)).getViewport({ scale: 1 })
         return { width, height }
       }),
     )

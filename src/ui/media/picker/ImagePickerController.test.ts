@@ -24,7 +24,7 @@ test('photos fill the slots in order, and replace the current one when all are f
   expect(state()).toBe('-fe0')
 })
 
-test('ignores photos if there are no slots', () => {
+test('ignores taps on photos if the maximum is 0', () => {
   const { picker, state } = createPicker(0)
   picker.togglePhoto('a')
   expect(state()).toBe('0')

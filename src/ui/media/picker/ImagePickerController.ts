@@ -76,8 +76,8 @@ export class ImagePickerController {
       this.clearSlot(slot)
     } else if (this.slots.length > 0) {
       this.slots = this.slots.with(this.currentSlot, path)
-      const empty = this.slots.indexOf(undefined)
-      if (empty >= 0) this.currentSlot = empty
+      const emptySlot = this.slots.indexOf(undefined)
+      if (emptySlot >= 0) this.currentSlot = emptySlot
     }
   }
 

@@ -15,7 +15,10 @@ export const SinglePhotoPickerPage = observer(function SinglePhotoPickerPage() {
   const selectedPath = picker.slots[0]
   useEffect(() => void picker.loadRecentPhotos(), [picker])
 
-  /** Removes this page instead of the top one, because the user may have navigated while the photo was processed. */
+  /**
+   * Closes the page with a new photo. Removes this page instead of the top one, because the user may have navigated
+   * while the photo was processed.
+   */
   const closeWith = async (getPhoto: () => Promise<File | undefined>) => {
     const page = navigator.top!
     const photo = await getPhoto()

@@ -79,6 +79,7 @@ class PhotoLibrary {
     this.photos = [path, ...this.photos.filter((other) => other !== path)]
   }
 
+  /** Returns the path under which the same photo was added before, or else the given one. */
   private async deduplicate(path: string, hash: string): Promise<string> {
     const key = `${fileName(path)}/${hash || path}`
     const knownPath = this.pathsByContent.get(key)

@@ -21,16 +21,16 @@ export function ChatHorizontalScrollMediaViewerWidget({ items }: { items: readon
         ({ y }) => y > 0,
       ),
   )
-  const latest = useRef(index)
-  latest.current = index
+  const latestIndex = useRef(index)
+  latestIndex.current = index
 
   /** Removes images that can't be loaded. The current one stays on the screen unless it's one of them. */
   const removeBrokenImages = useCallback(async () => {
     const loadedItems = await NetImagePreload.filterAndPreloadList(items, ({ url }) => url)
     if (loadedItems.length === items.length) return setVisibleItems(items)
-    const newIndex = loadedItems.indexOf(items[latest.current]!)
+    const newIndex = loadedItems.indexOf(items[latestIndex.current]!)
     setVisibleItems(loadedItems)
-    setIndex(newIndex >= 0 ? newIndex : Math.max(0, Math.min(latest.current, loadedItems.length - 1)))
+    setIndex(newIndex >= 0 ? newIndex : Math.max(0, Math.min(latestIndex.current, loadedItems.length - 1)))
   }, [items])
   useEffect(() => void removeBrokenImages(), [removeBrokenImages])
 

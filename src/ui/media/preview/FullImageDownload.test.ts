@@ -9,4 +9,4 @@ test.each([
   [1048576, '1.00MB'],
   [2500000, '2.38MB'],
   [3 * 1024 ** 3, '3.00GB'],
-])('%i bytes are %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text))
+])('formats %i bytes as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text))

@@ -82,6 +82,6 @@ function actionsFor(preview: MediaPreview, item: MediaItem, index: number): Item
   }
 }
 
-/** Uses the current date and time as the file name. */
+/** Saves the item to the phone's downloads, named after the current date and time. Swedish dates have the ISO format. */
 const save = ({ type, url }: MediaItem) =>
   void downloadMedia(type, { url, title: new Date().toLocaleString('sv').replace(' ', 'T') })

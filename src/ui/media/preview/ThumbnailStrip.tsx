@@ -28,7 +28,7 @@ export function ThumbnailStrip({ items, index, onSelect }: Props) {
     <div ref={strip} className={styles.strip}>
       {items.map(({ url, isVideo }, itemIndex) => (
         <TapHigh
-          // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may have been found twice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same image may have been found twice
           key={`${itemIndex} ${url}`}
           className={styles.thumbnail}
           aria-current={itemIndex === index}

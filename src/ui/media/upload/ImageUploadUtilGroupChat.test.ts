@@ -143,6 +143,7 @@ test('restarts a stalled upload three times, each after twice the timeout, and t
   await passSeconds(500)
   expect(await outcome).toEqual({ success: false, error: 'The upload has stalled' })
 
+  // An upload that made progress may stall for longer, and the response can take any time.
   const next = startUpload()
   await passSeconds(59)
   next.requests[0]!.upload.onprogress()

@@ -22,13 +22,21 @@ export function VideoThumbnailWidget(props: Props) {
   return <VideoThumbnail key={`${props.quality} ${props.url}`} {...props} />
 }
 
-function VideoThumbnail({ url, width, height, fit = 'cover', placeholder, errorWidget, ...image }: Props) {
+function VideoThumbnail({
+  url,
+  width,
+  height,
+  fit = 'cover',
+  placeholder,
+  errorWidget,
+  ...imageOptions
+}: Props) {
   const [thumbnailUrl, setThumbnailUrl] = useState<string>()
   const [state, setState] = useState<'loading' | 'made' | 'unreadable' | 'failed'>('loading')
   const [attempt, setAttempt] = useState(0)
-  const { quality = 75 } = image
-  const maxWidth = Math.trunc(image.maxWidth ?? width ?? 300)
-  const maxHeight = Math.trunc(image.maxHeight ?? height ?? 200)
+  const { quality = 75 } = imageOptions
+  const maxWidth = Math.trunc(imageOptions.maxWidth ?? width ?? 300)
+  const maxHeight = Math.trunc(imageOptions.maxHeight ?? height ?? 200)
 
   useRetryWhenOnline(state === 'failed' ? () => setAttempt((count) => count + 1) : undefined)
 

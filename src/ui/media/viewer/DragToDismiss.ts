@@ -51,6 +51,7 @@ export class DragToDismiss implements VerticalDragHandler {
     const { x, y } = this.offset
     const { style } = this.page!
     style.transform = x || y ? `translate(${x}px, ${y}px) scale(${1 - this.dragFraction * 0.2})` : ''
+    // The opacity of the background and the buttons.
     style.setProperty('--solid', String(1 - this.dragFraction))
   }
 }

@@ -64,7 +64,7 @@ export class PagerGestures {
     this.positionRow(0)
     // Keeps the surrounding sheet from being dragged while the image is zoomed.
     const claimWhileZoomed = (event: globalThis.PointerEvent) => this.scale > 1 && claimPointerEvent(event)
-    // Otherwise, the browser treats a swipe as scrolling, and the next tap only stops that.
+    // Keeps the browser from treating a swipe as scrolling, because the next tap would only stop that.
     const preventScroll = (event: TouchEvent) => event.cancelable && event.preventDefault()
     row.addEventListener('pointerdown', claimWhileZoomed)
     row.addEventListener('touchmove', preventScroll, { passive: false })
@@ -93,13 +93,13 @@ export class PagerGestures {
   }
 
   handlePointerDown = (event: PointerEvent): void => {
-    const box = this.row.getBoundingClientRect()
+    const rowRect = this.row.getBoundingClientRect()
     const isAtEdge = event.clientX - this.row.parentElement!.getBoundingClientRect().left < backSwipeEdgeWidth
     const isBackSwipe = event.pointerType !== 'mouse' && isAtEdge
     if (isBackSwipe || event.button > 0 || this.pointers.size === 2) return
     if (this.pointers.size === 0) {
       // The row may still be moving, so continue from its current position. Rounded, so that the offset at rest is 0.
-      const rowX = box.left - this.row.parentElement!.getBoundingClientRect().left
+      const rowX = rowRect.left - this.row.parentElement!.getBoundingClientRect().left
       this.rowOffset = Math.round(rowX + this.index * this.pageStride)
       this.positionRow(0)
       this.gesture = undefined
@@ -115,13 +115,13 @@ export class PagerGestures {
   }
 
   handlePointerMove = (event: PointerEvent): void => {
-    const finger = this.pointers.get(event.pointerId)
-    if (!finger) return
+    const previous = this.pointers.get(event.pointerId)
+    if (!previous) return
     const position = { x: event.clientX, y: event.clientY }
-    const movement = { x: position.x - finger.x, y: position.y - finger.y }
+    const movement = { x: position.x - previous.x, y: position.y - previous.y }
     if (this.gesture === 'pinching') {
-      const other = [...this.pointers].find(([id]) => id !== event.pointerId)?.[1]
-      if (other) this.pinch(finger, position, other)
+      const otherFinger = [...this.pointers].find(([id]) => id !== event.pointerId)?.[1]
+      if (otherFinger) this.pinch(previous, position, otherFinger)
     } else {
       if (!this.gesture) {
         if (Math.hypot(movement.x, movement.y) < dragThreshold) return
@@ -144,6 +144,7 @@ export class PagerGestures {
   handlePointerUp = (event: PointerEvent): void => {
     if (!this.pointers.delete(event.pointerId)) return
     if (this.pointers.size === 1) {
+      // One finger is left after a pinch, and pans the zoomed image.
       this.gesture = this.scale > 1 ? 'panning' : 'none'
       return
     }
@@ -194,7 +195,7 @@ export class PagerGestures {
     this.positionRow(0)
   }
 
-  /** Moves the row once the image has reached its edge. */
+  /** Moves a zoomed image. Once it has reached its edge, the row moves instead. */
   private panImage(movement: Point): void {
     const target = {
       x: this.imageOffset.x + this.rowOffset + movement.x,
@@ -205,6 +206,7 @@ export class PagerGestures {
     this.dragRow(target.x - this.imageOffset.x)
   }
 
+  /** Zooms when a finger moves between two points while the other one rests. */
   private pinch(from: Point, to: Point, other: Point): void {
     const box = this.row.parentElement!.getBoundingClientRect()
     const middle = (finger: Point) => ({
@@ -232,13 +234,13 @@ export class PagerGestures {
   }
 
   private handleTap({ clientX: x, clientY: y, timeStamp: time }: PointerEvent): void {
-    const last = this.lastTap
-    const isSecond =
-      last &&
-      time - last.time < maxDoubleTapDelay &&
-      Math.hypot(x - last.x, y - last.y) < maxDoubleTapDistance
-    this.lastTap = isSecond ? undefined : { x, y, time }
-    if (!isSecond || this.options.zoomsOnDoubleTap === false) return
+    const previous = this.lastTap
+    const isDoubleTap =
+      previous &&
+      time - previous.time < maxDoubleTapDelay &&
+      Math.hypot(x - previous.x, y - previous.y) < maxDoubleTapDistance
+    this.lastTap = isDoubleTap ? undefined : { x, y, time }
+    if (!isDoubleTap || this.options.zoomsOnDoubleTap === false) return
     const box = this.row.parentElement!.getBoundingClientRect()
     this.zoomTo(this.scale > 1 ? 1 : 2, { x: x - box.left, y: y - box.top })
     this.positionImage(zoomTransitionMs)
@@ -254,6 +256,7 @@ export class PagerGestures {
     this.positionImage(flingTransitionMs)
   }
 
+  /** Moves the row to the next page if it was dragged far or fast enough, or else back to the current one. */
   private snapToPage(): void {
     // In a zoomed image, a flick only pans.
     const isFast =

@@ -16,5 +16,6 @@ test.each([
   ['larger than the page moves in both directions', 5, { x: -100, y: -1600 }, { x: -100, y: -1600 }],
 ])('an image %s', (_, scale, offset, expected) => {
   const clamped = clampOffset(offset, scale, image, page)
+  // Adding 0 turns -0 into 0.
   expect([clamped.x + 0, clamped.y + 0]).toEqual([expected.x, expected.y])
 })

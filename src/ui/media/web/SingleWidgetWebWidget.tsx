@@ -29,7 +29,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
   const handleLoad = () => {
     const page = frame.current!.contentWindow as PageWindow
     try {
-      // The user may have tapped a link before the listeners below were added.
+      // The user may have tapped a link to the app or a file before the listeners below were added.
       if (!isFirstPartyPage(page.location.href)) return openExternalUrl(page.location.href)
       page.onSubscribeCallBack = async (...values) => {
         subscribeCallBack?.(values)
@@ -41,7 +41,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
       else page.addEventListener('click', (event) => handleLinkClick(event, page))
       setState('shown')
     } catch {
-      // The browser shows its own error page, which scripts can't access.
+      // Scripts can't access this page: it's the browser's error page or another site.
       setState('failed')
     }
   }
@@ -77,6 +77,7 @@ function withLanguageParam(url: string): string {
   return localizedUrl.href
 }
 
+/** Lets the web page use the user's token while it's open. */
 function useWebPageToken(): void {
   useLayoutEffect(() => {
     const token = locator.find(ApiProvider).token?.replace('Bearer ', '')
@@ -90,6 +91,7 @@ function useWebPageToken(): void {
   }, [])
 }
 
+/** Has `followLink` open other pages that would add a history entry or aren't the product's own. */
 function handleNavigate(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   const isDownload = event.downloadRequest !== null
