@@ -31,7 +31,7 @@ interface TitleProps {
   title?: string
   /** While this is false, "Retrieving..." and a spinner replace the title. Only for conversations. */
   isConnected?: boolean
-  /** Truncates a long title in the middle. Always on without `isConnected`, which has no effect if this is set. */
+  /** Truncates a long title in the middle, and ignores `isConnected`. The default if `isConnected` is missing. */
   truncatesMiddle?: boolean
   /** Shown instead of a title that doesn't fit. */
   exceedMaxLinesReplaceTitle?: string

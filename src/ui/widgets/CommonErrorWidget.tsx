@@ -93,7 +93,7 @@ export class CommonErrorWidget extends Component<Props, State> {
   }
 }
 
-/** Watches all fields, because a failed render doesn't tell which ones it needs. */
+/** Calls `onChange` when any field of `content` changes, because a failed render doesn't tell which ones it needs. */
 function ResetOnChange({ content, onChange }: { content: unknown; onChange: () => void }) {
   useEffect(() => reaction(() => fieldValues(content), onChange), [content, onChange])
   return null

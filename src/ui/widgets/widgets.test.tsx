@@ -27,7 +27,7 @@ test.each([
   ['no link here', ['terms'], []],
   ['terms and privacy, terms.', ['terms', 'privacy'], ['terms', 'privacy', 'terms']],
   ['privacy before terms', ['terms', 'privacy'], ['privacy', 'terms']],
-])('$0 with links for $1 → $2', (text, words, links) => {
+])('the text $0 with links for $1 shows the links $2', (text, words, links) => {
   const tapHandlers = new Map(words.map((word) => [word, vi.fn()]))
   const { container } = render(<RichTextWithLinks text={text} links={tapHandlers} />)
   const buttons = screen.queryAllByRole('button')

@@ -29,7 +29,7 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     view.style.transition = isGliding ? 'translate 300ms ease-out, opacity 150ms' : 'opacity 150ms'
     view.style.translate = `${position.current.x}px ${position.current.y}px`
   }
-  const snap = () => {
+  const snapToNearerSide = () => {
     const { x, y } = position.current
     const { clientWidth: width } = button.current!.parentElement!
     // A hidden page has no width. The observer calls this again once the page is visible.
@@ -46,11 +46,11 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = page
       if (!width || !height) return
-      if (timer) return snap()
-      // Users tap further down first, so the button isn't in their way here.
+      if (timer) return snapToNearerSide()
+      // Start above the middle, where the button isn't in the way of users' first taps.
       moveTo(0.7 * width, 0.4 * height)
       button.current!.hidden = false
-      timer = setTimeout(snap, 500)
+      timer = setTimeout(snapToNearerSide, 500)
     })
     observer.observe(page)
     return () => {
@@ -74,7 +74,7 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
       },
       onEnd() {
         delete button.current!.dataset.dragged
-        snap()
+        snapToNearerSide()
       },
     },
     { threshold: dragThreshold },

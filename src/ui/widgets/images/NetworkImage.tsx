@@ -60,7 +60,7 @@ export function NetworkImage({
     if (redownloadedUrl.current === url) {
       // Lets the next attempt, once the network is back, download the file again.
       void fileCache.invalidate(url)
-      return fail(new Error('This is not a picture'))
+      return fail(new Error('The file is not a valid image'))
     }
     redownloadedUrl.current = url
     // A pending load would bring back the damaged file.

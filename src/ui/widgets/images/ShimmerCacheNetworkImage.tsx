@@ -27,10 +27,10 @@ export function ShimmerCacheNetworkImage({
   fit,
 }: Props) {
   const [attempt, setAttempt] = useState(0)
-  const hasGivenUp = attempt === finalAttempt || !url
+  const isLastAttempt = attempt === finalAttempt || !url
 
   const retryOrGiveUp = () => {
-    if (hasGivenUp) return ImageRetryController.reset(url)
+    if (isLastAttempt) return ImageRetryController.reset(url)
     const canRetry = ImageRetryController.increaseRetry(url) < maxRetries
     setAttempt(canRetry ? attempt + 1 : finalAttempt)
   }
@@ -43,7 +43,7 @@ export function ShimmerCacheNetworkImage({
       fit={fit}
       radius={borderRadius}
       placeholder={placeholder}
-      errorView={hasGivenUp ? errorView : placeholder}
+      errorView={isLastAttempt ? errorView : placeholder}
       onFailed={retryOrGiveUp}
     />
   )

@@ -1,4 +1,4 @@
-/** Finds the items of a list that are on the screen. Its rows need a `data-index`. */
+/** Finds the items of a list that are on the screen, or undefined if there are none. Rows need a `data-index`. */
 export const ListViewVisibleItemsUtil = {
   getVisibleItems<Item>(items: readonly Item[], scroller: HTMLElement): Item[] | undefined {
     const { top, bottom } = scroller.getBoundingClientRect()

@@ -30,12 +30,12 @@ export function RefreshableList({
   onLoadMore,
   footerState = 'idle',
   endText,
-  scrollerRef: givenScroller,
+  scrollerRef,
   className = '',
   children,
 }: Props) {
-  const ownScroller = useRef<HTMLDivElement>(null)
-  const scroller = givenScroller ?? ownScroller
+  const defaultScrollerRef = useRef<HTMLDivElement>(null)
+  const scroller = scrollerRef ?? defaultScrollerRef
   const content = useRef<HTMLDivElement>(null)
   const endMarker = useRef<HTMLDivElement>(null)
   const phase = usePullToRefresh({

@@ -28,8 +28,8 @@ export function VirtualList<Item>({
   className = '',
   ref,
 }: Props<Item>) {
-  const ownRef = useRef<HTMLUListElement>(null)
-  const list = ref ?? ownRef
+  const defaultRef = useRef<HTMLUListElement>(null)
+  const list = ref ?? defaultRef
   const count = Math.ceil(items.length / columns)
   const { first, end } = useVisibleRows({ list, rowHeight, count })
   // Rows of a grid keep their aspect ratio. Other rows also grow with the font size.

@@ -19,6 +19,7 @@ interface Options {
   refreshOnMount: boolean
 }
 
+/** Refreshes a list when the user pulls it down far enough. Returns the phase for the header. */
 export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, refreshOnMount }: Options) {
   const [phase, setPhase] = useState<RefreshPhase>('idle')
   const isEnabled = onRefresh !== undefined
