@@ -3,6 +3,7 @@ import { loadingIndicator } from '../../core/feedback/loadingIndicator'
 import { Spinner } from '../widgets/Spinner'
 import styles from './LoadingIndicatorView.module.css'
 
+/** The small box of `loadingIndicator`, with a running action or its success. */
 export const LoadingIndicatorView = observer(function LoadingIndicatorView() {
   const { text, isSuccess, isVisible } = loadingIndicator
   if (!isVisible) return null

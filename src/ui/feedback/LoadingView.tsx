@@ -6,6 +6,7 @@ import { Spinner } from '../widgets/Spinner'
 import { SvgIcon } from '../widgets/SvgIcon'
 import styles from './LoadingView.module.css'
 
+/** The overlay of `LoadingUtil`, which blocks the page. */
 export const LoadingView = observer(function LoadingView() {
   const { loadStayType } = LoadingUtil
   return loadStayType === undefined ? null : <LoadingOverlay type={loadStayType} />

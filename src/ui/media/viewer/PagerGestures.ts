@@ -46,6 +46,7 @@ export class PagerGestures {
   private imageOffset: Point = { x: 0, y: 0 }
   private velocity: Point = { x: 0, y: 0 }
   private lastMoveTime = 0
+  /** Undefined until the finger has moved far enough. With "none", the pager ignores it. */
   private gesture: 'none' | 'swiping' | 'panning' | 'pinching' | 'dragging' | undefined
   private dragOffset: Point = { x: 0, y: 0 }
   private lastTap: (Point & { time: number }) | undefined

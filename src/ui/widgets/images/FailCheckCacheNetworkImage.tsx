@@ -29,6 +29,7 @@ function FirstLoadableImage({
   onShown,
 }: Props) {
   const [candidates, setCandidates] = useState(urls)
+  /** Undefined until it's known which images can be loaded, and empty if none can. */
   const [shownUrl, setShownUrl] = useState(urls.length > 1 ? undefined : (urls[0] ?? ''))
   const [error, setError] = useState<unknown>()
 
