@@ -6,6 +6,7 @@ import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { sendFeedback } from '../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../model/product/productCalls'
+import { SearchType } from '../../model/product/SearchType'
 
 const storageKey = 'feedbackType_'
 
@@ -35,6 +36,6 @@ export class FeedbackLogic {
 
   /** Undefined if the request fails or the response is invalid. */
   async getFileUrl(conversationId: string) {
-    return (await ask(getFileUrl, { conversation_id: conversationId, mode: 3 })).data
+    return (await ask(getFileUrl, { conversation_id: conversationId, mode: SearchType.aiSlides })).data
   }
 }

@@ -6,14 +6,15 @@ import { BottomSheet } from './BottomSheet'
 
 type Points = [y: number, timeStamp: number][]
 
-test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
+test.each<[string, Points, boolean, boolean]>([
   [
     'a slow swipe of 150 px',
     [
       [150, 2000],
       [150, 2500],
     ],
-    { withFlick: false, withoutFlick: false },
+    false,
+    false,
   ],
   [
     'a slow swipe of 151 px',
@@ -21,7 +22,8 @@ test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
       [151, 2000],
       [151, 2500],
     ],
-    { withFlick: true, withoutFlick: false },
+    true,
+    false,
   ],
   [
     'a short flick',
@@ -29,7 +31,8 @@ test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
       [6, 10],
       [14, 20],
     ],
-    { withFlick: true, withoutFlick: false },
+    true,
+    false,
   ],
   [
     'a flick after a pause',
@@ -38,16 +41,18 @@ test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
       [20, 1900],
       [40, 1930],
     ],
-    { withFlick: true, withoutFlick: false },
+    true,
+    false,
   ],
-  ['a shaky tap', [[9, 10]], { withFlick: false, withoutFlick: false }],
+  ['a shaky tap', [[9, 10]], false, false],
   [
     'a flick back up',
     [
       [100, 900],
       [60, 930],
     ],
-    { withFlick: false, withoutFlick: false },
+    false,
+    false,
   ],
   [
     'a long, fast swipe',
@@ -55,15 +60,16 @@ test.each<[string, Points, { withFlick: boolean; withoutFlick: boolean }]>([
       [60, 50],
       [120, 100],
     ],
-    { withFlick: true, withoutFlick: true },
+    true,
+    true,
   ],
-])('%s closes a sheet with and without `closesOnFlick`: $2', (_, points, expected) => {
+])('%s closes a sheet with `closesOnFlick`: $2, without: $3', (_, points, withFlick, withoutFlick) => {
   const pop = vi.spyOn(navigator, 'pop').mockReturnValue()
   Object.defineProperty(HTMLElement.prototype, 'offsetHeight', { configurable: true, value: 600 })
   HTMLElement.prototype.animate = () => ({}) as Animation
   for (const [closesOnFlick, isClosed] of [
-    [true, expected.withFlick],
-    [false, expected.withoutFlick],
+    [true, withFlick],
+    [false, withoutFlick],
   ] as const) {
     pop.mockClear()
     const { unmount } = render(<BottomSheet closesOnFlick={closesOnFlick}>Players</BottomSheet>)

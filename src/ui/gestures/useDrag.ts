@@ -98,7 +98,9 @@ function trackPointer(
   }
   const handleEnd = (event: PointerEvent) => {
     if (!isTracked(event)) return
-    const [offset, duration, wasDragging] = [offsetOf(event), event.timeStamp - start!.timeStamp, isDragging]
+    const offset = offsetOf(event)
+    const duration = event.timeStamp - start!.timeStamp
+    const wasDragging = isDragging
     start = undefined
     isDragging = false
     if (wasDragging) drag.current.onEnd?.(offset, duration, event)
@@ -122,8 +124,11 @@ function trackPointer(
 function preventScroll(element: Element, isDragging: () => boolean, signal: AbortSignal): void {
   const cancelScroll = (event: Event) => isDragging() && event.cancelable && event.preventDefault()
   const listen = () => element.addEventListener('touchmove', cancelScroll, { signal, passive: false })
-  const handleScroll = () =>
-    element.scrollTop > 0 ? element.removeEventListener('touchmove', cancelScroll) : listen()
+  const handleScroll = () => {
+    const isAtTop = element.scrollTop <= 0
+    if (isAtTop) listen()
+    else element.removeEventListener('touchmove', cancelScroll)
+  }
   element.addEventListener('scroll', handleScroll, { signal, passive: true })
   listen()
 }

@@ -59,7 +59,8 @@ export function useLongPress(
       event.stopPropagation()
       // A long press on a touchscreen fires `contextmenu`, too. The timer handles that one.
       const isTouch = (event.nativeEvent as Partial<globalThis.PointerEvent>).pointerType === 'touch'
-      if (!isTouch && !press.current.isDown) onMenu?.(event.currentTarget)
+      const isLongPress = isTouch || press.current.isDown
+      if (!isLongPress) onMenu?.(event.currentTarget)
     },
   }
 }

@@ -116,8 +116,9 @@ const emphasisTypes: Record<string, 'em' | 'strong' | 'del'> = {
 /** Keeps the brackets of numbered citations. Without them, "in 1937[1]" would read "in 19371". */
 function keepCitationBrackets<T extends Token | undefined>(token: T): T {
   const [, number] = /^\^?(\d{1,3})$/.exec(token?.type === 'link' ? token.text : '') ?? []
+  if (!number) return token
   const text = `[${number}]`
-  return number ? { ...token!, tokens: [{ type: 'text', raw: text, text }] } : token
+  return { ...token!, tokens: [{ type: 'text', raw: text, text }] }
 }
 
 const lineBreakTag = /^<br\s*\/?>\n?/i

@@ -72,7 +72,8 @@ test.each([
 
 test('a growing list stays a single list, even after a pause in the stream', () => {
   const text = '1. a\n\n1. b\n\n1. c'
-  for (const pause of [-1, '1. a\n\n1'.length]) {
+  const noPause = -1
+  for (const pause of [noPause, '1. a\n\n1'.length]) {
     const parser = new IncrementalMarkdownParser()
     for (let length = 1; length <= text.length; length++) {
       parser.parse(text.slice(0, length), true)
@@ -85,12 +86,13 @@ test('a growing list stays a single list, even after a pause in the stream', () 
 test('resolves links defined at the end of the text, even if only its beginning is shown', () => {
   const text =
     'Calm.\n\nSee [the map][1], [the map][2].\n\n- [x][1]\n\n[1]: https://map.test\n[2]: <https://two.test> "Two"\n'
+  const beginning = text.slice(0, 45)
   const parser = new IncrementalMarkdownParser()
   const links = (blocks: readonly unknown[]) =>
     [...JSON.stringify(blocks).matchAll(/"type":"link".*?"href":"(.+?)"/g)].map(([, href]) => href)
-  const previous = parser.parse(text.slice(0, 45))
+  const previous = parser.parse(beginning)
   expect(links(previous)).toEqual([])
-  const truncated = parser.parse(text.slice(0, 45), false, text)
+  const truncated = parser.parse(beginning, false, text)
   expect(truncated[0]).toBe(previous[0])
   expect(links(truncated)).toEqual(['https://map.test', 'https://two.test'])
   expect(links(parser.parse(text))).toEqual(['https://map.test', 'https://two.test', 'https://map.test'])

@@ -23,8 +23,10 @@ export class IncrementalMarkdownParser {
     const text = source.replaceAll('\r\n', '\n')
     const references = parseLinkReferences(fullText)
     const definitionsJson = JSON.stringify(references.definitions)
-    if (definitionsJson !== this.definitionsJson) this.reparseLinks(references)
-    else if (text === this.text && isStreaming === this.isStreaming) return this.blocks
+    const haveDefinitionsChanged = definitionsJson !== this.definitionsJson
+    const isUnchanged = !haveDefinitionsChanged && text === this.text && isStreaming === this.isStreaming
+    if (isUnchanged) return this.blocks
+    if (haveDefinitionsChanged) this.reparseLinks(references)
     // A text that seemed complete but grew must be parsed again: "2" at its end was a paragraph, but may now turn out to
     // continue the list above.
     const canReuseBlocks = text === this.text || (this.isStreaming && text.startsWith(this.text))

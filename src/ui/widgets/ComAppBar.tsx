@@ -121,8 +121,9 @@ function MeasuredTitle({
     observeSize(headerOf(heading.current!), () => {
       const element = heading.current!
       const { space, unit } = measureTitleSpace(element)
+      const isBarHidden = !space
+      if (isBarHidden) return setDisplayedTitle(title)
       const maxWidth = space - 2 * titleSpacing * unit
-      if (!space) return setDisplayedTitle(title)
       // Most titles fit, and then this is cheaper than measuring the text.
       const fitsAsDisplayed = displayedTitle === title && element.scrollWidth < maxWidth
       if (fitsAsDisplayed) return setDisplayedTitle(title)

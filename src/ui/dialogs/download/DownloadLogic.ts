@@ -14,6 +14,8 @@ export interface DocumentDownload {
 
 /** Progress at which the creation of the document ends and the download starts. */
 export const downloadStartProgress = 0.9
+/** Gets to `downloadStartProgress` in a minute. */
+const estimatedProgressPerSecond = 0.015
 
 /** Has the back end create a document, then downloads it. */
 export class DownloadLogic {
@@ -70,7 +72,7 @@ export class DownloadLogic {
 
   private tick(): void {
     this.seconds++
-    if (this.progress < downloadStartProgress) this.progress = this.seconds * 0.015
+    if (this.progress < downloadStartProgress) this.progress = this.seconds * estimatedProgressPerSecond
   }
 }
 

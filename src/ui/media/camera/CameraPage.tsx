@@ -39,9 +39,8 @@ export const CameraPage = observer(function CameraPage() {
   }
   const switchFlashMode = (camera: Camera) => {
     const { availableFlashModes, flash } = camera
-    return camera.setFlash(
-      availableFlashModes[(availableFlashModes.indexOf(flash) + 1) % availableFlashModes.length]!,
-    )
+    const nextIndex = (availableFlashModes.indexOf(flash) + 1) % availableFlashModes.length
+    return camera.setFlash(availableFlashModes[nextIndex]!)
   }
   const switchLens = () => setLens(lens === 'rear' ? 'front' : 'rear')
 

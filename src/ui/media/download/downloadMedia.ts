@@ -60,7 +60,8 @@ const showDownloadError = () => showFailToast(S.current.networkConnectionFailedP
 async function ensureSavePermission(): Promise<boolean> {
   const state = await browserPermissions.check('photos')
   if (state === 'granted') return true
-  const newState = state === 'denied' ? await browserPermissions.request('photos') : 'denied'
+  const canAsk = state !== 'permanentlyDenied'
+  const newState = canAsk ? await browserPermissions.request('photos') : 'denied'
   if (newState === 'denied') void savePermissionDialog.open({})
   return newState === 'granted'
 }

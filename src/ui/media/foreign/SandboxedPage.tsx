@@ -74,7 +74,8 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
       // but give up on scripts that keep trying.
       page.onload = () => {
         page.remove()
-        if (reloadCount.current++ < maxReloads) loadPage(html)
+        reloadCount.current++
+        if (reloadCount.current <= maxReloads) loadPage(html)
       }
     }
     contentWindow.addEventListener('message', ({ source, data }) => {

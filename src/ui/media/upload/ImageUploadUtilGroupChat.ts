@@ -61,7 +61,8 @@ export class ImageUploadUtilGroupChat {
     for (let item = queue.shift(); item; item = queue.shift()) {
       const outcome = await this.upload(item.path, item.signal)
       const hasFailed = 'message' in outcome
-      if (hasFailed && item.retries < maxRetries && !item.signal.aborted) {
+      const shouldRetry = hasFailed && item.retries < maxRetries && !item.signal.aborted
+      if (shouldRetry) {
         queue.push({ ...item, retries: item.retries + 1 })
         continue
       }

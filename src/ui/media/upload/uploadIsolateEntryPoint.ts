@@ -61,7 +61,8 @@ function postFile(data: UploadIsolateData, timeout = stallTimeout.min): Promise<
     // Counts timer ticks instead of comparing timestamps, because the upload may continue while the phone sleeps. The
     // more time a restart would waste, the longer the upload may stall.
     const timer = setInterval(() => {
-      if (++stalledSeconds > timeout + uploadSeconds) request.abort()
+      stalledSeconds++
+      if (stalledSeconds > timeout + uploadSeconds) request.abort()
     }, 1000)
     request.upload.onprogress = () => {
       uploadSeconds += stalledSeconds

@@ -32,6 +32,14 @@ const flingTransitionMs = 420
 const maxDoubleTapDelay = 320
 /** In pixels. */
 const maxDoubleTapDistance = 40
+/** A finger that has rested for longer than this before it's lifted doesn't flick. */
+const maxFlickPauseMs = 80
+/** In pixels per millisecond. */
+const minFlickSpeed = 0.3
+/** When released, a zoomed image glides as far as it would have moved in this time. */
+const flingMs = 160
+/** Beyond the first and last page, the row moves by this fraction of the finger's movement. */
+const edgeDragRatio = 0.35
 
 /**
  * Gestures for a row of pages with one image each: swipe to the next page, pinch, pan, double-tap. Updates the elements'
@@ -152,7 +160,7 @@ export class PagerGestures {
     // Reset a barely zoomed image, so that it can be swiped again.
     const isBarelyZoomed = this.scale > 1 && this.scale < 1.1
     if (isBarelyZoomed) this.resetZoom(zoomTransitionMs)
-    const hasRested = event.timeStamp - this.lastMoveTime > 80
+    const hasRested = event.timeStamp - this.lastMoveTime > maxFlickPauseMs
     if (hasRested) this.velocity = { x: 0, y: 0 }
     if (this.gesture === 'dragging') this.options.verticalDrag?.onEnd(this.velocity)
     const isTap = !this.gesture && event.type === 'pointerup'
@@ -163,8 +171,8 @@ export class PagerGestures {
 
   private detectGesture(movement: Point): typeof this.gesture {
     if (this.scale > 1) return 'panning'
-    if (Math.abs(movement.x) > Math.abs(movement.y))
-      return this.options.isSwipeEnabled === false ? 'none' : 'swiping'
+    const isHorizontal = Math.abs(movement.x) > Math.abs(movement.y)
+    if (isHorizontal) return this.options.isSwipeEnabled === false ? 'none' : 'swiping'
     this.dragOffset = { x: 0, y: 0 }
     return this.options.verticalDrag?.acceptsDirection(movement) ? 'dragging' : 'none'
   }
@@ -192,7 +200,7 @@ export class PagerGestures {
   private dragRow(offset: number): void {
     const isBeyondEnd = offset > 0 ? this.index === 0 : this.index === this.options.count - 1
     const movement = offset - this.rowOffset
-    this.rowOffset += isBeyondEnd ? movement * 0.35 : movement
+    this.rowOffset += isBeyondEnd ? movement * edgeDragRatio : movement
     this.positionRow(0)
   }
 
@@ -250,8 +258,8 @@ export class PagerGestures {
   /** Lets a zoomed image glide on after the finger was lifted. */
   private flingImage(): void {
     const target = {
-      x: this.imageOffset.x + this.velocity.x * 160,
-      y: this.imageOffset.y + this.velocity.y * 160,
+      x: this.imageOffset.x + this.velocity.x * flingMs,
+      y: this.imageOffset.y + this.velocity.y * flingMs,
     }
     this.imageOffset = clampOffset(target, this.scale, this.imageRect, this.pageRect)
     this.positionImage(flingTransitionMs)
@@ -262,7 +270,7 @@ export class PagerGestures {
     // In a zoomed image, a flick only pans.
     const isFast =
       this.scale === 1 &&
-      Math.abs(this.velocity.x) > 0.3 &&
+      Math.abs(this.velocity.x) > minFlickSpeed &&
       Math.sign(this.velocity.x) === Math.sign(this.rowOffset)
     const isFar = Math.abs(this.rowOffset) > this.pageRect.width / 2
     const next = this.index - Math.sign(this.rowOffset)

@@ -46,7 +46,8 @@ export function FloatingDragWidget({ onTap, label, children }: Props) {
     const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = page
       if (!width || !height) return
-      if (timer) return snapToNearerSide()
+      const hasPosition = timer !== undefined
+      if (hasPosition) return snapToNearerSide()
       // Start above the middle, where the button isn't in the way of users' first taps.
       moveTo(0.7 * width, 0.4 * height)
       button.current!.hidden = false
