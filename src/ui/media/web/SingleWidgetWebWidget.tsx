@@ -30,7 +30,11 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
     const page = frame.current!.contentWindow as PageWindow
     try {
       // The user may have tapped a link to the app or a file before the listeners below were added.
-      if (!isFirstPartyPage(page.location.href)) return openExternalUrl(page.location.href)
+      if (!isFirstPartyPage(page.location.href)) {
+        openExternalUrl(page.location.href)
+        setState('failed')
+        return
+      }
       page.onSubscribeCallBack = async (...values) => {
         subscribeCallBack?.(values)
         return { status: 'ok' }
