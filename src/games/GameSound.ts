@@ -177,7 +177,7 @@ export class GameSound {
     voices.setPlayerVolume(generatedVideo ? 0 : 1)
   }
 
-  /** Mutes immediately, without a fade. */
+  /** Fades the music to this volume, or mutes it immediately. */
   private fadeMusic(volume: number): void {
     clearInterval(this.fadeTimer)
     const { musicPlayer } = this

@@ -34,8 +34,8 @@ export class GroupGameLogic {
   ]
   selectedTopicIndex = 0
 
-  // The games on the home page: the first page when it has one row, the same page when it has two, and the second page.
-  // Includes games that teen mode hides.
+  // The games on the home page, including those that teen mode hides. Lists 1 and 2 are for the first page, with one or
+  // two rows. List 3 is the second page.
   dataType1Games: readonly GameListModel[] = []
   dataType2Games: readonly GameListModel[] = []
   dataType3Games: readonly GameListModel[] = []

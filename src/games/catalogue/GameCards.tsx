@@ -88,8 +88,8 @@ function GameCard({
   canAnimate,
 }: CardProps) {
   const isLowRam = DeviceUtil.isLowRamDevice()
-  const isUsableAsStill = !isLowRam && !isVideoUrl(imageUrl)
-  const stillUrl = thumbnailUrl || (isUsableAsStill ? imageUrl : '')
+  const canUseImageAsStill = !isLowRam && !isVideoUrl(imageUrl)
+  const stillUrl = thumbnailUrl || (canUseImageAsStill ? imageUrl : '')
   const hasAnimation = imageUrl !== '' && imageUrl !== stillUrl
   // Games without a still image are always animated.
   const isAnimated = hasAnimation && !isLowRam && (canAnimate || !stillUrl)

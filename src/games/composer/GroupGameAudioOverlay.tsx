@@ -108,7 +108,7 @@ function Transcript({ text }: { text: string }) {
 const TranscriptEditor = observer(function TranscriptEditor({ pushToTalk }: { pushToTalk: PushToTalk }) {
   const field = useRef<HTMLTextAreaElement>(null)
   const [hasRecognizedText] = useState(pushToTalk.text !== '')
-  // Most users continue at the end.
+  // Put the cursor at the end, where most users continue.
   useLayoutEffect(() => {
     const { value, scrollHeight } = field.current!
     field.current!.focus()
@@ -154,6 +154,7 @@ const DropTarget = observer(function DropTarget({ pushToTalk, name, icon, label 
 
 const waveBars = Array.from({ length: 9 }, (_, index) => index)
 
+/** Sound wave animation. Each bar has its own speed, so that they seem to move randomly. */
 function GroupGameAudioWaveBar() {
   return (
     <div className={styles.wave} aria-hidden>

@@ -18,7 +18,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
   /** The buttons of the overlay. */
   readonly targetElements = new Map<DropTarget, HTMLElement>()
   private readonly id = crypto.randomUUID()
-  private finalText = ''
+  private completedSentences = ''
   private isIgnoringResults = true
 
   constructor(
@@ -51,7 +51,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     vibration.vibrate(40)
     this.state = 'starting'
     this.text = ''
-    this.finalText = ''
+    this.completedSentences = ''
     this.activeTarget = undefined
     this.isIgnoringResults = false
     this.recognizer.setSpeechEventListenerMixin(this.id, this)
@@ -68,6 +68,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     vibration.vibrate(40)
   }
 
+  /** Called when the finger is lifted. Sends, discards or edits the text, depending on the button below the finger. */
   stopTalking(): void {
     if (this.state === 'editing') return
     if (this.state !== 'listening' || this.activeTarget === 'close') this.close()
@@ -88,7 +89,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     if (text) this.send(text)
   }
 
-  /** Ignores text that is still being recognized. */
+  /** Stops listening, and ignores text that is still being recognized. */
   close(): void {
     this.isIgnoringResults = true
     this.state = 'idle'
@@ -104,11 +105,11 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     if (!this.isIgnoringResults) this.text = text
   }
 
-  /** The last sentence may arrive after the finger was lifted. */
+  /** Called after each sentence. The last one may arrive after the finger was lifted. */
   onRecognizedComplete(sentence: string): void {
     if (this.isIgnoringResults) return
-    this.finalText = joinSpokenText(this.finalText, sentence)
-    this.text = this.finalText
+    this.completedSentences = joinSpokenText(this.completedSentences, sentence)
+    this.text = this.completedSentences
   }
 
   onRecognizedEnd(): void {}

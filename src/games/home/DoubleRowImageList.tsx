@@ -16,6 +16,7 @@ import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
 import { groupGameLogic } from '../GroupGameLogic'
 import styles from './DoubleRowImageList.module.css'
 
+/** In design units, like the heights below. Three cards side by side fill the screen, which is 393 units wide. */
 const cardHeight = (393 - 48) / 3 / 0.7516
 const [oneRowHeight, twoRowHeight] = [cardHeight + 6, 2 * cardHeight + 14]
 /** With more chats than this, the games take up one row instead of two. */
@@ -32,6 +33,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   useEffect(() => void nextPaint().then(() => setPainted(true)), [])
   const agora = locator.maybeFind(AgoraLogic)
   const isSmallScreen = Math.min(screen.width, screen.height) < 360
+  // Until the list of chats has loaded, count those it had the last time.
   const chatCount = agora
     ? agora.conversationList.length || storedGroupState.getTopGroupIds(agora.agoraUserId).length
     : 0

@@ -21,18 +21,19 @@ function scheduleFontSizing(element: HTMLElement): void {
     queueMicrotask(() => {
       const elements = [...pendingElements]
       pendingElements.clear()
-      const longerThanOneLine = findTextsLongerThan(1, elements, 'large')
-      for (const element of findTextsLongerThan(2, longerThanOneLine, 'medium'))
+      const longerThanOneLine = resizeAndFindLongerThan(1, elements, 'large')
+      for (const element of resizeAndFindLongerThan(2, longerThanOneLine, 'medium'))
         element.dataset.size = 'small'
     })
   }
   pendingElements.add(element)
 }
 
-function findTextsLongerThan(lines: number, elements: HTMLElement[], size: string): HTMLElement[] {
+/** Sets the font size of all elements, and returns those whose text then takes up more than `maxLines`. */
+function resizeAndFindLongerThan(maxLines: number, elements: HTMLElement[], size: string): HTMLElement[] {
   for (const element of elements) element.dataset.size = size
   return elements.filter(
     (element) =>
-      Math.round(element.scrollHeight / Number.parseFloat(getComputedStyle(element).lineHeight)) > lines,
+      Math.round(element.scrollHeight / Number.parseFloat(getComputedStyle(element).lineHeight)) > maxLines,
   )
 }

@@ -45,6 +45,7 @@ function CrossfadeImage({ url }: { url: string }) {
   return images.map((image) => <img key={image.url} className={styles.picture} src={image.source} alt="" />)
 }
 
+/** The window's largest height since the phone was last rotated. The keyboard makes it smaller. */
 function useHeightWithoutKeyboard(): number {
   const [height, setHeight] = useState(windowSize().height)
   useEffect(() => {

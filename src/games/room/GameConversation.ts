@@ -31,11 +31,11 @@ export class GameConversation extends ConversationScreenModel<GroupGameInputCont
     const messages = this.controller.history.getHistoryMessage({ isCountdown: isReadAloud })
     void this.waitForFirstMessages(messages).then(() => this.isClosed || this.loadMembers())
     await messages
-    // The newest messages of a game may all be hidden, and an empty list doesn't request more. If the service is slow,
-    // the visible ones arrive later.
+    // Load pages until a message is visible. The newest ones may all be hidden, a slow service may send the others
+    // later, and an empty list doesn't request more.
     const { history, messageList } = this.controller
-    const isAllHidden = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
-    while (!this.isClosed && !history.noMoreHistory && isAllHidden()) await history.getHistoryMessage()
+    const areAllHidden = () => messageList.every((message) => bubbleKind(message, true) === 'hidden')
+    while (!this.isClosed && !history.noMoreHistory && areAllHidden()) await history.getHistoryMessage()
     if (this.isClosed) return
     void this.markReadIfVisible()
     this.addDisposers(this.scrollToNewMessages())

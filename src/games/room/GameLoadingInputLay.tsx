@@ -16,7 +16,9 @@ const GameCreationStatus = observer(function GameCreationStatus({ room }: { room
   const { creationStatus, introduction } = room
   const view = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => () => fadeOutClone(view.current!, 1000), [])
-  useRetryWhenOnline(creationStatus === 'lost' ? () => void room.createGame({ isRepeated: true }) : undefined)
+  useRetryWhenOnline(
+    creationStatus === 'lost' ? () => void room.createGame({ isAutoRetry: true }) : undefined,
+  )
   return (
     <div ref={view} className={styles.view}>
       {introduction && (

@@ -65,11 +65,11 @@ test('does not open the conversation if the user has left while the game was bei
   expect(gameSound.deactivateScene).toHaveBeenCalledOnce()
 })
 
-test('gives the message with the introduction the voice that was played while the game was being created', async () => {
+test('the introduction message gets the voice that was played while the game was being created', async () => {
   const { client } = await openTestAgora([testConversation('7')])
   const introduction = {
     notification_type: 'game_introduction',
-    voice: { uri: 'data:audio/wav,read-anew' },
+    voice: { uri: 'data:audio/wav,another-recording' },
   }
   client.receiveMessage(testMessage(introduction, { conversationId: '7' }))
   const uri = 'data:audio/wav,introduction'
@@ -96,8 +96,8 @@ test('shows an error only once if creating the game repeatedly gets no response'
   const show = vi.spyOn(snackBar, 'show').mockReturnValue()
   const room = new GameRoom(roomProps)
   room.open()
-  for (const isRepeated of [false, true]) {
-    if (isRepeated) void room.createGame({ isRepeated })
+  for (const isAutoRetry of [false, true]) {
+    if (isAutoRetry) void room.createGame({ isAutoRetry })
     vi.mocked(GameLauncher.createOrResumeGame).mock.lastCall![0].onNoResponse!()
     resolveGame(undefined)
     await vi.waitFor(() => expect(room.creationStatus).toBe('lost'))

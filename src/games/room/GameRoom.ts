@@ -143,8 +143,8 @@ export class GameRoom implements GameActions {
   get lockReason(): 'oldVersion' | 'experience' | undefined {
     const extension: GroupExtension = this.conversation?.group.extension ?? {}
     if (extension.is_new_version === false) return 'oldVersion'
-    const isWaiting = extension.is_game_exp_group && extension.is_game_exp_group_unlocked === false
-    return isWaiting && !this.isUnlocked && !this.isNewGroup && !this.showStartAnimation
+    const isWaitingForFriend = extension.is_game_exp_group && extension.is_game_exp_group_unlocked === false
+    return isWaitingForFriend && !this.isUnlocked && !this.isNewGroup && !this.showStartAnimation
       ? 'experience'
       : undefined
   }
@@ -197,8 +197,11 @@ export class GameRoom implements GameActions {
     void this.discardNextGame()
   }
 
-  /** Creates the game's group, and shows the introduction in the meantime. */
-  async createGame({ isRepeated = false } = {}): Promise<void> {
+  /**
+   * Creates the game's group, and shows the introduction in the meantime. `isAutoRetry` hides the error if there is no
+   * response again.
+   */
+  async createGame({ isAutoRetry = false } = {}): Promise<void> {
     const { gameId, parentGroupId } = this
     if (!gameId || this.creationStatus === 'running') return
     this.set({ creationStatus: 'running' })
@@ -212,13 +215,14 @@ export class GameRoom implements GameActions {
       beforeUpgradePrompt: () => (this.isClosed ? new Promise(() => {}) : this.leave()),
       onNoResponse: () => {
         creationStatus = 'lost'
-        if (!isRepeated) showFailToast(S.current.systemBusyPleaseTryAgain)
+        if (!isAutoRetry) showFailToast(S.current.systemBusyPleaseTryAgain)
       },
     })
     if (this.isClosed) return
     if (!createdGame?.third_chat_group_id) return this.set({ creationStatus })
     this.groupId = createdGame.third_chat_group_id
     this.shareCode = createdGame.game_group_share_code
+    // The introduction is already playing. Don't play it again when the game is reopened.
     if (introduction.voiceUrl) playedGameVoices.add(this.groupId, introduction.voiceUrl)
     this.isNewGroup = !createdGame.isResumed
     this.startConversation()
@@ -273,8 +277,8 @@ export class GameRoom implements GameActions {
   openSettings(pageType: GameSettingsSharePageType = 'settings'): void {
     this.conversation?.composer.dismiss()
     if (pageType === 'settings') this.trackEvent(AnalyticEvent.gameRoomSetting)
-    // Load the code early, because browsers only open other apps right after a tap. Once the game is over, this would
-    // create the next one, which costs credits.
+    // Prefetch the share code, because browsers only open other apps right after a tap. Once the game is over, friends
+    // are invited to the next one, which isn't created before it's needed, because it costs credits.
     if (!this.isOver) void this.fetchOwnShareCode()
     void gameSettingsSheet.open({
       ...this.settingsSheetProps,
@@ -417,17 +421,20 @@ export class GameRoom implements GameActions {
       }),
     )
     this.applyGroupExtension(group.extension)
-    void this.watchConversation(conversation, startsWithCountdown)
+    void this.openConversation(conversation, startsWithCountdown)
     void fetchGroupWithRetry(groupId).then((group) => {
       if (group && !this.isClosed) this.applyGroupExtension(group.extension)
     })
   }
 
-  /** Restores generated videos and suggested replies from the messages, which arrive later if the phone is offline. */
-  private async watchConversation(conversation: GameConversation, isReadAloud: boolean): Promise<void> {
+  /**
+   * Opens the conversation. Shows the generated videos and suggested replies that its messages contain, even if they
+   * arrive later, because the phone is offline.
+   */
+  private async openConversation(conversation: GameConversation, isReadAloud: boolean): Promise<void> {
     const { composer, controller, userId } = conversation
     const { history } = controller
-    const stopWaiting = when(
+    const stopWaitingForVideos = when(
       // The first messages are listed before the generated videos are known.
       () => controller.messageList.length > 0 && !history.isLoadingHistory,
       () => {
@@ -435,7 +442,7 @@ export class GameRoom implements GameActions {
         this.scene.generatedMedia.enqueue(videoUrls.reverse())
       },
     )
-    const stopOffering = reaction(
+    const stopOfferingReplies = reaction(
       () => findOpenQuestion(controller.messageList, userId),
       (question) => {
         if (question === 'answered') return this.replySuggestions.clearReplies()
@@ -444,19 +451,19 @@ export class GameRoom implements GameActions {
           this.replySuggestions.offerPresetReplies(question?.preset_replies ?? {}, { isWriting })
       },
     )
-    const wasNewest = (message: GroupChatMessageModel) => message === this.newestMessageBeforeHelp
-    const stopHelping = reaction(
+    const wasNewestBeforeHelp = (message: GroupChatMessageModel) => message === this.newestMessageBeforeHelp
+    const stopHidingHelp = reaction(
       () =>
         this.replySuggestions.showHelpMeReply &&
-        findOpenQuestion(controller.messageList, userId, wasNewest) === 'answered',
+        findOpenQuestion(controller.messageList, userId, wasNewestBeforeHelp) === 'answered',
       (isAnswered) => isAnswered && this.replySuggestions.hideHelpMeReplies(),
     )
-    const stopSkipping = reaction(
+    const stopSkippingVoices = reaction(
       () => isSentBy(userId, controller.messageList[0]),
       // Users who answer have already read the messages whose voices are still queued.
       (hasAnswered) => hasAnswered && VoicePlayerManagerMulti.instance.skipAll(),
     )
-    this.disposers.push(stopWaiting, stopOffering, stopHelping, stopSkipping)
+    this.disposers.push(stopWaitingForVideos, stopOfferingReplies, stopHidingHelp, stopSkippingVoices)
     await conversation.open({ isReadAloud })
   }
 

@@ -20,9 +20,9 @@ interface MediaCallbacks {
 /** Duration of the fade-out, during which the video element is still needed. */
 export const fadeOutMs = 1500
 const imageDisplayMs = 3500
-/** By then, the image has faded in and hides the change of the background. */
+/** Time until an image also becomes the background. By then, it has faded in and hides the change. */
 const backgroundSwitchDelay = 1800
-/** Skips a video that stalls for this long. */
+/** Timeout for loading an image, and for a video that has stalled. */
 const stallTimeout = 10_000
 
 /** Shows images and videos that were generated for the story in full screen, one after another. */

@@ -21,7 +21,7 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
     return () => clearTimeout(timer)
   }, [current])
   const isOpen = current !== undefined
-  // Belongs to the game's page, because a sheet may be open on top of that.
+  // The back handler below belongs to the game's page, because a sheet may be open on top of the game.
   const page = useOwnRoute()
   useEffect(
     () => (isOpen ? navigator.pushBackHandler(() => media.close(), page) : undefined),

@@ -9,6 +9,7 @@ import type { ImGroupId } from '../../model/group/ids'
 /** Suggested replies: those that come with a message of the narrator, and those that the user has requested. */
 export class ReplySuggestions {
   presetReplies: readonly string[] = []
+  /** True if the user has to choose one of the preset replies instead of typing. */
   isPresetForced = false
   showHintChips = false
 
@@ -26,7 +27,10 @@ export class ReplySuggestions {
     })
   }
 
-  /** Doesn't interrupt a user who is typing, unless `is_force` is set. A tap outside the field shows the replies. */
+  /**
+   * Shows the narrator's suggested replies. If the user is typing, they only appear after a tap outside the field,
+   * unless `is_force` is set.
+   */
   offerPresetReplies(
     { tabs = [], is_force = false }: Partial<PresetReplies>,
     { isWriting }: { isWriting: boolean },
@@ -45,19 +49,20 @@ export class ReplySuggestions {
     this.set({ showHelpMeReply: false, showHintChips: this.presetReplies.length > 0 })
   }
 
+  /** Shows replies to a message that the back end suggests. Requests them only once. */
   async fetchHelpMeReplies(gameId: string, groupId: ImGroupId, messageId: string): Promise<void> {
     this.set({ showHintChips: false, showHelpMeReply: true })
     if (messageId === this.requestedMessageId && this.helpMeReplyList.length > 0) return
     this.requestedMessageId = messageId
     this.set({ helpMeReplyList: [] })
     const request = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
-    const { data, ...reply } = await ask(helpMeToAnswer, request)
+    const { data, ...response } = await ask(helpMeToAnswer, request)
     if (messageId !== this.requestedMessageId) return
     const replies = data?.success && data.data?.replies
     if (replies && replies.length > 0) return this.set({ helpMeReplyList: replies })
     if (!this.showHelpMeReply) return
     this.hideHelpMeReplies()
-    showFailToast(errorMessageFor(reply))
+    showFailToast(errorMessageFor(response))
   }
 
   private set(change: Partial<ReplySuggestions>): void {

@@ -2,11 +2,11 @@ import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 
-/** The `sender_user` of a system message may be the member that it's about. */
+/** Undefined for system messages, whose `sender_user` may be the member that they are about. */
 const getSenderId = ({ message_type: type, sender_user: sender }: GroupChatMessageModel) =>
   type === GroupChatMessageType.system ? undefined : sender?.id
 
-/** Characters may have user ids of their own. */
+/** True for the narrator and the characters, who may have user ids of their own. */
 const isFromStory = (message: GroupChatMessageModel) =>
   message.sender_npc !== undefined ||
   getSenderId(message) === assistantId ||
