@@ -76,6 +76,7 @@ export class GroupGameLogic {
   async getGameTopic(): Promise<void> {
     const { data } = await ask(getGameTopicConfig, {})
     if (!data?.config?.length) return
+    // `refreshGameTopic` sets the titles and categories of known topics.
     const topicList = data.config.map((item) => ({
       ...item,
       title: '',

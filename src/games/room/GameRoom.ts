@@ -232,7 +232,7 @@ export class GameRoom implements GameActions {
     if (this.page) navigator.remove(this.page)
   }
 
-  /** Starts the same game from the beginning, in a new group. */
+  /** Starts the same game from the beginning, in a new group. `isInParentGroup` announces it in the parent group. */
   async restart({ isInParentGroup = true } = {}): Promise<void> {
     vibration.vibrate(40)
     await new Promise((resolve) => setTimeout(resolve, restartDelay))

@@ -27,6 +27,7 @@ export const PersonaTags = observer(function PersonaTags({ group, showEnglishZod
             className={styles.tag}
             onClick={() => void personaTraitPage.open({ group, trait })}
           >
+            {/* Traits with an icon show the name of their value instead of their own */}
             <small>{allowLineBreaks((trait.icon && name) || trait.title())}</small>
             <span>{getPersonaIcon(trait, dataKey[trait.type], 22) ?? (name || placeholder)}</span>
           </button>
