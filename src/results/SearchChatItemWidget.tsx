@@ -18,19 +18,22 @@ interface Props {
 const OutlineCode = (props: { code: string; language: string }) => (
   <AnswerCode {...props} layoutType={jsonLayout.slideOutline} />
 )
-const ToolCode = (props: { code: string; language: string }) => (
+const ToolCallCode = (props: { code: string; language: string }) => (
   <AnswerCode {...props} layoutType={jsonLayout.toolCall} />
 )
-const OtherCode = (props: { code: string; language: string }) => (
+const CodeWithoutJson = (props: { code: string; language: string }) => (
   <AnswerCode {...props} layoutType={jsonLayout.hidden} />
 )
 
-const componentsByLayoutType: readonly MarkdownComponents[] = [OtherCode, OutlineCode, ToolCode].map(
-  (Code) => ({
-    Code,
-    Images: ImageGroup,
-  }),
-)
+/** The indexes are the values in `jsonLayout`. */
+const componentsByLayoutType: readonly MarkdownComponents[] = [
+  CodeWithoutJson,
+  OutlineCode,
+  ToolCallCode,
+].map((Code) => ({
+  Code,
+  Images: ImageGroup,
+}))
 
 /** Renders text by the assistant: its reports and the steps of its tasks. */
 export function SearchChatItemWidget({ text, fontSize, layoutType = jsonLayout.hidden }: Props) {

@@ -20,7 +20,7 @@ export function SingleImage({ image: { url, altText, caption }, onTap, onError }
   const frame = useRef<HTMLElement>(null)
   const [image, setImage] = useState<{ source: string; ratio: number }>()
   const [isLoading, setLoading] = useState(false)
-  const [isLate, setLate] = useState(false)
+  const [hasStalled, setStalled] = useState(false)
   const latestOnError = useRef(onError)
   latestOnError.current = onError
 
@@ -28,13 +28,13 @@ export function SingleImage({ image: { url, altText, caption }, onTap, onError }
     let isCurrent = true
     let timer: ReturnType<typeof setTimeout>
     const cancel = whenNearViewport(frame.current!, () => {
-      const restartTimer = () => {
+      const restartStallTimer = () => {
         clearTimeout(timer)
-        if (isCurrent) timer = setTimeout(() => setLate(true), stallTimeout)
+        if (isCurrent) timer = setTimeout(() => setStalled(true), stallTimeout)
       }
       setLoading(true)
-      restartTimer()
-      loadImage(url, restartTimer)
+      restartStallTimer()
+      loadImage(url, restartStallTimer)
         .then(
           (loaded) => isCurrent && setImage(loaded),
           () => isCurrent && latestOnError.current(),
@@ -48,7 +48,7 @@ export function SingleImage({ image: { url, altText, caption }, onTap, onError }
     }
   }, [url])
 
-  if (isLate && !image) return null
+  if (hasStalled && !image) return null
   return (
     <figure ref={frame} className={styles.figure}>
       {image ? (

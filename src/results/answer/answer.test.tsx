@@ -20,6 +20,7 @@ const renderToText = (text: string, layoutType: number) => {
   return visibleText
 }
 
+/** The title is the length of the URL, because numbers are accepted, too. */
 const createResult = (url: string) => ({ url, title: url.length })
 const createSearchCall = (results: unknown, name = 'tavily_search') => ({
   tool_name: name,

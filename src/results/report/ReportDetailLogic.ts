@@ -22,7 +22,8 @@ export class ReportDetailLogic {
     const { data } = await ask(getReportContent, { conversation_id: this.conversationId })
     runInAction(() => {
       this.isLoading = false
-      // An empty title means that the back end has given up on the report. If there is none, the page uses the card's.
+      // An empty title means that the back end has given up on the report. If the title is missing, the page shows
+      // the one from the card.
       this.hasFailed = !data?.content || data.title === ''
       if (!this.hasFailed) this.report = data
     })

@@ -20,8 +20,8 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
   /** The current slide. Stays visible when the screen rotates, which also changes the scroll direction. */
   const currentSlide = useRef(0)
   /**
-   * Keeps the current slide in place until then. If the screen rotates during momentum scrolling, that continues in the
-   * old direction and would end at the first slide.
+   * Until this time, the current slide stays in place. If the screen rotates during momentum scrolling, the scrolling
+   * continues in the old direction and would end at the first slide.
    */
   const lockedUntil = useRef(0)
   const { shouldRender, onShown } = useStaggeredRendering(scroller, deck.pages)

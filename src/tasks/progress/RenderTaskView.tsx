@@ -37,6 +37,7 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
 
 /** Renders text, or a plan if the text contains one. */
 const TextOrPlan = observer(function TextOrPlan({ task: { content, agentName } }: { task: RenderTask }) {
+  // The closing fence may be missing while the text is streaming.
   const [, codeBlock] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
   const plan = parsePlan(codeBlock ?? content)
   const hasPlan = plan?.title !== undefined || plan?.steps !== undefined

@@ -72,7 +72,8 @@ export class TaskProcessExpandController implements StreamOwner {
     if (isComplete) return
     if (this.unsubscribers.length === 0) {
       this.unsubscribers = [
-        // Offline, also reconnect streams that have just received events, because those were already on their way.
+        // When the connection is lost, also reconnect streams that have just received events. Those events were already
+        // on their way.
         eventBus.on(NetworkStatusEvent, ({ results }) =>
           this.reconnectSilentStreams(isOnline(results) ? secondMs : 0),
         ),
@@ -110,6 +111,10 @@ export class TaskProcessExpandController implements StreamOwner {
     })
   }
 
+  /**
+   * Derives the phase from the states of all streams. If the task is finished, but a stream was interrupted or ended too
+   * early, loads the history instead.
+   */
   onStreamStateChange(changedStream: TaskStream): void {
     const states = new Set(this.streams.map(({ state }) => state))
     if (states.has('waiting') && this.task.status === finishedStatus) this.isFinished = true

@@ -56,8 +56,9 @@ export class TaskStream {
 
   open(): void {
     this.close()
+    // A reconnecting stream stays `waiting` until it's connected.
     if (this.state !== 'waiting') this.setState('open')
-    if (!this.freeConnection()) {
+    if (!this.makeRoomForConnection()) {
       this.openAfter(connectionTurnMs)
       return
     }
@@ -131,9 +132,9 @@ export class TaskStream {
 
   /**
    * Closes another stream if there are too many: one that isn't being watched, or else the oldest. Never closes the
-   * response to a confirmation. Returns false if there is nothing to close.
+   * response to a confirmation. Returns false if no stream can be closed.
    */
-  private freeConnection(): boolean {
+  private makeRoomForConnection(): boolean {
     if (connectedStreams.size < maxConnections) return true
     const closable = [...connectedStreams].filter((stream) => !stream.isConfirmation)
     const streamToClose = closable.find(({ owner }) => !owner.isWatched) ?? closable[0]
