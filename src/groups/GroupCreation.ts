@@ -37,7 +37,10 @@ export class GroupCreation {
   /** Number of the latest attempt. `abandon` increases it to cancel the attempt. */
   private latestAttempt = 0
 
-  /** If that fails, shows an error and resolves to undefined. Can be called again to retry. */
+  /**
+   * Creates the group and invites these users. If that fails, shows an error and resolves to undefined. Can be called
+   * again to retry.
+   */
   createWithMembers(invitees: readonly Invitee[]): Promise<GroupChat | undefined> {
     const attempt = ++this.latestAttempt
     return LoadingUtil.showWhile(this.runInOrder(() => this.createAndInvite(invitees, attempt)))
@@ -92,14 +95,14 @@ export class GroupCreation {
     if (!group) return
     const members = await loadMembers(group)
     const isAlone = members.data && group.humanMembers.every(({ id }) => id === currentUserId())
-    // The back end refuses to list the members then.
+    // The back end refuses to list the members of a group that the user has left.
     const hasAlreadyLeft = !members.data && !isRetryable(members)
     if (isAlone || hasAlreadyLeft) this.createdGroup = undefined
     if (isAlone) await leaveGroup(group)
   }
 }
 
-/** If that fails, shows an error and resolves to false. */
+/** Invites these users to the group. If that fails, shows an error and resolves to false. */
 export async function addMembersToGroup(group: GroupChat, invitees: readonly Invitee[]): Promise<boolean> {
   const invitation = fetchGroupId(group).then((groupId) => inviteMembers(groupId, invitees))
   const response = await LoadingUtil.showWhile(invitation)

@@ -12,6 +12,6 @@ export const GroupManageUtils = {
   getDefaultRole: (roles: readonly RoleInfoBean[]): RoleInfoBean | undefined =>
     roles.find(({ role_code }) => role_code === 'group_editor') ?? roles[0],
 
-  /** Fewer characters would match too many users. */
+  /** True if the text is long enough to search for users. Fewer characters would match too many. */
   isValidSearchInput: (text: string): boolean => text.length >= (/^\d+$/.test(text) ? 3 : 2),
 }

@@ -46,7 +46,7 @@ test('settings show a loading error only once, and "no invitations" for a group 
     expect.objectContaining({ text: S.current.networkConnectionLost }),
   )
   showSnackBar.mockClear()
-  await logic.load({ isRepeated: true })
+  await logic.load({ isAutoRetry: true })
   expect(showSnackBar).not.toHaveBeenCalled()
   expect(renderInvitation()).not.toContain(S.current.noInvitations)
   response = { success: true, data: { name: 'Trip' } }

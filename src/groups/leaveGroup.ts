@@ -6,7 +6,10 @@ import { fetchGroupId } from '../im/loadGroup'
 import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
 
-/** The group disappears once the messaging service reports that the user has left, which may take a while. */
+/**
+ * Asks the back end to remove the user from the group. The group disappears once the messaging service reports that the
+ * user has left, which may take a while.
+ */
 export async function leaveGroup(group: GroupChat): Promise<ApiResponse> {
   const group_id = await fetchGroupId(group)
   const wasLeaving = group.isLeaving

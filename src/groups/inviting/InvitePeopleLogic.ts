@@ -61,7 +61,7 @@ export class InvitePeopleLogic {
     })
   }
 
-  /** Search results include selected users who aren't contacts. */
+  /** The contacts that match the search text. A search also finds selected users who aren't contacts. */
   get contactList(): readonly SearchUserBean[] {
     const text = this.searchText.replace(/\s/g, '')
     if (text === '') return this.allContacts
@@ -111,8 +111,8 @@ export class InvitePeopleLogic {
   }
 
   /**
-   * Shows cached contacts first, if the group's members are known. Then loads suggested users and those who match the
-   * picked contacts.
+   * Shows cached contacts first, unless the group's members, who can't be invited again, aren't known yet. Then loads
+   * suggested users and those who match the picked contacts.
    */
   async loadContacts(): Promise<void> {
     const requestId = ++this.latestRequestId
@@ -145,7 +145,7 @@ export class InvitePeopleLogic {
     contactsConsent.setContactDialogShown(ContactsAnswer.declined)
   }
 
-  /** Requires a user gesture. */
+  /** Lets the user pick contacts, in addition to those picked earlier. Requires a user gesture. */
   async pickContacts(): Promise<void> {
     const picked = await this.phoneContacts.pick()
     contactsConsent.setContactDialogShown(picked ? ContactsAnswer.accepted : ContactsAnswer.declined)

@@ -17,7 +17,6 @@ import { photos } from '../../platform/media/photos'
 import { photoErrorMessage } from '../../ui/media/photoErrorMessage'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
-
 import { updateZorviInGroupIntoIsar } from '../updateZorviInGroupIntoIsar'
 
 /** Form for the assistant's name and avatar in a group. */
@@ -75,7 +74,7 @@ export class ZorviInfoForm {
     if (this.previewUrl) URL.revokeObjectURL(this.previewUrl)
   }
 
-  /** If that fails, shows an error, changes nothing and resolves to false. */
+  /** Saves the name and the avatar. If that fails, shows an error, changes nothing and resolves to false. */
   async save(): Promise<boolean> {
     let isSaved = false
     await ThrottleUtils.throttleAsync(async () => {

@@ -27,7 +27,7 @@ export const personaTraits: readonly PersonaTrait[] = [
   { type: 'Tone', title: () => S.current.tone, options: (model) => model.toneOptions },
 ]
 
-/** If that fails, shows an error and resolves to false. */
+/** Changes one trait of the assistant's persona. If that fails, shows an error and resolves to false. */
 export async function setPersona(
   group: GroupChat,
   { type }: PersonaTrait,

@@ -34,11 +34,11 @@ export class GroupChatSetLogic {
     })
   }
 
-  /** `isRepeated` hides errors of automatic retries, because the user has already seen one. */
-  async load({ isRepeated = false } = {}): Promise<void> {
+  /** `isAutoRetry` hides errors, because the user has already seen one. */
+  async load({ isAutoRetry = false } = {}): Promise<void> {
     const { group } = this
     const showErrorIfFailed = (response: EndpointResponse<unknown>) => {
-      if (!response.data && !isRepeated) showFailToast(errorMessageFor(response))
+      if (!response.data && !isAutoRetry) showFailToast(errorMessageFor(response))
     }
     this.setLoaded(false)
     await Promise.all([
@@ -150,7 +150,7 @@ export class GroupChatSetLogic {
     })
   }
 
-  private requestForGroup(act: (groupId: GroupId) => Promise<ApiResponse>): Promise<boolean> {
-    return showLoadingAndErrors(fetchGroupId(this.group).then(act))
+  private requestForGroup(sendRequest: (groupId: GroupId) => Promise<ApiResponse>): Promise<boolean> {
+    return showLoadingAndErrors(fetchGroupId(this.group).then(sendRequest))
   }
 }

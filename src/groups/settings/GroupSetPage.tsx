@@ -24,7 +24,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
   const [logic] = useState(() => new GroupChatSetLogic(group))
   useEffect(() => void logic.load(), [logic])
   // Retries even if nothing is missing here, because the pages opened from here wait for the same data.
-  useRetryWhenOnline(() => void logic.load({ isRepeated: true }))
+  useRetryWhenOnline(() => void logic.load({ isAutoRetry: true }))
   const page = useOwnRoute()
   useEffect(() => trackVisibleTime(page, reportPageUsage('group_setting')), [page])
 

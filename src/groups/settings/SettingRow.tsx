@@ -18,7 +18,6 @@ export const SettingRow = ({ title, children, onTap }: Props) => (
   </button>
 )
 
-/** Groups related settings. */
 export const SettingCard = ({ children }: { children: ReactNode }) => (
   <div className={styles.card}>{children}</div>
 )
