@@ -33,13 +33,13 @@ export class InvitationCenterLogic {
   /** Sorted by the number of friends. */
   get milestones(): CumulativeCreditsModel[] {
     const total = this.stat?.total_invitee_count ?? 0
-    let previous = 0
+    let previousCount = 0
     return Object.entries(this.config?.cumulative_credits ?? {})
       .map(([count, credits]) => ({ count: toInteger(count), credits: toInteger(credits) }))
       .sort((a, b) => a.count - b.count)
       .map(({ count, credits }) => {
-        const progress = total >= count ? 1 : Math.max(0, (total - previous) / (count - previous))
-        previous = count
+        const progress = total >= count ? 1 : Math.max(0, (total - previousCount) / (count - previousCount))
+        previousCount = count
         return { count, credits, progress: total > 0 ? progress : 0 }
       })
   }

@@ -35,7 +35,7 @@ export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ tit
   )
 })
 
-/** Keeps the last price if a refresh fails. */
+/** The price and label of the next higher plan. Keeps the last price if a refresh fails. */
 function useUpgradeBadge(): UpgradeBadge | undefined {
   const [badge, setBadge] = useState<UpgradeBadge>()
   const { language } = S
@@ -46,7 +46,7 @@ function useUpgradeBadge(): UpgradeBadge | undefined {
     /** The user's plan level when the price was fetched. Only a new level requires a new price. */
     let fetchedForLevel: number | undefined
     let hasFailed = false
-    const fetch = async () => {
+    const fetchPrice = async () => {
       await GlobalNetUtils.onRequestUserRemaining()
       const { userPlanLevel: level } = storedPlan.getUserRemaining()
       if (level === fetchedForLevel) return
@@ -59,23 +59,23 @@ function useUpgradeBadge(): UpgradeBadge | undefined {
       const label = level >= 1 ? S.current.getPlus : S.current.goPremium2
       setBadge(nextPrice.product && { price: nextPrice.product.price, label })
     }
-    let idle = 0
-    /** Waits until the browser is idle, so that the chats load first. */
-    const fetchSoon = () => {
-      cancelIdleCallback(idle)
-      idle = requestIdleCallback(() => void fetch(), { timeout: 3000 })
+    let idleCallback = 0
+    /** Lets the chats load first. */
+    const fetchPriceWhenIdle = () => {
+      cancelIdleCallback(idleCallback)
+      idleCallback = requestIdleCallback(() => void fetchPrice(), { timeout: 3000 })
     }
-    fetchSoon()
+    fetchPriceWhenIdle()
     const disposers = [
       // The plan may have expired meanwhile.
-      observePageVisibility(page, (isVisible) => isVisible && fetchSoon()),
-      onReconnect(() => hasFailed && fetchSoon()),
-      eventBus.on(BuySuccessEvent, () => void fetch()),
+      observePageVisibility(page, (isVisible) => isVisible && fetchPriceWhenIdle()),
+      onReconnect(() => hasFailed && fetchPriceWhenIdle()),
+      eventBus.on(BuySuccessEvent, () => void fetchPrice()),
     ]
     return () => {
       isMounted = false
       for (const dispose of disposers) dispose()
-      cancelIdleCallback(idle)
+      cancelIdleCallback(idleCallback)
     }
   }, [language, page])
   return badge

@@ -68,7 +68,7 @@ export class PurchaseFlow {
 
   async handleUpgrade(): Promise<void> {
     const { canUpgrade, selectedOffer, selectedPlan } = this.logic
-    if (!canUpgrade || isBoughtElsewhere(storedPlan.getUserRemaining())) return
+    if (!canUpgrade || warnIfBoughtElsewhere(storedPlan.getUserRemaining())) return
     if (!selectedPlan) return showFailToast('No plan available')
     const store = await this.connectToStore()
     if (!selectedOffer || !store) return showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
@@ -76,7 +76,7 @@ export class PurchaseFlow {
     loadingIndicator.show()
     try {
       const { product } = selectedOffer
-      const owned = await ownedPurchases(store)
+      const owned = await listOwnedPurchases(store)
       if (this.isDisposed) return
       const unfulfilled = owned.filter((purchase) => this.isUnfulfilled(purchase))
       if (unfulfilled.length) {
@@ -137,6 +137,7 @@ export class PurchaseFlow {
     }
   }
 
+  /** Has the back end verify a purchase that was paid, and then completes it, so that the store stops reporting it. */
   private async handlePurchase(store: AppStore, purchase: StorePurchase): Promise<void> {
     const { status, productId, receipt, isUnfinished } = purchase
     let isSettled = true
@@ -188,8 +189,8 @@ export class PurchaseFlow {
   }
 
   /**
-   * Undefined if level and duration are the same: the new plan is then bought in addition. A plan that is no longer
-   * sold is always replaced, or the user would keep paying for both.
+   * Decides how the new plan replaces the current one. Undefined if level and duration are the same: the new plan is then
+   * bought in addition. A plan that is no longer sold is always replaced, or the user would keep paying for both.
    */
   private replacementFor(purchase: OwnedPurchase, newPlan: SubscriptionPlan): Replacement | undefined {
     const plans = this.logic.catalogue?.plans ?? []
@@ -204,8 +205,8 @@ export class PurchaseFlow {
 
 const isPaid = ({ status }: StorePurchase) => status === 'purchased' || status === 'restored'
 
-/** Rejects with an error message for the user, who might pay twice if the owned purchases aren't known. */
-async function ownedPurchases(store: AppStore): Promise<OwnedPurchase[]> {
+/** Rejects with an error message for the user. Without this list, they might pay twice. */
+async function listOwnedPurchases(store: AppStore): Promise<OwnedPurchase[]> {
   try {
     return await store.ownedPurchases()
   } catch (error) {
@@ -215,7 +216,7 @@ async function ownedPurchases(store: AppStore): Promise<OwnedPurchase[]> {
 }
 
 /** If the plan was bought in another app or on another platform, tells the user to change it there and returns true. */
-function isBoughtElsewhere({
+function warnIfBoughtElsewhere({
   purchased_app_id: appId,
   purchased_platform: platform,
 }: PlanInfoModel): boolean {

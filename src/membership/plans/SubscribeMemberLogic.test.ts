@@ -53,14 +53,17 @@ test.each([
   ['a monthly plan', 'Plus1', 'Plus3', true],
   ['a monthly plan, if the store lacks the quarterly one', 'Plus1', 'Plus1', false, 'Plus3'],
   ['a yearly plan', 'Plus12', 'Plus12', false],
-])('to a user with %s, offers $2', async (_, active, offered, canUpgrade, missing = '') => {
-  const logic = await load({ active, missing })
-  expect([logic.selectedTab, logic.selectedPlan?.androidProductId, logic.canUpgrade]).toEqual([
-    'Plus',
-    offered,
-    canUpgrade,
-  ])
-})
+])(
+  'for a user with %s, selects $2 (can be bought: $3)',
+  async (_, active, offered, canUpgrade, missing = '') => {
+    const logic = await load({ active, missing })
+    expect([logic.selectedTab, logic.selectedPlan?.androidProductId, logic.canUpgrade]).toEqual([
+      'Plus',
+      offered,
+      canUpgrade,
+    ])
+  },
+)
 
 test('a user without a plan can buy one that has neither a level nor a duration', async () => {
   const logic = await load({ plans: [{ id: 7, name: 'Plus', android_product_id: 'Plus1' }] })
@@ -83,7 +86,7 @@ test('if the store doesn’t respond, shows an error only once and keeps the pla
   navigator.replaceAll({ name: '/SubscribeMemberPage', kind: 'page', render: () => null })
   const products = vi.fn(async () => Promise.reject(new Error('Busy')))
   const logic = await load({ products })
-  await logic.loadSubscriptionData({ isRepeated: true })
+  await logic.loadSubscriptionData({ isAutoRetry: true })
   expect([products.mock.calls.length, logic.hasFailed, showFailToast.mock.calls.length]).toEqual([2, true, 1])
   expect(navigator.top?.name).toBe('/SubscribeMemberPage')
 })

@@ -74,13 +74,13 @@ export class SubscribeMemberLogic {
   }
 
   /**
-   * Known plans stay visible while loading. With `isRepeated`, for automatic retries, neither a loading indicator nor
-   * an error is shown.
+   * Loads the plans for sale. Known plans stay visible meanwhile. With `isAutoRetry`, neither a loading indicator nor an
+   * error is shown.
    */
-  async loadSubscriptionData({ isRepeated = false } = {}): Promise<void> {
-    const showsLoading = !this.catalogue && !isRepeated
+  async loadSubscriptionData({ isAutoRetry = false } = {}): Promise<void> {
+    const showsLoading = !this.catalogue && !isAutoRetry
     if (showsLoading) loadingIndicator.show()
-    if (!isRepeated) this.hasUserSelected = false
+    if (!isAutoRetry) this.hasUserSelected = false
     try {
       const catalogue = await fetchPlanCatalog()
       this.setCatalogue(catalogue)
@@ -90,7 +90,7 @@ export class SubscribeMemberLogic {
       runInAction(() => {
         this.hasFailed = true
       })
-      if (!isRepeated) showFailToast((error as Error).message)
+      if (!isAutoRetry) showFailToast((error as Error).message)
     } finally {
       // The loading indicator may belong to a purchase. Leave that one alone.
       if (showsLoading) loadingIndicator.dismiss()

@@ -27,8 +27,8 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   const [purchaseFlow] = useState(() => new PurchaseFlow(logic, onPurchaseHandled))
   const background = useBackground()
   const load = useCallback(
-    (isRepeated = false) => {
-      void logic.loadSubscriptionData({ isRepeated })
+    (isAutoRetry = false) => {
+      void logic.loadSubscriptionData({ isAutoRetry })
       void purchaseFlow.connectToStore()
     },
     [logic, purchaseFlow],

@@ -45,6 +45,7 @@ export class InvitationHistoryLogic {
       const { items, total } = data ?? { items: [], total: 0 }
       this.list = page === 1 ? items : [...this.list, ...items]
       this.page = page
+      // Always `idle` after the first page, because the dialog takes an empty list with another footer for a failure.
       this.footer = page === 1 || this.list.length < total ? 'idle' : 'noMore'
     })
   }
