@@ -33,13 +33,12 @@ export class GameJoinLogic {
 
   /** Updates a listed game from its card, or removes it if it's over. A new card adds its game. */
   updateGameInfo(card: GameCardInfo, isNew: boolean): void {
-    const id = card.game_sub_group_id
-    const isListed = this.gameList.some(({ game_group_info: info }) => info?.game_group_id === id)
-    const updated = this.gameList.map((running) =>
-      running.game_group_info?.game_group_id === id ? updateFromCard(running, card) : running,
-    )
+    const isThisGame = ({ game_group_info: info }: GameJoinLogicModel) =>
+      info?.game_group_id === card.game_sub_group_id
+    const isListed = this.gameList.some(isThisGame)
+    const updated = this.gameList.map((game) => (isThisGame(game) ? updateFromCard(game, card) : game))
     const isOver = gameStateFromStatus(card.game_status ?? 0) === 'finished'
-    this.setGameList(updated.filter(({ game_group_info: info }) => info?.game_group_id !== id || !isOver))
+    this.setGameList(isOver ? updated.filter((game) => !isThisGame(game)) : updated)
     const isInThisGroup =
       card.game_parent_group_id !== undefined && card.game_parent_group_id === this.group.groupId
     if (isNew && isInThisGroup && !isListed && !isOver)

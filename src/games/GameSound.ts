@@ -167,7 +167,8 @@ export class GameSound {
     const voices = VoicePlayerManagerMulti.instance
     const isSoundtrackMuted = isGlobalMuted || isMusicMuted || !!generatedVideo
     const isDucked = interruptions.isUserTalking || voices.currentState === 'playing'
-    this.fadeMusic(isSoundtrackMuted ? 0 : isDucked ? duckedVolume : 1)
+    const audibleVolume = isDucked ? duckedVolume : 1
+    this.fadeMusic(isSoundtrackMuted ? 0 : audibleVolume)
     this.soundEffectPlayer?.setVolume(isSoundtrackMuted || interruptions.isUserTalking ? 0 : 1)
     // A video that was still loading when the game was covered starts playing before it can be paused.
     const isVideoMuted =

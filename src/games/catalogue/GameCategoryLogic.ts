@@ -63,7 +63,8 @@ export class GameCategoryLogic {
   }
 
   private addPage(page: number, games: GameListModel[], hasMore: boolean): void {
-    const kept = page === 1 && games.length > 0 ? [] : this.gameList
+    const startsOver = page === 1 && games.length > 0
+    const kept = startsOver ? [] : this.gameList
     // If the order has changed between two requests, the new page may contain games of an earlier one.
     const knownIds = new Set(kept.map(({ gameId }) => gameId))
     const added = GameLauncher.filtrateGameListForTeenMode(games).filter(

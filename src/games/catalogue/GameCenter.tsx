@@ -35,8 +35,9 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
       const bar = tabs.current!
       bar.scrollLeft = (position / Math.max(1, bar.children.length - 1)) * (bar.scrollWidth - bar.clientWidth)
       for (const [index, tab] of [...bar.children].entries()) {
-        const selection = Math.min(1, (1 - Math.min(1, Math.abs(position - index))) * 1.4)
-        ;(tab as HTMLElement).style.setProperty('--chosen', `${selection}`)
+        const distance = Math.min(1, Math.abs(position - index))
+        const frameOpacity = Math.min(1, (1 - distance) * 1.4)
+        ;(tab as HTMLElement).style.setProperty('--chosen', `${frameOpacity}`)
         tab.setAttribute('aria-selected', `${Math.round(position) === index}`)
       }
     }

@@ -23,6 +23,8 @@ const [oneRowHeight, twoRowHeight] = [cardHeight + 6, 2 * cardHeight + 14]
 const maxGroupsForTwoRows = 6
 /** How far the last page has to be pulled to open the game catalog, in px. */
 const pullThreshold = 20
+/** How far the page moves per pixel that the finger moves. */
+const pullResistance = 0.3
 
 /** The games on the home page: two pages to swipe through. Pulling beyond the last one opens the game catalog. */
 export const DoubleRowImageList = observer(function DoubleRowImageList() {
@@ -58,6 +60,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const openGame = (game: GameListModel) => GameLauncher.goToGameChat(AnalyticEvent.gameFromTazuri, game)
   const height = scaledLength(isDoubleRow || page > 0 ? twoRowHeight : oneRowHeight)
   const isPulled = pull.distance > 1
+  const arrowAngle = pull.distance > pullThreshold ? 180 : 0
   const activeDot = isPulled ? pages.length : page
   return (
     <div className={styles.strip}>
@@ -86,7 +89,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
       <span
         className={styles.arrow}
         style={{
-          transform: `translateX(${-Math.min(pull.distance, 40)}px) rotate(${pull.distance > pullThreshold ? 180 : 0}deg)`,
+          transform: `translateX(${-Math.min(pull.distance, 40)}px) rotate(${arrowAngle}deg)`,
         }}
       >
         <SvgIcon name="icon_more" size={20} />
@@ -145,7 +148,7 @@ function useOverscrollPull(pager: React.RefObject<HTMLDivElement | null>, onPull
     const isAtEnd = scrollLeft + clientWidth >= scrollWidth - 1
     if (!isAtEnd) startX.current = undefined
     else startX.current ??= x
-    setDistance(startX.current === undefined ? 0 : Math.max(0, (startX.current - x) * 0.3))
+    setDistance(startX.current === undefined ? 0 : Math.max(0, (startX.current - x) * pullResistance))
   }
   const handleEnd = () => {
     if (distance > pullThreshold) onPulled()

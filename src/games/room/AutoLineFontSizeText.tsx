@@ -32,8 +32,8 @@ function scheduleFontSizing(element: HTMLElement): void {
 /** Sets the font size of all elements, and returns those whose text then takes up more than `maxLines`. */
 function resizeAndFindLongerThan(maxLines: number, elements: HTMLElement[], size: string): HTMLElement[] {
   for (const element of elements) element.dataset.size = size
-  return elements.filter(
-    (element) =>
-      Math.round(element.scrollHeight / Number.parseFloat(getComputedStyle(element).lineHeight)) > maxLines,
-  )
+  return elements.filter((element) => {
+    const lineHeight = Number.parseFloat(getComputedStyle(element).lineHeight)
+    return Math.round(element.scrollHeight / lineHeight) > maxLines
+  })
 }

@@ -68,7 +68,8 @@ export class GameConversation extends ConversationScreenModel<GroupGameInputCont
       () => [incoming.gameThinkingState, incoming.typingSince],
       ([state]) => {
         clearTimeout(timer)
-        if (state === 0) return
+        const isHidden = state === 0
+        if (isHidden) return
         timer = setTimeout(() => {
           runInAction(() => {
             incoming.gameThinkingState = 0

@@ -417,10 +417,8 @@ test('closes an open game when teen mode is turned on, if teens may not play it'
     const room = new GameRoom({ groupId: '7', game: { ...roomProps.game, gameIsTeenMode } }, page)
     room.open()
     teenMode.setIsOpenTeenMode(true, '1234')
-    expect([!page.isClosing, openTeenModeDialog.mock.calls.length]).toEqual([
-      !gameIsTeenMode,
-      +gameIsTeenMode,
-    ])
+    const expected = gameIsTeenMode ? { isOpen: false, dialogs: 1 } : { isOpen: true, dialogs: 0 }
+    expect({ isOpen: !page.isClosing, dialogs: openTeenModeDialog.mock.calls.length }).toEqual(expected)
     room.close()
   }
 })

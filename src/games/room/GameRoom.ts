@@ -498,8 +498,8 @@ export class GameRoom implements GameActions {
       this.replySuggestions.clearReplies()
     }
     if (event === 'game_unlocked') this.set({ isUnlocked: true })
-    if (['add_members_self', 'quit_group'].includes(message.notification_type ?? ''))
-      void this.conversation?.controller.members.getGroupMembers()
+    const haveMembersChanged = ['add_members_self', 'quit_group'].includes(message.notification_type ?? '')
+    if (haveMembersChanged) void this.conversation?.controller.members.getGroupMembers()
   }
 
   private closeForTeenMode(): void {

@@ -52,7 +52,8 @@ export class ReplySuggestions {
   /** Shows replies to a message that the back end suggests. Requests them only once. */
   async fetchHelpMeReplies(gameId: string, groupId: ImGroupId, messageId: string): Promise<void> {
     this.set({ showHintChips: false, showHelpMeReply: true })
-    if (messageId === this.requestedMessageId && this.helpMeReplyList.length > 0) return
+    const hasReplies = messageId === this.requestedMessageId && this.helpMeReplyList.length > 0
+    if (hasReplies) return
     this.requestedMessageId = messageId
     this.set({ helpMeReplyList: [] })
     const request = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }

@@ -19,7 +19,8 @@ export const PersonaTags = observer(function PersonaTags({ group, showEnglishZod
   return (
     <div className={styles.tags}>
       {personaTraits.map((trait) => {
-        const name = (showEnglishZodiac && trait.icon === 'zodiac' ? dataKey : data)[trait.type] || ''
+        const isNameEnglish = showEnglishZodiac && trait.icon === 'zodiac'
+        const name = (isNameEnglish ? dataKey : data)[trait.type] || ''
         return (
           <button
             key={trait.type}

@@ -35,10 +35,8 @@ export async function setPersona(
 ): Promise<boolean> {
   locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviPersonaChanged)
   const { imGroupId } = group
-  if (
-    !(await showLoadingAndErrors(ask(setGroupPersonaTrait, { third_group_id: imGroupId, type, code: key })))
-  )
-    return false
+  const request = ask(setGroupPersonaTrait, { third_group_id: imGroupId, type, code: key })
+  if (!(await showLoadingAndErrors(request))) return false
   const { zorviPersona: model } = group
   runInAction(() => {
     group.zorviPersona = {

@@ -131,9 +131,11 @@ export class ShareController {
   private async sendCard(groups: readonly GroupChat[], note: string): Promise<readonly GroupChat[]> {
     const results = groups.map(async (group) => {
       const { imGroupId } = group
-      if (!this.groupsWithCard.has(group) && !(await sendShareMessage(imGroupId, this.message))) return []
+      const hasCard = this.groupsWithCard.has(group) || (await sendShareMessage(imGroupId, this.message))
+      if (!hasCard) return []
       this.groupsWithCard.add(group)
-      if (note && !(await sendShareComment(imGroupId, note))) return []
+      const hasNote = !note || (await sendShareComment(imGroupId, note))
+      if (!hasNote) return []
       this.groupsWithCard.delete(group)
       return [group]
     })

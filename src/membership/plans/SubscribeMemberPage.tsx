@@ -157,10 +157,11 @@ function lastWordStart(text: string): number {
 
 /** Highlights numbers, because they are the main difference between the plans. */
 const HighlightNumbers = ({ text }: { text: string }) =>
-  text.split(/(\d[\d.,\u00a0\u202f]*\d|\d)/).map((part, index) =>
+  text.split(/(\d[\d.,\u00a0\u202f]*\d|\d)/).map((part, index) => {
+    const isNumber = index % 2 === 1
     // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no ids
-    index % 2 ? <strong key={index}>{part}</strong> : part,
-  )
+    return isNumber ? <strong key={index}>{part}</strong> : part
+  })
 
 const Prices = observer(function Prices({ logic }: { logic: SubscribeMemberLogic }) {
   const { offers, selectedOffer } = logic

@@ -13,7 +13,8 @@ interface Props {
 /** Shows code, or an outline or web search from JSON. Incomplete JSON, which is still streaming, is hidden. */
 export function AnswerCode({ code, language, layoutType }: Props) {
   if (language !== 'json') {
-    return code.includes('```json') ? null : <CodeBlock code={code} language={language} />
+    const containsJsonBlock = code.includes('```json')
+    return containsJsonBlock ? null : <CodeBlock code={code} language={language} />
   }
   const data = parseJson(code)
   if (layoutType === jsonLayout.slideOutline) return <JsonPPtLay data={data} />

@@ -5,6 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
+import { jsonLayout } from '../jsonLayout'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
 
 beforeAll(() => S.load('en'))
@@ -37,7 +38,7 @@ test.each([
   [createSearchCall([{ url: 5 }]), ''],
   [{ slides: [] }, ''],
 ])('shows the tool call %j as "%s"', (call, expected) => {
-  expect(renderToText(jsonBlock(call), 2)).toBe(expected)
+  expect(renderToText(jsonBlock(call), jsonLayout.toolCall)).toBe(expected)
 })
 
 const createChapter = (index: number) => ({ index, title: `t${index}`, sections: ['s'] })
@@ -51,8 +52,8 @@ test.each([
   [{ slides: 'none' }, ''],
   [{}, ''],
 ])('shows the outline %j as "%s", unless JSON is hidden', (outline, expected) => {
-  expect(renderToText(jsonBlock(outline), 1)).toBe(expected)
-  expect(renderToText(jsonBlock(outline), 0)).toBe('')
+  expect(renderToText(jsonBlock(outline), jsonLayout.slideOutline)).toBe(expected)
+  expect(renderToText(jsonBlock(outline), jsonLayout.hidden)).toBe('')
 })
 
 test.each([
@@ -60,7 +61,7 @@ test.each([
   ['~~~md\n```json\n{}\n```\n~~~', ''],
   ['```ts\nlet a\nlet b\n```', 'tsCopylet a\nlet b\n'],
 ])('shows the code %j as %j', (code, expected) => {
-  expect(renderToText(code, 1)).toBe(expected)
+  expect(renderToText(code, jsonLayout.slideOutline)).toBe(expected)
 })
 
 test('groups consecutive images, and leaves out those without an HTTP URL', () => {

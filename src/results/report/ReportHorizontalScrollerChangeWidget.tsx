@@ -63,17 +63,21 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
   )
 }
 
+/** In design units, for a screen that is 393 wide. */
+const [designWidth, maxShortTitleHeight, lineHeight] = [393, 96, 28]
+
 /** Short titles get a larger font. Long ones are truncated before they reach the buttons above. */
 function Title({ text }: { text: string }) {
   const heading = useRef<HTMLHeadingElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: measures each new text
   useLayoutEffect(() => {
     const { classList, style, parentElement } = heading.current!
-    const unit = parentElement!.clientWidth / 393
+    const scale = parentElement!.clientWidth / designWidth
     classList.remove(styles.short!)
     style.webkitLineClamp = 'none'
-    classList.toggle(styles.short!, heading.current!.scrollHeight <= 96 * unit)
-    style.webkitLineClamp = String(Math.max(1, Math.floor(parentElement!.clientHeight / (28 * unit)) - 1))
+    classList.toggle(styles.short!, heading.current!.scrollHeight <= maxShortTitleHeight * scale)
+    const visibleLines = Math.floor(parentElement!.clientHeight / (lineHeight * scale))
+    style.webkitLineClamp = String(Math.max(1, visibleLines - 1))
   }, [text])
   return <h1 ref={heading}>{text}</h1>
 }
