@@ -189,8 +189,8 @@ export class PurchaseFlow {
   }
 
   /**
-   * Decides how the new plan replaces the current one. Undefined if level and duration are the same: the new plan is then
-   * bought in addition. A plan that is no longer sold is always replaced, or the user would keep paying for both.
+   * Decides how the new plan replaces the current one. Undefined if level and duration are the same: the new plan is
+   * then bought in addition. A plan that is no longer sold is always replaced, or the user would keep paying for both.
    */
   private replacementFor(purchase: OwnedPurchase, newPlan: SubscriptionPlan): Replacement | undefined {
     const plans = this.logic.catalogue?.plans ?? []

@@ -74,8 +74,8 @@ export class SubscribeMemberLogic {
   }
 
   /**
-   * Loads the plans for sale. Known plans stay visible meanwhile. With `isAutoRetry`, neither a loading indicator nor an
-   * error is shown.
+   * Loads the plans for sale. Known plans stay visible meanwhile. With `isAutoRetry`, neither a loading indicator nor
+   * an error is shown.
    */
   async loadSubscriptionData({ isAutoRetry = false } = {}): Promise<void> {
     const showsLoading = !this.catalogue && !isAutoRetry

@@ -112,8 +112,8 @@ export class TaskProcessExpandController implements StreamOwner {
   }
 
   /**
-   * Derives the phase from the states of all streams. If the task is finished, but a stream was interrupted or ended too
-   * early, loads the history instead.
+   * Derives the phase from the states of all streams. If the task is finished, but a stream was interrupted or ended
+   * too early, loads the history instead.
    */
   onStreamStateChange(changedStream: TaskStream): void {
     const states = new Set(this.streams.map(({ state }) => state))
