@@ -133,6 +133,7 @@ export class GameSound {
     this.updateVolumes()
   }
 
+  /** Pauses all audio while the game is hidden. While the user is talking, holds back voices and lowers the music. */
   setInterruptions(change: Partial<AudioInterruptions>): void {
     const previous = this.interruptions
     this.interruptions = { ...previous, ...change }

@@ -73,6 +73,7 @@ export class GroupGameLogic {
     Object.assign(this, change)
   }
 
+  /** Loads the tabs of the game catalog. */
   async getGameTopic(): Promise<void> {
     const { data } = await ask(getGameTopicConfig, {})
     if (!data?.config?.length) return
@@ -135,6 +136,7 @@ export class GroupGameLogic {
     this.set({ gamePages: pages.some((page) => page.length > 0) ? pages : [] })
   }
 
+  /** The pages of games on the home page, without those that teen mode hides. */
   getDataList(): (readonly GameListModel[])[] {
     const { dataType1Games, dataType2Games, dataType3Games, isDoubleRow } = this
     return [isDoubleRow ? dataType2Games : dataType1Games, dataType3Games].map(

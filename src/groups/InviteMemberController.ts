@@ -13,7 +13,7 @@ export class InviteMemberController {
     if (data?.group_chat) storedRoles.setRoleData(JSON.stringify(data.group_chat))
   }
 
-  /** The assistant mentions times in the user's time zone. */
+  /** Reports the user's time zone to the back end, because the assistant mentions times. */
   async set_time_zone(): Promise<void> {
     await ask(setTimezone, { timezone: locator.find(ApiProvider).getTimezone() })
   }

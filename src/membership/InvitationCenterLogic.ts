@@ -52,7 +52,7 @@ export class InvitationCenterLogic {
     ])
   }
 
-  /** Call this after redeeming a friend's code. The totals only change with the next response from the back end. */
+  /** Marks the reward for a friend's code as claimed. The totals only change with the back end's next response. */
   updateReferralRewardState(): void {
     if (this.stat) this.stat = { ...this.stat, status: 'claimed' }
   }

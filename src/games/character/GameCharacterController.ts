@@ -78,7 +78,7 @@ export class GameCharacterController {
     if (avatar) setUserGameCharacter(avatar)
   }
 
-  /** Shows an error and resolves to false if saving fails. */
+  /** Saves the photo. If that fails, shows an error and resolves to false. */
   handleDone(): Promise<boolean> {
     return LoadingUtil.showWhile(this.save())
   }

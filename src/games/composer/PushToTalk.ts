@@ -58,6 +58,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
     void this.recognizer.startContinuousRecognition()
   }
 
+  /** Called when the finger moves. Highlights the button below it. */
   updateTarget({ x, y }: Point): void {
     const target = (['close', 'edit'] as const).find((name) => {
       const box = this.targetElements.get(name)?.getBoundingClientRect()
@@ -114,7 +115,7 @@ export class PushToTalk implements SpeechToTextListenerMixin {
 
   onRecognizedEnd(): void {}
 
-  /** Text recognized before the error can still be sent. */
+  /** Called when recognition has failed. Text recognized before the error can still be sent. */
   onRecognizedCancel(): void {
     this.isIgnoringResults = true
     if (this.text) return

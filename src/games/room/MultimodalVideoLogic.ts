@@ -62,6 +62,7 @@ export class MultimodalVideoLogic {
     else this.showNext()
   }
 
+  /** Closes the current item, and shows the next one unless the queue is empty or paused. */
   private showNext(): void {
     this.stopTimers()
     const endedVideo = this.current?.video

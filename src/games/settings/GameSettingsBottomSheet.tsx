@@ -97,6 +97,7 @@ const SettingSwitch = ({ icon, title, text, ...state }: SettingSwitchProps) => (
 
 function InviteActions({ game }: { game: GameSettingsSheetProps }) {
   const { gameId, pageType, getShareCode, fetchShareCode, onShared, onRestart } = game
+  /** Passes the game's link to `send`. Closes the sheet once the link was shared. */
   const share = async (send: (link: string) => boolean | Promise<boolean>) => {
     vibration.vibrate(40)
     const knownCode = getShareCode()

@@ -95,7 +95,7 @@ export class InvitePeopleLogic {
     return this.selectedMembers.some(({ user_id }) => user_id === id)
   }
 
-  /** Members can't be invited again. */
+  /** True if the user is already in the group and can't be invited again. */
   isMember({ user_id, is_member = false }: SearchUserBean): boolean {
     return is_member || (this.group?.members.some(({ id }) => id === user_id) ?? false)
   }

@@ -112,6 +112,7 @@ export class GroupChatSetLogic {
 
   async toggleMute(): Promise<void> {
     const { imGroupId, isMuted } = this.group
+    // '1' mutes the group.
     await this.agora.setGroupMessageNotification(imGroupId, isMuted ? '0' : '1')
   }
 

@@ -21,7 +21,7 @@ const columns = 5
 const rowHeight = 76
 const expandButtonHeight = 40
 
-const getGridHeight = (cells: number): number =>
+const getCollapsedHeight = (cells: number): number =>
   cells > collapsedCellCount
     ? (collapsedCellCount / columns) * rowHeight + expandButtonHeight
     : Math.ceil(cells / columns) * rowHeight
@@ -44,7 +44,7 @@ export const GroupMemberSection = observer(function GroupMemberSection({
     isLarge && !isExpanded ? members.slice(0, collapsedCellCount - actions.length) : members
   // Reserves space until the members have loaded, so that nothing shifts. Counts two buttons, because the user may turn
   // out to own the group.
-  const [reservedHeight] = useState(() => (hasLoaded ? 0 : getGridHeight(placeholders.length + 2)))
+  const [reservedHeight] = useState(() => (hasLoaded ? 0 : getCollapsedHeight(placeholders.length + 2)))
 
   return (
     <section className={styles.section}>

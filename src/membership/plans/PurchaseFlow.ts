@@ -66,6 +66,7 @@ export class PurchaseFlow {
     this.stopListening?.()
   }
 
+  /** Buys the selected plan, unless the user has already paid for one that the back end hasn't granted yet. */
   async handleUpgrade(): Promise<void> {
     const { canUpgrade, selectedOffer, selectedPlan } = this.logic
     if (!canUpgrade || warnIfBoughtElsewhere(storedPlan.getUserRemaining())) return

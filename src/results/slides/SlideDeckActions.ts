@@ -54,7 +54,10 @@ export class SlideDeckActions {
     })
   }
 
-  /** Loads the cover if necessary. Does nothing if the user has left or opened the share sheet in the meantime. */
+  /**
+   * Opens the share sheet. If the cover has to be loaded first, does nothing if the user has left or opened the sheet
+   * in the meantime.
+   */
   async share(): Promise<void> {
     const page = navigator.top
     const { link_url: url = '', cover = await this.fetchCover() } = this.product

@@ -115,6 +115,7 @@ export class TaskSteps {
     this.rainbowText = ''
   }
 
+  /** True if the current agent writes for the user, and not for another agent. */
   private get isVisibleToUser(): boolean {
     return (
       ['triage', 'coordinator'].includes(this.agentName) ||
