@@ -7,9 +7,9 @@ try {
   // The browser blocks storage, so nobody was signed in.
 }
 
-// On a first visit during a deployment, the server may respond to the request for a file with the app's HTML or an
-// error, and a bad connection can lose files. There is no service worker yet to fix that, and the browser would cache
-// the wrong response for as long as the server said.
+// Recovers from files that failed to load on a first visit. A bad connection can lose them, and during a deployment, the
+// server may respond with the app's HTML or an error, which the browser would then keep in its cache. There is no
+// service worker yet that could fix this.
 addEventListener('load', () => {
   import(document.querySelector('script[type=module][src]').src).then(
     retryStylesheet,
@@ -35,6 +35,7 @@ async function reloadAfterFailedImport({ message }) {
   setTimeout(() => location.reload(), 3000)
 }
 
+/** Replaces wrong responses in the browser's cache. */
 async function refetchMissingFiles() {
   const fetchFile = async ({ src, href }, cache) => {
     const response = await fetch(src || href, { cache })

@@ -123,7 +123,7 @@ test.each([
   expect(app.requests).toEqual([])
 })
 
-test('a second tap brings the Google account chooser to the front, and an email sign-in makes it obsolete', async () => {
+test('a second tap brings the Google account chooser to the front, and its result is ignored after an email sign-in', async () => {
   let choose = (_: string) => {}
   chooseAccount = () => new Promise((resolve) => (choose = resolve))
   const googleSignIn = logic.onGoogleLogin()

@@ -139,7 +139,7 @@ export class LoginLogic {
     }
   }
 
-  /** The user can still choose a Google account after they have signed in another way or left the page. */
+  /** True if the chosen Google account must be ignored: the user has signed in another way or left the page. */
   private get isObsolete(): boolean {
     return this.api.token !== undefined || this.isClosed
   }

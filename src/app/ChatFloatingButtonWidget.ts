@@ -1,6 +1,6 @@
 /** A small floating window above other apps, on platforms that support one. */
 export interface OverlayWindow {
-  onMessage(onMessage: (message: { type: string; x?: number }) => void): () => void
+  onMessage(listener: (message: { type: string; x?: number }) => void): () => void
   resize(width: number, height: number, options: { isDraggable: boolean }): Promise<void>
 }
 

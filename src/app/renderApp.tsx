@@ -33,7 +33,8 @@ export function renderApp() {
 }
 
 /**
- * Records the error with its source. The global handler then skips it, so `reportError` only logs it to the console.
+ * Records an error that a React error boundary has caught. The global handler skips errors that are already recorded, so
+ * `reportError` only logs it to the console.
  */
 function onCaughtError(error: unknown): void {
   FirebaseCrashlyticsTools.recordError(error, 'React')

@@ -92,7 +92,8 @@ async function openFirstPage(): Promise<void> {
   configureSession(textsLoaded)
   GlobalAppLinkUtils.onRegisterAppLinks()
 
-  // The home page sends requests before the texts have loaded. One of them creates the assistant's welcome message.
+  // The home page sends requests before the texts have loaded, and one of them creates the assistant's welcome message in
+  // this language.
   ApiProvider.getLanguageCode = () => language
   const accessToken = storage.getLoginData().access_token
   if (accessToken) api.setToken(accessToken)
@@ -103,7 +104,7 @@ async function openFirstPage(): Promise<void> {
     session.openSignInPage()
     void textsLoaded.then(openUnreadableLoginDialog)
   } else {
-    // A user without a login means that the login couldn't be stored.
+    // A stored profile without a login means that the login couldn't be stored.
     const hasExpired = storage.getUserInfoData().id !== undefined
     storage.clearUserData()
     session.openSignInPage({ hasExpired })

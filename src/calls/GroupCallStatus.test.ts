@@ -11,10 +11,10 @@ test.each([
   ['no members', undefined, false],
 ])('a call with %s can be joined: $2', async (_, members, canJoin) => {
   const requests = fakeBackend([getChannelStatus, () => ({ ...(members && { members }) })])
-  const voice = new GroupCallStatus('im1', {} as RtcLogic)
-  voice.startPolling('g1')
+  const callStatus = new GroupCallStatus('im1', {} as RtcLogic)
+  callStatus.startPolling('g1')
   await vi.waitFor(() => expect(requests).toHaveLength(1))
   await new Promise((resolve) => setTimeout(resolve))
-  expect(voice.canJoin).toBe(canJoin)
-  voice.stopPolling()
+  expect(callStatus.canJoin).toBe(canJoin)
+  callStatus.stopPolling()
 })

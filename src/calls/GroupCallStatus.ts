@@ -49,6 +49,7 @@ export class GroupCallStatus {
       eventBus.on(RtcEvent, () => void this.refresh()),
       appLifecycle.observe((state) => state === 'resumed' && void this.refresh()),
     ]
+    // Also schedules the next poll.
     void this.refresh()
   }
 
@@ -68,6 +69,7 @@ export class GroupCallStatus {
     }
     const isPolling = this.disposers.length > 0
     const isCallOfOthers = this.memberCount > 0 && !this.joinedCall
+    // An event may have triggered another refresh in the meantime.
     clearTimeout(this.pollTimer)
     if (isPolling && isCallOfOthers && appLifecycle.state === 'resumed')
       this.pollTimer = setTimeout(() => void this.refresh(), pollInterval)

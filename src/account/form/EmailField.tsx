@@ -9,7 +9,7 @@ interface Props {
   enterKeyHint?: 'next' | 'send'
 }
 
-/** Not of `type="email"`, because browsers strip spaces there, and the validation has to see them. */
+/** Doesn't use `type="email"`, because browsers strip spaces there, and the validation has to see them. */
 export const EmailField = observer(function EmailField({ hasError, ...field }: Props) {
   return (
     <TextField

@@ -6,7 +6,7 @@ import styles from './FormButtons.module.css'
 interface Props {
   onBack: () => void
   submitText: string
-  /** Otherwise the button is dimmed, but can still be tapped. */
+  /** If false, the submit button is dimmed, but can still be tapped. */
   canSubmit: boolean
   isSubmitting?: boolean
   /** The submit button takes two thirds of the row. */

@@ -28,7 +28,7 @@ import styles from './MineInfoPage.module.css'
 export const MineInfoPage = observer(function MineInfoPage() {
   const [logic] = useState(() => locator.find(MineInfoLogic))
   const sheet = useSwipeToClose<HTMLDivElement>()
-  // Reads the avatar and plan from storage before the first paint, because they may have changed since.
+  // Updates the avatar and plan from storage before the first paint, because other pages may have changed them.
   useLayoutEffect(() => {
     logic.syncAvatarFromStorage()
     void logic.getUserSubscribeInfo()
@@ -104,7 +104,7 @@ const Avatar = observer(function Avatar({ logic }: { logic: MineInfoLogic }) {
   )
 })
 
-const PlanSection = observer(function Plan({ logic }: { logic: MineInfoLogic }) {
+const PlanSection = observer(function PlanSection({ logic }: { logic: MineInfoLogic }) {
   const { planInfo, hasPlanLoadFailed } = logic
   return (
     <section className={styles.plan} style={{ backgroundImage: `url("${svgUrl('mine_upgrade_bg')}")` }}>
@@ -139,7 +139,7 @@ const PlanSection = observer(function Plan({ logic }: { logic: MineInfoLogic }) 
   )
 })
 
-const PersonalInfoSection = observer(function PersonalData({ logic }: { logic: MineInfoLogic }) {
+const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { logic: MineInfoLogic }) {
   const { username = '', email = '', birthDate = '', gender = '' } = logic.userInfoModel
   const bluetooth = locator.put(BlueToothManager, () => new BlueToothManager())
   const { isOpen } = locator.put(TeenModeLogic, () => new TeenModeLogic())

@@ -17,6 +17,7 @@ export class RegisterInputLogic {
     return isValidEmail(this.email)
   }
 
+  /** An empty field shows no error yet. */
   get isValidEmailUiShow(): boolean {
     return this.email === '' || isValidEmail(this.email)
   }

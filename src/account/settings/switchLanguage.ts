@@ -6,9 +6,10 @@ import { S } from '../../l10n/S'
 /** Rejects and changes nothing if the texts can't be loaded. */
 export async function switchLanguage(language: Language): Promise<void> {
   await S.load(language)
-  const store = locator.find(StorageService)
-  store.setLanguage(language)
+  const storage = locator.find(StorageService)
+  storage.setLanguage(language)
   // Registers for push notifications again, in the new language.
-  store.onLoginStored?.()
-  store.storage.remove('ZorviNewsData')
+  storage.onLoginStored?.()
+  // Cached news would still be in the old language.
+  storage.storage.remove('ZorviNewsData')
 }

@@ -13,7 +13,7 @@ import { debugPage } from './debugPages'
 export const DebugButton = observer(function DebugButton() {
   const isShown = [loginPage.name, mainTabPage.name].includes(navigator.top?.name ?? '')
   return (
-    <div className={styles.floor} hidden={!isShown}>
+    <div className={styles.layer} hidden={!isShown}>
       <GlobalFloatingWrapper openDebugPage={() => void openDebugPage()}>{null}</GlobalFloatingWrapper>
     </div>
   )

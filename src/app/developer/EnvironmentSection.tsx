@@ -76,6 +76,7 @@ async function switchEnvironment(environment: Environment): Promise<void> {
   const api = locator.find(ApiProvider)
   api.setIsLoggingOut()
   api.clearToken()
+  // Only deletes what this phone has stored. The account still exists on its back end.
   const cleanUpDone = session.cleanUpSession({ deleteAccount: true })
   showSuccessToast('环境已切换，请重启应用生效')
   await Promise.all([

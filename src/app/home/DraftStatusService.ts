@@ -25,6 +25,7 @@ const DraftOutput = recordOf({
 export class DraftStatusService {
   private syncStarted = false
 
+  /** Deletes finished drafts and updates the others. */
   async syncOnAppStart(): Promise<void> {
     if (this.syncStarted) return
     this.syncStarted = true

@@ -21,10 +21,10 @@ import { MainTabLogic } from './MainTabLogic'
 import { SignedInServices } from './SignedInServices'
 import { startGroup } from './startGroup'
 
-/** In ms. Connecting takes a moment at every start, which isn't worth showing. */
+/** A connection that is lost for less than this, in ms, isn't shown. Connecting takes a moment at every start. */
 const disconnectedDelay = 800
 
-/** True once `isTrue` has been true for that long. */
+/** True once `isTrue` has been true for `delayMs`. */
 function useTrueForAtLeast(isTrue: boolean, delayMs: number): boolean {
   const [isDelayOver, setDelayOver] = useState(false)
   useEffect(() => {

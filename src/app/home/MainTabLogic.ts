@@ -49,7 +49,7 @@ export class MainTabLogic {
   /** Asks the back end to create the user's game character, once per user and device. */
   async initializeUserGameImage(): Promise<void> {
     const storage = locator.find(StorageService)
-    // After the first sign-in, the user's profile is still loading.
+    // After the first sign-in, the user's profile is still loading. Wait up to 4 s for it.
     for (let attempt = 0; attempt < 20 && !storage.getUserInfoData().id; attempt++) {
       await new Promise((resolve) => setTimeout(resolve, 200))
     }

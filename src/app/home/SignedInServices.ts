@@ -56,7 +56,7 @@ export class SignedInServices {
   /** Starts messaging first. Services that nobody waits for follow when the app is idle. */
   onInit(): void {
     registerUserServices()
-    // The image cache is slow to start, and the list of chats needs it soon.
+    // Starts the image cache with a first image. It's slow to start, and the list of chats needs it soon.
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
     const roles = locator.put(RolesLogic, () => new RolesLogic(lazySpeechManager))
     const agora = locator.put(AgoraLogic, () => new AgoraLogic())
@@ -101,7 +101,7 @@ export class SignedInServices {
         InsufficientCreditsEvent,
         ({ scene, estimatedCredits }) => void InsufficientCreditsDialog.show(scene, estimatedCredits),
       ),
-      // Wait for the stored groups. Until then, the home page shows the games of the last session.
+      // Load the games after the stored groups. Until then, the home page shows the games of the last session.
       when(() => agora.listLoaded, loadGames, { timeout: storedGroupsTimeout, onError: loadGames }),
       eventBus.on(HideQRGuideEvent, () => TutorialService.markTutorialAsShown('guideOverlay')),
       appLifecycle.observe((state) => {

@@ -55,7 +55,7 @@ const RouteView = observer(function RouteView({
   useSwipeBack(element, entry)
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
-  const Route = isPage ? 'main' : 'div'
+  const Container = isPage ? 'main' : 'div'
   useFocusTrap(isPage ? element : dialog, entry)
   useUnfocusWhenCovered(element, isCovered)
 
@@ -95,7 +95,7 @@ const RouteView = observer(function RouteView({
   )
 
   return (
-    <Route
+    <Container
       ref={element}
       className={className.filter(Boolean).join(' ')}
       // Setting `inert` recalculates the styles of the whole page. For touch users, that waits until the page is
@@ -126,11 +126,11 @@ const RouteView = observer(function RouteView({
           </div>
         </>
       )}
-    </Route>
+    </Container>
   )
 })
 
-const RouteContent = observer(function Content({ entry }: { entry: RouteEntry }) {
+const RouteContent = observer(function RouteContent({ entry }: { entry: RouteEntry }) {
   const content = entry.render()
   if (content) {
     return (
@@ -175,8 +175,8 @@ async function waitForTransitions(covered: Element): Promise<void> {
   // The animations start with the first frame. Calling `getAnimations` earlier would force a layout of an unfinished
   // page.
   await nextPaint()
-  const above: Element[] = []
-  for (let next = covered.nextElementSibling; next; next = next.nextElementSibling) above.push(next)
+  const pagesAbove: Element[] = []
+  for (let next = covered.nextElementSibling; next; next = next.nextElementSibling) pagesAbove.push(next)
   // `finished` rejects if a page is closed while it slides in.
-  await Promise.allSettled(above.flatMap((page) => page.getAnimations()).map(({ finished }) => finished))
+  await Promise.allSettled(pagesAbove.flatMap((page) => page.getAnimations()).map(({ finished }) => finished))
 }

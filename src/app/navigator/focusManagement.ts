@@ -27,7 +27,7 @@ if (typeof document !== 'undefined') {
   )
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return
-    // Where Escape counts as "back" (`CloseWatcher`), the browser would close whole pages, too.
+    // Escape only closes overlays. Where it counts as "back" (`CloseWatcher`), the browser would close whole pages, too.
     event.preventDefault()
     navigator.closeTopOverlay()
   })
@@ -51,7 +51,7 @@ export function useFocusTrap(element: React.RefObject<HTMLElement | null>, entry
         target instanceof Element && target.closest('[data-route]') && !view.contains(target)
       if (navigator.top === entry && isInOtherRoute) view.focus()
     }
-    // All other routes make the pages underneath inert.
+    // A route that keeps the keyboard open doesn't make the pages underneath inert, so the focus could move there.
     if (entry.keepsKeyboardOpen) document.addEventListener('focusin', trapFocus)
     return () => {
       document.removeEventListener('focusin', trapFocus)

@@ -22,7 +22,7 @@ interface SpeechInitializer {
 export class RolesLogic {
   constructor(private readonly speech: SpeechInitializer) {}
 
-  /** Stores the feature flags of the user's account. */
+  /** Makes sure that the new UI's flag is stored if the user takes part in the canary release. */
   updateFeatures(features: ReadonlySet<string>): void {
     const { storage } = locator.find(StorageService)
     if (features.has('canary_release') && !storage.getBoolean(newUiKey)) storage.set(newUiKey, false)

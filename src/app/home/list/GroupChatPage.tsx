@@ -49,6 +49,7 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
     const wasJustRefreshed = Math.abs(Date.now() - lastRefresh.current) <= minRefreshInterval
     if (isClientStarting) showFailToast(S.current.serviceIsStillStarting)
     if (isClientStarting || wasJustRefreshed) {
+      // Shows the loading indicator for a moment.
       return new Promise((resolve) => setTimeout(resolve, 1000))
     }
     lastRefresh.current = Date.now()
@@ -78,7 +79,7 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
   )
 })
 
-const ConversationList = observer(function Conversations({ agora }: { agora: AgoraLogic }) {
+const ConversationList = observer(function ConversationList({ agora }: { agora: AgoraLogic }) {
   const [placeholderZorviGroup] = useState(createPlaceholderZorviGroup)
   const { listLoaded, isSearch, filterType, searchKeyword, hasStorageFailed } = agora
   const cachedGroups = isSearch ? agora.searchIsarGroupList : agora.filterIsarGroupList
@@ -111,7 +112,7 @@ const ConversationList = observer(function Conversations({ agora }: { agora: Ago
 })
 
 /** Link to more plots or characters. Only shown below a short list. */
-const ViewMoreButton = observer(function ViewMore({ isForPlots }: { isForPlots: boolean }) {
+const ViewMoreButton = observer(function ViewMoreButton({ isForPlots }: { isForPlots: boolean }) {
   return (
     <TapHigh
       className={styles.viewMore}

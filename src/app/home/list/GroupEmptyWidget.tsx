@@ -19,13 +19,13 @@ export const GroupEmptyWidget = observer(function GroupEmptyWidget({
   isFullPage,
   hasLoadFailed,
 }: Props) {
-  const isNew = !isFiltered && !hasLoadFailed
+  const hasNoChats = !isFiltered && !hasLoadFailed
   const reason = hasLoadFailed ? S.current.loadFailed : S.current.connectWithFriendsToStartAGroupChat
   return (
     <div className={`${styles.empty} ${isFullPage ? '' : styles.belowGames}`}>
       <img src={svgUrl('group_chat_empty')} alt="" />
       <p>{isFiltered ? S.current.noResult : reason}</p>
-      {isNew && (
+      {hasNoChats && (
         <CustomButton type="primary" className={styles.start} onPressed={() => void startGroup()}>
           {S.current.createGroupChat}
         </CustomButton>

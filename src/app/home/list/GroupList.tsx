@@ -38,19 +38,20 @@ function useReorderAnimation(list: RefObject<HTMLUListElement | null>, ids: read
     previousIds.current = ids
     const rows = [...list.current!.children] as HTMLElement[]
     for (const row of rows) {
-      const previousId = oldIds[ids.indexOf(row.dataset.id!)]
-      if (previousId && previousId !== row.dataset.id) ignoreTapsBriefly(row)
+      const idAtSamePosition = oldIds[ids.indexOf(row.dataset.id!)]
+      if (idAtSamePosition && idAtSamePosition !== row.dataset.id) ignoreTapsBriefly(row)
     }
-    const moves = rows.map((row) => {
+    /** From the new position of each row to its old one, in rows. */
+    const offsets = rows.map((row) => {
       const oldIndex = oldIndexes.get(row.dataset.id!)
       return oldIndex === undefined ? 0 : oldIndex - ids.indexOf(row.dataset.id!)
     })
-    const farthest = Math.max(...moves.map(Math.abs))
-    for (const [index, move] of moves.entries()) {
-      if (move === 0) continue
-      const jumpsOverOthers = Math.abs(move) === farthest && farthest > 1
-      const onTop = jumpsOverOthers ? { zIndex: 1, background: 'var(--ground)' } : {}
-      const start = { ...onTop, transform: `translateY(${scaledRowHeight(rowHeight, move)})` }
+    const maxDistance = Math.max(...offsets.map(Math.abs))
+    for (const [index, offset] of offsets.entries()) {
+      if (offset === 0) continue
+      const movesAcrossOthers = Math.abs(offset) === maxDistance && maxDistance > 1
+      const onTop = movesAcrossOthers ? { zIndex: 1, background: 'var(--ground)' } : {}
+      const start = { ...onTop, transform: `translateY(${scaledRowHeight(rowHeight, offset)})` }
       rows[index]!.animate([start, { ...onTop, transform: 'none' }], { duration: 240, easing: 'ease-out' })
     }
   }, [list, ids])

@@ -13,8 +13,9 @@ test('a chat that is tapped before the messaging client has started opens once i
   await S.load('en')
   const { agora } = await openTestAgora([testConversation('7')])
   const jump = vi.spyOn(JumpUtils, 'jumpToGroupChat').mockResolvedValue()
-  const start = (appKey: string) => runInAction(() => Object.assign(agora, { appKey }))
-  start('')
+  /** The key is empty until the messaging client has started. */
+  const setAppKey = (appKey: string) => runInAction(() => Object.assign(agora, { appKey }))
+  setAppKey('')
   const tap = (group: GroupChat) => {
     const { container } = render(<GroupRow agora={agora} group={group} />)
     fireEvent.click(container.querySelector('[role=button]')!)
@@ -22,7 +23,7 @@ test('a chat that is tapped before the messaging client has started opens once i
   const group = agora.getGroup('7')
   tap(group)
   expect(jump).not.toHaveBeenCalled()
-  start('zorvi#test')
+  setAppKey('zorvi#test')
   await waitFor(() => expect(jump.mock.calls).toEqual([[group]]))
 
   // The chat with the assistant is listed before the back end has created it.

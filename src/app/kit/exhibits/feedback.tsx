@@ -47,7 +47,7 @@ const demosByGroup: Record<string, Record<string, () => void>> = {
 }
 
 export const exhibit = {
-  title: 'Toasts and waiting',
+  title: 'Toasts and loading',
   render: () =>
     Object.entries(demosByGroup).map(([name, buttons]) => (
       <Example key={name} name={name}>

@@ -52,13 +52,13 @@ export const gameMessages: Record<string, Record<string, unknown>[]> = {
       notification_type: 'npc_hook',
     }),
   ],
-  'Made for the story': [
+  'Generated for the story': [
     noticeMessage('game_aigc_generated_start'),
     generatedMedia('image', 'two-lamps.webp'),
     generatedMedia('first_frame_image', 'the-light.webp', { video_status: false }),
     generatedMedia('video', 'the-light.mp4', videoFields),
   ],
-  'What players show': [
+  'Photos by players': [
     messagePayload(ben, '', { content_type: 2, attachments: [photoAttachment('city.webp')] }),
     messagePayload(me, 'Which one?', {
       content_type: 3,
@@ -93,4 +93,4 @@ const gameCard = (game_status: number) =>
   })
 
 /** A running and a finished game, as shown in the group where they were started. */
-export const gameCards = { 'Games that are played': [gameCard(1), gameCard(2)] }
+export const gameCards = { 'Game cards': [gameCard(1), gameCard(2)] }

@@ -19,7 +19,7 @@ const workingUrl = imageUrl('bg_login')
 const missingUrl = new URL('/api/no-such-picture', location.href).href
 
 export const exhibit = {
-  title: 'Network pictures',
+  title: 'Network images',
   render: () => (
     <>
       <Example name="QrCode">
@@ -27,17 +27,17 @@ export const exhibit = {
           <QrCode text={workingUrl} />
         </span>
       </Example>
-      <Example name="UrlImage: there, missing, and on its way">
+      <Example name="UrlImage: loaded, missing, and loading">
         <UrlImage url={workingUrl} width={80} height={80} radius={12} />
         <UrlImage url={missingUrl} width={80} height={80} radius={12} errorWidget={<ErrorIcon />} />
         <BuildShimmerContainer width={80} height={80} radius={12} />
         <BuildShimmerContainer width={80} height={80} radius={12} tone="grey" />
       </Example>
-      <Example name="ShimmerCacheNetworkImage: there and given up">
+      <Example name="ShimmerCacheNetworkImage: loaded and failed">
         <ShimmerCacheNetworkImage url={workingUrl} borderRadius={12} />
         <ShimmerCacheNetworkImage url={missingUrl} borderRadius={12} />
       </Example>
-      <Example name="CommonCachedNetworkImageWidget: the second address holds">
+      <Example name="CommonCachedNetworkImageWidget: only the second URL works">
         <CommonCachedNetworkImageWidget
           urls={[missingUrl, workingUrl]}
           width={160}
@@ -46,7 +46,7 @@ export const exhibit = {
           errorView={<ErrorIcon />}
         />
       </Example>
-      <Example name="FailCheckCacheNetworkImage: the first that loads, and none">
+      <Example name="FailCheckCacheNetworkImage: only the second URL works, and none">
         {[[missingUrl, workingUrl], ['ftp://x']].map((urls) => (
           <div key={urls[0]} style={{ width: 120, height: 80 }}>
             <FailCheckCacheNetworkImage urls={urls} borderRadius={8} errorBuilder={() => <ErrorIcon />} />

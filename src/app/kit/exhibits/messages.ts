@@ -194,7 +194,7 @@ export const messages: Record<string, Record<string, unknown>[]> = {
     }),
     messagePayload(zorvi, '', { message_type: 99 }),
   ],
-  'Harm that is meant': [
+  'Malicious messages': [
     messagePayload(ben, '<img src=x onerror=alert(1)> javascript:alert(1) \u202Etxet sdrawkcab'),
     messagePayload(zorvi, '[a trap](javascript:alert(1)) <script>alert(1)</script> &lt;b&gt;'),
     messagePayload(ben, '😀'.repeat(10_000)),

@@ -47,12 +47,12 @@ const pickers: Record<string, (onPicked: (paths: string[]) => void) => void> = {
 
 const pageOpeners: Record<string, () => void> = {
   'Look at three': () => void ImageViewerDialog.show(sampleImages, 0),
-  'Do something with one': () => ImageViewerDialog.showToEdit(sampleImages, 1, () => void downloadImage()),
-  'What was found': () =>
+  'View and edit one': () => ImageViewerDialog.showToEdit(sampleImages, 1, () => void downloadImage()),
+  'Search results': () =>
     void chatMixedMediaViewerDialog.open({
       items: foundMedia,
       initialIndex: 1,
-      title: 'Drawings of this app',
+      title: 'Illustrations of this app',
     }),
   'Edit one': () => void imageEditPage.open({ item: sampleImages[1]!, kind: 'slide' }),
   Download: downloadImage,
@@ -79,7 +79,7 @@ const foundMedia: MixedMediaItem[] = [
 const buttonProps = { type: 'outlined', borderWidth: 1, padding: [8, 16] } as const
 
 /** Uploads photos to the demo back end and loads them from there. Only works while signed in. */
-const PhotoUploadExample = observer(function Photos() {
+const PhotoUploadExample = observer(function PhotoUploadExample() {
   const uploads = useLocalObservable(() => ({
     texts: [] as string[],
     urls: [] as string[],
@@ -109,7 +109,7 @@ const PhotoUploadExample = observer(function Photos() {
           An empty file
         </CustomButton>
       </Example>
-      <Example name="What has come back">
+      <Example name="Uploaded photos">
         {uploads.urls.map((url) => (
           <NetworkImage key={url} url={url} width={80} height={80} radius={12} placeholder={null} />
         ))}

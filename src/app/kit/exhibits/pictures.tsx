@@ -7,7 +7,7 @@ const illustrationNames = Object.keys(import.meta.glob('/public/pictures/*.svg')
 )
 
 export const exhibit = {
-  title: 'Drawings',
+  title: 'Illustrations',
   render: () => (
     <div className={styles.sheet}>
       {illustrationNames.map((name) => (

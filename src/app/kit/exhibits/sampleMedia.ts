@@ -12,6 +12,7 @@ export function createSampleAudio(): string {
   writeText(0, 'RIFF')
   header.setUint32(4, 36 + samples.length, true)
   writeText(8, 'WAVEfmt ')
+  // Size of the format chunk, samples per second, bytes per second, size of the data.
   for (const [offset, value] of [
     [16, 16],
     [24, rate],
@@ -19,6 +20,7 @@ export function createSampleAudio(): string {
     [40, samples.length],
   ] as const)
     header.setUint32(offset, value, true)
+  // PCM, one channel, one byte per frame, 8 bits per sample.
   for (const [offset, value] of [
     [20, 1],
     [22, 1],

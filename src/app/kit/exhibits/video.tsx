@@ -23,7 +23,7 @@ function AudioAndVideo() {
       <Example name="AudioPlayerManager">
         <AudioPlayerExample />
       </Example>
-      <Example name="VideoThumbnailWidget: there, and no film">
+      <Example name="VideoThumbnailWidget: loaded and failed">
         {[videoUrls[0], 'data:,nothing'].map(
           (url) =>
             url && (
@@ -41,7 +41,7 @@ function AudioAndVideo() {
             ),
         )}
       </Example>
-      <Example name="videoPlayerManager: one player, scene after scene">
+      <Example name="videoPlayerManager: one player for all scenes">
         <div style={{ width: '100%', height: 200, borderRadius: 12, overflow: 'hidden' }}>
           <GameBgVideoLay />
         </div>
