@@ -35,7 +35,7 @@ const loadCallCode = () => {
   return import('./lazyCallModules')
 }
 
-/** In milliseconds. */
+/** How long an incoming call rings, in ms. */
 const ringTimeout = 30_000
 
 /** The user's voice calls: the active one and the incoming one. */
@@ -135,7 +135,7 @@ export class RtcLogic {
   addRtcMessageListener(message: ImMessage): void {
     const { event } = message.body
     const signal = event.startsWith('rtc_') ? parseRtcSignal(message) : undefined
-    // All members have left before the user answered.
+    // A cancellation means that all members have left before the user answered.
     if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
     if (event === RtcSignal.invite && isTargetingUser(signal)) void this.showIncomingCall(signal)
   }
@@ -144,7 +144,7 @@ export class RtcLogic {
     return this.call?.origin.group.imGroupId === imGroupId
   }
 
-  /** Asks the user to end the active call first, because there can only be one at a time. */
+  /** Joins the call and opens its page. Asks the user to end the active call first, because only one is possible. */
   private async switchToCall(call: VoiceCall): Promise<void> {
     if (this.call) {
       const { hangUpDialog } = await loadCallCode()
@@ -196,7 +196,7 @@ export class RtcLogic {
     if (!modules || !isStillActive || secondsLeft <= 0) return
     storedRingingCall.save(signal, endTime)
     const call = new modules.VoiceCall({ group, inviter: { name, avatarUrl } })
-    const incomingCall = new modules.Invitation(call, secondsLeft, {
+    const incomingCall = new modules.IncomingCall(call, secondsLeft, {
       onAnswer: () => {
         unlockSpeechSynthesis()
         void this.switchToCall(call)

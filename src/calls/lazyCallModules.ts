@@ -2,5 +2,5 @@
 export { VoiceCall } from './call/VoiceCall'
 export { hangUpDialog } from './callDialogs'
 export { CallFloatingButtonWidget } from './floating/CallFloatingButtonWidget'
-export { IncomingCall as Invitation } from './invitation/IncomingCall'
+export { IncomingCall } from './invitation/IncomingCall'
 export { GroupChatRoomPage } from './room/GroupChatRoomPage'

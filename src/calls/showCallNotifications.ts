@@ -45,8 +45,8 @@ export function showCallNotifications(calls: RtcLogic): () => void {
     }
     await lockReleased
     // The lock is only available if no other window shows the notification.
-    const remove = (lock: unknown) => (lock ? removeSystemNotifications(notificationKind) : undefined)
-    await navigator.locks?.request(notificationLockName, { ifAvailable: true }, remove)
+    const removeIfLocked = (lock: unknown) => (lock ? removeSystemNotifications(notificationKind) : undefined)
+    await navigator.locks?.request(notificationLockName, { ifAvailable: true }, removeIfLocked)
   }
   const update = () =>
     void setNotification(appLifecycle.state === 'paused' ? createNotification() : undefined)

@@ -54,7 +54,7 @@ class AppLinkHandler {
     this.isSignedIn = true
     const link = this.followPendingLink()
     const { unredeemedReferral } = appLinks
-    // A new referral link replaces the old one.
+    // Retries a code that couldn't be redeemed, unless a new referral link replaces it.
     const isNewReferral = getLinkType(link ?? '') === 'referral'
     if (unredeemedReferral && !isNewReferral) void this.follow(unredeemedReferral.link, true)
   }
@@ -102,7 +102,7 @@ class AppLinkHandler {
     if (this.isSignedIn) this.followPendingLink()
   }
 
-  /** Ignores another tap on a link that the user is still waiting for. */
+  /** Follows a link, unless the user is still waiting for the same one after an earlier tap. */
   private async follow(link: string, isBackground = false, wasNotified = false): Promise<void> {
     if (this.activeLinks.some((other) => other.link === link && other.isStillHere())) return
     if (!isBackground) this.cancelOtherLinks()

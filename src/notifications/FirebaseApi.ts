@@ -94,6 +94,7 @@ class PushNotifications {
     // An expired session doesn't get push notifications, either.
     const hasSessionExpired = response?.status === 401
     if (isCleared || hasSessionExpired) return
+    // The back end would keep sending notifications to this phone, so make the token invalid.
     this.pushToken = undefined
     await pushService.unsubscribe()
     // Another user may have signed in during the request.

@@ -184,6 +184,7 @@ export const GameLauncher = {
 function findSoloGameGroup(gameId: string): ImGroupId {
   const groupId = soloGameGroups().getGroupId(gameId)
   const agora = locator.maybeFind(AgoraLogic)
-  const isListed = !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === groupId)
-  return isListed ? groupId : ''
+  const mayBeListed =
+    !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === groupId)
+  return mayBeListed ? groupId : ''
 }

@@ -29,9 +29,9 @@ const openedGameGroups = new Set<ImGroupId>()
 export const markGameOpened = (imGroupId: ImGroupId): unknown => openedGameGroups.add(imGroupId)
 
 /**
- * Creates the group of a game. Takes long enough for the connection to break meanwhile: the game then exists and is
- * paid for, but the response got lost. Looks for such a game right away, and again before creating another one. With
- * `canResume`, resumes the user's solo game if there is one.
+ * Creates the group of a game, and never a second one by accident: creating takes a while, and if the connection breaks
+ * meanwhile, the game exists and is paid for, but the response got lost. Looks for such a game right away, and again
+ * before creating another one. With `canResume`, resumes the user's solo game if there is one.
  */
 export function createGameOnce(request: CreateGameRequest, canResume: boolean): Promise<CreateGameResult> {
   const key = JSON.stringify([currentUserId(), request])
@@ -52,7 +52,7 @@ async function resumeOrCreate(
   if (isRetryable(response)) return {}
   const existingIds = response.data
   if (canResume && existingIds) {
-    // The app may have been killed while the game was being created.
+    // If the app was killed while the game was being created, only the back end knows the group.
     soloGameGroups().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
     const soloGroupId = soloGameGroups().getGroupId(request.game_id)
     // The back end may still return a group that the user has left.
@@ -87,7 +87,7 @@ async function requestNewGame(
   return missedId ? createResultFor(missedId) : response
 }
 
-/** Groups that were created since `previousIds`: the game whose response got lost. */
+/** Groups that were created since `previousIds`: games whose response got lost. None if `previousIds` is undefined. */
 const findNewGroups = (ids: readonly ImGroupId[] = [], previousIds = ids) =>
   ids.filter((id) => !previousIds.includes(id))
 

@@ -72,7 +72,7 @@ export class MineInfoLogic {
     return this.userInfoModel.avatarUrl ?? ''
   }
 
-  /** For changes by other parts of the app. */
+  /** Shows an avatar that another part of the app has changed. */
   syncAvatarFromStorage(): void {
     const { avatarUrl } = this.storage.getUserInfoData()
     if (avatarUrl !== undefined) this.patchUserInfo({ avatarUrl })
@@ -162,6 +162,7 @@ export class MineInfoLogic {
     if (!url) return showFailToast(S.current.imageUploadFailedItWillWorkNextTime)
     this.patchUserInfo({ avatarUrl: url })
     eventBus.fire(new AgoraAvatarEvent())
+    // Keeps the loading indicator until the new avatar can be shown.
     await preloadWithTimeout(url)
   }
 
@@ -179,7 +180,10 @@ export class MineInfoLogic {
     return response
   }
 
-  /** The response may get lost. If the next request gets a 401, the account is already deleted. */
+  /**
+   * Asks the back end to delete the account. If the response got lost and the next request gets a 401, the account is
+   * already deleted.
+   */
   private async requestDeletion(): Promise<ApiResponse & { isGone: boolean }> {
     const wasRequested = this.storage.isAccountDeletionPending
     this.storage.isAccountDeletionPending = true
@@ -194,6 +198,7 @@ export class MineInfoLogic {
     return locator.maybeFind(MineInfoLogic) !== this
   }
 
+  /** Shows and stores the new values once the back end has accepted them, or else an error message. */
   private async applyServerUpdate(
     pendingResponse: Promise<ApiResponse>,
     values: Partial<UserInfoModel>,

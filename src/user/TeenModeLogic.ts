@@ -11,6 +11,7 @@ const passcodePattern = /^[0-9]{4}$/
 
 /** Teen mode restricts this phone until the passcode is entered that was set when it was turned on. */
 export class TeenModeLogic {
+  /** Teen mode is on. */
   isOpen: boolean
 
   private readonly storage = locator.find(StorageService).storage
@@ -38,6 +39,7 @@ export class TeenModeLogic {
     this.reset()
   }
 
+  /** Teen mode has already been offered to this user. */
   get isShowTeenModeGuide(): boolean {
     return this.storage.getBoolean('isShowTeenModeGuide') ?? false
   }

@@ -6,8 +6,9 @@ import { storedGameSettings } from './storedGameSettings'
 
 const changeCounter = observable.box(0)
 
-/** True if the user has chosen a picture of themselves for games. Observable. */
+/** True if the user has chosen an avatar for games. Observable. */
 export function hasUserGameCharacter(): boolean {
+  // The stored character isn't observable. Reading the counter makes observers run again after a change.
   changeCounter.get()
   const character = storedGameSettings.getUserGameCharacter()
   return !!character?.avatar_url && character.userId === currentUserId()
@@ -18,7 +19,7 @@ export function setUserGameCharacter(avatarUrl: string): void {
   runInAction(() => changeCounter.set(changeCounter.get() + 1))
 }
 
-/** The user may have chosen a picture on another phone. */
+/** Fetches the avatar for games if this phone has none, because the user may have chosen it on another one. */
 export async function fetchUserGameCharacter(): Promise<void> {
   const userId = currentUserId()
   if (!userId || hasUserGameCharacter()) return

@@ -144,6 +144,7 @@ export class AsrUtils {
   }
 
   private handleFailure(details: string): void {
+    // Dictation has interrupted the recognition. `startListening` waits until it ends.
     if (isDictating()) {
       this.startListening()
       return

@@ -45,6 +45,7 @@ export class CallMembers {
     return this.members.find((member) => member.rtcUserId === rtcUserId)
   }
 
+  /** Ignores the transcription service, which also joins the voice channel. */
   add(rtcUserId: number, profile?: MemberProfile): void {
     if (transcriberRtcIds.includes(rtcUserId)) return
     if (!this.find(rtcUserId)) this.members.push(new Member(rtcUserId))

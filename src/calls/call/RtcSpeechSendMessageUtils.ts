@@ -20,6 +20,7 @@ export class RtcSpeechSendMessageUtils {
 
   constructor(private readonly imGroupId: ImGroupId) {}
 
+  /** Sends the text after `sendDelay`, unless another one follows. */
   sendMessage(text: string): void {
     this.cancel()
     this.pendingText = text

@@ -5,7 +5,10 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { type RtcMessageModel, RtcSignal, serializeRtcSignal } from '../../model/call/RtcMessageModel'
 import type { ImGroupId } from '../../model/group/ids'
 
-/** Drops the signal if there is no connection, because an outdated call must not ring later. */
+/**
+ * Sends the group a signal about a call. Without a connection, reconnects and drops the signal, because an outdated call
+ * must not ring later.
+ */
 export async function sendRtcSignal(
   signal: keyof typeof RtcSignal,
   imGroupId: ImGroupId,
@@ -13,7 +16,7 @@ export async function sendRtcSignal(
 ): Promise<void> {
   const agora = locator.maybeFind(AgoraLogic)
   if (!agora?.client.isConnected) return agora?.sign()
-  const im = agora.client
+  const client = agora.client
   const { id = '', username = '', avatarUrl = '' } = locator.find(StorageService).getUserInfoData()
   const rtc = {
     groupId: imGroupId,
@@ -24,7 +27,9 @@ export async function sendRtcSignal(
     ...details,
   }
   try {
-    await im.send(im.createMessage(imGroupId, RtcSignal[signal], serializeRtcSignal(rtc, im.currentUserId)))
+    await client.send(
+      client.createMessage(imGroupId, RtcSignal[signal], serializeRtcSignal(rtc, client.currentUserId)),
+    )
   } catch (error) {
     inAppLogUtil.logWarning(`Can't send the signal "${signal}": ${error}`)
   }

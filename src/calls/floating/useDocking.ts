@@ -16,11 +16,12 @@ interface DockPosition {
 /**
  * Makes an element draggable. It snaps to the nearer side of the screen, and becomes a tab if dropped beyond the edge.
  */
-export function useDocking(firstTop: number) {
+export function useDocking(initialTop: number) {
   const view = useRef<HTMLDivElement>(null)
-  const [position, setPosition] = useState<DockPosition>({ side: 'right', top: firstTop, isDocked: false })
+  const [position, setPosition] = useState<DockPosition>({ side: 'right', top: initialTop, isDocked: false })
   const droppedRect = useRef<DOMRect | undefined>(undefined)
 
+  // Animates the element from where it was dropped to its new position.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each change of the position
   useLayoutEffect(() => {
     const start = droppedRect.current

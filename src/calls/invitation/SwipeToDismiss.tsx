@@ -15,13 +15,14 @@ export function SwipeToDismiss({ onDismiss, children }: Props) {
   const card = useRef<HTMLDivElement>(null)
   const attach = useDrag(
     {
-      onMove(by) {
-        card.current!.style.transform = toTranslate(snapToAxis(by))
+      onMove(movement) {
+        card.current!.style.transform = toTranslate(snapToAxis(movement))
       },
-      async onEnd(by) {
+      async onEnd(movement) {
         const view = card.current!
-        const offset = snapToAxis(by)
+        const offset = snapToAxis(movement)
         const isDismissed = Math.hypot(offset.x, offset.y) > dismissDistance
+        // A dismissed card flies off the screen, the others go back.
         const target = isDismissed ? { x: offset.x * 6, y: offset.y * 3 } : { x: 0, y: 0 }
         view.style.transform = ''
         const keyframes = [

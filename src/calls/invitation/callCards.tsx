@@ -33,7 +33,7 @@ export const IncomingCallCard = observer(function IncomingCallCard({
 })
 
 /** Shown after declining a call. Lets the user explain it in the group's chat. */
-export const CallDeclinedCard = observer(function DeclinedCard({
+export const CallDeclinedCard = observer(function CallDeclinedCard({
   onSendMessage,
 }: {
   onSendMessage: () => void

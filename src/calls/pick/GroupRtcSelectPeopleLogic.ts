@@ -65,7 +65,7 @@ export class GroupRtcSelectPeopleLogic {
       showInfoToast(S.current.voiceCallTakesXPeople(maxCallMembers))
   }
 
-  /** Usually the members have already been loaded by the chat. */
+  /** Refreshes the members. Shows a loading indicator if the chat hasn't loaded them already. */
   async getGroupMembers(): Promise<void> {
     const membersLoaded = loadMembers(this.group)
     await (this.group.members.length === 0 ? LoadingUtil.showWhile(membersLoaded) : membersLoaded)

@@ -61,6 +61,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
               role="checkbox"
               aria-checked={logic.isSelected(member)}
               onTap={() => {
+                // Closes the on-screen keyboard after a search.
                 if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
                 logic.toggleMember(member)
               }}

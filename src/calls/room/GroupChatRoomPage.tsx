@@ -101,7 +101,7 @@ const MemberPages = observer(function MemberPages({ call }: { call: VoiceCall })
   )
 })
 
-const CallControls = observer(function Controls({ call }: { call: VoiceCall }) {
+const CallControls = observer(function CallControls({ call }: { call: VoiceCall }) {
   return (
     <div className={styles.controls} data-docked>
       <TapHigh

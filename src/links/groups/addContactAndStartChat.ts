@@ -43,7 +43,10 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
   return true
 }
 
-/** Call after `addMutualContact`. Shows an error if the account no longer exists or was already a contact. */
+/**
+ * Returns whether `addMutualContact` has added a new contact. Shows an error if the account no longer exists or was
+ * already a contact.
+ */
 export function validateNewFriend({ targetUserIsExist, isFriend }: UserShipModel): boolean {
   if (targetUserIsExist === false) showFailToast(S.current.thisAccountHasBeenDeactivated)
   else if (isFriend) showFailToast(S.current.youAreAlreadyFriends)

@@ -23,7 +23,7 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
   }, [scanner])
 
   const view = useRef<HTMLVideoElement>(null)
-  const scanFrame = useCallback((view: HTMLVideoElement) => scanner.scanFrame(view), [scanner])
+  const scanFrame = useCallback((video: HTMLVideoElement) => scanner.scanFrame(video), [scanner])
   const { isPermissionDenied } = useQrCamera(view, scanFrame)
 
   const leave = () => {

@@ -32,10 +32,11 @@ export class QrCodeScanner {
     if (this.isBusy) return
     this.lastFollowedCode.time ??= performance.now()
     const text = await this.reader.scanFrame(view)
-    const isOld =
+    const wasJustFollowed =
       text === this.lastFollowedCode.text && performance.now() - this.lastFollowedCode.time < sameCodeDelay
     const isCovered = navigator.top?.name !== qrCodeScanPage.name
-    if (text && !isOld && !isCovered && !this.isBusy) await this.runExclusively(() => this.followCode(text))
+    if (text && !wasJustFollowed && !isCovered && !this.isBusy)
+      await this.runExclusively(() => this.followCode(text))
   }
 
   async pickFromAlbum(): Promise<void> {

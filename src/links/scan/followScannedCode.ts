@@ -28,7 +28,7 @@ export async function followScannedCode(text: string, isFromContacts: boolean): 
   if (await LoadingUtil.showWhile(addContactAndStartChat(shareCode))) qrCodeScanPage.close()
 }
 
-/** Also closes the scanner and the page that searches for contacts. */
+/** Adds a user to the contacts, and closes the scanner and the page that searches for contacts. */
 async function addContact(userId: string): Promise<void> {
   const relationship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
   if (!relationship) return

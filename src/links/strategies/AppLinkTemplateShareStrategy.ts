@@ -7,8 +7,8 @@ import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { linkPath } from './linkPath'
 
 /**
- * Links to something that the assistant has created. The back end says in which group to find it. Users without access
- * to that group stay where they are.
+ * Follows a link to something that the assistant has created: opens the group in which the back end finds it. Users
+ * without access to that group stay where they are.
  */
 export async function followTemplateShareLink(
   link: string,
@@ -18,17 +18,18 @@ export async function followTemplateShareLink(
   const conversationId = /\/filter\/([^/]*)/.exec(linkPath(link))?.[1]?.trim() ?? ''
   const sharerId = query.get('userid') ?? ''
   const isStillHere = navigator.createStillHereCheck()
-  const dataOf = <Data>({ status, data }: EndpointResponse<{ data?: Data }>): Data | undefined => {
+  const dataOrReportError = <Data>({ status, data }: EndpointResponse<{ data?: Data }>): Data | undefined => {
     if (!status) onNetworkError()
     return data?.data
   }
   const fetchGroupId = async (conversation_id: string, sharer_user_id: string) => {
     if (!conversation_id || !sharer_user_id) return undefined
-    return dataOf(await ask(openSharedProduct, { conversation_id, sharer_user_id, mode: '99' }))?.group_id
+    return dataOrReportError(await ask(openSharedProduct, { conversation_id, sharer_user_id, mode: '99' }))
+      ?.group_id
   }
   const findGroup = async () => {
     const groupId = query.get('group_id') || (await fetchGroupId(conversationId, sharerId))
-    return groupId ? dataOf(await ask(getGroupInfo, { group_id: groupId })) : undefined
+    return groupId ? dataOrReportError(await ask(getGroupInfo, { group_id: groupId })) : undefined
   }
   const group = await LoadingUtil.showWhile(findGroup())
   if (group) await openJoinedGroup(group, isStillHere)

@@ -49,7 +49,10 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
     if (imGroupId && isStillHere()) await this.openGroup(imGroupId)
   }
 
-  /** Sends one request per notice, even if the app was closed between its arrival and the tap. */
+  /**
+   * Returns the group with the assistant's message. Sends only one request per notice, because each makes the assistant
+   * write. The app may be closed between the arrival of a notice and the tap.
+   */
   private groupIdForNotice(message: PushMessage): Promise<ImGroupId | undefined> {
     const { messageId } = message
     const previousRequest =

@@ -33,7 +33,7 @@ export function TopNotification({ credits, source, onDismissed }: Props) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: it also disappears by itself
     <div
       ref={attach}
-      className={`${styles.banner} ${hasSlidIn ? styles.here : ''} ${isDismissed ? styles.pushed : ''}`}
+      className={`${styles.banner} ${hasSlidIn ? styles.tappable : ''} ${isDismissed ? styles.dismissed : ''}`}
       role="status"
       onAnimationEnd={handleAnimationEnd}
       onClick={() => setDismissed(true)}

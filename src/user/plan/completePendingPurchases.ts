@@ -20,10 +20,10 @@ export async function completePendingPurchases(): Promise<void> {
   if (!currentUserId()) return
   const store = await IAPStoreUtil.store()
   if (!store) return
-  const owned = await store.ownedPurchases().catch(() => undefined)
-  let needsRetry = !owned
+  const ownedPurchases = await store.ownedPurchases().catch(() => undefined)
+  let needsRetry = !ownedPurchases
   let isGranted = false
-  for (const purchase of owned ?? []) {
+  for (const purchase of ownedPurchases ?? []) {
     if (purchase.status === 'pending') needsRetry = true
     if (purchase.status !== 'purchased' || !purchase.isUnfinished) continue
     // If the back end refuses the purchase now, it may confirm it at the next start, or when the user restores it.
