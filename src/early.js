@@ -1,6 +1,7 @@
-// If the user was signed in, loads the home page's code in parallel with the startup code, not after it.
+// Loads the home page's code in parallel with the startup code, not after it.
 try {
-  if (/\bid\b/.test(localStorage.getItem('zorvi.userInfoData'))) {
+  const wasSignedIn = /\bid\b/.test(localStorage.getItem('zorvi.userInfoData'))
+  if (wasSignedIn) {
     for (const link of document.querySelectorAll('link[data-home]')) link.rel = link.dataset.home
   }
 } catch {
@@ -19,7 +20,8 @@ addEventListener('load', () => {
 
 async function retryStylesheet() {
   // Any custom property from the app's styles will do.
-  if (getComputedStyle(document.documentElement).getPropertyValue('--sans')) return
+  const hasStyles = getComputedStyle(document.documentElement).getPropertyValue('--sans') !== ''
+  if (hasStyles) return
   await refetchMissingFiles().catch(() => {})
   const style = document.querySelector('link[rel=stylesheet]')
   style.replaceWith(style.cloneNode())
@@ -43,6 +45,7 @@ async function refetchMissingFiles() {
     return response.ok && !response.headers.get('Content-Type')?.startsWith('text/html')
   }
   for (const element of document.querySelectorAll('[crossorigin]')) {
-    if (!(await fetchFile(element, 'default'))) await fetchFile(element, 'reload')
+    const isValid = await fetchFile(element, 'default')
+    if (!isValid) await fetchFile(element, 'reload')
   }
 }

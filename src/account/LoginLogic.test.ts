@@ -75,7 +75,7 @@ test.each([
   'the response %j shows $1 and signs nobody in',
   async (response, toast) => {
     await signIn(response)
-    expect(app.takeToasts).toEqual([toast])
+    expect(app.takeToasts()).toEqual([toast])
     expect([app.isHomeOpen, app.api.token, app.storage.getLoginData()]).toEqual([false, undefined, {}])
   },
 )
@@ -103,7 +103,7 @@ test.each([
     if (response) app.responses.set(googleLoginPath, response)
     await logic.onGoogleLogin()
     expect(app.requests[0]).toEqual([googleLoginPath, { token: 'google-token' }])
-    expect([app.isHomeOpen, app.takeToasts]).toEqual([isHomeOpen, toasts])
+    expect([app.isHomeOpen, app.takeToasts()]).toEqual([isHomeOpen, toasts])
     expect(app.analyticsEvents).toEqual(isHomeOpen ? ['google_account_registration'] : [])
   },
 )
@@ -119,7 +119,7 @@ test.each([
 ])('a Google account chooser that is %s sends no request', async (_, choose, toasts) => {
   chooseAccount = choose
   await logic.onGoogleLogin()
-  expect(app.takeToasts).toEqual(toasts)
+  expect(app.takeToasts()).toEqual(toasts)
   expect(app.requests).toEqual([])
 })
 

@@ -14,7 +14,8 @@ export class ChatFloatingButtonWidget {
   constructor(private readonly window: OverlayWindow) {
     this.stopListening = window.onMessage(({ type, x }) => {
       if (type === 'init' || type === 'moveStart') this.cancelCollapse()
-      if (type === 'init' || (type === 'moveFinish' && x === 0)) this.scheduleCollapse()
+      const isDroppedAtEdge = type === 'moveFinish' && x === 0
+      if (type === 'init' || isDroppedAtEdge) this.scheduleCollapse()
     })
   }
 

@@ -19,7 +19,8 @@ export function renderApp() {
       isAnimated: false,
     }).openReplacingAll()
   }
-  void [authLoginPage, authRegisterPage].find(({ name }) => name === location.pathname)?.open()
+  const plainForm = [authLoginPage, authRegisterPage].find(({ name }) => name === location.pathname)
+  void plainForm?.open()
   createRoot(document.getElementById('root')!, { onCaughtError }).render(
     <>
       <NavigatorView />

@@ -30,6 +30,7 @@ export function reopenConversation(): void {
   )
   const closed = conversationPage.open()
   const entry = navigator.top!
-  void closed.then(conversationStack.add(lastConversation))
+  const removeFromStack = conversationStack.add(lastConversation)
+  void closed.then(removeFromStack)
   if (lastReport) void reportDetailPage.open(lastReport)
 }

@@ -96,8 +96,8 @@ async function openFirstPage(): Promise<void> {
   // this language.
   ApiProvider.getLanguageCode = () => language
   const accessToken = storage.getLoginData().access_token
-  if (accessToken) api.setToken(accessToken)
   if (accessToken) {
+    api.setToken(accessToken)
     mainTabPage.openReplacingAll()
     reopenConversation()
   } else if (store.isLocked('loginData')) {

@@ -63,8 +63,8 @@ class AppLinkHandler {
   onSignedOut(): void {
     this.isSignedIn = false
     this.stopRetrying()
-    appLinks.pendingLink =
-      this.activeLinks.findLast(({ isBackground }) => !isBackground)?.link ?? appLinks.pendingLink
+    const interruptedLink = this.activeLinks.findLast(({ isBackground }) => !isBackground)?.link
+    if (interruptedLink) appLinks.pendingLink = interruptedLink
     this.activeLinks = []
   }
 

@@ -104,7 +104,8 @@ export const GameLauncher = {
    */
   goToGameChat(event: AnalyticEvent, game: Game, parentGroupId: ImGroupId = ''): void {
     const { gameId = '' } = game
-    void GameLauncher.open({ game, parentGroupId, groupId: parentGroupId ? '' : findSoloGameGroup(gameId) })
+    const groupId = parentGroupId ? '' : findSoloGameGroup(gameId)
+    void GameLauncher.open({ game, parentGroupId, groupId })
     locator.maybeFind(AnalyticsManager)?.event(event, { game_id: gameId })
   },
 

@@ -81,9 +81,9 @@ async function requestNewGame(
   { previousGroupIds, idempotencyKey }: UnconfirmedGame,
 ): Promise<CreateGameResult> {
   const response = await ask({ ...createGameGroup, idempotencyKey }, request)
-  const [missedId] = isRetryable(response)
-    ? findNewGroups((await fetchGameGroupIds(request)).data, previousGroupIds)
-    : []
+  if (!isRetryable(response)) return response
+  const { data: currentGroupIds } = await fetchGameGroupIds(request)
+  const [missedId] = findNewGroups(currentGroupIds, previousGroupIds)
   return missedId ? createResultFor(missedId) : response
 }
 

@@ -33,7 +33,7 @@ test('loads the profile again if a change of name got no response', async () => 
   app.responses.set(mePath, [200, { id: '1', username: 'Anna' }])
   expect(await logic.changeUsername('Anna')).toBe(false)
   await vi.waitFor(() => expect(logic.userInfoModel.username).toBe('Anna'))
-  expect(app.takeToasts).toEqual(['fail: Network connection lost'])
+  expect(app.takeToasts()).toEqual(['fail: Network connection lost'])
 })
 
 test('ignores a profile that was requested before a change', async () => {

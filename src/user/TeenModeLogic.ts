@@ -74,7 +74,8 @@ export class TeenModeLogic {
 
   private matchesPasscode(code: string): boolean {
     const stored = this.passcodeHash
-    return stored !== '' && hashPasscode(code, stored.split(':')[0]!) === stored
+    const [salt = ''] = stored.split(':')
+    return stored !== '' && hashPasscode(code, salt) === stored
   }
 }
 

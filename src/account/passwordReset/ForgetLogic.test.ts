@@ -14,7 +14,7 @@ beforeEach(async () => {
 test('continues only if a code was sent, and keeps only the email address when going back', async () => {
   app.responses.set('/api/validation/code/send', [200, { success: false, message: 'Later.' }])
   await logic.sendCode()
-  expect([logic.stage, app.takeToasts]).toEqual(['email', ['fail: Later.']])
+  expect([logic.stage, app.takeToasts()]).toEqual(['email', ['fail: Later.']])
 
   app.responses.set('/api/validation/code/send', [200, { success: true, message: 'Sent.' }])
   await logic.sendCode()
@@ -32,11 +32,11 @@ test('sends the new password only if both entries match, and only once at a time
   logic.updateFields({ code: '1', password: 'secret', confirmation: 'secreT' })
   expect(logic.canResetPassword).toBe(true)
   expect(await logic.updatePassword()).toBe(false)
-  expect([app.requests, app.takeToasts]).toEqual([[], ['fail: Two passwords are inconsistent']])
+  expect([app.requests, app.takeToasts()]).toEqual([[], ['fail: Two passwords are inconsistent']])
 
   logic.updateFields({ confirmation: 'secret' })
   expect(await Promise.all([logic.updatePassword(), logic.updatePassword()])).toEqual([false, false])
-  expect(app.takeToasts).toEqual(['fail: Wrong code.'])
+  expect(app.takeToasts()).toEqual(['fail: Wrong code.'])
 
   app.responses.set('/api/auth/update_password', [200, ''])
   expect(await logic.updatePassword()).toBe(true)

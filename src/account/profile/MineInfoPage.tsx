@@ -141,6 +141,7 @@ const PlanSection = observer(function PlanSection({ logic }: { logic: MineInfoLo
 
 const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { logic: MineInfoLogic }) {
   const { username = '', email = '', birthDate = '', gender = '' } = logic.userInfoModel
+  const hasEmail = email !== '' && email !== 'null'
   const bluetooth = locator.put(BlueToothManager, () => new BlueToothManager())
   const { isOpen } = locator.put(TeenModeLogic, () => new TeenModeLogic())
   const changeGender = async () => {
@@ -158,9 +159,7 @@ const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { l
           value={username}
           onTap={() => setNamePage.open({ name: username })}
         />
-        {email && email !== 'null' && (
-          <SettingsRow icon="mine_email_white" label={S.current.email} value={email} />
-        )}
+        {hasEmail && <SettingsRow icon="mine_email_white" label={S.current.email} value={email} />}
         <SettingsRow
           icon="mine_birthday_white"
           label={S.current.birthday}
@@ -258,7 +257,9 @@ const formatCredits = (credits: string) =>
 
 function formatBirthDate(date: string): string {
   if (!date) return '-'
-  const day = new Date(/^\d{4}-\d\d-\d\d$/.test(date) ? `${date}T12:00` : Number.NaN)
+  if (!/^\d{4}-\d\d-\d\d$/.test(date)) return date
+  // Without a time, the date would be parsed as UTC.
+  const day = new Date(`${date}T12:00`)
   if (Number.isNaN(day.getTime())) return date
   // Same calendar as the date picker. The Thai default counts years from the Buddhist era.
   const parts = { day: 'numeric', month: 'long', year: 'numeric', calendar: 'gregory' } as const

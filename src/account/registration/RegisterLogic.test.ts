@@ -28,7 +28,7 @@ test('sending a code starts a countdown of 60 seconds, and another code can only
   expect(logic.countdown.buttonLabel).toBe('60 s')
   vi.advanceTimersByTime(59_000)
   expect(logic.countdown.buttonLabel).toBe('1 s')
-  expect(app.takeToasts).toEqual(['success: Sent.'])
+  expect(app.takeToasts()).toEqual(['success: Sent.'])
   expect(logic.countdown.buttonLabel).toBe('Send')
 })
 
@@ -41,7 +41,7 @@ test.each([
   async (response, toast) => {
     if (response) app.responses.set(sendCodePath, response)
     await logic.sendCode()
-    expect(app.takeToasts).toEqual([toast])
+    expect(app.takeToasts()).toEqual([toast])
     expect(logic.countdown.isRunning).toBe(false)
   },
 )
@@ -49,7 +49,7 @@ test.each([
 test('signs in after status 201, and shows an error after status 200', async () => {
   app.responses.set(registerPath, [200, { access_token: 'a', detail: 'Not quite.' }])
   await logic.register()
-  expect([app.isHomeOpen, app.takeToasts]).toEqual([false, ['fail: Not quite.']])
+  expect([app.isHomeOpen, app.takeToasts()]).toEqual([false, ['fail: Not quite.']])
 
   app.storage.setDefaultUi('work')
   app.responses.set(registerPath, [201, { access_token: 'a', id: 7 }])

@@ -41,10 +41,11 @@ export class DraftStatusService {
   async syncDraftStatus(draftIds: string[]): Promise<void> {
     if (draftIds.length === 0) return
     const { data } = await ask(getDraftStatuses, { draft_ids: draftIds })
-    if (!data?.success || !data.data) return
-    for (const [draftId, state] of Object.entries(data.data)) await saveDraftStatus(draftId, state)
+    const states = data?.success ? data.data : undefined
+    if (!states) return
+    for (const [draftId, state] of Object.entries(states)) await saveDraftStatus(draftId, state)
     // Delete the drafts that the back end no longer knows.
-    const unknownDraftIds = draftIds.filter((draftId) => !Object.hasOwn(data.data!, draftId))
+    const unknownDraftIds = draftIds.filter((draftId) => !Object.hasOwn(states, draftId))
     for (const draftId of unknownDraftIds) await DraftStatusHelper.deleteByDraftId(draftId)
     locator.maybeFind(GroupTaskLogic)?.showGeneratingDrafts(DraftStatusHelper.getGeneratingCountSync())
   }

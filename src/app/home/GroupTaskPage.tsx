@@ -40,10 +40,8 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
   const [agora] = useState(() => locator.find(AgoraLogic))
   const [mainTab] = useState(() => locator.find(MainTabLogic))
   const [isReadyToRender, setReadyToRender] = useState(false)
-  const isDisconnected = useTrueForAtLeast(
-    agora.loginState !== '' && !agora.hasStorageFailed,
-    disconnectedDelay,
-  )
+  const isServiceAvailable = agora.loginState === ''
+  const isDisconnected = useTrueForAtLeast(!isServiceAvailable && !agora.hasStorageFailed, disconnectedDelay)
   // Signing out disconnects, too, but isn't followed by a reconnect.
   const isReconnecting = isDisconnected && !locator.find(ApiProvider).isLoggingOut
 

@@ -38,6 +38,8 @@ import { MainTabLogic } from './MainTabLogic'
 const storedGroupsTimeout = 400
 /** How much longer it waits for their avatars, in ms. */
 const avatarsTimeout = 150
+/** About as many chats as fit on the screen. */
+const visibleGroupCount = 12
 const deferredStartDelay = 2000
 
 /** Lazy-loads the speech recognition code when the browser is idle. */
@@ -120,10 +122,12 @@ export class SignedInServices {
   /** Resolves when the stored groups and their avatars are ready to be shown, or after a timeout. */
   async waitForStoredGroups(): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
-    if (!agora || !storedGroupState.getHasSync(agora.agoraUserId)) return
+    if (!agora) return
+    const hasStoredGroups = storedGroupState.getHasSync(agora.agoraUserId)
+    if (!hasStoredGroups) return
     await when(() => agora.listLoaded, { timeout: storedGroupsTimeout }).catch(() => {})
-    const firstGroups = agora.filterConversationList.slice(0, 12)
-    const avatars = firstGroups.flatMap((group) => group.avatars)
+    const visibleGroups = agora.filterConversationList.slice(0, visibleGroupCount)
+    const avatars = visibleGroups.flatMap((group) => group.avatars)
     const photos = avatars.filter((url) => !url.startsWith('/pictures/'))
     await withTimeout(avatarsTimeout, Promise.all(photos.map((url) => fileCache.preload(url))))
   }

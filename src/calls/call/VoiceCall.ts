@@ -233,7 +233,8 @@ export class VoiceCall {
   /** Logs the start of the call, then adds the assistant. Hangs up if the user doesn't want a call without subtitles. */
   private async registerCall(): Promise<void> {
     this.isRegistered = this.api!.logOperation('created')
-    const shouldStay = !(await this.isRegistered) || (await this.api!.startAssistantAndTranscription())
+    if (!(await this.isRegistered)) return
+    const shouldStay = await this.api!.startAssistantAndTranscription()
     if (!shouldStay) await this.hangUp()
   }
 

@@ -15,12 +15,14 @@ export const IncomingCallCard = observer(function IncomingCallCard({
   incomingCall: IncomingCall
 }) {
   const { group, inviter } = incomingCall.call.origin
+  // The inviter's name has a line of its own.
+  const invitation = S.current.xxxInvitesYouToJoinTheXyzGroupCall('', group.name).trim()
   return (
     <SwipeToDismiss onDismiss={() => incomingCall.minimize()}>
       <GroupMemberAvatar avatarUrl={inviter?.avatarUrl ?? ''} width={40} height={40} radius={20} />
       <div className={styles.words}>
         <GradientText text={inviter?.name ?? ''} gradient="linear-gradient(90deg, #00d4fd, #a29dff)" />
-        <p>{S.current.xxxInvitesYouToJoinTheXyzGroupCall('', group.name).trim()}</p>
+        <p>{invitation}</p>
       </div>
       <TapHigh aria-label={S.current.reject} onTap={() => incomingCall.decline()}>
         <SvgIcon name="icon_phone_end" size={35} />

@@ -35,12 +35,11 @@ export class QrCodeScanner {
     const wasJustFollowed =
       text === this.lastFollowedCode.text && performance.now() - this.lastFollowedCode.time < sameCodeDelay
     const isCovered = navigator.top?.name !== qrCodeScanPage.name
-    if (text && !wasJustFollowed && !isCovered && !this.isBusy)
-      await this.runExclusively(() => this.followCode(text))
+    if (text && !wasJustFollowed && !isCovered) await this.runExclusively(() => this.followCode(text))
   }
 
   async pickFromAlbum(): Promise<void> {
-    if (!this.isBusy) await this.runExclusively(() => this.scanPhoto())
+    await this.runExclusively(() => this.scanPhoto())
   }
 
   close(): void {
@@ -71,6 +70,7 @@ export class QrCodeScanner {
   }
 
   private async runExclusively(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return
     this.isBusy = true
     try {
       await work()

@@ -11,10 +11,12 @@ const setBanner = action((banner?: ReactNode) => topBanner.set(banner))
 export const OverlayClaimCreditsManager = {
   show(credits: string, source: CreditsSource = 'daily_login'): void {
     const key = ++latestBannerKey
-    const onDismissed = () => latestBannerKey === key && setBanner()
+    const isLatest = () => latestBannerKey === key
+    const onDismissed = () => {
+      if (isLatest()) setBanner()
+    }
     void import('./TopNotification').then(({ TopNotification }) => {
-      if (latestBannerKey === key)
-        setBanner(createElement(TopNotification, { key, credits, source, onDismissed }))
+      if (isLatest()) setBanner(createElement(TopNotification, { key, credits, source, onDismissed }))
     })
   },
 }

@@ -64,8 +64,8 @@ export class TestApp {
     )
   }
 
-  /** Returns and removes the toasts that were shown so far. */
-  get takeToasts(): string[] {
+  /** Runs all timers, then returns and removes the toasts that were shown so far. */
+  takeToasts(): string[] {
     vi.runAllTimers()
     return this.toasts.splice(0)
   }

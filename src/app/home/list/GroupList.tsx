@@ -62,8 +62,10 @@ function useReorderAnimation(list: RefObject<HTMLUListElement | null>, ids: read
  */
 function ignoreTapsBriefly(row: HTMLElement): void {
   const end = performance.now() + misTapWindowMs
-  const ignoreTap = (event: MouseEvent) =>
-    event.detail > 0 && event.timeStamp < end && event.stopPropagation()
+  const ignoreTap = (event: MouseEvent) => {
+    const isTap = event.detail > 0
+    if (isTap && event.timeStamp < end) event.stopPropagation()
+  }
   // On a busy phone, the click event can arrive much later than the tap.
   row.addEventListener('click', ignoreTap, {
     capture: true,

@@ -16,7 +16,8 @@ interface MessagePreview {
 export function lastedContent(message: ImMessage | undefined): MessagePreview {
   const model = message && parseMessage(message)
   const text = model ? messageSummary(model) : ''
-  return { sender: model && text && summaryShowsSender(model) ? senderLabel(model) : '', text }
+  if (!model || !text) return { sender: '', text }
+  return { sender: summaryShowsSender(model) ? senderLabel(model) : '', text }
 }
 
 function senderLabel({
