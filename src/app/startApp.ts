@@ -82,6 +82,7 @@ async function openFirstPage(): Promise<void> {
   if (storage.getUserInfoData().id) preloadMainTabPage()
   await storeOpened
   await deviceInfoLoaded
+  // Browsers that block site data have no IndexedDB, either.
   if (!getWebStorage('localStorage')) await import('../platform/storage/databasesInMemory')
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
   backendSockets.origin = Global.globalBaseUrl

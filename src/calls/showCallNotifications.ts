@@ -33,6 +33,7 @@ export function showCallNotifications(calls: RtcLogic): () => void {
   const setNotification = async (notification?: SystemNotification) => {
     releaseLock()
     if (notification) {
+      // Hold the lock until the notification changes or ends.
       const notificationEnded = new Promise<void>((resolve) => {
         releaseLock = resolve
       })

@@ -50,11 +50,11 @@ class PushNotifications {
     const requestPermission = () =>
       void browserPermissions.request('notification').then(() => this.initToServerFCMToken())
     const unsubscribe = eventBus.on(AgoraMessageEvent, ({ message }) => {
-      const isOwnMessage = message.direction === 'send' && navigator.userActivation?.isActive
+      const wasJustSentByUser = message.direction === 'send' && navigator.userActivation?.isActive
       const isFromMember = !message.isRead && parseMessageFields(message)?.sender_user?.id !== assistantId
-      if (!isFromMember && !isOwnMessage) return
+      if (!isFromMember && !wasJustSentByUser) return
       unsubscribe()
-      if (isOwnMessage) requestPermission()
+      if (wasJustSentByUser) requestPermission()
       // Browsers only show the permission prompt after a user gesture.
       else addEventListener('click', requestPermission, { once: true, capture: true })
     })

@@ -61,6 +61,7 @@ async function resumeOrCreate(
       return { ...createResultFor(soloGroupId), isResumed: true }
     }
   }
+  // An earlier response may have got lost. If the user hasn't opened that game yet, use it instead of creating another.
   const unconfirmed = unconfirmedGames.get(key)
   const newIds = findNewGroups(existingIds, unconfirmed?.previousGroupIds)
   const missedId = newIds.find((id) => !openedGameGroups.has(id))

@@ -64,6 +64,7 @@ const RouteView = observer(function RouteView({
     if (entry.isClosing && isHidden) navigator.removeClosedEntry(entry)
   }, [entry, entry.isClosing, isHidden])
 
+  /** Leaves out animations within the content, whose events bubble up here. */
   const isExitAnimation = ({ target }: AnimationEvent) =>
     entry.isClosing && (target === element.current || (target as Element).parentNode === element.current)
   const closingStyle = isCovered && !hasExitStarted.current ? styles.replaced : styles.leaving

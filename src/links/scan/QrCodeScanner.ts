@@ -69,6 +69,7 @@ export class QrCodeScanner {
     this.lastFollowedCode = { text }
   }
 
+  /** Does nothing while another code is being handled. */
   private async runExclusively(work: () => Promise<void>): Promise<void> {
     if (this.isBusy) return
     this.isBusy = true

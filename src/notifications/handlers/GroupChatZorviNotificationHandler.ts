@@ -57,9 +57,10 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
     const { messageId } = message
     const previousRequest =
       this.groupIdRequests.get(messageId) ?? Promise.resolve(storedNoticeGroups()[messageId])
-    const group = previousRequest.then((storedGroupId) => storedGroupId ?? postToOwnGroup(message))
-    this.groupIdRequests.set(messageId, group)
-    return group
+    // Retries if the previous request failed.
+    const request = previousRequest.then((imGroupId) => imGroupId ?? postToOwnGroup(message))
+    this.groupIdRequests.set(messageId, request)
+    return request
   }
 }
 

@@ -25,6 +25,7 @@ export const GlobalNetUtils = {
     const { token } = api
     const countryCode = await IAPStoreUtil.getCountryCode()
     GlobalNetCache.saveCountryCode(countryCode)
+    // This endpoint takes the country code in quotes.
     const { data } = await ask(getPlanAndCredits, { country_code: `'${countryCode}'` })
     // After a sign-out, the plan would be stored for the next user.
     if (!data || token !== api.token) return undefined

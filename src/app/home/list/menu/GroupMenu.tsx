@@ -35,7 +35,8 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, rowRect }: 
   // The group may be deleted while the menu is open.
   if (!agora.conversationList.includes(group)) return null
   const { imGroupId, isPinned, isMuted, unreadCount } = group
-  const entry = (text: string, onSelect: () => unknown, isOn?: boolean) => (
+  /** With `isOn`, the item is a checkbox. */
+  const renderItem = (text: string, onSelect: () => unknown, isOn?: boolean) => (
     <TapHigh
       className={styles.entry}
       role={isOn === undefined ? 'menuitem' : 'menuitemcheckbox'}
@@ -56,17 +57,17 @@ export const GroupMenu = observer(function GroupMenu({ agora, group, rowRect }: 
       </div>
       <div ref={card} className={styles.card} role="menu">
         {unreadCount > 0
-          ? entry(S.current.markAsRead, () => agora.setRead(imGroupId))
-          : entry(S.current.markAsUnread, () => agora.setUnRead(imGroupId))}
-        {entry(S.current.pinChat, () => agora.setPinConversation(imGroupId), isPinned)}
-        {entry(
+          ? renderItem(S.current.markAsRead, () => agora.setRead(imGroupId))
+          : renderItem(S.current.markAsUnread, () => agora.setUnRead(imGroupId))}
+        {renderItem(S.current.pinChat, () => agora.setPinConversation(imGroupId), isPinned)}
+        {renderItem(
           S.current.muteNotifications,
           () => agora.setGroupMessageNotification(imGroupId, isMuted ? '0' : '1'),
           isMuted,
         )}
-        {group.isGame && entry(S.current.leaveGame, () => void leaveGame(agora, group))}
+        {group.isGame && renderItem(S.current.leaveGame, () => void leaveGame(agora, group))}
         <div className={styles.danger}>
-          {entry(S.current.delete, () => void deleteGroupDialog.open({ agora, group }))}
+          {renderItem(S.current.delete, () => void deleteGroupDialog.open({ agora, group }))}
         </div>
       </div>
     </DialogPage>
