@@ -56,7 +56,8 @@ class AppLinkHandler {
     const { unredeemedReferral } = appLinks
     // Retries a code that couldn't be redeemed, unless a new referral link replaces it.
     const isNewReferral = getLinkType(link ?? '') === 'referral'
-    if (unredeemedReferral && !isNewReferral) void this.follow(unredeemedReferral.link, true)
+    if (unredeemedReferral && !isNewReferral)
+      void this.follow(unredeemedReferral.link, { isBackground: true })
   }
 
   /** Call after sign-out. A link that failed because the session had expired is followed after the next sign-in. */
@@ -69,10 +70,10 @@ class AppLinkHandler {
   }
 
   /** `wasNotified` is true if the user already knows that there was no network. */
-  private followPendingLink(wasNotified = false): string | undefined {
+  private followPendingLink({ wasNotified = false } = {}): string | undefined {
     const link = appLinks.pendingLink
     appLinks.pendingLink = undefined
-    if (link) void this.follow(link, false, wasNotified)
+    if (link) void this.follow(link, { wasNotified })
     return link
   }
 
@@ -86,7 +87,7 @@ class AppLinkHandler {
     this.stopRetrying = onReconnect(() => {
       if (!isStillHere()) return
       this.stopRetrying()
-      this.followPendingLink(true)
+      this.followPendingLink({ wasNotified: true })
     })
   }
 
@@ -103,7 +104,7 @@ class AppLinkHandler {
   }
 
   /** Follows a link, unless the user is still waiting for the same one after an earlier tap. */
-  private async follow(link: string, isBackground = false, wasNotified = false): Promise<void> {
+  private async follow(link: string, { isBackground = false, wasNotified = false } = {}): Promise<void> {
     if (this.activeLinks.some((other) => other.link === link && other.isStillHere())) return
     if (!isBackground) this.cancelOtherLinks()
     const activeLink = { link, isBackground, isStillHere: navigator.createStillHereCheck() }

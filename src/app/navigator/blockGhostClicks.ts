@@ -21,7 +21,8 @@ export function blockGhostClicks(): void {
     const isQuickRepeat =
       time - lastTap.time < doubleTapWindowMs && Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTapRadius
     if (!isQuickRepeat) firstPage = touchedPage
-    isBlocked = touchedPage !== firstPage || isUnderLeavingPage(touchedPage, x, y)
+    const hasPageChanged = touchedPage !== firstPage
+    isBlocked = hasPageChanged || isUnderLeavingPage(touchedPage, x, y)
   }
   const handleClick = (event: MouseEvent) => {
     // Clicks by keyboards and screen readers have no `detail`. Let them through.

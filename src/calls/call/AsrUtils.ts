@@ -126,8 +126,9 @@ export class AsrUtils {
   }
 
   private handleEvent(event: SpeechEvent): void {
+    const isWorking = event.event !== 'canceled' && event.event !== 'sessionStarted'
+    if (isWorking) this.networkRestartCount = this.failureCount = 0
     if (event.event === 'canceled') this.handleFailure(event.details)
-    else if (event.event !== 'sessionStarted') this.networkRestartCount = this.failureCount = 0
     if (event.event === 'sessionStopped') this.startListening()
     if (event.event === 'recognizing') {
       this.partialSentence = event.text

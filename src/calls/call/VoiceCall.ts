@@ -144,11 +144,14 @@ export class VoiceCall {
     this.channel?.leave(lastWords)
     api?.cancelStart()
     if (lastWords) await lastWords
-    const shouldCancel =
-      state === 'in'
-        ? (await api?.logOperation('left')) && isLastMember
-        : // Not joined yet, so nobody has been called. Cancel only if no others were in the call before.
-          (await this.isRegistered) && isLastMember && api!.hasNoOtherMembers(await api!.fetchMembers())
+    let shouldCancel = false
+    if (state === 'in') {
+      const isLogged = await api?.logOperation('left')
+      shouldCancel = isLogged === true && isLastMember
+    } else if ((await this.isRegistered) && isLastMember) {
+      // Not joined yet, so nobody has been called. Cancel only if no others were in the call before.
+      shouldCancel = api!.hasNoOtherMembers(await api!.fetchMembers())
+    }
     // The user may have called the same group again.
     if (shouldCancel && !this.origin.group.isInCall) {
       await Promise.all([

@@ -29,8 +29,9 @@ export async function followReferralLink(link: string, { isBackground = false } 
   if (error && error === lastError) return
   appLinks.unredeemedReferral = error ? { link, told: error } : undefined
   if (error) showFailToast(error)
+  const isRedeemed = error === undefined
   if (navigator.top?.name === invitationCenterPage.name) {
-    if (error === undefined) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
+    if (isRedeemed) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
   } else if (isStillHere()) void invitationCenterPage.open()
 }
 
