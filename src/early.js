@@ -8,8 +8,8 @@ try {
   // The browser blocks storage, so nobody was signed in.
 }
 
-// Recovers from files that failed to load on a first visit. A bad connection can lose them, and during a deployment, the
-// server may respond with the app's HTML or an error, which the browser would then keep in its cache. There is no
+// Recovers from files that failed to load on a first visit. A bad connection can lose them, and during a deployment,
+// the server may respond with the app's HTML or an error, which the browser would then keep in its cache. There is no
 // service worker yet that could fix this.
 addEventListener('load', () => {
   import(document.querySelector('script[type=module][src]').src).then(

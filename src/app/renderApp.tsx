@@ -34,8 +34,8 @@ export function renderApp() {
 }
 
 /**
- * Records an error that a React error boundary has caught. The global handler skips errors that are already recorded, so
- * `reportError` only logs it to the console.
+ * Records an error that a React error boundary has caught. The global handler skips errors that are already recorded,
+ * so `reportError` only logs it to the console.
  */
 function onCaughtError(error: unknown): void {
   FirebaseCrashlyticsTools.recordError(error, 'React')

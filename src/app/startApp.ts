@@ -93,8 +93,8 @@ async function openFirstPage(): Promise<void> {
   configureSession(textsLoaded)
   GlobalAppLinkUtils.onRegisterAppLinks()
 
-  // The home page sends requests before the texts have loaded, and one of them creates the assistant's welcome message in
-  // this language.
+  // The home page sends requests before the texts have loaded, and one of them creates the assistant's welcome message
+  // in this language.
   ApiProvider.getLanguageCode = () => language
   const accessToken = storage.getLoginData().access_token
   if (accessToken) {

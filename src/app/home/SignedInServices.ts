@@ -58,7 +58,7 @@ export class SignedInServices {
   /** Starts messaging first. Services that nobody waits for follow when the app is idle. */
   onInit(): void {
     registerUserServices()
-    // Starts the image cache with a first image. It's slow to start, and the list of chats needs it soon.
+    // Loading an image starts the image cache, which takes a while. The list of chats needs the cache soon.
     void fileCache.preload(locator.find(StorageService).getUserInfoData().avatarUrl ?? '')
     const roles = locator.put(RolesLogic, () => new RolesLogic(lazySpeechManager))
     const agora = locator.put(AgoraLogic, () => new AgoraLogic())

@@ -27,7 +27,7 @@ if (typeof document !== 'undefined') {
   )
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return
-    // Escape only closes overlays. Where it counts as "back" (`CloseWatcher`), the browser would close whole pages, too.
+    // Escape only closes overlays. Browsers where it counts as "back" (`CloseWatcher`) would close whole pages, too.
     event.preventDefault()
     navigator.closeTopOverlay()
   })

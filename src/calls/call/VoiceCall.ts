@@ -134,7 +134,7 @@ export class VoiceCall {
   async leave(lastWords?: Promise<void>): Promise<void> {
     if (this.isOver) return
     const { state, api } = this
-    // Apart from the assistant.
+    // Only the user and the assistant are left.
     const isLastMember = !this.continuesWithoutUser && this.members.sortedMembers.length <= 2
     this.updateState({ state: 'leaving' })
     Object.assign(this.origin.group, { isInCall: false, ...(state === 'in' && { leftCallAt: Date.now() }) })
@@ -233,7 +233,7 @@ export class VoiceCall {
     this.members.fetchNames()
   }
 
-  /** Logs the start of the call, then adds the assistant. Hangs up if the user doesn't want a call without subtitles. */
+  /** Logs the start of the call and adds the assistant. Hangs up if the user doesn't want a call without subtitles. */
   private async registerCall(): Promise<void> {
     this.isRegistered = this.api!.logOperation('created')
     if (!(await this.isRegistered)) return

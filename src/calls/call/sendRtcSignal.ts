@@ -6,8 +6,8 @@ import { type RtcMessageModel, RtcSignal, serializeRtcSignal } from '../../model
 import type { ImGroupId } from '../../model/group/ids'
 
 /**
- * Sends the group a signal about a call. Without a connection, reconnects and drops the signal, because an outdated call
- * must not ring later.
+ * Sends the group a signal about a call. Without a connection, reconnects and drops the signal, because an outdated
+ * call must not ring later.
  */
 export async function sendRtcSignal(
   signal: keyof typeof RtcSignal,

@@ -35,8 +35,8 @@ export const SubtitlePanel = observer(function SubtitlePanel({ subtitles }: { su
       className={styles.panel}
       onScroll={(event) => {
         const { currentTarget: view } = event
-        // The list is reversed, so `scrollTop` is 0 at the newest line and negative above it. Prevents scrolling past the
-        // newest line, as in a chat.
+        // The list is reversed, so `scrollTop` is 0 at the newest line and negative above it. Prevents scrolling past
+        // the newest line, as in a chat.
         if (view.scrollTop > 0) view.scrollTop = 0
         const isScrolledBack = view.scrollTop < -1
         // Scrolled with the keyboard or the scroll bar. Only on the first event, because scroll anchoring fires one for
