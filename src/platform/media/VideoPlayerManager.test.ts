@@ -53,3 +53,10 @@ test('lets a stalled video start later, and plays the next one without waiting f
   await manager.changeVideoSource('a')
   expect(log).toEqual(['open stalled', 'play', 'open a', 'play'])
 })
+
+test('does not reject if the browser refuses to resume the current video, such as in low power mode', async () => {
+  const { manager } = createManager()
+  await manager.changeVideoSource('a')
+  manager.controller!.play = () => Promise.reject(new DOMException('not now', 'NotAllowedError'))
+  await expect(manager.changeVideoSource('a')).resolves.toBeUndefined()
+})

@@ -21,7 +21,7 @@ export class VideoPlayerManager {
     this.isSwitching = true
     try {
       const controller = this.initOrCancelDispose()
-      if (url === this.currentUrl && controller.isInitialized) return await controller.play()
+      if (url === this.currentUrl && controller.isInitialized) return this.playVideo()
       this.currentUrl = url
       try {
         controller.pause()
