@@ -304,10 +304,10 @@ test('finds unread mentions on arrival and after a restart, until they are read 
   // The user reads the conversation during the search.
   agora.getGroup('1').hasUnreadMention = undefined
   const messages = client.messages.bind(client)
-  vi.spyOn(client, 'messages').mockImplementationOnce(async (...asked) => {
-    const found = await messages(...asked)
+  vi.spyOn(client, 'messages').mockImplementationOnce(async (...args) => {
+    const page = await messages(...args)
     await agora.setRead('1')
-    return found
+    return page
   })
   await agora.refresh()
   await eventually(() => expect(agora.mentionMeMap.get('1')).toBe(false))
@@ -498,13 +498,13 @@ test('fetches a group once for many joins, updates the member count on exits, an
   client.emit('group', 'memberExited', '1', 'zorvi_user_2')
   await eventually(() => expect(agora.getGroup('1').memberCount).toBe(1))
 
-  const leave = vi.spyOn(navigator, 'removeWithRoutesAbove')
+  const closePages = vi.spyOn(navigator, 'removeWithRoutesAbove')
   const show = vi.spyOn(snackBar, 'show')
   agora.getGroup('2').openPages.add(undefined)
   client.localConversations.delete('1')
   client.emit('group', 'destroyed', '1', 'Group 1')
   await eventually(() => expect(idsOf(agora.conversationList)).toBe('2'))
-  expect(leave).not.toHaveBeenCalled()
+  expect(closePages).not.toHaveBeenCalled()
   expect(show.mock.lastCall?.[0].text).toContain('Group 1')
 
   // Removed and added again while the app was closed: this device already has the group when the events arrive.
@@ -512,7 +512,7 @@ test('fetches a group once for many joins, updates the member count on exits, an
   client.emit('group', 'invitationAutoAccepted', '2', 'zorvi_user_2002', '')
   await eventually(() => expect(client.calledMethods.at(-1)).toBe('fetchHistory'))
   expect([idsOf(agora.conversationList), show.mock.calls.length]).toEqual(['2', 1])
-  expect(leave).not.toHaveBeenCalled()
+  expect(closePages).not.toHaveBeenCalled()
 
   client.localConversations.delete('2')
   client.emit('group', 'userRemoved', '2', 'Group 2')

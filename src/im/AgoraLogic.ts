@@ -241,7 +241,10 @@ export class AgoraLogic extends GroupConversations {
     this.cache.scheduleTopGroups()
   }
 
-  /** Calls `setHasSync` only after the last page, because an incomplete list would never be completed. */
+  /**
+   * Fetches the complete list. Calls `setHasSync` only after the last page, because the list isn't fetched again after
+   * that.
+   */
   private async fetchConversations(): Promise<void> {
     let cursor = ''
     do {

@@ -53,6 +53,7 @@ export class MessagingBootstrap {
     clearTimeout(this.timer)
   }
 
+  /** Starts the client with this key, and signs the user in. */
   private async loadAppKey(appKey: string): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
     if (this.isStopped || !agora) return
@@ -63,10 +64,11 @@ export class MessagingBootstrap {
       return
     }
     if (this.isStopped) return
+    // An earlier login usually reconnects by itself.
     this.timer = setTimeout(() => agora.sign(), agora.client.isLoginBefore ? autoLoginTimeout : 0)
   }
 
-  /** Retries with exponential backoff until it succeeds, because messaging doesn't work without an app key. */
+  /** Fetches the app key and starts the client. Retries with exponential backoff, because the client needs the key. */
   private fetchAppKeyWithRetry(retryDelay = minRetryDelay): Promise<void> {
     return this.fetchAppKey((reason) => {
       if (this.isStopped) return

@@ -45,6 +45,7 @@ function commonFields(imGroupId: ImGroupId): Record<string, unknown> {
     message_type: GroupChatMessageType.share,
     version: '2.0',
     third_chat_group_id: imGroupId,
+    // Local time, such as 2025-01-31T09:30:00. Swedish dates have this format, apart from the T.
     created_at: new Date(serverClock.now()).toLocaleString('sv').replace(' ', 'T'),
     lang: storage.getLanguage(),
   }

@@ -19,7 +19,7 @@ export const storedGroupState = {
   /** Ids separated by commas. Some may be empty. */
   getDeleteConversation: (): string => storage().getString('deleteConversation') ?? '',
 
-  /** Compares whole ids, because '12' is also part of '123'. */
+  /** Removes the id from the deleted conversations. Compares whole ids, because '12' is also part of '123'. */
   removeDeleteConversationId(imGroupId: ImGroupId): void {
     const ids = storedGroupState.getDeleteConversation().split(',')
     if (!ids.includes(imGroupId)) return
@@ -45,6 +45,7 @@ export const storedGroupState = {
   getTopGroupIds: (imUserId: string): ImGroupId[] =>
     (storage().getString(`first-groups-${imUserId}`) ?? '').split(',').filter(Boolean),
 
+  /** Deletes what `setHasSync` and `setTopGroupIds` have stored. */
   removeHasSync(imUserId: string): void {
     storage().remove(imUserId)
     storage().remove(`first-groups-${imUserId}`)

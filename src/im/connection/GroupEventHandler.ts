@@ -35,7 +35,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     })
   }
 
-  /** Debounces the request, because several members often join at once. */
+  /** Updates the group. Debounces the request, because several members often join at once. */
   memberJoined(imGroupId: ImGroupId): void {
     eventBus.fire(new GroupInfoEvent({ refreshMembers: true, conversationId: imGroupId }))
     clearTimeout(this.joinTimers.get(imGroupId))
@@ -65,7 +65,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
 
   specificationUpdated(group: ImGroup): void {
     const { group_type, game_is_del } = parseGroupExtension(group.extension)
-    const isDeleted = group_type === GroupType.game && game_is_del === true
+    const isDeletedGame = group_type === GroupType.game && game_is_del === true
     const { isGame, isOpen, name, extensionJson } = this.groups.getGroup(group.id)
     // If neither the name nor the extension has changed, the event is about a member's name or the assistant's persona.
     const isAboutMembers = name === group.name && extensionJson === group.extension
@@ -74,7 +74,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
       void this.groups.getZorviGroupPersona(group.id)
     }
     this.runAndLogErrors(async () => {
-      if (isDeleted) await this.groups.deleteConversation(group.id, { deleteMessages: false })
+      if (isDeletedGame) await this.groups.deleteConversation(group.id, { deleteMessages: false })
       else await this.groups.getNewGroupInfo(group.id)
     })
   }
@@ -93,7 +93,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     // Events may arrive late after some time offline, when the user has already been added again.
     if (await this.groups.client.group(imGroupId)) return
     group.removalReason = isLeaving ? '' : reason
-    // Game rooms show that by themselves.
+    // Games stay open, and show by themselves that they're over.
     if (!group.isGame) {
       group.closePages()
       if (!isLeaving) groupRemovalNotices.add(imGroupId, reason)

@@ -66,7 +66,7 @@ export class ImLogin {
     this.isStopped = true
   }
 
-  /** Resolves to false if a retry makes sense. */
+  /** Logs in once. Resolves to false if a retry makes sense. */
   private async tryLogin(): Promise<boolean> {
     const credentials = await this.getAgoraInfo()
     if (this.isStopped) return true

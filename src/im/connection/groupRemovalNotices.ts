@@ -28,6 +28,7 @@ export const groupRemovalNotices = {
       for (const key of keys()) {
         const text = storage().getString(key)
         if (!text) continue
+        // Keeps the key, because another tab may still add the same notice.
         storage().set(key, '')
         showInfoToast(text)
       }

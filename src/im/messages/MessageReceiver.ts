@@ -73,7 +73,7 @@ export class MessageReceiver {
     const received = batch
       .filter(({ body }) => !isSignal(body.event))
       .map((message) => ({ ...message, model: parseMessage(message) }))
-    // Comes first, because the phone may kill the app at any time.
+    // A new message restores a deleted conversation. Saved first, because the phone may kill the app at any time.
     for (const imGroupId of new Set(received.map(({ conversationId }) => conversationId)))
       storedGroupState.removeDeleteConversationId(imGroupId)
 

@@ -2,7 +2,7 @@ import type { ApiResponse } from '../../core/ApiProvider'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
 
-/** Shows why a message couldn't be recalled, unless status 200 without a text says that the user already knows. */
+/** Shows why a message couldn't be recalled. Shows nothing if the response has status 200 but doesn't say why. */
 export function showRecallError(response: ApiResponse): void {
   const errorMessage =
     firstTextField(response.body, 'message') ?? (response.status === 200 ? '' : errorMessageFor(response))

@@ -33,13 +33,13 @@ export class GroupConversations extends GroupStore {
     super()
   }
 
-  /** Fills the screen with these groups first, because reading all of them takes longer. */
+  /** Shows these groups first, which fill the screen, because reading all groups takes longer. */
   async showTopGroupsFirst(ids: readonly ImGroupId[]): Promise<void> {
-    const first = this.updateGroups(
+    const topGroups = this.updateGroups(
       (await this.client.conversations(ids)).filter(this.createVisibilityFilter()),
     )
-    if (first.length > 0) {
-      this.setConversationList(first)
+    if (topGroups.length > 0) {
+      this.setConversationList(topGroups)
       await new Promise((resolve) => setTimeout(resolve, renderDelay))
     }
     await this.refresh()
@@ -54,7 +54,7 @@ export class GroupConversations extends GroupStore {
       groups.push(...this.updateGroups(batch.filter(isVisible)))
     }
     this.setConversationList(groups, previousList)
-    // The search reads messages of many groups.
+    // Delayed, because the search reads messages of many groups.
     setTimeout(() => this.findMentions(), renderDelay)
   }
 
@@ -184,7 +184,7 @@ export class GroupConversations extends GroupStore {
     this.removeGroup(imGroupId)
   }
 
-  /** Removes the group from the list and from the cache for the next start. */
+  /** Removes the group from the list, and from the cache that the app shows when it starts. */
   removeGroup(imGroupId: ImGroupId): void {
     this.removeFromList(imGroupId)
     void pushService.clearNotification(imGroupId)
@@ -208,12 +208,15 @@ export class GroupConversations extends GroupStore {
     await this.getNewGroupInfo(imGroupId)
   }
 
-  /** Searches the groups that haven't been searched yet. `MessageReceiver` checks all messages that arrive later. */
+  /**
+   * Looks for unread mentions in the messages that are already stored. `MessageReceiver` checks those that arrive
+   * later.
+   */
   private findMentions(): void {
     for (const group of this.conversationList) if (group.unreadCount > 0) this.findMention(group)
   }
 
-  /** Queued, because each search may read many messages. */
+  /** Queues the search for an unread mention in a group that hasn't been searched yet. Each may read many messages. */
   private findMention(group: GroupChat): void {
     if (group.hasUnreadMention !== undefined) return
     this.mentionSearch = this.mentionSearch.then(async () => {

@@ -168,11 +168,11 @@ export class GroupStore {
     const justPinned: GroupChat[] = []
     for (const conversation of conversations) {
       const group = this.getGroup(conversation.id)
-      const { isPinned, lastMessage } = group
+      const { isPinned: wasPinned, lastMessage: previousMessage } = group
       this.updateGroup(group, conversation)
       const isListed = this.conversationList.includes(group)
-      const wasJustPinned = !isPinned && group.isPinned
-      const hasNewPosition = isPinned !== group.isPinned || lastMessage?.id !== group.lastMessage?.id
+      const wasJustPinned = !wasPinned && group.isPinned
+      const hasNewPosition = wasPinned !== group.isPinned || previousMessage?.id !== group.lastMessage?.id
       if (isListed && wasJustPinned) justPinned.push(group)
       if (!isListed || hasNewPosition) moved.push(group)
     }
@@ -188,7 +188,7 @@ export class GroupStore {
     })
   }
 
-  /** Replaces the list, but keeps groups that were added or removed since it was `previousList`. */
+  /** Replaces the list. Groups added since `previousList` stay, and groups removed since then don't come back. */
   setConversationList(groups: readonly GroupChat[], previousList = this.conversationList): void {
     const [previous, current] = [new Set(previousList), new Set(this.conversationList)]
     const isUnchanged = (group: GroupChat) => previous.has(group) === current.has(group)

@@ -50,7 +50,10 @@ async function* unreadMessages(pages: AsyncIterable<ImMessage[]>): AsyncIterable
   }
 }
 
-/** A new device only has the newest message of each group. Fetches just one page, because most are never opened. */
+/**
+ * Yields the stored messages, newest page first, and then one fetched page, because a new device only has the newest
+ * message of each group.
+ */
 async function* pages(client: ImClient, imGroupId: ImGroupId, mayFetch: boolean): AsyncIterable<ImMessage[]> {
   let before: string | undefined
   for (;;) {

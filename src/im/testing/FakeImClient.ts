@@ -174,7 +174,7 @@ export class FakeImClient implements ImClient {
   }
 
   async deleteLocalData(): Promise<void> {
-    this.recordCall('deleteAllLocal')
+    this.recordCall('deleteLocalData')
   }
 
   async messages(id: string, before?: string, limit = 50): Promise<ImMessage[]> {
@@ -208,11 +208,12 @@ export class FakeImClient implements ImClient {
     this.localConversations.set(id, { ...(await this.conversation(id)), ...change })
   }
 
+  /** Throws the error that the test has set for this method in `nextErrors`. */
   private recordCall(name: string): void {
     this.calledMethods.push(name)
-    const failure = this.nextErrors.get(name)
+    const error = this.nextErrors.get(name)
     this.nextErrors.delete(name)
-    if (failure) throw failure
+    if (error) throw error
   }
 }
 
