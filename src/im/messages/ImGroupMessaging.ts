@@ -16,6 +16,9 @@ const pageSize = 50
 /** How long to wait for the service before showing just the few messages on this device, in ms. */
 const historyTimeout = 800
 
+/** Stands for the back end's id of a canceled message in `pendingRecalls`. */
+const notReceivedYet = ''
+
 /** Sends, cancels and recalls group messages, and loads their history. */
 export class ImGroupMessaging implements GroupMessaging {
   constructor(
@@ -37,7 +40,7 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   async cancelSend(messageId: string): Promise<void> {
-    pendingRecalls.set(messageId, '')
+    pendingRecalls.set(messageId, notReceivedYet)
     const sent = await this.client.cancelUnsent(messageId)
     // The message was already sent. If it was also received before this call, nothing else starts the recall.
     if (sent) this.recallIfCanceled([sent])
@@ -55,19 +58,20 @@ export class ImGroupMessaging implements GroupMessaging {
   recallIfCanceled(messages: readonly ImMessage[]): void {
     const canceled = pendingRecalls.all()
     const sentAnyway = messages.filter(({ id }) => canceled.has(id))
-    for (const message of sentAnyway) pendingRecalls.set(message.id, parseMessage(message)?.id ?? '')
+    for (const message of sentAnyway)
+      pendingRecalls.set(message.id, parseMessage(message)?.id ?? notReceivedYet)
     if (sentAnyway.length > 0) void this.sendPendingRecalls()
   }
 
   /** Recalls canceled messages that were sent after all. Runs on each new connection until the back end responds. */
   async sendPendingRecalls(): Promise<void> {
     for (const [imMessageId, id] of pendingRecalls.all()) {
-      if (id === '') continue
+      if (id === notReceivedYet) continue
       const response = await ask(recallMessage, { message_id: id })
       // A parallel call may have settled the recall in the meantime.
       if (!this.hasPendingRecall(imMessageId) || isRetryable(response)) continue
       // The user may have been removed from the group. If they're added again, the history restarts the recall.
-      if (response.status === 404) pendingRecalls.set(imMessageId, '')
+      if (response.status === 404) pendingRecalls.set(imMessageId, notReceivedYet)
       else {
         pendingRecalls.remove(imMessageId)
         if (!response.data?.success) showRecallError(response)
