@@ -21,7 +21,7 @@ export class RenderTask {
     /** Grows while the answer is streaming. */
     public content: string,
     readonly type: StreamMessageTypeEnum = 'message',
-    /** The agent that wrote it, such as "planner". */
+    /** The agent that wrote the content, such as "planner". */
     readonly agentName = '',
   ) {
     makeObservable(this, { content: observable })

@@ -28,7 +28,7 @@ export const gameFields = {
   gameReadyTime: named('game_ready_time', integer),
   gameBillingType: named('game_billing_type', integer),
   gameThumbnail: named('game_thumbnail', text),
-  /** Animated image for the game's card. */
+  /** Video or animated image for the game's card. */
   gameNewVersionListImage: named('game_new_version_list_image', text),
   gameCategory: named('game_category', text as Codec<'script' | 'persona' | (string & {})>),
   gameZorvi: named('game_zorvi', text),

@@ -24,8 +24,8 @@ export class GameListModel extends fieldsOf(Game) {
 
   /** Throws if any value has the wrong type. */
   static fromJson(json: unknown): GameListModel {
-    const fault = validationError(required(Game), json)
-    if (fault) throw new TypeError(fault)
+    const error = validationError(required(Game), json)
+    if (error) throw new TypeError(error)
     const { isTeenMode, ...fields } = Game.read(json)!
     return new GameListModel({ ...fields, gameIsTeenMode: fields.gameIsTeenMode ?? isTeenMode })
   }

@@ -31,7 +31,10 @@ export const GameTopicModel = strictly(
 
 export const getGameTopicConfig = endpoint('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
 
-/** The games on the home page: the first page in its one-row and two-row layouts, then the second page. */
+/**
+ * The games on the home page, which users swipe through in two screens. Lists 1 and 2 are the first screen, with one or
+ * two rows. List 3 is the second.
+ */
 export const GamesHomeModel = strictly(
   recordOf({
     success: flag,

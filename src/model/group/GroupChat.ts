@@ -129,7 +129,7 @@ export class GroupChat extends observableFields(groupFields) {
     return this.extension.game_members_info ?? []
   }
 
-  /** The persona that the assistant speaks as. Undefined if it speaks as itself. */
+  /** The persona that the assistant speaks as. Undefined if it speaks as itself, empty if the data is invalid. */
   get personaInfo(): PersonaInfo | undefined {
     const { persona_info } = this.extension
     return persona_info && (PersonaInfo.read(persona_info) ?? PersonaInfo.read({}))

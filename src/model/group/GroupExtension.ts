@@ -23,7 +23,7 @@ export const GroupExtension = recordOf({
   game_members_info: listOf(GameMembersInfo),
   /** See `gameStateFromStatus`. */
   game_status: integer,
-  /** The host. */
+  /** The game's host. */
   owner_user: recordOf({ user_id: text }),
   /** The group from which the game was started. */
   parent_group_id: imGroupId,

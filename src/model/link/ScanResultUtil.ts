@@ -23,9 +23,9 @@ export const ScanResultUtil = {
   getScanResult(link: string): ScanResult {
     if (!/^(https?|zorvi):\/\//.test(link)) return unknownLink
     for (const [marker, type] of linkPathTypes) {
-      const rest = link.slice(link.indexOf(marker) + marker.length)
-      if (!link.includes(marker) || rest === '') continue
-      const shareCode = rest
+      const afterMarker = link.slice(link.indexOf(marker) + marker.length)
+      if (!link.includes(marker) || afterMarker === '') continue
+      const shareCode = afterMarker
         .split(/[?#]/)[0]!
         .trim()
         .replace(/[/\s]+$/, '')

@@ -148,7 +148,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
     return isProduct ? 'zorviTextAndFile' : 'none'
   }
 
-  /** Times out the loading indicator if the assistant takes too long. */
+  /** Whether the assistant is taking too long, so that the loading indicator should disappear. */
   get zorviLoadingStatusIsTimeout(): boolean {
     const time = this.writtenAt
     return time !== undefined && minutesBetween(time, serverClock.now()) >= loadingTimeoutMinutes
@@ -157,8 +157,8 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
   /** In ms since the epoch, by the back end's clock. Undefined if `created_at` is missing or invalid. */
   get writtenAt(): number | undefined {
     const { created_at: text = '', timezone } = this
-    const isZoned = /(Z|[+-]\d\d:?\d\d)$/i.test(text)
-    const time = Date.parse(timezone?.toLowerCase() === 'utc' && !isZoned ? `${text}Z` : text)
+    const hasTimeZone = /(Z|[+-]\d\d:?\d\d)$/i.test(text)
+    const time = Date.parse(timezone?.toLowerCase() === 'utc' && !hasTimeZone ? `${text}Z` : text)
     return Number.isNaN(time) ? undefined : time
   }
 

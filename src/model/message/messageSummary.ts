@@ -16,8 +16,8 @@ import { toPlainText } from './toPlainText'
 export function messageSummary(message: GroupChatMessageModel): string {
   const { body, notification_type: notification } = message
   if (body.kind === 'unknown') return S.current.thisMessageRequiresTheLatestVersion
-  const event = gameEventTexts.get(notification)
-  if (event) return event(message)
+  const gameEventText = gameEventTexts.get(notification)
+  if (gameEventText) return gameEventText(message)
 
   const isForwarded = message.message_type === GroupChatMessageType.retweet
   switch (body.kind) {
@@ -104,7 +104,9 @@ const gameEventTexts = new Map<string | undefined, (message: GroupChatMessageMod
   ['set_profile', () => S.current.createCharacter],
 ])
 
-/** The assistant may send changed tasks as JSON instead of text. Only the first task is shown. */
+/**
+ * The first task, if the assistant has sent changed tasks as JSON instead of text. Undefined for all other messages.
+ */
 function taskUpdateText(message: GroupChatMessageModel): string | undefined {
   const isAnswer = message.message_type === GroupChatMessageType.assistantReply || message.isByAssistant
   const update = isAnswer ? parseJsonObject(message.content) : undefined

@@ -98,10 +98,10 @@ test("a member's app can't send messages as somebody else, and can't set the bac
   const sender_user = { id: 'ana', username: 'Ana' }
   // 27 is a type that only newer versions know.
   for (const message_type of [5, 27]) {
-    const own = parseMessage(
+    const message = parseMessage(
       testMessage({ ...forged, sender_user, message_type }, { from: 'zorvi_user_ana' }),
     )
-    expect(own).toMatchObject({ sender_user, message_type })
+    expect(message).toMatchObject({ sender_user, message_type })
   }
 })
 

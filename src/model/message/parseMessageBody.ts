@@ -28,7 +28,7 @@ const [taskStarted, taskConfirmation, unknown] = [
   plainBody('unknown'),
 ]
 
-/** The order matters: the first matching rule wins. */
+/** Determines the kind of a message, and the content that depends on it. The first matching rule wins. */
 export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   const { assistant_action_type: action, content_type: content, message_type: type } = message
   if (action === actionTypes.confirmed || action === actionTypes.canceled) return taskConfirmation

@@ -4,7 +4,7 @@ import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
 import { UserShipModel } from './UserShipModel'
 
-/** Any other response means that no users were found. */
+/** Reads a response without a list as an empty list, because no users were found. */
 const foundUsers = withDefault([], listOf(SearchUserBean))
 
 /**
@@ -50,6 +50,7 @@ export const setRelationship = endpoint(
   {
     target_user_id: text,
     relationship_type: integer,
+    /** 1 adds a contact, 3 renames one. */
     option_type: integer,
     friend_source: optional(integer),
     remark_name: optional(text),
@@ -59,7 +60,7 @@ export const setRelationship = endpoint(
 )
 
 /**
- * Same endpoint, but safe to repeat. Adding a contact isn't, because only the first response says whether the user was
- * already a contact.
+ * The same endpoint, but safe to retry. Adding a contact isn't, because only the first response says whether the user
+ * was already a contact.
  */
 export const renameContact: typeof setRelationship = { ...setRelationship, isIdempotent: true }

@@ -144,9 +144,10 @@ function themeColorOf(news: NewsData): string {
   return hasGeneratedCover && !isEmptyValue(color) ? color : news.cover_theme_color
 }
 
+/** Defaults to the first video if it's on YouTube. For custom articles without videos, the URL is always "111". */
 function videoUrlOf({ cover_video_url: coverVideo, videos, type }: NewsData): string {
   if (coverVideo !== undefined) return coverVideo
-  const first = videos[0]?.video_url
-  if (first === undefined) return type === 'custom' ? '111' : ''
-  return /youtube\.com|youtu\.be/.test(first) ? first : ''
+  const firstVideoUrl = videos[0]?.video_url
+  if (firstVideoUrl === undefined) return type === 'custom' ? '111' : ''
+  return /youtube\.com|youtu\.be/.test(firstVideoUrl) ? firstVideoUrl : ''
 }

@@ -31,11 +31,12 @@ export type ProcessList = Decoded<typeof ProcessList> & {
   isFinished?: boolean
 }
 
+/** The task's `SearchType`. Defaults to research if `remark` contains no valid one. */
 export function taskSearchType(task: ProcessList): number {
   if (task.taskMode !== 'process_list') return SearchType.aiDesign
   const mode = parseTaskMode(task)
-  const code = typeof mode === 'string' && mode.trim() !== '' ? Number(mode) : mode
-  return integer.read(code) ?? SearchType.research
+  const searchType = typeof mode === 'string' && mode.trim() !== '' ? Number(mode) : mode
+  return integer.read(searchType) ?? SearchType.research
 }
 
 export const parseTaskMode = ({ remark }: ProcessList): unknown => parseJsonObject(remark)?.mode

@@ -1,7 +1,7 @@
 import { type Codec, type Decoded, integer, listOf, recordOf, text } from '../../core/json/Codec'
 import { ProcessList } from './ProcessList'
 
-const tasks = (taskMode: NonNullable<ProcessList['taskMode']>): Codec<ProcessList[]> =>
+const tasksWithMode = (taskMode: NonNullable<ProcessList['taskMode']>): Codec<ProcessList[]> =>
   listOf({
     read(value) {
       const task = ProcessList.read(value)
@@ -14,7 +14,7 @@ export const TaskList = recordOf({
   process_length: integer,
   start_date: integer,
   timezone: text,
-  process_list: tasks('process_list'),
-  stencil_list: tasks('stencil_list'),
+  process_list: tasksWithMode('process_list'),
+  stencil_list: tasksWithMode('stencil_list'),
 })
 export type TaskList = Decoded<typeof TaskList>

@@ -62,7 +62,7 @@ const Fields = recordOf({
   watermarkAndroidId: named('watermark_android_id', text),
 })
 
-/** A recipe for images or videos, as messages carry it under "template_dict". */
+/** A template for creating images or videos. Messages contain it as `template_dict`. */
 export class TemplateListItemModel extends fieldsOf(Fields) {
   override id = unsetInteger
   override templateId = ''
@@ -75,8 +75,8 @@ export class TemplateListItemModel extends fieldsOf(Fields) {
   /** Throws if any value has the wrong type. */
   static fromJson(json: unknown): TemplateListItemModel {
     if (!isObject(json) || !json.id) throw new Error('templateId is null')
-    const fault = validationError(Fields, json)
-    if (fault) throw new TypeError(fault)
+    const error = validationError(Fields, json)
+    if (error) throw new TypeError(error)
     return new TemplateListItemModel(Fields.read(json))
   }
 
