@@ -23,8 +23,9 @@ export const ScanResultUtil = {
   getScanResult(link: string): ScanResult {
     if (!/^(https?|zorvi):\/\//.test(link)) return unknownLink
     for (const [marker, type] of linkPathTypes) {
+      if (!link.includes(marker)) continue
       const afterMarker = link.slice(link.indexOf(marker) + marker.length)
-      if (!link.includes(marker) || afterMarker === '') continue
+      if (afterMarker === '') continue
       const shareCode = afterMarker
         .split(/[?#]/)[0]!
         .trim()

@@ -28,6 +28,7 @@ export function templateMedia({ payload, notification_type }: GroupChatMessageMo
   }
   const image = images[0]?.result
   const sampleImage = samples.find(({ type }) => type === 'image')
-  const imageUrl = (image?.thumbnail_uri ?? image?.uri) || (sampleImage?.thumbnailUri ?? sampleImage?.uri)
-  return { imageUrl: imageUrl ?? '', uri: image ? image.uri : sampleImage?.uri, size: image }
+  const resultUrl = image?.thumbnail_uri ?? image?.uri
+  const sampleUrl = sampleImage?.thumbnailUri ?? sampleImage?.uri
+  return { imageUrl: resultUrl || sampleUrl || '', uri: image ? image.uri : sampleImage?.uri, size: image }
 }

@@ -8,6 +8,7 @@ export function testMessage(
   { from, event = 'group_chat', ...overrides }: Partial<ImMessage> & { event?: string } = {},
 ): ImMessage {
   const id = `im-${++lastId}`
+  const backEndParameter = event === 'group_custom_noti' ? event : 'app_data'
   return {
     id,
     conversationId: 'group',
@@ -22,10 +23,7 @@ export function testMessage(
     isRead: false,
     body: {
       event,
-      params: {
-        [from ? 'app_customexts' : event === 'group_custom_noti' ? event : 'app_data']:
-          JSON.stringify(payload),
-      },
+      params: { [from ? 'app_customexts' : backEndParameter]: JSON.stringify(payload) },
     },
     ...overrides,
   }
