@@ -29,7 +29,7 @@ class AESCrypto {
       const text = await crypto.subtle.decrypt({ name: 'AES-CBC', iv }, key, bytes.slice(ivLength))
       return new TextDecoder().decode(text)
     } catch (error) {
-      throw new Error(`It can't be deciphered: ${error}`)
+      throw new Error(`Decryption failed: ${error}`)
     }
   }
 }

@@ -144,7 +144,7 @@ export class ApiProvider {
     }
   }
 
-  /** Ignores late 401 responses to the previous user's requests. */
+  /** Signs the user out after a 401. Ignores late responses to the previous user's requests. */
   private handleUnauthorized(token: string | undefined): void {
     if (this.isLoggingOut || token !== this.token) return
     this.isLoggingOut = true

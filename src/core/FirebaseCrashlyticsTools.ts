@@ -20,7 +20,10 @@ class CrashTools {
     this.reporter?.record(error, stack)
   }
 
-  /** Reads the stored profile, which is still missing right after sign-in. */
+  /**
+   * Adds the signed-in user to all reports. Right after sign-in, that's only the id, because the profile isn't stored
+   * yet.
+   */
   setCrashlyticsUserInfo(): void {
     const { id, email, userPhone, username } = locator.find(StorageService).getUserInfoData()
     if (!this.reporter || id === undefined) return

@@ -34,7 +34,7 @@ export class StorageService {
 
   setLoginData(json: string): void {
     this.storage.set('loginData', json)
-    // Callers set the authorization right after this call, and the registration needs it.
+    // Delayed, because the registration needs the authorization, which callers set right after this call.
     queueMicrotask(() => this.onLoginStored?.())
   }
 
@@ -88,9 +88,9 @@ export class StorageService {
   }
 
   /** Keeps only device settings and other users' entries. */
-  clearAccountData(isOtherUsers: (key: string) => boolean): void {
+  clearAccountData(belongsToOtherUser: (key: string) => boolean): void {
     for (const key of this.storage.keys())
-      if (!StorageService.deviceKeys.includes(key) && !isOtherUsers(key)) this.storage.remove(key)
+      if (!StorageService.deviceKeys.includes(key) && !belongsToOtherUser(key)) this.storage.remove(key)
   }
 
   getToken(): string | undefined {

@@ -92,12 +92,12 @@ export class DBManager implements Service {
     const type = first.constructor as RowClass<T>
     const { replaceOnConflict } = collectionOf(type)
     const ids = await this.transaction(type, async (table) => {
-      const ids: number[] = []
+      const rowIds: number[] = []
       for (const row of rows) {
         if (replaceOnConflict) await deleteConflictingRow(table, row, replaceOnConflict)
-        ids.push(await table.put(row.id === unsetInteger ? { ...row, id: undefined } : row))
+        rowIds.push(await table.put(row.id === unsetInteger ? { ...row, id: undefined } : row))
       }
-      return ids
+      return rowIds
     })
     // Set the ids only now, so that rows stay new if the transaction fails.
     for (const [index, row] of rows.entries()) row.id = ids[index]!

@@ -23,7 +23,7 @@ export const PPTDBHelper = {
     return jsonToPageSizeMap((await PPTDBHelper.getPPTData(pptId))?.pageSizeJson)
   },
 
-  /** Replaces the stored page sizes. */
+  /** Stores the deck, with all its page sizes. `updatePageSize` changes just one. */
   async upsertPPTData(
     pageHtml: string,
     pageSizes: PageSizeMap,
@@ -62,7 +62,7 @@ function pageSizeMapToJson(pageSizes: PageSizeMap): string {
   return JSON.stringify(Object.fromEntries(pages))
 }
 
-/** Returns no sizes if the JSON is partly invalid, because they're measured again when the deck is shown. */
+/** Returns no sizes if a width, height or index is invalid, because they're measured again when the deck is shown. */
 function jsonToPageSizeMap(json?: string): PageSizeMap {
   const pageSizes: PageSizeMap = new Map()
   let pages: unknown

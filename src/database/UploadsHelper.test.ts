@@ -5,7 +5,7 @@ import { UploadsHelper } from './UploadsHelper'
 
 const photo = (content: string) => localFiles.add(new File([content], 'photo.jpg'))
 
-test('returns the ten photos that the user picked last, newest first', async () => {
+test('returns the ten photos of a user that were picked last, even if another user picked them again', async () => {
   await openTestDatabase()
   vi.useFakeTimers({ toFake: ['Date'], now: 1000 })
   const paths = Array.from({ length: 12 }, (_, index) => photo(`${index}`))

@@ -18,7 +18,7 @@ export async function fetchGroupWithRetry(imGroupId: ImGroupId): Promise<GroupCh
   if (!agora) return undefined
   const group = agora.getGroup(imGroupId)
   await when(() => agora.isLoggedIn, { timeout: connectTimeout }).catch(() => {})
-  let isUnknown = false
+  let isUnknownGroup = false
   for (const delay of [0, retryDelay, 2 * retryDelay, 4 * retryDelay]) {
     await new Promise((resolve) => setTimeout(resolve, delay))
     try {
@@ -28,8 +28,8 @@ export async function fetchGroupWithRetry(imGroupId: ImGroupId): Promise<GroupCh
     } catch (error) {
       // Only an unknown group counts as a failure. If the service can't be reached, the conversation opens without a
       // name.
-      isUnknown = error instanceof ImError && error.code === ImErrorCode.unknownGroup
+      isUnknownGroup = error instanceof ImError && error.code === ImErrorCode.unknownGroup
     }
   }
-  return isUnknown ? undefined : group
+  return isUnknownGroup ? undefined : group
 }

@@ -24,9 +24,9 @@ export const isLanguage = (code: string): code is Language => Object.hasOwn(lang
  */
 export function preferredLanguage(locales: readonly string[]): Language {
   let candidate: Language | undefined
-  for (const [index, name] of locales.entries()) {
-    const language = languageFromLocale(name)
-    if (language && !name.includes('-')) return language
+  for (const [index, locale] of locales.entries()) {
+    const language = languageFromLocale(locale)
+    if (language && !locale.includes('-')) return language
     if (candidate) return candidate
     if (!language) continue
     candidate = language

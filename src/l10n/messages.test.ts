@@ -47,24 +47,24 @@ test.each(Object.keys(languages) as Language[])('the texts in %s are complete an
   ).toEqual([])
 
   const agreed = new Set([...Object.keys(plain), ...Object.keys(args), ...asEnglish])
-  const findFaultyOwn = (isFaulty: (text: string, original: string) => boolean) =>
+  const findFaultyOthers = (isFaulty: (text: string, original: string) => boolean) =>
     findFaulty((key, text) => !agreed.has(key) && isFaulty(text, english[key]!))
 
   expect(
-    findFaultyOwn((text, original) => lineBreaks(text) !== lineBreaks(original)),
+    findFaultyOthers((text, original) => lineBreaks(text) !== lineBreaks(original)),
     'line breaks',
   ).toEqual([])
   expect(
-    findFaultyOwn((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
+    findFaultyOthers((text, original) => String(outerWhitespace(text)) !== String(outerWhitespace(original))),
     'spaces at the ends',
   ).toEqual([])
   expect(
-    findFaultyOwn((text) => expectedScripts[language]?.test(text) === false),
+    findFaultyOthers((text) => expectedScripts[language]?.test(text) === false),
     'script',
   ).toEqual([])
   if (languagesWithoutLoanwords.has(language)) {
     expect(
-      findFaultyOwn((text, original) => text === original),
+      findFaultyOthers((text, original) => text === original),
       'left in English',
     ).toEqual([])
   }

@@ -6,7 +6,7 @@ const keyLifetimeMs = 2 * 60_000
  * request gets a new key: the user means it again.
  */
 export class IdempotencyKeys {
-  private readonly unansweredRequests = new Map<string, { key: string; at: number }>()
+  private readonly unansweredRequests = new Map<string, { key: string; recordedAt: number }>()
 
   keyFor(request: string): string {
     return this.unansweredRequests.get(request)?.key ?? crypto.randomUUID()
@@ -14,9 +14,9 @@ export class IdempotencyKeys {
 
   recordOutcome(request: string, key: string, isAnswered: boolean): void {
     const now = Date.now()
-    for (const [oldRequest, { at }] of this.unansweredRequests)
-      if (at < now - keyLifetimeMs) this.unansweredRequests.delete(oldRequest)
+    for (const [oldRequest, { recordedAt }] of this.unansweredRequests)
+      if (recordedAt < now - keyLifetimeMs) this.unansweredRequests.delete(oldRequest)
     if (isAnswered) this.unansweredRequests.delete(request)
-    else this.unansweredRequests.set(request, { key, at: now })
+    else this.unansweredRequests.set(request, { key, recordedAt: now })
   }
 }

@@ -22,14 +22,14 @@ export async function ask<RequestShape extends Shape, Data>(
   const { method, response: codec, timeout, statusRange, isIdempotent = false, idempotencyKey } = endpoint
   const target = buildRequestPath(endpoint, request)
   if (!target) return { statusText: 'Invalid path parameter', headers: new Headers(), text: '' }
-  const { url, rest } = target
+  const { url, otherFields } = target
 
   const api = locator.find(ApiProvider)
   const options = { isIdempotent, idempotencyKey, ...(timeout !== undefined && { timeout }) }
   const hasQuery = method === 'GET' || method === 'DELETE'
   const response = await (hasQuery
-    ? api.request(method, url, undefined, { ...options, query: omitNullish(rest) })
-    : api.request(method, url, rest, options))
+    ? api.request(method, url, undefined, { ...options, query: omitNullish(otherFields) })
+    : api.request(method, url, otherFields, options))
   const { status, body, text } = response
   const [lowestStatus, highestStatus] = statusRange
   const isSuccess = status !== undefined && status >= lowestStatus && status <= highestStatus

@@ -8,17 +8,17 @@ import { type Endpoint, type EndpointRequest, pathParams } from './endpoint'
 export function buildRequestPath<RequestShape extends Shape>(
   { path, request: shape }: Endpoint<RequestShape>,
   request: EndpointRequest<RequestShape>,
-): { url: string; rest: Record<string, unknown> } | undefined {
-  const rest = serializeRequest(request, shape)
+): { url: string; otherFields: Record<string, unknown> } | undefined {
+  const otherFields = serializeRequest(request, shape)
   let url = path
   for (const name of pathParams(path)) {
-    const value = String(rest[name] ?? '')
-    delete rest[name]
+    const value = String(otherFields[name] ?? '')
+    delete otherFields[name]
     // These would lead to a different endpoint, even when they're encoded.
     if (['', '.', '..'].includes(value)) return undefined
     url = url.replace(`:${name}`, () => encodeURIComponent(value))
   }
-  return { url, rest }
+  return { url, otherFields }
 }
 
 /** Converts the fields to their JSON names and values. */

@@ -10,21 +10,21 @@ export class EnvironmentConfig {
   environment: Environment = 'production'
   customUrl: string | undefined
 
-  constructor(private readonly store: StorageService) {
-    const { storage } = store
+  constructor(private readonly storageService: StorageService) {
+    const { storage } = storageService
     this.environment = environments.find((name) => name === storage.get(environmentKey)) ?? 'production'
     this.customUrl = String(storage.get(customUrlKey) ?? '') || undefined
   }
 
   switchEnvironment(environment: Environment): void {
     this.environment = environment
-    this.store.storage.set(environmentKey, environment)
+    this.storageService.storage.set(environmentKey, environment)
   }
 
   /** Expects an absolute URL, which the developer page checks. */
   setCustomUrl(url: string): void {
     this.customUrl = url
-    this.store.storage.set(customUrlKey, url)
+    this.storageService.storage.set(customUrlKey, url)
     this.switchEnvironment('custom')
   }
 

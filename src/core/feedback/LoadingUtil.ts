@@ -32,6 +32,7 @@ class LoadingOverlay {
   get loadStayType(): number | undefined {
     if (navigator.isBackBlocked) return undefined
     const { top, stack } = navigator
+    // A page that was replaced isn't on the stack anymore.
     return this.waits.find(({ page }) => page === top || !stack.includes(page))?.loadStayType
   }
 

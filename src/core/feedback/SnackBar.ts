@@ -33,6 +33,7 @@ export class SnackBar {
   /** Ignores a text that is already in the queue, but restarts its timer if it's on screen. */
   show(card: SnackMessage): void {
     if (!this.queue.some(({ text }) => text === card.text)) this.queue.push(card)
+    // The queue was empty.
     if (this.current === card) this.showFirst()
     else if (this.current?.text === card.text) this.restartTimer()
   }

@@ -59,10 +59,10 @@ test('the loading overlay needs a page to cover, and dismiss() ends all loading 
 
 test('the loading overlay stays until the last task has settled, even if one fails', async () => {
   navigator.replaceAll({ name: '/Page', kind: 'page', render: () => null })
-  const work = (ms: number) => new Promise((_, reject) => setTimeout(reject, ms, new Error('No')))
+  const failAfter = (ms: number) => new Promise((_, reject) => setTimeout(reject, ms, new Error('No')))
   const [first, second] = [
-    LoadingUtil.showWhile(work(1000), LoadStayType.spinner),
-    LoadingUtil.showWhile(work(2000)),
+    LoadingUtil.showWhile(failAfter(1000), LoadStayType.spinner),
+    LoadingUtil.showWhile(failAfter(2000)),
   ]
   for (const work of [first, second]) work.catch(() => {})
   const shown = [LoadingUtil.loadStayType]

@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers())
 function recordCallbacks() {
   const events: unknown[] = []
   return {
-    heard: events,
+    events,
     floatIsShowingCallBack: (isShowing: boolean) => events.push(isShowing),
     timerCallback: (secondsLeft: number) => events.push(secondsLeft),
     autoDismissCallback: () => events.push('gone'),
@@ -16,7 +16,7 @@ function recordCallbacks() {
 
 test('counts down the seconds, then closes the toast', () => {
   const toasts = new LomuFloatToast()
-  const { heard: events, ...callbacks } = recordCallbacks()
+  const { events, ...callbacks } = recordCallbacks()
   toasts.showToast('Ana calls', 'TOP', 4900, callbacks)
   vi.advanceTimersByTime(3999)
   expect(events).toEqual([true, 3, 2, 1])
@@ -27,7 +27,7 @@ test('counts down the seconds, then closes the toast', () => {
 
 test('queues a second toast, and uses its callbacks for both', () => {
   const toasts = new LomuFloatToast()
-  const { heard: events, ...callbacks } = recordCallbacks()
+  const { events, ...callbacks } = recordCallbacks()
   toasts.showToast('first', 'TOP', 3000)
   toasts.showToast('second', 'TOP', 500, callbacks)
   vi.advanceTimersByTime(1000)

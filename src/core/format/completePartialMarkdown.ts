@@ -11,11 +11,14 @@ export function completePartialMarkdown(block: string): string {
   const [, columns] = /^\|(?=[ \t]|.*\|\s*$)(.+?)\|?\s*$/.exec(block) ?? []
   if (columns) return `|${columns}|\n|${columns.replace(/[^|]+/g, '-')}|`
   const text = block
+    // "[1]: https://exa"
     .replace(/(^|\n) {0,3}\[[^\]\n]+\]:[ \t]*\S*(?:[ \t]+".*)?$/, '')
+    // "![the map](https://exa"
     .replace(/!\[[^[\]]*(?:\](?:\([^)]*)?)?$/, '')
     .replace(partialLinkTarget, linkText)
-    // But not "list[0"
+    // "[the map", but not "list[0"
     .replace(/(?<![\w\]])\[((?:[^[\]]|\[[^[\]]*\])*)(?:\](?:\[[^\]]*)?)?$/, linkText)
+    // A backslash whose escaped character hasn't arrived yet.
     .replace(/(?<!\\)\\(?=\s*$)/, '')
   return closeOpenMarks(text)
 }
@@ -31,10 +34,12 @@ const linkText = (whole: string, label: string) =>
 /** Emphasis can't span list items, table rows or paragraphs. */
 const blockBoundary = /\n(?=[ \t>]*(?:\n|\||(?:[-*+]|\d+[.)])[ \t]))/
 
+/** Adds the closing marks that are missing in the last block, or in the last cell of a table row. */
 function closeOpenMarks(text: string): string {
   const trimmed = text.trimEnd()
-  const line = trimmed.split(blockBoundary).at(-1)!
-  const start = trimmed.length - line.length + (/^\s*\|/.test(line) ? line.lastIndexOf('|') : 0)
+  const lastBlock = trimmed.split(blockBoundary).at(-1)!
+  const start =
+    trimmed.length - lastBlock.length + (/^\s*\|/.test(lastBlock) ? lastBlock.lastIndexOf('|') : 0)
   let shown = trimmed
   // A set, because only the last of several identical marks is open. The others are literal characters.
   const missing = new Set<string>()

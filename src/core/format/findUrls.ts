@@ -56,9 +56,9 @@ export function* findUrls(text: string): Generator<UrlMatch & { start: number }>
   const search = new RegExp(urlPattern)
   for (let match = search.exec(text); match; match = search.exec(text)) {
     const { 0: rawUrl, index: start } = match
-    const found = toUrlMatch(rawUrl)
-    search.lastIndex = start + found.text.length
-    yield { start, ...found }
+    const urlMatch = toUrlMatch(rawUrl)
+    search.lastIndex = start + urlMatch.text.length
+    yield { start, ...urlMatch }
   }
 }
 
@@ -75,13 +75,13 @@ function toUrlMatch(rawUrl: string): UrlMatch {
 
 /** Removes punctuation that ends a sentence, but keeps a closing bracket if it was opened within the URL. */
 function trimSentencePunctuation(url: string): string {
-  const openBrackets: string[] = []
+  const expectedClosings: string[] = []
   let length = 0
   for (const [index, char] of url.split('').entries()) {
-    if (char in closingBrackets) openBrackets.push(closingBrackets[char]!)
-    const closes = char === openBrackets.at(-1)
-    if (closes) openBrackets.pop()
-    if (closes || !/[.,:;!?'’)\]}،؛؟۔।]/.test(char)) length = index + 1
+    if (char in closingBrackets) expectedClosings.push(closingBrackets[char]!)
+    const isExpectedClosing = char === expectedClosings.at(-1)
+    if (isExpectedClosing) expectedClosings.pop()
+    if (isExpectedClosing || !/[.,:;!?'’)\]}،؛؟۔।]/.test(char)) length = index + 1
   }
   return url.slice(0, length)
 }

@@ -34,13 +34,15 @@ export function markdownToPreview(text: string, isStreaming = false): string {
   const plainText = (isStreaming ? completePartialMarkdown(trimPartialMarker(excerpt)) : excerpt)
     .replace(codeBlockPattern, escapeCode)
     .replace(tablePattern, tableToText)
+    // Lines without any text, such as "---".
     .replace(/^[|:\- \t]+$/gm, '')
     .replace(blockPrefix, '\n')
+    // Only removes a definition if the text above refers to it.
     .replace(linkDefinition, (line, label: string, index: number, fullText: string) =>
       fullText.indexOf(label) < index ? '' : line,
     )
     .split(/\n\s*\n/)
-    .map((part) => stripEmphasis(stripLinks(part.replace(inlineCodePattern, escapeCode))))
+    .map((paragraph) => stripEmphasis(stripLinks(paragraph.replace(inlineCodePattern, escapeCode))))
     .join(' ')
     .replace(/\\([!-/:-@[-`{-~])/g, '$1')
   return decodeHtmlEntities(plainText).replace(/\s+/g, ' ').trim()

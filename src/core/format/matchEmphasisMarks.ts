@@ -61,7 +61,7 @@ export function matchEmphasisMarks(
       const mark = { mark: marks, start, isInWord }
       const closedPairs = canClose ? closeMarks(mark, openMarks, wordStart) : []
       pairs.push(...closedPairs)
-      // Like the second "*" in "*Liebe Kolleg*innen*".
+      // Within a word, a mark is literal if the same mark is open outside: "*Liebe Kolleg*innen*".
       const isLiteral = isInWord && openMarks.some((other) => other.mark === marks && !other.isInWord)
       if (canOpen && closedPairs.length === 0 && !isLiteral) openMarks.push(mark)
       if (openMarks.length > maxOpenMarks) openMarks.shift()
@@ -71,6 +71,7 @@ export function matchEmphasisMarks(
       break
     }
   }
+  // Open marks within a word are probably literal.
   return { pairs, openMarks: openMarks.filter(({ isInWord }) => !isInWord) }
 }
 

@@ -11,7 +11,7 @@ const [initials, vowels, finals] = [
 const firstSyllable = 0xac00
 const [vowelCount, finalCount] = [21, 28]
 
-/** Unicode orders the syllables by initial, vowel and final. */
+/** Splits a syllable into its letters. Unicode orders the syllables by initial, vowel and final. */
 function decomposeHangul(syllable: string): string {
   const index = syllable.charCodeAt(0) - firstSyllable
   const initial = initials![Math.floor(index / (vowelCount * finalCount))]!

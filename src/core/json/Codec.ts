@@ -81,8 +81,8 @@ export const mapOf = <T>(item: Codec<T>): Codec<Record<string, T>> => ({
     isObject(value)
       ? Object.fromEntries(
           Object.entries(value).flatMap(([key, each]) => {
-            const read = item.read(each)
-            return read === undefined ? [] : [[key, read]]
+            const decoded = item.read(each)
+            return decoded === undefined ? [] : [[key, decoded]]
           }),
         )
       : undefined,
@@ -115,8 +115,8 @@ export const recordOf = <S extends Shape>(shape: S): Codec<RecordOf<S>> & { keys
     for (const name in shape) {
       const codec = shape[name]!
       const key = codec.key ?? name
-      const fault = validationErrorAt(codec, value[key], () => (path ? `${path}.${key}` : key))
-      if (fault) return fault
+      const error = validationErrorAt(codec, value[key], () => (path ? `${path}.${key}` : key))
+      if (error) return error
     }
     return undefined
   },
@@ -193,8 +193,8 @@ export const parseJsonObject = (json = ''): Record<string, unknown> | undefined 
 
 function findFirstResult<T, R>(items: T[], find: (item: T, index: number) => R | undefined): R | undefined {
   for (const [index, item] of items.entries()) {
-    const found = find(item, index)
-    if (found !== undefined) return found
+    const result = find(item, index)
+    if (result !== undefined) return result
   }
   return undefined
 }

@@ -256,7 +256,10 @@ export class Navigator {
     this.entries = this.entries.filter((other) => other !== entry)
   }
 
-  /** @internal */
+  /**
+   * Puts a route on top of the stack. Uses the prerendered one if it's the same.
+   * @internal
+   */
   add(route: Route): RouteEntry {
     const { prerendered } = this
     const isPrerendered = prerendered?.name === route.name && compareShallow(prerendered.props, route.props)
@@ -266,7 +269,10 @@ export class Navigator {
     return entry
   }
 
-  /** @internal */
+  /**
+   * If `isSilent` is true, the caller updates the history and notifies the observers.
+   * @internal
+   */
   close(entry: RouteEntry, result?: unknown, isSilent = false): void {
     const wasTop = entry === this.top
     const below = this.stack[this.stack.indexOf(entry) - 1]
@@ -303,7 +309,7 @@ export class Navigator {
   }
 
   private goBack(steps: number, wasAnimated = false): void {
-    const before = this.depth
+    const depthBefore = this.depth
     for (let step = 0; step < steps; step++) {
       if (this.closePanel()) continue
       if (this.stack.length < 2) this.onExitAttempt?.()
@@ -312,7 +318,7 @@ export class Navigator {
     if (wasAnimated)
       for (const entry of this.entries.filter(({ isClosing }) => isClosing)) this.removeClosedEntry(entry)
     this.history.setDepth(this.depth)
-    if (this.depth < before) for (const observer of this.observers) observer.didGoBack?.()
+    if (this.depth < depthBefore) for (const observer of this.observers) observer.didGoBack?.()
   }
 }
 

@@ -105,6 +105,7 @@ export class ImGroupMessaging implements GroupMessaging {
       // Page from a sent message, because the service may have an unsent one at another position.
       const oldestSent = stored.findLast(({ status }) => status === 'success')?.id
       const older = this.fetchOlder(oldestSent ?? before, imGroupId)
+      // The timeout only makes sense if there are messages to show instead.
       const page = await (oldest ? withTimeout(historyTimeout, older) : older)
       if (page) {
         const fetched = new Set(page.items.map(({ id }) => id))

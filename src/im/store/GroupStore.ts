@@ -232,6 +232,7 @@ export class GroupStore {
 
   private updateGroup(group: GroupChat, conversation: ImConversation): void {
     const { extension, latestMessage, latestReceivedMessage, isPinned } = conversation
+    // Marking a group as unread counts like one unread message.
     const manualUnreadCount = Number(extension.isRead === '0')
     group.lastMessage = latestMessage
     const canBeUnread = Boolean(latestReceivedMessage || manualUnreadCount)
@@ -255,14 +256,14 @@ export class GroupStore {
       Number(justPinned.includes(b)) - Number(justPinned.includes(a)) || compareGroups(a, b)
 
     const movedSet = new Set(moved)
-    const remaining = moved.toSorted(compare)
+    const groupsToInsert = moved.toSorted(compare)
     const list: GroupChat[] = []
     for (const other of this.conversationList) {
       if (movedSet.has(other)) continue
-      while (remaining[0] && compare(remaining[0], other) < 0) list.push(remaining.shift()!)
+      while (groupsToInsert[0] && compare(groupsToInsert[0], other) < 0) list.push(groupsToInsert.shift()!)
       list.push(other)
     }
-    list.push(...remaining)
+    list.push(...groupsToInsert)
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
   }
 

@@ -39,6 +39,7 @@ export async function hasUnreadMention(
   return false
 }
 
+/** Yields the unread messages, newest first, until there are too many read ones in a row. */
 async function* unreadMessages(pages: AsyncIterable<ImMessage[]>): AsyncIterable<ImMessage> {
   let consecutiveRead = 0
   for await (const page of pages) {

@@ -108,7 +108,9 @@ export const createGameGroup = endpoint(
   { timeout: 100_000 },
 )
 
-/** Success means that the user can't start this game in this group, and `message` explains why. */
+/**
+ * `success` is true if the game is already running in the group. The user can't start it then, as `message` explains.
+ */
 export const checkUserGameGroup = endpoint(
   'POST',
   '/api/group_chat/check_user_game_group',

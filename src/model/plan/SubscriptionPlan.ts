@@ -46,6 +46,7 @@ const description: Codec<DescriptionItem[]> = {
   },
 }
 
+/** Accepts plain texts, too. Undefined if a width or height isn't a number. */
 function parseDescriptionItem(value: unknown): DescriptionItem | undefined {
   if (!isObject(value)) return { text: coercedText.read(value) ?? '', iconUrl: '' }
   const readText = (...keys: string[]) =>

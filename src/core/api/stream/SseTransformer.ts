@@ -25,13 +25,14 @@ export class SseTransformer {
   }
 
   private parseEvents(text: string): SseEvent[] {
-    const whole = this.incompleteLine + text
+    const unparsedText = this.incompleteLine + text
     // A "\r" at the end may be the first half of "\r\n".
-    const lines = whole.split(/\r\n|\n|\r(?!$)/)
+    const lines = unparsedText.split(/\r\n|\n|\r(?!$)/)
     this.incompleteLine = lines.pop()!
     return lines.flatMap((line) => this.parseLine(line) ?? [])
   }
 
+  /** An empty line ends the event. All other lines add to it. */
   private parseLine(line: string): SseEvent | undefined {
     if (line === '') return this.finishEvent()
     const [, name, value = ''] = /^([^:]*)(?:: ?(.*))?$/s.exec(line)!

@@ -38,9 +38,9 @@ export class StreamRequest {
     this.abortController.abort('cancelled')
   }
 
-  async sendRequest<Asked extends Shape>(
-    endpoint: Endpoint<Asked>,
-    request: EndpointRequest<Asked>,
+  async sendRequest<RequestShape extends Shape>(
+    endpoint: Endpoint<RequestShape>,
+    request: EndpointRequest<RequestShape>,
     listener: StreamListener,
   ): Promise<void> {
     const { signal } = this.abortController
@@ -64,20 +64,20 @@ export class StreamRequest {
     if (!signal.aborted) listener.onEnd()
   }
 
-  private fetchStream<Asked extends Shape>(
-    endpoint: Endpoint<Asked>,
-    request: EndpointRequest<Asked>,
+  private fetchStream<RequestShape extends Shape>(
+    endpoint: Endpoint<RequestShape>,
+    request: EndpointRequest<RequestShape>,
   ): Promise<Response> {
     const target = buildRequestPath(endpoint, request)
     if (!target) return Promise.resolve(new Response(undefined, { status: 404 }))
     const headers = new Headers(locator.find(ApiProvider).requestHeaders())
     if (!headers.get('Authorization')) headers.delete('Authorization')
-    const hasBody = Object.keys(target.rest).length > 0
+    const hasBody = Object.keys(target.otherFields).length > 0
     if (hasBody) headers.set('Content-Type', 'application/json; charset=utf-8')
     return fetch(Global.globalBaseUrl + target.url, {
       method: endpoint.method,
       headers,
-      body: hasBody ? JSON.stringify(target.rest) : null,
+      body: hasBody ? JSON.stringify(target.otherFields) : null,
       signal: this.abortController.signal,
     })
   }
