@@ -50,8 +50,8 @@ export class StorageService {
   getUserInfoData(): UserInfoModel {
     const user = this.readRecord('userInfoData', UserInfoModel) ?? {}
     if (user.id) return user
-    const { id, user_id = id } = this.getLoginData()
-    return { ...user, id: user_id }
+    const login = this.getLoginData()
+    return { ...user, id: login.user_id ?? login.id }
   }
 
   /**

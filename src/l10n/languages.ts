@@ -19,18 +19,18 @@ export type Language = keyof typeof languages
 export const isLanguage = (code: string): code is Language => Object.hasOwn(languages, code)
 
 /**
- * The first supported language among the user's preferred locales. A locale without a region that comes right after it
- * can take precedence, because phones use it for "this language, in any region".
+ * The first supported language among the user's preferred locales. Unless that's the first locale, one without a region
+ * right after it takes precedence, because phones use it for "this language, in any region".
  */
 export function preferredLanguage(locales: readonly string[]): Language {
   let candidate: Language | undefined
   for (const [index, locale] of locales.entries()) {
     const language = languageFromLocale(locale)
-    if (language && !locale.includes('-')) return language
+    const isFirstChoice = index === 0
+    const hasRegion = locale.includes('-')
+    if (language && (isFirstChoice || !hasRegion)) return language
     if (candidate) return candidate
-    if (!language) continue
     candidate = language
-    if (index === 0 && languageFromLocale(locales[1] ?? '') !== language) return language
   }
   return candidate ?? 'en'
 }

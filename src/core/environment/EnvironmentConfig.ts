@@ -34,12 +34,8 @@ export class EnvironmentConfig {
 }
 
 export function recaptchaKey(isProduction: boolean): string {
-  const key = AppPackage.isUSA
-    ? isProduction
-      ? import.meta.env.VITE_RECAPTCHA_USA
-      : import.meta.env.VITE_RECAPTCHA_USA_TEST
-    : isProduction
-      ? import.meta.env.VITE_RECAPTCHA
-      : import.meta.env.VITE_RECAPTCHA_TEST
-  return key ?? ''
+  if (AppPackage.isUSA) {
+    return (isProduction ? import.meta.env.VITE_RECAPTCHA_USA : import.meta.env.VITE_RECAPTCHA_USA_TEST) ?? ''
+  }
+  return (isProduction ? import.meta.env.VITE_RECAPTCHA : import.meta.env.VITE_RECAPTCHA_TEST) ?? ''
 }

@@ -44,8 +44,9 @@ function closeOpenMarks(text: string): string {
   // A set, because only the last of several identical marks is open. The others are literal characters.
   const missing = new Set<string>()
   for (const { mark, start: offset } of matchEmphasisMarks(trimmed.slice(start), true).openMarks.reverse()) {
+    const isAtEnd = start + offset + mark.length === shown.length
     // Nothing follows the mark yet, so hide it.
-    if (start + offset + mark.length === shown.length) shown = shown.slice(0, start + offset).trimEnd()
+    if (isAtEnd) shown = shown.slice(0, start + offset).trimEnd()
     else missing.add(mark)
   }
   return shown + [...missing].join('') + text.slice(trimmed.length)

@@ -81,7 +81,8 @@ function trimSentencePunctuation(url: string): string {
     if (char in closingBrackets) expectedClosings.push(closingBrackets[char]!)
     const isExpectedClosing = char === expectedClosings.at(-1)
     if (isExpectedClosing) expectedClosings.pop()
-    if (isExpectedClosing || !/[.,:;!?'’)\]}،؛؟۔।]/.test(char)) length = index + 1
+    const isPunctuation = /[.,:;!?'’)\]}،؛؟۔।]/.test(char)
+    if (isExpectedClosing || !isPunctuation) length = index + 1
   }
   return url.slice(0, length)
 }

@@ -92,8 +92,8 @@ const drawnOutContext = /[^\s*_][,.:;!?)^…，。！？\p{Cs}\p{Extended_Pictog
  * text, where anything may still follow.
  */
 function markRole(marks: string, before: string, after: string) {
-  const isFootnoteOrDrawl =
-    marks !== '**' && (marks === '~~' ? drawnOutContext : footnoteContext).test(before + after)
+  const literalContext = marks === '~~' ? drawnOutContext : footnoteContext
+  const isFootnoteOrDrawl = marks !== '**' && literalContext.test(before + after)
   // "f(*a, *b)", "@_ana, @_ben"
   const isName = (before === '(' || marks[0] === '_') && spacedScriptLetter.test(after)
   const isInWord = (before === ')' || spacedScriptLetter.test(before)) && spacedScriptLetter.test(after)
@@ -117,16 +117,9 @@ function closeMarks(closing: OpenMark, openMarks: OpenMark[], wordStart: number)
   openMarks.length = index
   if (outer) openMarks.push({ ...opening, mark: outer })
   const pair = { mark, start: opening.start + outer.length, end: closing.start }
-  return remaining
-    ? [
-        pair,
-        ...closeMarks(
-          { ...closing, mark: remaining, start: closing.start + mark.length },
-          openMarks,
-          wordStart,
-        ),
-      ]
-    : [pair]
+  if (!remaining) return [pair]
+  const remainingClosing = { ...closing, mark: remaining, start: closing.start + mark.length }
+  return [pair, ...closeMarks(remainingClosing, openMarks, wordStart)]
 }
 
 /** One of the marks must be at the edge of a word. A single mark within a word only matches one in the same word. */

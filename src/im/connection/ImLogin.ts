@@ -31,7 +31,9 @@ export class ImLogin {
     this.retryNow()
     if (this.isRunning) return
     this.isRunning = true
-    while (!this.isStopped && !this.client.isConnected && !(await this.tryLogin())) {
+    while (!this.isStopped && !this.client.isConnected) {
+      const isDone = await this.tryLogin()
+      if (isDone) break
       const { retryDelay } = this
       this.retryDelay = Math.min(retryDelay * 2, maxRetryDelay)
       await new Promise<void>((resolve) => {

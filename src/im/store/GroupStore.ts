@@ -191,10 +191,10 @@ export class GroupStore {
   /** Replaces the list. Groups added since `previousList` stay, and groups removed since then don't come back. */
   setConversationList(groups: readonly GroupChat[], previousList = this.conversationList): void {
     const [previous, current] = [new Set(previousList), new Set(this.conversationList)]
-    const isUnchanged = (group: GroupChat) => previous.has(group) === current.has(group)
+    const wasAddedOrRemoved = (group: GroupChat) => previous.has(group) !== current.has(group)
     const list = groups
-      .filter(isUnchanged)
-      .concat(this.conversationList.filter((group) => !isUnchanged(group)))
+      .filter((group) => !wasAddedOrRemoved(group))
+      .concat(this.conversationList.filter(wasAddedOrRemoved))
       .sort(compareGroups)
     if (!compareShallow(this.conversationList, list)) this.conversationList = list
     this.listLoaded ||= list.length > 0 || this.hasSyncedGroups

@@ -32,9 +32,12 @@ export async function hasUnreadMention(
     newestOrder ||= message.order
     // Read only now, because messages that arrive at startup can be stored before they're counted as unread.
     remainingUnread ??= (await client.conversation(imGroupId)).unreadCount
-    if (--remainingUnread <= 0) break
+    remainingUnread--
+    if (remainingUnread <= 0) break
   }
-  const hasSearchedAll = mayFetch || (remainingUnread ?? 1) <= 0
+  const hasFoundAllUnread = remainingUnread !== undefined && remainingUnread <= 0
+  // Without fetching, older messages that aren't on this device may still mention the user.
+  const hasSearchedAll = mayFetch || hasFoundAllUnread
   if (newestOrder > 0 && hasSearchedAll) storage().set(key, newestOrder)
   return false
 }
