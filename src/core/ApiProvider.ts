@@ -100,7 +100,7 @@ export class ApiProvider {
     return zone || 'UTC'
   }
 
-  /** For declared endpoints, use `ask` instead. */
+  /** Sends a request. For declared endpoints, use `ask` instead. */
   async request(
     method: string,
     path: string,

@@ -22,7 +22,7 @@ export class RecaptchaService {
     return this
   }
 
-  /** Resolves to "" if there is no token. The code is then requested without one. */
+  /** Gets a token. Resolves to "" if that fails, and the code is then requested without one. */
   async executeInvisibleVerification(): Promise<string> {
     if (!this.client) return ''
     try {

@@ -14,7 +14,7 @@ type ServiceClass<T> = abstract new (...args: any[]) => T
 export class ServiceLocator {
   private readonly services = new Map<unknown, Map<string, object>>()
 
-  /** Keeps the first registration: a second `put` returns the existing instance. */
+  /** Creates and registers a service. If there is one already, returns that instance. */
   put<T extends object>(type: ServiceClass<T>, create: () => T, tag = ''): T {
     const existing = this.maybeFind(type, tag)
     if (existing) return existing

@@ -35,7 +35,7 @@ class Session {
     this.controllers.add(controller)
   }
 
-  /** Runs at every sign-out. A step must make the old connection unavailable before its first `await`. */
+  /** Registers a step for every sign-out. A step must make the old connection unavailable before its first `await`. */
   onSignOut(step: (options: SignOutOptions) => Promise<void> | void): void {
     this.signOutSteps.add(step)
   }

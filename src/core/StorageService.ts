@@ -87,7 +87,7 @@ export class StorageService {
     else this.storage.remove('isDeletionOpen')
   }
 
-  /** Keeps only device settings and other users' entries. */
+  /** Deletes everything except device settings and other users' entries. */
   clearAccountData(belongsToOtherUser: (key: string) => boolean): void {
     for (const key of this.storage.keys())
       if (!StorageService.deviceKeys.includes(key) && !belongsToOtherUser(key)) this.storage.remove(key)

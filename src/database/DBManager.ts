@@ -39,7 +39,7 @@ export class DBManager implements Service {
     this.isar.close()
   }
 
-  /** Does nothing if a database is already open or opening, whatever its name. */
+  /** Opens the database. Does nothing if one is already open or opening, whatever its name. */
   async initDB(dbName = databaseName()): Promise<void> {
     if (this.isOpen || this.isOpening) return
     this.isOpening = true

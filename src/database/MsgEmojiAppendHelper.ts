@@ -26,7 +26,7 @@ export class MsgEmojiAppendHelper {
       .toArray()
   }
 
-  /** Replaces the message's stored row, even if it belongs to another account. */
+  /** Stores a user's reactions to a message. Replaces the message's row, even if it belongs to another account. */
   async insertOrUpdate(row: MsgEmojiAppend): Promise<MsgEmojiAppend> {
     return this.manager.transaction(MsgEmojiAppend, async () => {
       const stored = await this.findStoredRow(row.messageId, row.groupAgoraId)

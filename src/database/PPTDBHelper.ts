@@ -43,7 +43,7 @@ export const PPTDBHelper = {
     })
   },
 
-  /** Does nothing if the deck isn't stored. */
+  /** Changes the size of one page. Does nothing if the deck isn't stored. */
   async updatePageSize(pageIndex: number, pptId: string, size: PageSize): Promise<void> {
     const manager = locator.find(DBManager)
     await manager.transaction(PPTPageData, async () => {

@@ -43,7 +43,7 @@ export const UploadsHelper = {
   },
 }
 
-/** Empty if the file can't be read. Reads it in chunks, so that the app stays responsive. */
+/** The MD5 hash of a file, which is read in chunks to keep the app responsive. Empty if the file can't be read. */
 export async function fileMd5(file: Blob): Promise<string> {
   try {
     const hash = md5.create()

@@ -14,7 +14,7 @@ export const UserRelationshipHelper = {
     return locator.find(DBManager).collection(UserRelationship).get({ ownerUserId, targetUserId })
   },
 
-  /** Also adds the target to the owner's contacts if necessary. */
+  /** Stores the name that the owner gave the target. Adds the target to the owner's contacts if necessary. */
   async upsertNotes(notesName: string, ownerUserId: string, targetUserId: string): Promise<void> {
     const manager = locator.find(DBManager)
     await manager.transaction(UserRelationship, async (relationships) => {

@@ -5,7 +5,7 @@ import { Group } from './Group'
 import { UsersGroup } from './UsersGroup'
 
 export const UsersGroupHelper = {
-  /** A new row replaces the user's existing membership in that group. */
+  /** Stores a membership. A new row replaces the user's existing membership in that group. */
   async upsertUsersGroup(membership: UsersGroup): Promise<void> {
     await locator.find(DBManager).addOrUpdate(membership)
   },
@@ -22,7 +22,7 @@ export const UsersGroupHelper = {
     return membership
   },
 
-  /** Returns true if there was a membership to delete. The group stays, because other accounts may use it. */
+  /** Deletes a membership, but not the group, because other accounts may use it. Returns false if there was none. */
   async deleteByUserIdAndGroupAgoraId(userId: string, groupAgoraId: string): Promise<boolean> {
     const manager = locator.find(DBManager)
     if (!manager.isar.isOpen()) return false
@@ -34,7 +34,7 @@ export const UsersGroupHelper = {
     )
   },
 
-  /** In no particular order. */
+  /** The user's memberships with their groups, in no particular order. */
   async getAllGroupsForUser(userId: string): Promise<UsersGroup[]> {
     const manager = locator.find(DBManager)
     const memberships = await manager.collection(UsersGroup).where({ userId }).toArray()

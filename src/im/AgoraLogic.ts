@@ -147,7 +147,7 @@ export class AgoraLogic extends GroupConversations {
     return messages
   }
 
-  /** Empty unless `prefetchMessages` was last called for this group. */
+  /** Returns the messages from `prefetchMessages`, or none if it was last called for another group. */
   async getPrefetchedMessages(imGroupId: ImGroupId): Promise<readonly ImMessage[]> {
     return this.prefetched?.imGroupId === imGroupId ? this.prefetched.messages : []
   }

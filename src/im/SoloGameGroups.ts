@@ -18,7 +18,7 @@ export class SoloGameGroups {
   /** Latest age restrictions by game id, because a card or link may have been created before the restriction. */
   private readonly teenRestrictions = observable.map<string, boolean>()
 
-  /** Empty if the game needs a new group. */
+  /** The group in which the user is playing this game. Empty if the game needs a new group. */
   getGroupId(gameId: string): ImGroupId {
     return this.groupIds.get(gameId) ?? ''
   }

@@ -1,6 +1,8 @@
 import type { ApiResponse } from '../ApiProvider'
 
-/** Some errors come with a success status and `"success": false`. Most successful responses have no `success` field. */
+/**
+ * Also checks the `success` field, because some errors come with a success status. Most responses don't have the field.
+ */
 export const isSuccessful = (
   { status, body }: Pick<ApiResponse, 'status' | 'body'>,
   successStatus = 200,

@@ -1,6 +1,8 @@
 import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 
-/** Any kind counts, because phones can be connected by cable, and some browsers don't report the kind. */
+/**
+ * True for any kind of connection, because phones can be connected by cable, and some browsers don't report the kind.
+ */
 export const isOnline = (kinds: readonly ConnectionKind[]): boolean => kinds.some((kind) => kind !== 'none')
 
 /** The phone has a different kind of connection now, or none. */

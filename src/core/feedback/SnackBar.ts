@@ -30,7 +30,7 @@ export class SnackBar {
     return this.queue[0]
   }
 
-  /** Ignores a text that is already in the queue, but restarts its timer if it's on screen. */
+  /** Queues a card. If one with the same text is already queued, only restarts its timer, in case it's on screen. */
   show(card: SnackMessage): void {
     if (!this.queue.some(({ text }) => text === card.text)) this.queue.push(card)
     // The queue was empty.
@@ -57,7 +57,7 @@ export class SnackBar {
     this.restartTimer()
   }
 
-  /** Also brings back a card that is sliding out. */
+  /** Shows the current card for its full duration, even if it's already sliding out. */
   private restartTimer(): void {
     clearTimeout(this.timer)
     this.isDismissing = false

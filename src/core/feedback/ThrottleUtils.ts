@@ -7,7 +7,7 @@ const isTooSoon = (key: string, duration: number) =>
 
 /** Drops repeated actions with the same key. */
 export const ThrottleUtils = {
-  /** Returns false, without running the action, if the key was used less than `duration` ms ago. */
+  /** Runs the action, unless the key was used less than `duration` ms ago. Returns whether the action ran. */
   throttle(action: () => void, key: string, duration = defaultThrottleMs): boolean {
     if (isTooSoon(key, duration)) return false
     lastStartTimes.set(key, performance.now())
@@ -15,7 +15,7 @@ export const ThrottleUtils = {
     return true
   },
 
-  /** Also returns false while the last action with this key is running. Errors reach the caller. */
+  /** Like `throttle`, but also skips an action while the last one with this key is running. Errors reach the caller. */
   async throttleAsync(action: () => Promise<unknown>, key: string): Promise<boolean> {
     if (runningKeys.has(key) || isTooSoon(key, defaultThrottleMs)) return false
     runningKeys.add(key)

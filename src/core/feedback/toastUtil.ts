@@ -1,7 +1,7 @@
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { type SnackPosition, snackBar } from './SnackBar'
 
-/** Waits until the app is visible, because errors can also happen in the background. */
+/** Shows an error message. Waits until the app is visible, because errors can also happen in the background. */
 export function showFailToast(text: string, { snackPosition = 'bottom' as SnackPosition } = {}): void {
   // An interpolated null makes a text useless.
   if (text.includes('null')) return
@@ -10,7 +10,7 @@ export function showFailToast(text: string, { snackPosition = 'bottom' as SnackP
   )
 }
 
-/** Waits until the app is visible. */
+/** Shows a notice as soon as the app is visible. */
 export function showInfoToast(
   text: string,
   colors: { backgroundColor?: string; textColor?: string } = {},

@@ -1,2 +1,2 @@
-/** Empty if the text isn't a URL. */
+/** The host in a URL. Empty if the text isn't a URL. */
 export const hostOf = (url: string): string => url.split('//')[1]?.split('/')[0] ?? ''

@@ -20,8 +20,8 @@ function decomposeHangul(syllable: string): string {
 }
 
 /**
- * Ignores case and the accents of Latin letters. In other scripts, marks make different letters, such as が or ก้า, so
- * they stay.
+ * Converts to lower case and removes the accents of Latin letters. In other scripts, marks make different letters, such
+ * as が or ก้า, so they stay.
  */
 export const foldCaseAndAccents = (text: string): string =>
   text

@@ -175,7 +175,7 @@ export function validationError(codec: Codec<unknown>, value: unknown, path = ''
 const validationErrorAt = (codec: Codec<unknown>, value: unknown, path: () => string): string | undefined =>
   validationError(codec, value) && validationError(codec, value, path())
 
-/** Undefined if the text isn't valid JSON. */
+/** Parses JSON without throwing. Undefined if the text isn't valid JSON. */
 export function parseJson(json: string | undefined): unknown {
   try {
     return JSON.parse(json ?? '')
@@ -185,8 +185,8 @@ export function parseJson(json: string | undefined): unknown {
 }
 
 /**
- * Undefined if the text isn't a JSON object. Checks the first character, because most texts are just words and failed
- * parsing is slow.
+ * Parses a JSON object. Undefined for all other texts. Checks the first character, because most texts are just words and
+ * failed parsing is slow.
  */
 export const parseJsonObject = (json = ''): Record<string, unknown> | undefined =>
   /^\s*\{/.test(json) ? object.read(parseJson(json)) : undefined

@@ -133,7 +133,7 @@ export class Navigator {
       })
   }
 
-  /** Resolves to the result that the route is closed with, or to undefined if the user goes back. */
+  /** Opens a route. Resolves to the result that it's closed with, or to undefined if the user goes back. */
   push<Result = void>(route: Route): Promise<Result | undefined> {
     const previous = this.top
     const entry = this.add(route)
@@ -191,8 +191,8 @@ export class Navigator {
   }
 
   /**
-   * Also closes the routes that were opened from this one, but keeps a call that the user has answered in the meantime,
-   * and everything above it.
+   * Closes a route and those that were opened from it, but keeps a call that the user has answered in the meantime, and
+   * everything above the call.
    */
   removeWithRoutesAbove(entry: RouteEntry): void {
     const { stack } = this

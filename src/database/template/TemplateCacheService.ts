@@ -38,7 +38,7 @@ export class TemplateCacheService {
     return locator.put(TemplateCacheService, () => new TemplateCacheService())
   }
 
-  /** Without a category, returns the list of all templates. */
+  /** Returns the cached list of a category, or the one of all templates. Undefined if it's older than two hours. */
   getCachedTemplates(categoryCode = 'all'): TemplateCacheData | undefined {
     const { storage } = locator.find(StorageService)
     const key = storageKeyPrefix + categoryCode

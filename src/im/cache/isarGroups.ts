@@ -62,7 +62,7 @@ export async function updateUserGroupIntoIsar(chat: IsarGroupChat): Promise<void
   await UsersGroupHelper.upsertUsersGroup(membership)
 }
 
-/** Only deletes the membership, because other accounts on this device may share the group. */
+/** Deletes the user's membership, but not the group, because other accounts on this device may share it. */
 export async function deleteIsarUsersGroup(groupAgoraId: string): Promise<void> {
   await openDatabase()
   await UsersGroupHelper.deleteByUserIdAndGroupAgoraId(currentUserId(), groupAgoraId)

@@ -35,7 +35,7 @@ export const groupRemovalNotices = {
     })
   },
 
-  /** For a user who was added to the group again. */
+  /** Call this when the user has been added to the group again. */
   remove: (imGroupId: ImGroupId): void => storage().remove(prefix + imGroupId),
 
   clear(): void {

@@ -16,7 +16,7 @@ import type { ImConversation, ImMessage } from '../../platform/im/ImClient'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import type { IsarGroupChat } from '../IsarGroupChat'
 
-/** All, plots, characters. */
+/** Filter of the list of chats: all, plots or characters. */
 export type GroupFilter = 0 | 2 | 3
 const noFilter = 0
 

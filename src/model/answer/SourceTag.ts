@@ -22,5 +22,5 @@ export function siteName(url: string, fallback: string): string {
   return URL.canParse(url) ? new URL(url).host.replace('www.', '') : fallback
 }
 
-/** Undefined if the JSON isn't a list. */
+/** Parses a JSON list of sources. Undefined if the JSON isn't a list. */
 export const parseSources = (json: string): SourceTag[] | undefined => listOf(SourceTag).read(parseJson(json))

@@ -42,7 +42,10 @@ const RtcAllMessageModel = strictly(
   }),
 )
 
-/** Undefined for other messages, and for signals that refer to a different group than the one they were sent to. */
+/**
+ * Reads the call from a signal. Undefined for other messages, and for signals that refer to a different group than the
+ * one they were sent to.
+ */
 export function parseRtcSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
   const rtc = RtcAllMessageModel.read(limitJsonSize(parseJsonObject(body.params.app_customexts)))?.rtc
   return rtc?.thirdId === conversationId ? rtc : undefined

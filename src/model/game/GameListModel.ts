@@ -33,7 +33,7 @@ export class GameListModel extends fieldsOf(Game) {
   /** For lists of games in a response. Invalid games read as undefined. */
   static readonly codec: Codec<GameListModel> = {
     read: (value) => (validationError(required(Game), value) ? undefined : GameListModel.fromJson(value)),
-    findError: (value, place) => validationError(required(Game), value, place),
+    findError: (value, path) => validationError(required(Game), value, path),
     write: (game) => game.toJson(),
   }
 

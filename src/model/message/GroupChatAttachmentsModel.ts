@@ -26,7 +26,10 @@ export const GroupChatAttachmentsModel = recordOf({
 })
 export type GroupChatAttachmentsModel = Decoded<typeof GroupChatAttachmentsModel>
 
-/** `content` is the message's text. Never returns "file", because the views for files recognize them themselves. */
+/**
+ * The type of an attachment to a message with the text `content`. Never returns "file", because the views for files
+ * recognize them themselves.
+ */
 export function getFileType(
   { attachment_type: code }: GroupChatAttachmentsModel,
   content: string,

@@ -148,7 +148,7 @@ function taskTypeName(type: string): string {
   return names.get(type)?.toLocaleLowerCase(S.language) ?? type
 }
 
-/** Undefined for values that can't be part of a sentence. */
+/** Converts a variable to text. Undefined for values that can't be part of a sentence. */
 function asText(value: unknown): string | undefined {
   if (Array.isArray(value)) return value.length ? value.join(',') : undefined
   return value === undefined || value === null || typeof value === 'object' ? undefined : String(value)

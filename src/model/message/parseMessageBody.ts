@@ -61,7 +61,7 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   return listsTasks && message.isByAssistant ? tasks : text
 }
 
-/** Undefined if the text contains no product. The message is then shown as text. */
+/** A result created by the assistant. Undefined if the text doesn't describe one, and the message is shown as text. */
 function productBody(message: GroupChatMessageModel): GeneratedMediaBody | DocumentBody | undefined {
   const { content_type: content = 0, payload } = message
   const mayContainProduct = content >= contentTypes.file && content <= contentTypes.shareTemplate

@@ -6,7 +6,7 @@ export interface Thumbnail {
   url?: string
 }
 
-/** Undefined for text messages. */
+/** The thumbnail of a quoted message. Undefined for text messages. */
 export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail | undefined {
   switch (body.kind) {
     case 'image':

@@ -20,7 +20,7 @@ export const sendVerificationCode = endpoint(
   Outcome,
 )
 
-/** Also signs the new account in. `id` is the user's id. */
+/** Creates an account and signs it in. `id` is the user's id. */
 export const registerAccount = endpoint(
   'POST',
   '/api/auth/register',

@@ -39,6 +39,6 @@ export const GroupCreateMessageModel = recordOf({
 })
 export type GroupCreateMessageModel = Decoded<typeof GroupCreateMessageModel>
 
-/** Undefined if the text of a message isn't a product. */
+/** Parses the text of a message that describes a result. Undefined for all other texts. */
 export const parseProduct = (content: string | undefined): GroupCreateMessageModel | undefined =>
   GroupCreateMessageModel.read(parseJsonObject(content))

@@ -27,7 +27,7 @@ const isEmptyValue = (value: unknown) => ['', 'null', 'undefined'].includes(Stri
 
 const Cover: Codec<Decoded<typeof CoverImage>> = {
   read: (value) => (isEmptyValue(value) ? undefined : CoverImage.read(value)),
-  findError: (value, place) => (isEmptyValue(value) ? undefined : validationError(CoverImage, value, place)),
+  findError: (value, path) => (isEmptyValue(value) ? undefined : validationError(CoverImage, value, path)),
 }
 
 const covers = recordOf({ landscape: Cover, portrait: Cover })
@@ -117,10 +117,10 @@ export const NewsData: Codec<NewsData> = {
       cover_video_url: videoUrlOf(fields),
     })
   },
-  findError: (value, place) =>
-    validationError(articleRecord, value, place) ??
-    validationError(mediaRecord, value, place) ??
-    validationError(topicRecord(), value, place),
+  findError: (value, path) =>
+    validationError(articleRecord, value, path) ??
+    validationError(mediaRecord, value, path) ??
+    validationError(topicRecord(), value, path),
   write: (news) => ({
     ...write(articleRecord, news),
     ...write(topicRecord(), news),

@@ -43,8 +43,8 @@ const images = listOf(GroupImageLinkModel)
 /** Skips items that aren't objects, but rejects the whole list if an object is invalid. */
 const Images: typeof images = {
   ...images,
-  findError: (value, place) =>
-    validationError(images, Array.isArray(value) ? value.filter(isObject) : value, place),
+  findError: (value, path) =>
+    validationError(images, Array.isArray(value) ? value.filter(isObject) : value, path),
 }
 
 /** The file, cover and images of a slide deck. `mode` is 3 (`SearchType.aiSlides`). */

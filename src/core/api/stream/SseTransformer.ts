@@ -19,7 +19,7 @@ export class SseTransformer {
     return this.parseEvents(this.decoder.decode(bytes, { stream: true }))
   }
 
-  /** Call at the end of the stream: the last event may lack the empty line after it. */
+  /** Returns the last event at the end of the stream, because the empty line after it may be missing. */
   flush(): SseEvent[] {
     return this.parseEvents(`${this.decoder.decode()}\n\n`)
   }
