@@ -34,7 +34,9 @@ const leadingClause = /^([^,.!、，。！]+)[,.!、，。！]+\s*(?=\S)/
  */
 export function stripReplyFiller(reply: string): string {
   if (yes.test(reply)) return ''
-  const text = reply.replace(leadingClause, (all, first) => (yes.test(first) || no.test(first) ? '' : all))
+  const text = reply.replace(leadingClause, (match, clause) =>
+    yes.test(clause) || no.test(clause) ? '' : match,
+  )
   return normalizeTopic(
     text.replace(
       /^(?:(?:yes|maybe|perhaps|let[’']?s say|it should be|make it|(?:(?:how|what) )?about)[\s,]+)+/i,
@@ -93,7 +95,7 @@ const retryPhrases = [
   '(?:再试|重试|再来|重来|重新?[做画写])(?:一次|一下|一遍)?',
 ].join('|')
 
-/** Said after a failure. A bare "again" may be a sigh. */
+/** Matches "try again", said after a failure. But not a bare "again", which may be a sigh. */
 export const retryPattern = new RegExp(`^(?:please )?(?:${retryPhrases})(?: please)?[\\s\\p{P}]*$`, 'iu')
 
 const morePhrases = [
@@ -122,8 +124,8 @@ const moreRequestPattern = new RegExp(
 )
 
 /**
- * Asks for an alternative, like "something else". Small talk such as "再见" and "encore merci" begins with the same
- * words.
+ * Matches requests for an alternative, like "something else", but not small talk that begins with the same words, such
+ * as "再见" and "encore merci".
  */
 export const moreRequest: TextMatcher = {
   test: (reply) => moreRequestPattern.test(reply) && detectSmallTalk(reply, true) === undefined,

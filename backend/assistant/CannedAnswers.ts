@@ -13,7 +13,7 @@ import { intentKinds, parseIntent } from './parseIntent'
 import type { Question } from './ReplyContext'
 import { askForTopic, expectTopicFor, isOneOrTwoWords } from './resolveIntent'
 
-type AskedQuestion = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
+type UserQuestion = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
 
 interface AnswerRule {
   pattern: RegExp
@@ -248,13 +248,13 @@ const statementPattern =
 export class CannedAnswers {
   private readonly timesAnswered = new Map<object, number>()
 
-  answer({ text, language, quoted, shared, file }: AskedQuestion): AssistantReply {
+  answer({ text, language, quoted, shared, file }: UserQuestion): AssistantReply {
     const { answers } = translationsFor(language)
     if (shared) {
-      const slides = { pattern: yes, respond: () => ({ kind: 'slides', topic: shared }) as const }
+      const yesToSlides = { pattern: yes, respond: () => ({ kind: 'slides', topic: shared }) as const }
       return {
         text: answers.shared.replaceAll('{title}', () => shared),
-        expectedReplies: [slides],
+        expectedReplies: [yesToSlides],
         currentTopic: shared,
       }
     }
@@ -286,8 +286,8 @@ export class CannedAnswers {
         isTopicImplied: false,
       }
     }
-    const search = { pattern: yes, respond: () => ({ kind: 'search', topic: currentTopic }) as const }
-    return { text: this.nextVariant(answers.question).text, expectedReplies: [search], currentTopic }
+    const yesToSearch = { pattern: yes, respond: () => ({ kind: 'search', topic: currentTopic }) as const }
+    return { text: this.nextVariant(answers.question).text, expectedReplies: [yesToSearch], currentTopic }
   }
 
   private nextVariant(texts: string[]): AssistantReply {
@@ -297,6 +297,7 @@ export class CannedAnswers {
       : { text }
   }
 
+  /** Returns how many times the answers have been used before. */
   private countAnswer(answers: object): number {
     const turn = this.timesAnswered.get(answers) ?? 0
     this.timesAnswered.set(answers, turn + 1)

@@ -34,9 +34,9 @@ test.each([
   ['好，我带酒来', false],
   ['…', false],
 ])('right after a yes-no question, "%s" answers it without a mention: %s', (text, isAnswer) => {
-  const expectations = new ExpectedReplies()
-  expectations.expect(question, [{ pattern: yes, run: noop }])
-  expect(expectations.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
+  const expectedReplies = new ExpectedReplies()
+  expectedReplies.expect(question, [{ pattern: yes, run: noop }])
+  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
 })
 
 test.each([
@@ -58,9 +58,9 @@ test.each([
 ] as const)(
   'after a question to Ana, the last message of %j answers it (%j): %s',
   (messages, options, isAnswer) => {
-    const expectations = new ExpectedReplies()
-    expectations.expect(question, [{ acceptsAnything: true, run: noop, ...options }])
-    expect(messages.map(([id, text]) => expectations.isUnmentionedAnswer('1', id, text)).at(-1)).toBe(
+    const expectedReplies = new ExpectedReplies()
+    expectedReplies.expect(question, [{ acceptsAnything: true, run: noop, ...options }])
+    expect(messages.map(([id, text]) => expectedReplies.isUnmentionedAnswer('1', id, text)).at(-1)).toBe(
       isAnswer,
     )
   },
@@ -70,31 +70,31 @@ test.each([
   ['Slides please', true],
   ['Presentation on Monday', false],
 ])('after “Say *slides*”, the message "%s" is meant for the assistant: %s', (text, isAnswer) => {
-  const expectations = new ExpectedReplies<ExpectedReply>()
-  const { expectedReplies = [] } = new CannedAnswers().answer({
+  const expectedReplies = new ExpectedReplies<ExpectedReply>()
+  const { expectedReplies: possibleReplies = [] } = new CannedAnswers().answer({
     text: 'I met Ben today',
     language: 'en',
     quoted: '',
   })
-  expectations.expect(question, expectedReplies)
-  expect(expectations.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
+  expectedReplies.expect(question, possibleReplies)
+  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
 })
 
 test('takes a question as the answer only from the user who was asked', () => {
-  const expectations = new ExpectedReplies()
+  const expectedReplies = new ExpectedReplies()
   const match = (id: string) => {
-    expectations.expect(question, [{ acceptsAnything: true, run: noop }])
-    return expectations.matchAndClear({ ...question, asker: { id }, text: 'what time is it' } as Question)
-      .expectation
+    expectedReplies.expect(question, [{ acceptsAnything: true, run: noop }])
+    return expectedReplies.matchAndClear({ ...question, asker: { id }, text: 'what time is it' } as Question)
+      .expectedReply
   }
   expect([match('ana'), match('ben')]).toEqual([expect.anything(), undefined])
 })
 
 test('takes a command as the answer only from the user who was asked', () => {
-  const expectations = new ExpectedReplies()
+  const expectedReplies = new ExpectedReplies()
   const match = (id: string) => {
-    expectations.expect(question, [{ acceptsAnything: true, run: noop }])
-    return expectations.matchAndClear({ ...question, asker: { id }, text: 'rename to Picnic' } as Question)
+    expectedReplies.expect(question, [{ acceptsAnything: true, run: noop }])
+    return expectedReplies.matchAndClear({ ...question, asker: { id }, text: 'rename to Picnic' } as Question)
       .acceptsAnyText
   }
   expect([match('ana'), match('ben')]).toEqual([true, false])
@@ -102,19 +102,19 @@ test('takes a command as the answer only from the user who was asked', () => {
 
 test('ignores an “ok” without a mention an hour after the question', () => {
   vi.useFakeTimers()
-  const expectations = new ExpectedReplies()
-  expectations.expect(question, [{ pattern: yes, run: noop }])
+  const expectedReplies = new ExpectedReplies()
+  expectedReplies.expect(question, [{ pattern: yes, run: noop }])
   vi.advanceTimersByTime(3_600_000)
-  expect(expectations.isUnmentionedAnswer('1', 'ana', 'ok')).toBe(false)
+  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', 'ok')).toBe(false)
   vi.useRealTimers()
 })
 
 test('lets users answer an earlier question by quoting it, but only once', () => {
-  const expectations = new ExpectedReplies()
+  const expectedReplies = new ExpectedReplies()
   const isAnswered = (text: string, quotedId = '') =>
-    expectations.matchAndClear({ ...question, text, quotedId } as Question).expectation !== undefined
-  expectations.expect({ ...question, answerIds: ['shall I?'] }, [{ pattern: yes, run: noop }])
-  expectations.expect({ ...question, answerIds: ['look!'] }, [])
+    expectedReplies.matchAndClear({ ...question, text, quotedId } as Question).expectedReply !== undefined
+  expectedReplies.expect({ ...question, answerIds: ['shall I?'] }, [{ pattern: yes, run: noop }])
+  expectedReplies.expect({ ...question, answerIds: ['look!'] }, [])
   expect([
     isAnswered('yes'),
     isAnswered('yes', 'look!'),
@@ -124,9 +124,9 @@ test('lets users answer an earlier question by quoting it, but only once', () =>
 })
 
 test('keeps a question that was posted below a long answer while it was still streaming', () => {
-  const expectations = new ExpectedReplies()
-  expectations.expect({ ...question, answerOrder: 2 }, [{ acceptsAnything: true, run: noop }])
-  expectations.expect({ ...question, answerOrder: 1 }, [])
-  expect(expectations.isUnmentionedAnswer('1', 'ana', 'volcanoes')).toBe(true)
-  expect(expectations.matchAndClear({ ...question, text: 'volcanoes' }).expectation).toBeDefined()
+  const expectedReplies = new ExpectedReplies()
+  expectedReplies.expect({ ...question, answerOrder: 2 }, [{ acceptsAnything: true, run: noop }])
+  expectedReplies.expect({ ...question, answerOrder: 1 }, [])
+  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', 'volcanoes')).toBe(true)
+  expect(expectedReplies.matchAndClear({ ...question, text: 'volcanoes' }).expectedReply).toBeDefined()
 })

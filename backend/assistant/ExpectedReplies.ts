@@ -12,19 +12,20 @@ interface ReplyHandler extends ReplyMatcher {
 }
 
 interface AskedQuestion<E> {
-  expected: E[]
+  expectedReplies: E[]
   askedUserId: string
-  subject: string
-  /** A bare "slides" refers to `subject`. */
-  isOffered: boolean
+  /** "Make slides of it" refers to this topic. */
+  currentTopic: string
+  /** A bare "slides" refers to `currentTopic`, too. */
+  isTopicImplied: boolean
   /** `order` of the message that asks. 0 if there is none. */
   order: number
   askedAt: number
 }
 
-/** Small talk and questions no longer count as answers. */
-const withoutCatchAll = <E extends ReplyMatcher>(expected: E[]) =>
-  expected.map((reply) => ({ ...reply, acceptsAnything: false }))
+/** Copies the replies, so that they refuse small talk and questions. */
+const withoutCatchAll = <E extends ReplyMatcher>(expectedReplies: E[]) =>
+  expectedReplies.map((reply) => ({ ...reply, acceptsAnything: false }))
 
 type UserMessage = Pick<Question, 'group' | 'asker' | 'text' | 'quotedId'>
 
@@ -46,8 +47,8 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
   private readonly awaitingFirstMessage = new WeakSet<AskedQuestion<E>>()
 
   /**
-   * Call this after the question was posted, because earlier messages can't be its answer. `subject` is the topic that
-   * "make slides of it" refers to.
+   * Sets the replies that the assistant's latest question expects, or none. Call this after the question was posted,
+   * because earlier messages can't be its answer.
    */
   expect(
     {
@@ -56,18 +57,25 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
       answerIds = [],
       answerOrder: order = 0,
     }: Pick<Question, 'group' | 'asker' | 'answerIds' | 'answerOrder'>,
-    expected: E[],
-    subject = '',
-    isOffered = expected.length > 0,
+    expectedReplies: E[],
+    currentTopic = '',
+    isTopicImplied = expectedReplies.length > 0,
   ): void {
-    const question = { expected, askedUserId: asker.id, subject, isOffered, order, askedAt: Date.now() }
+    const question = {
+      expectedReplies,
+      askedUserId: asker.id,
+      currentTopic,
+      isTopicImplied,
+      order,
+      askedAt: Date.now(),
+    }
     for (const id of answerIds) this.questionsByMessageId.set(id, question)
     for (const id of this.questionsByMessageId.keys()) {
       if (this.questionsByMessageId.size <= maxQuestions) break
       this.questionsByMessageId.delete(id)
     }
-    if (expected.length > 0) this.awaitingFirstMessage.add(question)
-    // Keep a question that was posted below a long answer while it was still streaming.
+    if (expectedReplies.length > 0) this.awaitingFirstMessage.add(question)
+    // A newer question may have been posted while this answer was still streaming. Keep that one.
     if (order && order < (this.latestByGroup.get(group.id)?.order ?? 0)) return
     this.latestByGroup.set(group.id, question)
   }
@@ -82,7 +90,7 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
     if (!question || thatWouldBeNice.test(text) || !this.awaitingFirstMessage.delete(question)) return false
     const canBeAnswer = text && text.length <= maxAnswerLength && !/[?？]/.test(text)
     if (!canBeAnswer) return false
-    const expectedReply = matchExpectedReply(text, withoutCatchAll(question.expected))
+    const expectedReply = matchExpectedReply(text, withoutCatchAll(question.expectedReplies))
     if (!expectedReply) return false
     const wasAsked = userId === question.askedUserId || expectedReply.anyoneCanAnswer
     if (!wasAsked) return false
@@ -90,18 +98,19 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
     return isSpecificAnswer || Date.now() - question.askedAt < answerTimeout
   }
 
+  /** Returns the expected reply that a message matches, if any, and the current topic. Then closes the question. */
   matchAndClear({ group, asker, text, quotedId = '' }: UserMessage) {
     const question = this.questionsByMessageId.get(quotedId) ?? this.latestByGroup.get(group.id)
-    const { expected = [], askedUserId, subject = '', isOffered = false } = question ?? {}
-    this.expect({ group, asker }, [], subject)
+    const { expectedReplies = [], askedUserId, currentTopic = '', isTopicImplied = false } = question ?? {}
+    this.expect({ group, asker }, [], currentTopic)
     // A question from a user who wasn't asked is a new question.
-    const expectation = matchExpectedReply(
+    const expectedReply = matchExpectedReply(
       text,
-      asker.id === askedUserId ? expected : withoutCatchAll(expected),
+      asker.id === askedUserId ? expectedReplies : withoutCatchAll(expectedReplies),
     )
-    if (question && expectation) question.expected = []
+    if (question && expectedReply) question.expectedReplies = []
     /** The assistant accepts any text from this user, so even a command may be the answer. */
-    const acceptsAnyText = asker.id === askedUserId && expectation !== undefined && !expectation.pattern
-    return { expectation, acceptsAnyText, subject, isOffered }
+    const acceptsAnyText = asker.id === askedUserId && expectedReply !== undefined && !expectedReply.pattern
+    return { expectedReply, acceptsAnyText, currentTopic, isTopicImplied }
   }
 }

@@ -32,7 +32,7 @@ export interface Question {
   file?: string
   /** May not be meant for the assistant: an answer without a mention, or a message with attachments. */
   isOverheard?: boolean
-  /** The intent, if the text alone doesn't tell. */
+  /** The intent if it is already known. Then `text` isn't parsed. */
   wish?: Intent | undefined
 }
 
@@ -48,7 +48,7 @@ export class QuestionCanceled extends Error {}
 /** Marks a message as complete. Until then, the app treats 「…」 at its start as markup. */
 export const streamingFinished = { streaming_type: 1 }
 
-/** About as many words as people read during `stepDelay`. */
+/** Words added at once, every `stepDelay` ms. Faster than people read, but they see the text grow. */
 const wordsPerStep = 3
 const stepDelay = 110
 
@@ -76,11 +76,14 @@ export class ReplyContext {
     this.closingSignal.throwIfAborted()
   }
 
-  translate(phrase: PhraseKey, places: Record<string, string> = {}): string {
-    return translate(this.question.language, phrase, places)
+  translate(phrase: PhraseKey, values: Record<string, string> = {}): string {
+    return translate(this.question.language, phrase, values)
   }
 
-  /** The first message completes the question. Store remaining work in the same transaction, or a restart loses it. */
+  /**
+   * Posts an answer. The first one completes the question, so store remaining work in the same transaction, or a restart
+   * loses it.
+   */
   postMessage(payload: MessagePayload): WireMessage {
     return this.backend.store.transaction(() => {
       this.openQuestions.delete(this.question.messageId)
@@ -95,7 +98,10 @@ export class ReplyContext {
     this.backend.groupMessages.postNotice(this.group, key, variables, fields)
   }
 
-  /** Shows a loading indicator on the message that asks. */
+  /**
+   * Shows a loading indicator on the message that asks. Throws if the question is canceled meanwhile. After a restart,
+   * the assistant reads the message again, or carries out `intent`.
+   */
   async simulateThinking(ms = 1200, intent?: Intent): Promise<void> {
     const { groupMessages, groups } = this.backend
     const { group, asker, ...question } = this.question
@@ -131,7 +137,7 @@ export class ReplyContext {
     this.backend.messageNotifications.notify(message)
   }
 
-  /** Does nothing if the question has been answered. */
+  /** Asks the user to try again, unless the question has been answered. */
   postFailure(): void {
     if (!this.openQuestions.get(this.question.messageId)) return
     this.postMessage({ content: this.translate('failed'), ...streamingFinished })

@@ -13,12 +13,14 @@ export interface Task {
   kind: 'product' | 'template'
   /** A `SearchType`: slides, design or research. */
   mode: number
+  /** Also the id of the task's product and of its progress stream. */
   conversationId: string
   /** `MessagePayload.id` of the message that announced the task. Undefined before that. */
   startMessageId?: string
   startedAt: number
   /** The back end's origin for the user who asked, for URLs in messages. */
   origin: string
+  /** Problem to simulate. */
   turn?: SimulatedProblem
   /** Language of the question. */
   language?: Language

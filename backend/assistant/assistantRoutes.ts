@@ -137,10 +137,11 @@ export function assistantRoutes(backend: Backend): void {
       })
   }
 
+  /** Looks for a command, a request, an answer to the assistant's question, and a photo, in this order. */
   async function answer(context: ReplyContext): Promise<void> {
     const { text, language, photos, quoted, file, shared, isOverheard, wish: knownIntent } = context.question
     if (knownIntent) return fulfillIntent(context, state, knownIntent)
-    const { expectation, acceptsAnyText, ...previousTopic } = state.expectedReplies.matchAndClear(
+    const { expectedReply, acceptsAnyText, ...previousTopic } = state.expectedReplies.matchAndClear(
       context.question,
     )
     for (const { pattern, run } of commands) {
@@ -151,13 +152,13 @@ export function assistantRoutes(backend: Backend): void {
     const intent = parseIntent(text, language)
     const isAboutPhoto =
       photos.length > 0 && intent?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(intent.topic)
-    const isAnswer = intent && expectation && couldBeAnswer(intent, text)
+    const isAnswer = intent && expectedReply && couldBeAnswer(intent, text)
     if (intent && !isAboutPhoto && !isAnswer) {
-      const references = { quoted, subject: resolveReferredTopic(intent, text, previousTopic) }
+      const references = { quoted, referredTopic: resolveReferredTopic(intent, text, previousTopic) }
       const isGuess = intent.isGuess || isOverheard || acceptsAnyText
       return sendReply(context, state, resolveIntent({ ...intent, isGuess }, language, references))
     }
-    if (expectation && !file && !shared) return expectation.run(context)
+    if (expectedReply && !file && !shared) return expectedReply.run(context)
     if (photos.length > 0) return commentOnPhoto(context, state)
     return sendReply(context, state, quickAnswer(context) ?? answers.answer(context.question))
   }
@@ -179,10 +180,10 @@ export function assistantRoutes(backend: Backend): void {
         continue
       }
       const asker = groupMessages.userIn(group, task.userId)
-      const finish = task.kind === 'product' ? runProductTask : runTemplateTask
+      const runTask = task.kind === 'product' ? runProductTask : runTemplateTask
       const { questionId: messageId = task.id, language = 'en' } = task
       startAnswer({ group, asker, messageId, text: '', language, photos: [], quoted: '' }, (context) =>
-        finish(context, state, task),
+        runTask(context, state, task),
       )
     }
     const questions = store.collection<OpenQuestion>('assistant.questions')
@@ -257,6 +258,7 @@ const textToWholeGroup = ({ content = '', mention_users: mentions, message_type,
 function isAddressedToAssistant(group: Group, askerId: string, payload: MessagePayload): boolean {
   const { message_type: type, mention_users: mentions = [], parent } = payload
   if (askerId === assistantId || type === MessageType.system || type === MessageType.retweet) return false
-  const isMentioned = mentions.some(({ id }) => id === assistantId) || parent?.sender_user?.id === assistantId
-  return isMentioned || type === MessageType.atAssistant || group.type === GroupType.assistant
+  const isMentionedOrQuoted =
+    mentions.some(({ id }) => id === assistantId) || parent?.sender_user?.id === assistantId
+  return isMentionedOrQuoted || type === MessageType.atAssistant || group.type === GroupType.assistant
 }

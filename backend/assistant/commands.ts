@@ -157,9 +157,9 @@ export function fulfillIntent(
   state: AssistantState,
   { kind, topic }: Intent,
 ): Promise<void> {
-  const [, subject = topic, problem] = /^(.+?)\s*\((fail|limit|cut|slow)\)$/is.exec(topic) ?? []
-  if (kind === 'search') return searchTopic(context, state, subject)
-  return makeProduct(context, state, kind, subject, problem?.toLowerCase() as SimulatedProblem | undefined)
+  const [, topicOnly = topic, problem] = /^(.+?)\s*\((fail|limit|cut|slow)\)$/is.exec(topic) ?? []
+  if (kind === 'search') return searchTopic(context, state, topicOnly)
+  return makeProduct(context, state, kind, topicOnly, problem?.toLowerCase() as SimulatedProblem | undefined)
 }
 
 /** "What are our open tasks?" */
@@ -202,6 +202,7 @@ async function listTasks(context: ReplyContext): Promise<void> {
   })
 }
 
+/** Confirms the demo tasks, but only carries out the first one. */
 function startTasks(context: ReplyContext, state: AssistantState): Promise<void> {
   // The app hides this message, which only closes the previous question.
   context.postMessage({ assistant_action_type: GroupAssistantActionType.confirmed, content: 'confirm' })
@@ -227,8 +228,11 @@ async function searchTopic(context: ReplyContext, state: AssistantState, topic: 
     },
   })
   await context.streamMessage(context.translate('offerResearch', { topic: truncateTopic(topic) }))
-  const report = { pattern: yes, run: (next: ReplyContext) => makeProduct(next, state, 'research', topic) }
-  state.expectedReplies.expect(context.question, [report], topic)
+  const yesToReport = {
+    pattern: yes,
+    run: (next: ReplyContext) => makeProduct(next, state, 'research', topic),
+  }
+  state.expectedReplies.expect(context.question, [yesToReport], topic)
 }
 
 const buildTemplate = (context: ReplyContext, name: string) => {
@@ -325,7 +329,7 @@ export async function runTemplateTask(
   })
 }
 
-/** Returns undefined if the photo can't be read. */
+/** Adds golden-hour light to the task's photo. Returns undefined if the photo can't be read. */
 async function createFilteredPhoto(
   { app, files }: Backend,
   { origin, photo = origin + samplePhotoPath, title, userId }: Task,
@@ -335,9 +339,10 @@ async function createFilteredPhoto(
     const uri = origin + samplePhotoPath
     return { uri, thumbnail_uri: uri, width: 1200, height: 800, size: 10_806 }
   }
-  const isPhoto = path.startsWith('/files/') && (files.byPath(path)?.size ?? 0) <= maxPhotoSize
-  const original = isPhoto ? await app.inject(path) : undefined
-  const filteredPhoto = original?.statusCode === 200 ? await applyGoldenHour(original.rawPayload) : undefined
+  const canBeEdited = path.startsWith('/files/') && (files.byPath(path)?.size ?? 0) <= maxPhotoSize
+  const photoResponse = canBeEdited ? await app.inject(path) : undefined
+  const filteredPhoto =
+    photoResponse?.statusCode === 200 ? await applyGoldenHour(photoResponse.rawPayload) : undefined
   if (!filteredPhoto) return undefined
   const { jpeg, width, height } = filteredPhoto
   const file = await files.add(jpeg, { name: `${title}.jpg`, type: 'image/jpeg', ownerId: userId })

@@ -56,6 +56,7 @@ export async function makeProduct(
   state.expectedReplies.expect(context.question, [], title)
   await context.simulateThinking(undefined, { kind, topic: problem ? `${topic} (${problem})` : topic })
   const started = store.transaction(() => {
+    // Simulated failures don't deliver anything.
     const isFree = problem === 'fail' || problem === 'limit'
     const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
     if (shortage) {

@@ -195,7 +195,8 @@ export function parseIntent(text: string, language: Language): Intent | undefine
       // "Tạo ảnh có tốn điểm không?" asks what an image costs.
       if (kind !== 'search' && hasQuestionMark && detectSmallTalk(text) === 'cost') return undefined
       const topicText = match.slice(1).find(Boolean) ?? ''
-      // In "いいですね、スライドを作って", the text before the request is just a yes. "Draw Jo" names a person.
+      // In "いいですね、スライドを作って", the text before the request is just a yes. But "Draw Jo" names a person,
+      // although "jo" is a yes in German.
       const isOnlyPurpose =
         (template === makeForPurposeTemplate && isTextProduct) || placeholderTopic.test(topicText)
       const hasNoTopic =

@@ -37,11 +37,11 @@ type ParamsRequest = FastifyRequest<{ Params: Record<string, string> }>
 export function productRoutes(backend: Backend, products: ProductStore, productAccess: ProductAccess): void {
   const { app } = backend
   app.addHook('onClose', async () => products.close())
-  const names = readdirSync(mediaFolder, { recursive: true, encoding: 'utf8' }).filter((name) =>
+  const mediaNames = readdirSync(mediaFolder, { recursive: true, encoding: 'utf8' }).filter((name) =>
     extname(name),
   )
   const media = new Map<string, Uint8Array>(
-    names.map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
+    mediaNames.map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
   for (const { file, weight } of Object.values(fonts)) {
     media.set(`fonts/${file}-${weight}.woff2`, readFontFile(file, weight, 'woff2'))
@@ -159,9 +159,9 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
 const renderSlidesPage = (slides: Slide[], { origin, product }: ProductContent): string =>
   deckToHtml(slides, origin, product.title, product.language)
 
-function sendFile(reply: FastifyReply, name: string, file: Uint8Array): FastifyReply {
+function sendFile(reply: FastifyReply, nameOrExtension: string, file: Uint8Array): FastifyReply {
   reply.header('Access-Control-Allow-Origin', '*')
-  return sendMedia(reply, file, contentTypes[extname(name) || name]!)
+  return sendMedia(reply, file, contentTypes[extname(nameOrExtension) || nameOrExtension]!)
 }
 
 /** The page has the same origin as the app, so the sandbox keeps it from accessing the app's data. */

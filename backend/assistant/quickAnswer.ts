@@ -12,7 +12,7 @@ type Answer = (context: ReplyContext, ...captured: string[]) => string | Assista
 const randomItem = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)]!
 
 /** Answers that take no knowledge of the world. */
-const quickAnswers: [words: RegExp, answer: Answer][] = [
+const quickAnswers: [pattern: RegExp, answer: Answer][] = [
   [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${randomItem(['Heads', 'Tails'])}!**`],
   [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
   [
@@ -27,8 +27,8 @@ const quickAnswers: [words: RegExp, answer: Answer][] = [
     /^who (?:should |has to |must |gets to )?(?:pays?|cooks?|drives?|starts?|begins?|cleans?|goes? first|washes up|wash up)\b/i,
     ({ group, backend }) => {
       const members = backend.groups.membersWithoutAssistant(group)
-      const names = members.map(({ userId }) => backend.groupMessages.userIn(group, userId))
-      const { usernick, username } = randomItem(names)
+      const users = members.map(({ userId }) => backend.groupMessages.userIn(group, userId))
+      const { usernick, username } = randomItem(users)
       return `I pulled a name out of my hat: **${usernick ?? username}**! 🎩`
     },
   ],
@@ -59,6 +59,7 @@ const quickAnswers: [words: RegExp, answer: Answer][] = [
       expectedReplies: [{ pattern: yes, respond: () => ({ text: weatherPlans }) }],
     }),
   ],
+  // "Pizza, pasta or sushi tonight?"
   [
     /^(?!(?:should|shall|do|does|is|are|can|would|which|what|who)\b)((?:[\p{L}\d’' -]{2,24}(?:,| or )){1,5}[\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\??$/iu,
     (_, list) => {
@@ -127,8 +128,8 @@ function formatTimeIn(place: string): string | undefined {
 /**
  * The latest message of each member by name, and the number of messages. Leaves out conversations with the assistant.
  */
-function lastMessages({ backend, group }: ReplyContext): { last: Map<string, string>; count: number } {
-  const last = new Map<string, string>()
+function lastMessages({ backend, group }: ReplyContext): { lastByName: Map<string, string>; count: number } {
+  const lastByName = new Map<string, string>()
   let count = 0
   for (const message of backend.messaging.allMessages()) {
     if (message.groupId !== group.imId || message.isRecalled) continue
@@ -147,23 +148,24 @@ function lastMessages({ backend, group }: ReplyContext): { last: Map<string, str
     const { usernick, username } = backend.groupMessages.userIn(group, sender)
     const name = usernick ?? username
     const text = content.replaceAll('\n', ' ')
-    last.delete(name)
-    last.set(name, text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
+    // Deleted first, so that the latest sender comes last.
+    lastByName.delete(name)
+    lastByName.set(name, text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
   }
-  return { last, count }
+  return { lastByName, count }
 }
 
 function summarizeChat(context: ReplyContext): string {
-  const { last, count } = lastMessages(context)
-  if (last.size === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
-  const lines = [...last].map(([name, text]) => `- **${name}**: ${text}`)
+  const { lastByName, count } = lastMessages(context)
+  if (lastByName.size === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
+  const lines = [...lastByName].map(([name, text]) => `- **${name}**: ${text}`)
   return `${count === 1 ? 'One message' : `${count} messages`} so far. Here’s where everybody stands:\n\n${lines.join('\n')}`
 }
 
 function lastMessageOf(context: ReplyContext, nameStart: string): string | undefined {
-  const { last } = lastMessages(context)
-  const name = [...last.keys()].find((name) => name.toLowerCase().startsWith(nameStart.toLowerCase()))
-  return name && `The last thing **${name}** said: “${last.get(name)}”`
+  const { lastByName } = lastMessages(context)
+  const name = [...lastByName.keys()].find((name) => name.toLowerCase().startsWith(nameStart.toLowerCase()))
+  return name && `The last thing **${name}** said: “${lastByName.get(name)}”`
 }
 
 const poems = [

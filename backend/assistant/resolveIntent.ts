@@ -16,10 +16,10 @@ const pronounPattern =
 export function resolveIntent(
   { kind, topic, isGuess }: Intent,
   language: Language,
-  { quoted = '', subject = '' },
+  { quoted = '', referredTopic = '' },
 ): Intent | AssistantReply {
   const explicitTopic = pronounPattern.test(normalizeTopic(topic)) ? quoted : topic
-  const resolved = { kind, topic: normalizeTopic(explicitTopic || subject) }
+  const resolved = { kind, topic: normalizeTopic(explicitTopic || referredTopic) }
   if (!resolved.topic) return askForTopic(kind, language)
   return explicitTopic && !isGuess ? resolved : offerProduct(resolved, language)
 }
@@ -37,10 +37,12 @@ export const isOneOrTwoWords = (text: string) => text.split(/\s+/).length < 3
 export function resolveReferredTopic(
   { topic }: Intent,
   text: string,
-  { subject, isOffered }: { subject: string; isOffered: boolean },
+  { currentTopic, isTopicImplied }: { currentTopic: string; isTopicImplied: boolean },
 ): string {
-  const acceptsOffer = isOffered && (isOneOrTwoWords(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
-  return topic || acceptsOffer ? subject : ''
+  const acceptsOffer =
+    isTopicImplied && (isOneOrTwoWords(text) || yes.test(text.split(/[,.!、，。！]/, 1)[0]!))
+  // `resolveIntent` only uses the result if `topic` is empty or a pronoun.
+  return topic || acceptsOffer ? currentTopic : ''
 }
 
 const offerPhrases: Record<ProductKind, PhraseKey> = {

@@ -116,7 +116,7 @@ test('continues a story and answers its player, no matter when the back end is k
   }
 })
 
-test('answers a stored question about a very long quote within 3 seconds', async () => {
+test('after a restart, answers an open question about a very long quote within 3 seconds', async () => {
   const store = new Store()
   const app = createApp(store, { skipsDelays: true })
   const [group] = store.collection<{ id: string }>('groups').all()

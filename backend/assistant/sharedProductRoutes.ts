@@ -14,8 +14,8 @@ export function sharedProductRoutes(
   const { accounts, groups, groupMessages } = backend
 
   /**
-   * Leads users with access to their group with the product. Others need a link with the product's secret URL name, and
-   * get a new group.
+   * Opens the group in which the user has access to the product. Users without access need a link with the product's
+   * secret key, and get a new group.
    */
   serve(backend, openSharedProduct, (question, user, { request }) => {
     const { conversation_id: nameOrId, sharer_user_id: sharerId } = question

@@ -129,8 +129,8 @@ export async function startQuiz(
 ): Promise<void> {
   const { questions } = quizCategories.find(({ pattern }) => pattern.test(topic || 'anything'))!
   const shuffledQuestions = shuffle(questions, Math.random).map(({ question, options }) => {
-    const order = shuffle(options, Math.random)
-    return { question, order, correctLetter: optionLetters[order.indexOf(options[0])]! }
+    const shuffledOptions = shuffle(options, Math.random)
+    return { question, shuffledOptions, correctLetter: optionLetters[shuffledOptions.indexOf(options[0])]! }
   })
   const solution = shuffledQuestions.map(({ correctLetter }) => correctLetter).join('')
   const answerMatcher = {
@@ -143,20 +143,21 @@ export async function startQuiz(
       const letters = next.question.text.toLowerCase().replace(/[^a-d]/g, '')
       const isAttempt = letters.length === 5 && !/[a-d]{2}[^a-d\s]/i.test(next.question.text)
       const correctCount = [...letters].filter((letter, i) => letter === solution[i]).length
-      const list = shuffledQuestions.map(
-        ({ order, correctLetter }, i) => `${i + 1}. **${order[optionLetters.indexOf(correctLetter)]}**`,
+      const solutionLines = shuffledQuestions.map(
+        ({ shuffledOptions, correctLetter }, i) =>
+          `${i + 1}. **${shuffledOptions[optionLetters.indexOf(correctLetter)]}**`,
       )
       await next.simulateThinking()
       await next.streamMessage(
         isAttempt
           ? `${correctCount} out of 5${correctCount > 3 ? '! 🎉' : '.'} ${correctCount === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
-          : `Here they are:\n\n${list.join('\n')}`,
+          : `Here they are:\n\n${solutionLines.join('\n')}`,
       )
     },
   }
   const lines = shuffledQuestions.map(
-    ({ question, order }, i) =>
-      `**${i + 1}. ${question}**  \n${order.map((option, index) => `${optionLetters[index]})\u00a0${option}`).join('\u00a0· ')}`,
+    ({ question, shuffledOptions }, i) =>
+      `**${i + 1}. ${question}**  \n${shuffledOptions.map((option, index) => `${optionLetters[index]})\u00a0${option}`).join('\u00a0· ')}`,
   )
   await context.simulateThinking()
   await context.streamMessage(

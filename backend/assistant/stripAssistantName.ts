@@ -11,13 +11,15 @@ const punctuation = '[,.!?、，。！？]'
 export function stripAssistantName(name: string, text: string, language: Language): string | undefined {
   const escapedName = name.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
   const withoutGreeting = stripGreeting(text)
-  const separatedName = new RegExp(
+  const nameBetweenPunctuation = new RegExp(
     `(?<=^|${punctuation}\\s*)${escapedName}\\s*(?:${punctuation}\\s*|$)`,
     'iu',
   )
-  if (separatedName.test(withoutGreeting)) return withoutGreeting.replace(separatedName, '')
-  const rest = new RegExp(`^${escapedName}(?!\\p{Script=Latin})\\s*(.*)`, 'isu').exec(withoutGreeting)?.[1]
-  if (!rest) return undefined
-  const isAddressed = !isStopWord(name) || parseIntent(rest, language)
-  return isAddressed ? rest : undefined
+  if (nameBetweenPunctuation.test(withoutGreeting)) return withoutGreeting.replace(nameBetweenPunctuation, '')
+  const textAfterName = new RegExp(`^${escapedName}(?!\\p{Script=Latin})\\s*(.*)`, 'isu').exec(
+    withoutGreeting,
+  )?.[1]
+  if (!textAfterName) return undefined
+  const isAddressed = !isStopWord(name) || parseIntent(textAfterName, language)
+  return isAddressed ? textAfterName : undefined
 }

@@ -30,7 +30,7 @@ const maxTextLength = 2000
 export class AssistantInCall {
   private readonly answers = new CannedAnswers()
   /** The assistant's latest question in each group, and the topic that “it” refers to. */
-  private readonly expectations = new ExpectedReplies<ExpectedReply>()
+  private readonly expectedReplies = new ExpectedReplies<ExpectedReply>()
   /**
    * The language that was last used with the assistant in each group, for texts like “Folien” that are too short to
    * tell.
@@ -50,17 +50,23 @@ export class AssistantInCall {
       : stripAssistantName(group.assistant.nickname, text, language)
     const question = stripGreeting(addressedText ?? text) || text
     // `isUnmentionedAnswer` has to see every remark, because only the first one after a question can be its answer.
-    const isAnswer = this.expectations.isUnmentionedAnswer(group.id, person.id, question)
+    const isAnswer = this.expectedReplies.isUnmentionedAnswer(group.id, person.id, question)
     const isOverheard = addressedText === undefined
     if (isOverheard && !isAnswer && !isAloneWithAssistant) return
     this.languages.set(group.id, language)
     const request = { group, asker: person, text: question }
-    const { expectation, acceptsAnyText, ...previousTopic } = this.expectations.matchAndClear(request)
-    const reply = this.answerTo(question, language, expectation, previousTopic, isOverheard || acceptsAnyText)
+    const { expectedReply, acceptsAnyText, ...previousTopic } = this.expectedReplies.matchAndClear(request)
+    const reply = this.answerTo(
+      question,
+      language,
+      expectedReply,
+      previousTopic,
+      isOverheard || acceptsAnyText,
+    )
     const transcriptPosted = this.delay(transcriptDelay)
     await this.delay(700)
     if ('kind' in reply) {
-      this.expectations.expect(request, [], reply.topic)
+      this.expectedReplies.expect(request, [], reply.topic)
       this.speak(group, translate(language, 'restInChat'), true, language)
       this.backend.startAssistantTask(group, person, reply, language)
       return
@@ -73,7 +79,12 @@ export class AssistantInCall {
       await this.delay(3 * wordDelay)
     }
     this.speak(group, words.join(' '), true, language)
-    this.expectations.expect(request, reply.expectedReplies ?? [], reply.currentTopic, reply.isTopicImplied)
+    this.expectedReplies.expect(
+      request,
+      reply.expectedReplies ?? [],
+      reply.currentTopic,
+      reply.isTopicImplied,
+    )
     await transcriptPosted
     this.backend.groupMessages.post(group, { content: answer })
   }
@@ -82,14 +93,14 @@ export class AssistantInCall {
     question: string,
     language: Language,
     expectedReply: ExpectedReply | undefined,
-    previousTopic: { subject: string; isOffered: boolean },
+    previousTopic: { currentTopic: string; isTopicImplied: boolean },
     isGuess: boolean,
   ): AssistantReply | Intent {
     const intent = parseIntent(question, language)
     const isAnswer = intent && expectedReply && couldBeAnswer(intent, question)
     if (intent && !isAnswer) {
-      const subject = resolveReferredTopic(intent, question, previousTopic)
-      return resolveIntent({ ...intent, isGuess: intent.isGuess || isGuess }, language, { subject })
+      const referredTopic = resolveReferredTopic(intent, question, previousTopic)
+      return resolveIntent({ ...intent, isGuess: intent.isGuess || isGuess }, language, { referredTopic })
     }
     return (
       expectedReply?.respond(stripReplyFiller(question), language) ??
