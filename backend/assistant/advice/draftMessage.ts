@@ -59,19 +59,19 @@ function parseDraftRequest(
   question: string,
   isInvitation: boolean,
 ): { to?: string | undefined; about?: string | undefined } {
-  const rest = question.replace(
+  const details = question.replace(
     /^.*\b(?:e?mails?|letters?|notes?|messages?|invitations?|invites?|texts?|write|draft)\b/i,
     '',
   )
   // In an invitation, the occasion follows "to", not the recipient.
-  const [recipientPart = '', to] = isInvitation ? [] : (recipientPattern.exec(rest) ?? [])
+  const [recipientPart = '', to] = isInvitation ? [] : (recipientPattern.exec(details) ?? [])
   const about = /\b(?:about|that|because of|regarding|saying|for|to) (.+?)[?.!]*$/i.exec(
-    rest.slice(recipientPart.length),
+    details.slice(recipientPart.length),
   )?.[1]
   return { to, about }
 }
 
-/** Drafts a message, once the question tells what it is about. */
+/** Drafts a letter or an invitation. First asks what it is about, if the question doesn't say. */
 export function draftMessage(question: string, tone: Tone = 'usual'): AssistantReply {
   const isInvitation = /\binvit/i.test(question)
   const { to, about } = parseDraftRequest(question, isInvitation)

@@ -17,6 +17,7 @@ const tripLengthPattern = new RegExp(
   'i',
 )
 
+/** "Make it 5 days" */
 const newTripLengthPattern = new RegExp(
   `^(?:(?:make it|rather|better|only|just|or|and|for|what about|how about|maybe) )*(?:\\d+|${numberWords.join('|')}) (?:days?|nights?)\\b`,
   'i',

@@ -1,7 +1,7 @@
 import { type AssistantReply, moreRequest } from '../AssistantReply'
 import { yes } from '../languages/yesNo'
 
-const moviesByMood: [words: RegExp, movies: string[]][] = [
+const moviesByMood: [pattern: RegExp, movies: string[]][] = [
   [/funn|comed|laugh|light|happy/i, ['Some Like It Hot', 'Paddington 2', 'The Grand Budapest Hotel']],
   [/sad|cry|romantic|romance|love|feel/i, ['Before Sunrise', 'Amélie', 'Past Lives']],
   [/scar|horror|creepy|thrill|tense|suspense/i, ['Rear Window', 'Get Out', 'Alien']],

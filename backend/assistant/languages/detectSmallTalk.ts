@@ -1,7 +1,10 @@
 import { detectLanguage, type Language, languages, translationsFor } from './translations'
 import { no, type TextMatcher, yes } from './yesNo'
 
-/** Kinds of small talk. Each has its own answers in the language files. */
+/**
+ * Kinds of small talk, named after the answer: "can you hear me?" is `heard`, and "how are you?" is `well`. The answers
+ * are in the language files.
+ */
 export type SmallTalkKind =
   | 'hello'
   | 'heard'
@@ -364,12 +367,12 @@ const wildcardMessages = listedMessages
 const isEnglish = (text: string) =>
   languages.every((appLanguage) => detectLanguage(text, appLanguage) === 'en')
 
-/** "Which waterfalls are lovely" isn't praise. */
+/** Kinds that are never questions: "which waterfalls are lovely" isn't praise. */
 const neverQuestions: readonly SmallTalkKind[] = ['thanks', 'bye', 'fine', 'sorry', 'congrats']
 /** Longer messages are about other things as well. */
 const maxWildcardLength = 60
 
-/** `isStrict` ignores messages with wildcards. */
+/** Returns undefined if the text isn't small talk. `isStrict` ignores the messages with wildcards. */
 export function detectSmallTalk(text: string, isStrict = false): SmallTalkKind | undefined {
   const withoutPunctuation = stripPunctuation(text)
   // "What is Zorvi?" is about the assistant, but "Thanks, Zorvi" only addresses it.

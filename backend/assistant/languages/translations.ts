@@ -104,6 +104,7 @@ export function detectLanguage(message: string, fallback: Language = 'en'): Lang
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
   const counts = stopWordSets.map(([language, stopWords]) => {
     const count = words.filter((word) => stopWords.has(word)).length
+    // In a tie, the fallback wins.
     return [language, count + (language === fallback && count ? 0.5 : 0)] as const
   })
   const [language, count] = counts.reduce((best, next) => (next[1] > best[1] ? next : best))

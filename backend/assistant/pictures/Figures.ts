@@ -20,10 +20,11 @@ const maxPeople = 7
 
 /** Finds four people and a dog in "the four of us with a dog". "All of us" stands for all members of the group. */
 export function parsePeopleAndThings(text: string, language: Language, groupSize: number): Figures {
-  const number = numberWordPatterns.findIndex((pattern) => pattern.test(text)) + 2
+  /** 1 if there is no number word. */
+  const spelledOutNumber = numberWordPatterns.findIndex((pattern) => pattern.test(text)) + 2
   const digit = Number(/(?<!\d)([2-7])(?!\d)/.exec(text)?.[1])
   const people = groupWordsPattern.test(text)
-    ? digit || (number > 1 ? number : Math.min(maxPeople, Math.max(2, groupSize)))
+    ? digit || (spelledOutNumber > 1 ? spelledOutNumber : Math.min(maxPeople, Math.max(2, groupSize)))
     : 0
   return { people, things: findDrawableThings(text, language) }
 }
@@ -66,17 +67,17 @@ export function drawFigures(c: SvgCanvas, { people, things }: Figures, scene: st
       ? 600 + (i % 2 ? -1 : 1) * (people * 52 + 120 + i * 40)
       : 600 + (i - (things.length - 1) / 2) * (size + 30)
     const hop = Math.abs(Math.sin(c.time * 2.4 + i)) * size * 0.05
-    const figure = (y: number) =>
+    const figureAt = (y: number) =>
       `<g transform="translate(${x - size / 2} ${y - hop - size * 0.97}) scale(${size / 32})">${thingAsSvg(thing)}</g>`
     if (!isIndoors && flyingThings.has(thing)) {
-      layers.far += figure(people ? 330 : 480 - i * 60)
+      layers.far += figureAt(people ? 330 : 480 - i * 60)
     } else if (scene === 'coast' && swimmingThings.has(thing)) {
-      layers.far += drawInWater(c, x, people ? 600 : 650, size, figure(people ? 640 : 710))
+      layers.far += drawInWater(c, x, people ? 600 : 650, size, figureAt(people ? 640 : 710))
     } else if (!isIndoors && headOnlyThings.has(thing)) {
-      layers.far += figure(hill(x) + size * 0.2)
+      layers.far += figureAt(hill(x) + size * 0.2)
     } else {
       const y = hill(x) + 8
-      layers.near += `<ellipse cx="${x}" cy="${y - 4}" rx="${size * 0.4}" ry="${size * 0.05}" fill="#0b0820" opacity=".3"/>${figure(y)}`
+      layers.near += `<ellipse cx="${x}" cy="${y - 4}" rx="${size * 0.4}" ry="${size * 0.05}" fill="#0b0820" opacity=".3"/>${figureAt(y)}`
     }
   }
   const ground =

@@ -172,7 +172,7 @@ export class SvgCanvas {
     }).join('')
   }
 
-  /** Videos slowly zoom in. */
+  /** Crops the drawing to an aspect ratio. Videos slowly zoom in. */
   toSvg(content: string, ratio: number): string {
     const h = Math.min(canvasHeight, canvasWidth / ratio)
     const zoom = this.time * 0.006

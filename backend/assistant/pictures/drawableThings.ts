@@ -21,7 +21,7 @@ export function findDrawableThings(text: string, language: Language): string[] {
     .filter(({ isWordLike }) => isWordLike)
     .map(({ segment }) => segment)
   const separator = ['ja', 'th', 'zh'].includes(language) ? '' : ' '
-  const found: string[] = []
+  const foundThings: string[] = []
   for (let index = 0; index < words.length; index++) {
     // Try "polar bear" before "bear".
     for (const length of [3, 2, 1]) {
@@ -29,12 +29,12 @@ export function findDrawableThings(text: string, language: Language): string[] {
         .map((word) => thingsInLanguage.get(word))
         .find(Boolean)
       if (!thing) continue
-      found.push(thing)
+      foundThings.push(thing)
       index += length - 1
       break
     }
   }
-  return [...new Set(found)].slice(0, maxThings)
+  return [...new Set(foundThings)].slice(0, maxThings)
 }
 
 /** Possible dictionary forms: without plural endings, or without Korean particles. */

@@ -389,13 +389,14 @@ function desk(c: SvgCanvas): string {
 function road(c: SvgCanvas): string {
   const [horizon, sunX] = [400, c.randomBetween(430, 770)]
   const bend = c.randomBetween(50, 110) * (c.random() < 0.5 ? 1 : -1)
-  const roadEdge = (side: number) =>
+  /** `side` is -1 or 1 for the edges of the road, and 0 for its middle. */
+  const lineAlongRoad = (side: number) =>
     c.repeat(60, (i) => {
       const near = (i / 59) ** 1.9
       const x = sunX + (600 - sunX) * near + Math.sin(i / 9.5) * bend * (0.3 + near * 1.5)
       return `${(x + side * (3 + near * 205)).toFixed(1)} ${(horizon + 8 + near * (canvasHeight - horizon)).toFixed(1)}`
     })
-  const dashes = roadEdge(0).flatMap((point, i, all) =>
+  const dashes = lineAlongRoad(0).flatMap((point, i, all) =>
     i % 4 < 2 && all[i + 1]
       ? [`<path d="M${point}L${all[i + 1]}" stroke-width="${0.6 + (i / 59) ** 2 * 11}"/>`]
       : [],
@@ -416,7 +417,7 @@ function road(c: SvgCanvas): string {
     c.clouds(6, 190, 120),
     c.fillBelow(c.terrainOutline(horizon - 24, 44, 0.85), c.colorAtDistance(0.82)),
     ...fields,
-    `<path d="M${roadEdge(-1).join('L')}L${roadEdge(1).reverse().join('L')}Z" fill="${c.colorAtDistance(0.2)}"/><g stroke="#ffeec8" opacity=".85">${dashes.join('')}</g>`,
+    `<path d="M${lineAlongRoad(-1).join('L')}L${lineAlongRoad(1).reverse().join('L')}Z" fill="${c.colorAtDistance(0.2)}"/><g stroke="#ffeec8" opacity=".85">${dashes.join('')}</g>`,
     c.glow(sunX, horizon - 54, 520, c.palette.sun, 0.3),
   ].join('')
 }

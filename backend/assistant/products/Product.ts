@@ -18,7 +18,7 @@ export interface Product {
   language?: Language
   /** People and things on the cover. */
   cast?: Figures
-  /** Secret part of the product's URLs, which anyone who has them can open. Undefined for old products. */
+  /** Secret part of the product's URLs. Anyone who has such a URL can open it. Undefined for old products. */
   key?: string
 }
 
@@ -84,8 +84,9 @@ function composeCover({ title, kind, language = 'en', cast = emptyFigures }: Pro
   if (kind === 'picture' && (matchingScene || cast.people)) {
     return { scene: matchingScene ?? 'meadow', cast: { people: cast.people, things } }
   }
-  const hasFreeChoice = !matchingScene && (kind === 'picture' || defaultScene === 'forms')
-  if (!thing || !hasFreeChoice) return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
+  // Reports and slides only show a thing if their cover would be abstract otherwise.
+  const canShowThing = !matchingScene && (kind === 'picture' || defaultScene === 'forms')
+  if (!thing || !canShowThing) return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
   return {
     scene: belongsIndoors(thing) ? 'studio' : belongsInWater(thing) ? 'coast' : 'meadow',
     cast: { people: 0, things: kind === 'picture' ? things : [thing] },
@@ -99,7 +100,7 @@ function otherScenesFor({ things: [thing] }: Figures): SceneName[] {
   return belongsIndoors(thing) ? ['studio', 'studio'] : ['coast', 'mountains', 'northernLights', 'city']
 }
 
-/** Only English has several subjects, and facts about some things. */
+/** Returns the texts and scenes for a title. Only English has several subjects, and facts about some things. */
 function localizedSubject(language: Language, title: string): Subject {
   const subject = findSubject(title)
   if (language !== 'en') return { ...subject, ...translationsFor(language).subject }
@@ -158,9 +159,9 @@ export class ProductContent {
     const otherScenes = scenes.filter((scene) => scene !== coverScene)
     const files = `${origin}/files/assistant`
     this.pageUrl = `${files}/product/${idWithKey(product)}`
-    const name = `${[...title].slice(0, 60).join('')} ${[...id].slice(0, 4).join('')}`
+    const imageSeed = `${[...title].slice(0, 60).join('')} ${[...id].slice(0, 4).join('')}`
     const sceneImage = (scene: string, seedSuffix: string, caption: string): CaptionedImage => ({
-      url: `${files}/pictures/${scene}/${encodeURIComponent(name + seedSuffix)}.jpg`,
+      url: `${files}/pictures/${scene}/${encodeURIComponent(imageSeed + seedSuffix)}.jpg`,
       caption,
     })
     this.leadText = pickRandom(lead, random).replace('{topic}', () =>
@@ -187,6 +188,7 @@ export class ProductContent {
       ...source,
       url: `${files}/sources/${idWithKey(product)}/${index + 1}`,
     }))
+    // Prefer a video with the same people or things, unless the title names a scene.
     const videoName = (!matchesScene(title) && product.cast && findVideoWith(product.cast)) || coverScene
     const videoShot = recordedVideos[videoName]!
     this.video = {
@@ -197,8 +199,8 @@ export class ProductContent {
   }
 
   /** In the product's language. */
-  translate(phrase: PhraseKey, places: Record<string, string> = {}): string {
-    return translate(this.product.language ?? 'en', phrase, places)
+  translate(phrase: PhraseKey, values: Record<string, string> = {}): string {
+    return translate(this.product.language ?? 'en', phrase, values)
   }
 
   addQuotationMarks(text: string): string {

@@ -19,19 +19,19 @@ test('gives a group access to a report that was made there or shared by a reader
       ...product,
     })
 
-  const own = groups.create(ana!.id, 'Ana')
-  const bens = groups.create(ben!.id, 'Ben', { members: [chloe!.id] })
-  const both = groups.create(ana!.id, 'Both', { members: [ben!.id] })
-  progressStreams.start('report', own.id, { events: [] })
+  const anasGroup = groups.create(ana!.id, 'Ana')
+  const bensGroup = groups.create(ben!.id, 'Ben', { members: [chloe!.id] })
+  const sharedGroup = groups.create(ana!.id, 'Both', { members: [ben!.id] })
+  progressStreams.start('report', anasGroup.id, { events: [] })
   expect(canRead()).toEqual([true, false, false])
 
   const card = { content: JSON.stringify({ conversation_id: 'report' }) }
   // Ben only knows the report's id.
-  share(ben, bens.id, card)
-  share({ id: '0' }, bens.id, card)
+  share(ben, bensGroup.id, card)
+  share({ id: '0' }, bensGroup.id, card)
   expect(canRead()).toEqual([true, false, false])
-  share(ana, both.id, card)
+  share(ana, sharedGroup.id, card)
   expect(canRead()).toEqual([true, true, false])
-  share(ben, bens.id, { payload: { shareUniqueId: 'report' } })
+  share(ben, bensGroup.id, { payload: { shareUniqueId: 'report' } })
   expect(canRead()).toEqual([true, true, true])
 })

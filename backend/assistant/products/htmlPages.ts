@@ -6,6 +6,7 @@ const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char
 
 /** The page for reading a report in a browser. */
 export function reportToHtml(content: ProductContent): string {
+  // The report embeds the video like an image, which browsers can't show. Link to it instead.
   const text = removeOutline(writeReport(content)).replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
   const { title, language } = content.product
   const cover = `<img class="cover" src="${escapeHtml(content.coverImage.url)}" alt="">`

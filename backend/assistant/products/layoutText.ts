@@ -39,6 +39,7 @@ export function layoutText(text: string, width: number, size: number, font: keyo
       if (line.width > 0 && line.width + wordWidth > width) {
         line = { width: 0, glyphs: [] }
         lines.push(line)
+        // Leave out the space at the line break.
         if (!word.trim()) continue
       }
       for (const glyph of glyphs) line.glyphs.push({ ...glyph, x: glyph.x + line.width })
@@ -123,8 +124,8 @@ const deckFontFile = (font: keyof typeof fonts): FontFile => {
 
 /** Some Chinese characters look different in Japanese text, which can be recognized by its kana. */
 const fallbackFontFiles = (text: string, weight: number): FontFile[] => {
-  const han = /[\u3040-\u30ff]/.test(text) ? 'noto-sans-jp' : 'noto-sans-sc'
-  return ['noto-sans', 'noto-sans-thai', han, 'noto-sans-kr'].flatMap((name) => fontFilesOf(name, weight))
+  const hanFont = /[\u3040-\u30ff]/.test(text) ? 'noto-sans-jp' : 'noto-sans-sc'
+  return ['noto-sans', 'noto-sans-thai', hanFont, 'noto-sans-kr'].flatMap((name) => fontFilesOf(name, weight))
 }
 
 function fontFilesOf(name: string, weight: number): FontFile[] {

@@ -5,7 +5,7 @@ import type { ProductContent } from './Product'
 export function writeReport(content: ProductContent): string {
   const { leadText, findings, sections, sources, subject, video, product } = content
   const { options, shares, steps } = subject
-  const parts = sections.map(
+  const sectionTexts = sections.map(
     ({ heading, text, picture }) =>
       `## ${heading}\n\n${text}\n\n![${heading}](${picture.url} "${picture.caption}")`,
   )
@@ -30,15 +30,15 @@ export function writeReport(content: ProductContent): string {
       .slice(0, 3)
       .map((finding) => `- ${finding}`)
       .join('\n')}`,
-    parts[0],
+    sectionTexts[0],
     quotes[0],
-    parts[1],
+    sectionTexts[1],
     `## ${content.translate('ways')}\n\n${markdownTable(options.head, options.rows)}`,
-    parts[2],
+    sectionTexts[2],
     quotes[1],
     `## ${shares.question}\n\n${shares.answers.map(([answer, percent]) => `- **${content.formatPercent(percent)}** ${answer}`).join('\n')}`,
     `![Video](${video.url} "${video.caption}")`,
-    parts[3],
+    sectionTexts[3],
     `## ${content.translate('next')}\n\n${steps.map(([when, what]) => `- **${when}**: ${what}`).join('\n')}`,
     `## ${content.translate('fourSlides')}\n\n\`\`\`json\n${JSON.stringify(outline)}\n\`\`\``,
     `## ${content.translate('sources')}\n\n${sources.map(({ title, url, site }) => `- [${title}](${url}), ${site}`).join('\n')}`,

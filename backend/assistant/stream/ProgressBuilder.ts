@@ -1,6 +1,6 @@
 import type { ProgressEvent } from './ProgressStreams'
 
-/** In ms, so that users can read along. */
+/** In ms. Text comes faster than people read, but they see it grow. */
 const eventDelays = { event: 400, words: 90, fold: 1100 }
 const wordsPerEvent = 3
 /** Longer words, such as URLs or text without spaces, are streamed in several parts. */

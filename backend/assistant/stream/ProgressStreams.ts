@@ -34,7 +34,7 @@ interface ProgressStream {
 export class ProgressStreams {
   private readonly streams: Collection<ProgressStream>
   /** Interrupt the wait for a task's next event when the task is stopped. */
-  private readonly wakeUpSignals = new Map<string, AbortController>()
+  private readonly stopControllers = new Map<string, AbortController>()
 
   constructor(
     store: Store,
@@ -67,8 +67,8 @@ export class ProgressStreams {
       ...stream,
       events: [...pastEvents, { event: 'final_session_state', data: {}, after: 0 }],
     })
-    this.wakeUpSignals.get(id)?.abort()
-    this.wakeUpSignals.delete(id)
+    this.stopControllers.get(id)?.abort()
+    this.stopControllers.delete(id)
   }
 
   /** Resolves when the last event is due. */
@@ -111,8 +111,8 @@ export class ProgressStreams {
   }
 
   private async waitUntil(id: string, time: number): Promise<void> {
-    const stopController = this.wakeUpSignals.get(id) ?? new AbortController()
-    this.wakeUpSignals.set(id, stopController)
+    const stopController = this.stopControllers.get(id) ?? new AbortController()
+    this.stopControllers.set(id, stopController)
     const signal = AbortSignal.any([this.closingSignal, stopController.signal])
     await pause(Math.max(1, time - Date.now()), undefined, { signal }).catch(() => {})
     this.closingSignal.throwIfAborted()
@@ -123,8 +123,11 @@ const endTime = ({ startedAt, events }: ProgressStream) => startedAt + totalDura
 
 const totalDuration = (events: readonly ProgressEvent[]) => events.reduce((sum, { after }) => sum + after, 0)
 
-/** True if the task has started its next step since these events. */
-function hasNextStepStarted(events: readonly ProgressEvent[], startedAt: number): boolean {
-  const next = events.findIndex(({ event }) => event === 'rainbow_fonts')
-  return startedAt + totalDuration(next < 0 ? events : events.slice(0, next + 1)) <= Date.now()
+/** True if the first step in `laterEvents` has started. `startedAt` is when the event before them was due. */
+function hasNextStepStarted(laterEvents: readonly ProgressEvent[], startedAt: number): boolean {
+  const nextStepIndex = laterEvents.findIndex(({ event }) => event === 'rainbow_fonts')
+  return (
+    startedAt + totalDuration(nextStepIndex < 0 ? laterEvents : laterEvents.slice(0, nextStepIndex + 1)) <=
+    Date.now()
+  )
 }

@@ -18,7 +18,7 @@ export function eventsToHistory(events: readonly ProgressEvent[]): HistoryMessag
   const history: [type: string, message: unknown][] = []
   const stepsByTitle = new Map<string, ContentStep>()
   let agent = ''
-  /** Puts an agent's text before the results of its work. */
+  /** Where to insert the agent's text: before the results of its work. */
   let insertIndex = 0
   let agentText = ''
   const addStep = (step: ContentStep) => {
@@ -29,7 +29,7 @@ export function eventsToHistory(events: readonly ProgressEvent[]): HistoryMessag
     } else if (existing.type === step.type) {
       existing.data += step.data
     } else {
-      // A step only has one content. Web pages that are replaced by text are kept as its sources.
+      // New content of another type replaces the old one. Replaced web pages are kept as sources.
       if (existing.type === 'search_web') history.push(['search_urls', parseWebPages(existing.data)])
       Object.assign(existing, step)
     }

@@ -28,8 +28,8 @@ export function streamRoutes(backend: Backend, progressStreams: ProgressStreams)
   })
 
   /**
-   * The button to continue. The task doesn't wait for it, because often nobody is watching, so tapping it late or twice
-   * is harmless.
+   * Answers the button to continue. The task doesn't wait for it, because often nobody is watching, so tapping it late
+   * or twice is harmless.
    */
   serve(backend, sendTaskMessage, ({ conversation_id }, user, { reply }) => {
     requireStream(user, conversation_id)
