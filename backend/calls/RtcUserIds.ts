@@ -10,6 +10,7 @@ export class RtcUserIds {
     for (const [accountId, rtcId] of this.rtcIds.entries()) this.accountIds.set(rtcId, accountId)
   }
 
+  /** Assigns an id to users who have none yet. */
   rtcIdOf(accountId: string): number {
     const existing = this.rtcIds.get(accountId)
     if (existing) return existing

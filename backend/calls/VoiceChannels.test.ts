@@ -49,7 +49,7 @@ function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', re
   return {
     received,
     hasJoined,
-    hangUp: (hasHungUp: boolean) => channels.handleClose(connection, participant, hasHungUp),
+    closeConnection: (hasHungUp: boolean) => channels.handleClose(connection, participant, hasHungUp),
     signal: (to: number) => channels.forwardSignal(connection, participant, to, { candidate: {} }),
   }
 }
@@ -58,8 +58,8 @@ test('tells users who is in the channel, who joins and who leaves, and reports t
   channels.addService('c', 1)
   const ana = joinCall(1001)
   const ben = joinCall(1002)
-  ana.hangUp(true)
-  ben.hangUp(true)
+  ana.closeConnection(true)
+  ben.closeConnection(true)
   expect([ana.received, ben.received]).toEqual([
     ['joined 1', 'guestJoined 1002'],
     ['joined 1,1001', 'guestLeft 1001'],
@@ -73,13 +73,13 @@ test('resends missed messages to a user who reconnects within 5 seconds, and rem
   ana.signal(1002)
   // Ben's connection is dead already, but the service hasn't noticed yet.
   joinCall(1003)
-  ben.hangUp(false)
+  ben.closeConnection(false)
   vi.advanceTimersByTime(4000)
   ana.signal(1002)
   expect(joinCall(1002, { receivedCount: 1 }).received).toEqual(['joined ', 'guestJoined 1003', 'signal'])
   expect(ana.received).toEqual(['joined ', 'guestJoined 1002', 'guestJoined 1003'])
 
-  ana.hangUp(false)
+  ana.closeConnection(false)
   vi.advanceTimersByTime(5000)
   expect(channels.userIds('c')).toEqual([1002, 1003])
 })
@@ -89,7 +89,7 @@ test('keeps a call with the assistant open for 30 seconds when its only user los
   const isInCall = () => channels.isInCall({ channelId: 'c', userId: 1001 })
   const ana = joinCall(1001)
   expect(isInCall()).toBe(true)
-  ana.hangUp(false)
+  ana.closeConnection(false)
   // So that she gets notifications again for what is said in the call.
   expect(isInCall()).toBe(false)
   vi.advanceTimersByTime(12_000)
@@ -97,8 +97,8 @@ test('keeps a call with the assistant open for 30 seconds when its only user los
   const ben = joinCall(1002)
   expect(joinCall(1001).received).toEqual(['joined ', 'guestJoined 1002'])
   expect([ben.received, log]).toEqual([['joined 1,1001'], ['opened by 1001']])
-  ben.hangUp(true)
-  joinCall(1001).hangUp(false)
+  ben.closeConnection(true)
+  joinCall(1001).closeConnection(false)
   vi.advanceTimersByTime(30_000)
   expect(log).toEqual(['opened by 1001', 'closed by 1001'])
 })

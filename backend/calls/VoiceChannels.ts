@@ -128,6 +128,7 @@ export class VoiceChannels {
       connection.reject(true)
       return false
     }
+    // The user has joined again, for example on another device.
     existing?.connection?.reject()
     sessions.delete(userId)
     const services = this.servicesIn(channelId)
@@ -147,7 +148,10 @@ export class VoiceChannels {
     return true
   }
 
-  /** Unless the user hung up or closed the page, the phone may just have lost its network and can reconnect. */
+  /**
+   * Removes a user who hung up or closed the page. Others may just have lost their network, so they get time to
+   * reconnect.
+   */
   handleClose(connection: VoiceConnection, participant: Participant, hasHungUp: boolean): void {
     const session = this.sessionsIn(participant.channelId).get(participant.userId)
     if (session?.connection !== connection) return
@@ -173,7 +177,10 @@ export class VoiceChannels {
     for (const participant of this.tokens.all()) if (participant.userId === userId) this.expel(participant)
   }
 
-  /** `receivedCount` says how many messages the client has received. Returns how many of its signals have arrived. */
+  /**
+   * Lets both sides drop the messages that have arrived: `receivedCount` is how many the client has received, and the
+   * result is how many of its signals have arrived here.
+   */
   acknowledge(
     connection: VoiceConnection,
     { channelId, userId }: Participant,
@@ -240,13 +247,14 @@ export class VoiceChannels {
     this.closeIfEmpty(participant)
   }
 
-  private closeIfEmpty(latest: Participant): void {
-    const { channelId } = latest
+  /** Ends the call if no users are left, even if services are. */
+  private closeIfEmpty(lastParticipant: Participant): void {
+    const { channelId } = lastParticipant
     if (this.sessionsIn(channelId).size > 0 || !this.activeCalls.get(channelId)) return
     this.sessions.delete(channelId)
     this.services.delete(channelId)
     this.activeCalls.delete(channelId)
-    this.listener.onCallEnd(latest)
+    this.listener.onCallEnd(lastParticipant)
   }
 
   /** A call only becomes active with its first user, even if services are there before. */

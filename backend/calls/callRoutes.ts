@@ -24,16 +24,18 @@ import { voiceSocketRoutes } from './voiceSocketRoutes'
 export function callRoutes(backend: Backend): void {
   const { groups, groupMessages, messageNotifications, messaging, settings, store } = backend
   const membership = new GroupMembership(backend)
-  const users = new RtcUserIds(store)
+  const rtcUserIds = new RtcUserIds(store)
   const channels = new VoiceChannels(store, settings.iceServers ?? [])
   const assistant = new AssistantInCall(backend, (group, text, isFinal, language) =>
     sendSubtitle(group, assistantRtcId, text, isFinal, language),
   )
   voiceSocketRoutes(backend, channels)
-  groups.onBeforeLeave(({ id }, userId) => channels.expel({ channelId: id, userId: users.rtcIdOf(userId) }))
+  groups.onBeforeLeave(({ id }, userId) =>
+    channels.expel({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) }),
+  )
   messageNotifications.isInCall = ({ id }, userId) =>
-    channels.isInCall({ channelId: id, userId: users.rtcIdOf(userId) })
-  backend.accounts.onPasswordChange((userId) => channels.signOut(users.rtcIdOf(userId)))
+    channels.isInCall({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) })
+  backend.accounts.onPasswordChange((userId) => channels.signOut(rtcUserIds.rtcIdOf(userId)))
 
   /** Sends a subtitle to everyone in the call. */
   const sendSubtitle = ({ id }: Group, uid: number, text: string, isFinal: boolean, language = '') =>
@@ -41,7 +43,7 @@ export function callRoutes(backend: Backend): void {
 
   const findGroupAndUser = ({ channelId, userId }: Participant) => {
     const group = groups.byId(channelId)
-    const accountId = users.accountIdOf(userId)
+    const accountId = rtcUserIds.accountIdOf(userId)
     return group && accountId ? { group, person: groupMessages.userIn(group, accountId) } : undefined
   }
 
@@ -57,34 +59,35 @@ export function callRoutes(backend: Backend): void {
 
   channels.listener = {
     onCallStart(participant) {
-      const found = findGroupAndUser(participant)
-      if (!found) return
-      if (callStarterIds.has(found.person.id)) postCallStarted(found.group, found.person)
-      else groupIdsWithUnreportedCall.add(found.group.id)
+      const groupAndUser = findGroupAndUser(participant)
+      if (!groupAndUser) return
+      if (callStarterIds.has(groupAndUser.person.id)) postCallStarted(groupAndUser.group, groupAndUser.person)
+      else groupIdsWithUnreportedCall.add(groupAndUser.group.id)
     },
     onCallEnd(participant) {
       const wasReported = !groupIdsWithUnreportedCall.delete(participant.channelId)
-      const found = findGroupAndUser(participant)
-      if (!found) return
-      if (wasReported) groupMessages.postNotice(found.group, 'voice_call_ended')
-      cancelInvitation(found.group, found.person.id)
+      const groupAndUser = findGroupAndUser(participant)
+      if (!groupAndUser) return
+      if (wasReported) groupMessages.postNotice(groupAndUser.group, 'voice_call_ended')
+      cancelInvitation(groupAndUser.group, groupAndUser.person.id)
     },
     onCaption(participant, text, isFinal) {
-      const found = findGroupAndUser(participant)
+      const groupAndUser = findGroupAndUser(participant)
       const userIds = channels.userIds(participant.channelId)
-      if (!found || !userIds.includes(transcriberRtcIds[0]!)) return
-      sendSubtitle(found.group, participant.userId, text, isFinal)
+      if (!groupAndUser || !userIds.includes(transcriberRtcIds[0]!)) return
+      sendSubtitle(groupAndUser.group, participant.userId, text, isFinal)
       const idsIfAlone = [participant.userId, assistantRtcId, ...transcriberRtcIds]
       const isAloneWithAssistant = userIds.length === idsIfAlone.length
       if (!isFinal || !userIds.includes(assistantRtcId)) return
       assistant
-        .handleSpeech({ ...found, text, isAloneWithAssistant })
+        .handleSpeech({ ...groupAndUser, text, isAloneWithAssistant })
         .catch((error) => console.error('The assistant failed to answer in a call:', error))
     },
   }
 
   /** True if only services are in the group's call. */
-  const isCallEmpty = ({ id }: Group) => !channels.userIds(id).some((userId) => users.accountIdOf(userId))
+  const isCallEmpty = ({ id }: Group) =>
+    !channels.userIds(id).some((userId) => rtcUserIds.accountIdOf(userId))
 
   /**
    * Stops the ringing on other phones. The app of the last user does this when they hang up, but not if it lost its
@@ -105,7 +108,7 @@ export function callRoutes(backend: Backend): void {
   serve(backend, generateRtcUserToken, ({ group_id }, user) => {
     const group = membership.requireGroup(user, groups.byImId(group_id))
     callStarterIds.delete(user.id)
-    const userId = users.rtcIdOf(user.id)
+    const userId = rtcUserIds.rtcIdOf(user.id)
     const token = channels.issueToken({ channelId: group.id, userId })
     return { token, channel_id: group.id, rtc_user_id: String(userId) }
   })
@@ -143,7 +146,7 @@ export function callRoutes(backend: Backend): void {
   serve(backend, getChannelStatus, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
     const members = channels.userIds(group.id).flatMap((userId) => {
-      const accountId = userId === assistantRtcId ? assistantId : users.accountIdOf(userId)
+      const accountId = userId === assistantRtcId ? assistantId : rtcUserIds.accountIdOf(userId)
       if (!accountId) return []
       const { username, usernick, avatar_url } = groupMessages.userIn(group, accountId)
       const name = accountId === assistantId ? (usernick ?? username) : username
@@ -161,7 +164,7 @@ export function callRoutes(backend: Backend): void {
 
   serve(backend, getRtcUser, ({ rtc_user_id }) => {
     const rtcId = Number(rtc_user_id)
-    const account = backend.accounts.byId(users.accountIdOf(rtcId) ?? '')
+    const account = backend.accounts.byId(rtcUserIds.accountIdOf(rtcId) ?? '')
     if (rtcId !== assistantRtcId && !account)
       return { status: 404, message: 'There’s no user with this number.', user: {} }
     const user = account

@@ -13,13 +13,13 @@ import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
 import { callRoutes } from './callRoutes'
 
 const service = new TestService()
-let ana = ''
+let accessToken = ''
 let group: Record<string, string> = {}
 beforeAll(async () => {
   await service.start()
-  ana = await service.signIn('ana@zorvi.test')
+  accessToken = await service.signIn('ana@zorvi.test')
   const request = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
-  group = (await service.post('/api/group_chat/create_group', request, ana)) as Record<string, string>
+  group = (await service.post('/api/group_chat/create_group', request, accessToken)) as Record<string, string>
 })
 afterAll(() => service.stop())
 
@@ -31,7 +31,7 @@ const requestToken = async (bearer: string) => {
 
 test('lets only members into a group’s call, sends subtitles for them and the assistant, and disconnects them when their password changes', async () => {
   expect((await requestToken(await service.signIn('ben@zorvi.test'))).status).toBe(404)
-  const { body } = await requestToken(ana)
+  const { body } = await requestToken(accessToken)
   expect(body.channel_id).toBe(group.cooperation_group_id)
 
   const socket = new WebSocket(`ws://127.0.0.1:${service.port}/rtc`)
@@ -54,8 +54,8 @@ test('lets only members into a group’s call, sends subtitles for them and the 
   })
   const channel = { channel_id: body.channel_id }
   for (const name of ['invite_zorvi', 'start_real_time_stt_zorvi'])
-    await service.post(`/api/rtc/${name}`, channel, ana)
-  const status = await service.post(`/api/rtc/channel_status/${body.channel_id}`, {}, ana)
+    await service.post(`/api/rtc/${name}`, channel, accessToken)
+  const status = await service.post(`/api/rtc/channel_status/${body.channel_id}`, {}, accessToken)
   expect(status).toMatchObject({
     is_member: 1,
     member_count: 2,
@@ -69,18 +69,18 @@ test('lets only members into a group’s call, sends subtitles for them and the 
   await vi.waitFor(() => expect(subtitles.at(-1)).toMatch(/^1: Why did .* ■$/))
   expect(subtitles[0]).toBe(`${body.rtc_user_id}: Zorvi, tell us a joke ■`)
   // Has no effect as long as a user is in the call.
-  await service.post('/api/rtc/stop_real_time_stt_zorvi', channel, ana)
+  await service.post('/api/rtc/stop_real_time_stt_zorvi', channel, accessToken)
   sendMessage({ kind: 'caption', text: 'Hello everybody, can you hear me?', isFinal: true })
   await vi.waitFor(() => expect(subtitles.at(-1)).toBe('1: Loud and clear, Ana! ■'))
 
   // A new password also ends the call on devices that signed in with the old one.
-  const isClosed = new Promise((resolve) => socket.once('close', resolve))
+  const closeCode = new Promise((resolve) => socket.once('close', resolve))
   const email = 'ana@zorvi.test'
   await service.post('/api/validation/code/send', { email, is_registry: false })
   const url = `http://127.0.0.1:${service.port}/dev/verification-code?email=${email}`
   const { code: verification_code } = await (await fetch(url)).json()
   await service.post('/api/auth/update_password', { email, verification_code, new_password: 'another-1' })
-  expect(await isClosed).toBe(rejectedCloseCode)
+  expect(await closeCode).toBe(rejectedCloseCode)
 })
 
 test('posts who started a call, but nothing if somebody answers after it has ended', async () => {
@@ -131,6 +131,7 @@ test('posts who started a call, but nothing if somebody answers after it has end
   const hangUp = first.join()
   await first.reportStart()
   hangUp()
+  // Ana joins when the call is over, and hangs up at once.
   ;(await prepareToJoin(ana)).join()()
   expect(postedNotices()).toEqual(['voice_call_started Ben', 'voice_call_ended'])
   const second = await prepareToJoin(ben)

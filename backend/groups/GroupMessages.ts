@@ -286,7 +286,7 @@ export class GroupMessages {
 
 const isListOfObjects = (value: unknown) => Array.isArray(value) && value.every(isObject)
 
-/** Phones search the message text for these names. */
+/** Phones search the message text for all mentioned names, so long ones would slow them down. */
 const hasTooLongName = (user: object) =>
   Object.values(user).some((value) => typeof value === 'string' && value.length > maxNameCodeUnits)
 

@@ -88,7 +88,7 @@ const mouths = [
 ]
 
 const glasses = (shapes: string) => `<g fill="none" stroke="#3a3350" stroke-width="1.8">${shapes}</g>`
-/** Includes empty entries, so that most faces have none. */
+/** Includes empty entries, so that half of the faces have none. */
 const accessories = [
   ...['', '', '', ''],
   glasses('<circle cx="41" cy="45" r="5.6"/><circle cx="55" cy="45" r="5.6"/><path d="M46.6 45h2.8"/>'),

@@ -58,13 +58,13 @@ function generatedFileIn({
   const product = action === GroupAssistantActionType.generateThingEnd ? parseJsonObject(content) : undefined
   if (!product) return undefined
   const { conversation_id, title, link_url, cover, mode, vtype } = product
-  const media = { image: FileKind.image, video: FileKind.video }[String(vtype)]
+  const mediaKind = { image: FileKind.image, video: FileKind.video }[String(vtype)]
   return {
     object_id: String(conversation_id),
     title: String(title),
     artifact_url: String(link_url),
     cover: String(cover ?? ''),
-    icon_type: media ?? kindByMode[Number(mode)] ?? FileKind.webPage,
+    icon_type: mediaKind ?? kindByMode[Number(mode)] ?? FileKind.webPage,
   }
 }
 

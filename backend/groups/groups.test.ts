@@ -59,7 +59,7 @@ test.each([
   ['set a trait', 200, 200, 403],
   ['choose a name of their own', 200, 200, 200],
   ['read the files', 200, 200, 200],
-])('%s: owner %i, editor %i, viewer %i', async (action, ...expectedStatuses) => {
+])('%s: status %i for the owner, %i for editors, %i for viewers', async (action, ...expectedStatuses) => {
   const { id, imId } = await makeGroup()
   const userIds = { ana: '1000000001', ben: '1000000002', chloe: '1000000003' }
   const attemptAs = (user: keyof typeof userIds) =>

@@ -70,7 +70,7 @@ export function memberRoutes(backend: Backend): void {
     return { success: true, message: '' }
   })
 
-  const groupWith = (code: string): Group => {
+  const requireGroupByCode = (code: string): Group => {
     const group = groups.byShareCode(code)
     if (!group) throw new HttpError(404, 'There’s no group with this code. Ask for a new invitation.')
     if (group === 'gone') throw new HttpError(410, 'This group chat has been disbanded.')
@@ -79,7 +79,7 @@ export function memberRoutes(backend: Backend): void {
 
   serve(backend, getGroupInfoByShareCode, ({ code }, { id }) => {
     if (groups.byShareCode(code) === 'gone') return { success: false, code: 'missing' }
-    const group = groupWith(code)
+    const group = requireGroupByCode(code)
     const isInGroup = isMember(group, id)
     const parentGroup = groups.byId(group.parentId ?? '')
     // Joining a game also adds players to the group it was started in, unless that is a private chat with the
@@ -102,7 +102,7 @@ export function memberRoutes(backend: Backend): void {
   })
 
   const join = (code: string, user: Account, method: JoinMethod) => {
-    const group = groupWith(code)
+    const group = requireGroupByCode(code)
     if (group.type === GroupType.assistant) throw new HttpError(403, 'This chat is private.')
     membership.join(group, user, method)
     return { success: true, message: '', data: { third_chat_group_id: group.imId } }

@@ -47,8 +47,8 @@ export function messageRoutes(backend: Backend): void {
   function* textsWithFiles(): Generator<string> {
     const profiles = store.collection<{ avatarUrl?: string }>('gameProfiles').all()
     const assistants = groups.all().map((group) => group.assistant)
-    const pictured = [...backend.accounts.all(), ...profiles, ...groups.all(), ...assistants]
-    for (const { avatarUrl = '' } of pictured) yield avatarUrl
+    const avatarOwners = [...backend.accounts.all(), ...profiles, ...groups.all(), ...assistants]
+    for (const { avatarUrl = '' } of avatarOwners) yield avatarUrl
     for (const { params } of messaging.allMessages()) yield* Object.values(params)
   }
 

@@ -7,6 +7,7 @@ const hiddenDigits = [...'\ue000\ue001\ue002\ue003\ue004\ue005\ue006\ue007\ue008
 export const opaqueCredential = ({ id }: Account): string =>
   [...id].map((digit) => hiddenDigits[Number(digit)]).join('')
 
+/** Finds an account by its opaque credential, email address or phone number. */
 export function findAccount(accounts: Accounts, credential: string): Account | undefined {
   const id = [...credential].map((char) => hiddenDigits.indexOf(char)).join('')
   return accounts.byId(id) ?? accounts.byEmail(credential) ?? accounts.byPhone(credential)

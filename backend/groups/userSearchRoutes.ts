@@ -44,14 +44,14 @@ export function userSearchRoutes(backend: Backend): void {
   serve(backend, matchPhoneContacts, ({ address_book: numbers, group_id }, user) => {
     const requestedGroup = groups.byId(group_id)
     const group = requestedGroup && isMember(requestedGroup, user.id) ? requestedGroup : undefined
-    const sharedGroups = groups.all().filter((other) => isMember(other, user.id))
+    const ownGroups = groups.all().filter((other) => isMember(other, user.id))
     const usersWithVisibleContact = groups.usersWithVisibleContact(user.id)
     const phoneContacts = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
     const nameOf = (userId: string) => accounts.byId(userId)?.username ?? ''
     const contacts = [...phoneContacts, ...relationships.of(user.id).map(([userId]) => userId)]
     const suggested = new Set([
       ...contacts.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
-      ...sharedGroups
+      ...ownGroups
         .flatMap((other) => groups.membersWithoutAssistant(other).slice(0, 200))
         .map(({ userId }) => userId),
     ])

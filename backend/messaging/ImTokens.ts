@@ -11,7 +11,7 @@ interface Token {
 }
 
 const tokenTtlMs = 24 * 3600 * 1000
-/** Sign-ins to the app expire after 400 days. */
+/** Longer than sign-ins to the app last, which is 400 days. */
 const signInTtlMs = 401 * tokenTtlMs
 /** Clients are warned this long before their token expires. */
 export const expiryWarningMs = 3600 * 1000

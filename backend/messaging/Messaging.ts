@@ -238,8 +238,8 @@ export class Messaging {
       this.sendPush(session.userId, message)
     this.missedPushes.delete(session.userId)
     const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
-      const isNew = this.requireState(session.userId, groupId).changedAt >= since
-      return isNew ? this.marksFor(session.userId, groupId) : []
+      const hasChanged = this.requireState(session.userId, groupId).changedAt >= since
+      return hasChanged ? this.marksFor(session.userId, groupId) : []
     })
     return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now(), marks }
   }
@@ -331,6 +331,7 @@ export class Messaging {
     this.sendTo(others, { tell: 'read', groupId, userId })
   }
 
+  /** Hides the conversation from the user until it gets a new message, and deletes its messages if asked to. */
   forget(userId: string, { groupId, withMessages, upTo }: Questions['forget']['ask']): void {
     const end = Math.min(upTo, this.timeline.revision)
     this.mark(userId, { groupId, isPinned: false, readUpTo: end })
@@ -341,6 +342,7 @@ export class Messaging {
     })
   }
 
+  /** Returns undefined if the user has deleted the conversation and it has no newer messages. */
   private toWireConversation(
     userId: string,
     room: Room,
@@ -382,6 +384,7 @@ export class Messaging {
     return notes ? { notes } : {}
   }
 
+  /** Returns undefined if the entry isn't meant for the user. */
   private changeFor(userId: string, entry: TimelineEntry): Change | undefined {
     const { revision } = entry
     if ('event' in entry) {

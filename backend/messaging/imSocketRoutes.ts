@@ -93,6 +93,7 @@ function handleConnection(
         return messaging.history(userId, ask)
       case 'group':
         return messaging.group(userId, ask.groupId)
+      // `mark`, `read` and `forget`
       default:
         messaging[question](userId, ask as never)
         return {}
