@@ -71,10 +71,11 @@ export function matchExpectedReply<T extends Pick<ExpectedReply, 'pattern' | 'ac
   expectedReplies: readonly T[] = [],
 ) {
   const text = stripReplyFiller(reply)
-  const smallTalk = text === '' ? undefined : detectSmallTalk(text)
+  const isOnlyFiller = text === ''
+  const smallTalk = isOnlyFiller ? undefined : detectSmallTalk(text)
   // Suicidal thoughts get help, not slides about them.
   const isRefused = no.test(reply) || stopPattern.test(reply.trim()) || smallTalk === 'crisis'
-  const isSmallTalkOrQuestion = text !== '' && (isQuestion(text, 'en') || smallTalk !== undefined)
+  const isSmallTalkOrQuestion = !isOnlyFiller && (isQuestion(text, 'en') || smallTalk !== undefined)
   return expectedReplies.find(({ pattern, acceptsAnything }) =>
     pattern ? pattern.test(reply) : !isRefused && (acceptsAnything || !isSmallTalkOrQuestion),
   )

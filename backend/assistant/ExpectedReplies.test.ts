@@ -120,7 +120,7 @@ test('lets users answer an earlier question by quoting it, but only once', () =>
     isAnswered('yes', 'look!'),
     isAnswered('yes', 'shall I?'),
     isAnswered('yes', 'shall I?'),
-  ]).toEqual([...[false, false, true, false]])
+  ]).toEqual([false, false, true, false])
 })
 
 test('keeps a question that was posted below a long answer while it was still streaming', () => {

@@ -87,7 +87,9 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
   isUnmentionedAnswer(groupId: string, userId: string, text: string): boolean {
     const question = this.latestByGroup.get(groupId)
     // "That would be nice" may be meant for a friend, so wait for a plain "yes".
-    if (!question || thatWouldBeNice.test(text) || !this.awaitingFirstMessage.delete(question)) return false
+    if (!question || thatWouldBeNice.test(text)) return false
+    const isFirstMessage = this.awaitingFirstMessage.delete(question)
+    if (!isFirstMessage) return false
     const canBeAnswer = text && text.length <= maxAnswerLength && !/[?？]/.test(text)
     if (!canBeAnswer) return false
     const expectedReply = matchExpectedReply(text, withoutCatchAll(question.expectedReplies))

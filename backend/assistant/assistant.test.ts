@@ -53,7 +53,10 @@ const ana = '1000000001'
 const askAssistant = async (content: string, mentions: string[] = []) => {
   receivedMessages = []
   const payload = {
-    ...{ sender_user: { id: ana }, content, content_type: 1, message_type: MessageType.atAssistant },
+    sender_user: { id: ana },
+    content,
+    content_type: 1,
+    message_type: MessageType.atAssistant,
     mention_users: mentions.map((username, index) => ({ id: String(index + 1), username })),
   }
   const params = { app_customexts: JSON.stringify(payload) }

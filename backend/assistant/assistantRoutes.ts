@@ -144,9 +144,10 @@ export function assistantRoutes(backend: Backend): void {
     const { expectedReply, acceptsAnyText, ...previousTopic } = state.expectedReplies.matchAndClear(
       context.question,
     )
-    for (const { pattern, run } of commands) {
-      // "Games" may be the topic that the assistant asked for.
-      const match = !acceptsAnyText && text.match(pattern)
+    // "Games" may be the topic that the assistant asked for.
+    const possibleCommands = acceptsAnyText ? [] : commands
+    for (const { pattern, run } of possibleCommands) {
+      const match = text.match(pattern)
       if (match) return run(context, ...match.slice(1).map((captured) => captured ?? ''))
     }
     const intent = parseIntent(text, language)

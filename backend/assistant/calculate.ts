@@ -5,7 +5,8 @@ const subtractionOrDivision = /^\s*(?!(?:19|20)\d\d\D)([1-9]\d{2,})[-/](\d+)[\s.
 
 function isCalculation(question: string): boolean {
   const [, first, second] = subtractionOrDivision.exec(question) ?? []
-  return Number(first) > Number(second) || !phoneNumberOrDate.test(question)
+  const isSubtractionOrDivision = Number(first) > Number(second)
+  return isSubtractionOrDivision || !phoneNumberOrDate.test(question)
 }
 
 /** Calculates "15% of 80", "3 x (4 + 2.5)" and "split 96 by 4". Undefined if the text is something else. */
@@ -32,7 +33,9 @@ export function calculate(question: string): string | undefined {
     .replace(/\bminus\b/gi, '-')
     .replace(/(\d),(?=\d{3}\b)/g, '$1')
     .replace(/\s|[€$£]/g, '')
-  if (!/^[\d.+*/()-]+$/.test(expression) || !/\d[+*/-]+\(?[\d(]/.test(expression)) return undefined
+  const hasOnlyNumbersAndOperators = /^[\d.+*/()-]+$/.test(expression)
+  const hasOperation = /\d[+*/-]+\(?[\d(]/.test(expression)
+  if (!hasOnlyNumbersAndOperators || !hasOperation) return undefined
   const value = new ExpressionParser(expression).evaluate()
   return value === undefined ? undefined : value.toLocaleString('en', { maximumFractionDigits: 2 })
 }

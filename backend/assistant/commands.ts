@@ -266,14 +266,12 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
   )
   const task = state.tasks.start({
     ...context.taskDetails(),
-    ...{
-      kind: 'template',
-      title: name,
-      mode: SearchType.aiDesign,
-      conversationId: taskId,
-      startMessageId: start.id!,
-      photo,
-    },
+    kind: 'template',
+    title: name,
+    mode: SearchType.aiDesign,
+    conversationId: taskId,
+    startMessageId: start.id!,
+    photo,
   })
   await runTemplateTask(context, state, task)
 }
@@ -348,8 +346,11 @@ async function createFilteredPhoto(
   const file = await files.add(jpeg, { name: `${title}.jpg`, type: 'image/jpeg', ownerId: userId })
   const thumbnail = files.get(file.thumbnailId ?? '') ?? file
   return {
-    ...{ uri: origin + files.pathOf(file), thumbnail_uri: origin + files.pathOf(thumbnail) },
-    ...{ width, height, size: file.size },
+    uri: origin + files.pathOf(file),
+    thumbnail_uri: origin + files.pathOf(thumbnail),
+    width,
+    height,
+    size: file.size,
   }
 }
 

@@ -71,7 +71,11 @@ export async function makeProduct(
     products.create(conversationId, kind, title, { language, cast })
     const task = tasks.start({
       ...context.taskDetails(),
-      ...{ kind: 'product', title, mode, conversationId, ...(problem && { turn: problem }) },
+      kind: 'product',
+      title,
+      mode,
+      conversationId,
+      ...(problem && { turn: problem }),
     })
     return { task, confirmation: context.streamMessage(context.translate(startPhrase)) }
   })

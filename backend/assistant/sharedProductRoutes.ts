@@ -19,14 +19,13 @@ export function sharedProductRoutes(
    */
   serve(backend, openSharedProduct, (question, user, { request }) => {
     const { conversation_id: nameOrId, sharer_user_id: sharerId } = question
-    const product = products.byIdWithKey(nameOrId) ?? products.get(nameOrId)
+    const productByKey = products.byIdWithKey(nameOrId)
+    const product = productByKey ?? products.get(nameOrId)
     const existingGroup = product && productAccess.groupWithAccess(user.id, product.id)
     if (existingGroup) return { success: true, data: { group_id: existingGroup.id } }
     const sharer = accounts.byId(sharerId)
     const isValidShare =
-      sharer &&
-      product === products.byIdWithKey(nameOrId) &&
-      productAccess.canRead(sharerId, product?.id ?? '')
+      sharer && product === productByKey && productAccess.canRead(sharerId, product?.id ?? '')
     if (!product || !isValidShare) throw new HttpError(404, 'This is gone, or was never shared with you.')
     // Only add the sharer if the user already sees their contact details: any website can open such a link, and members
     // of a group see each other's email addresses.

@@ -141,7 +141,7 @@ export async function startQuiz(
       // Keep the quiz open for the other members.
       expectedReplies.expect(context.question, [answerMatcher])
       const letters = next.question.text.toLowerCase().replace(/[^a-d]/g, '')
-      const isAttempt = letters.length === 5 && !/[a-d]{2}[^a-d\s]/i.test(next.question.text)
+      const isAttempt = letters.length === solution.length
       const correctCount = [...letters].filter((letter, i) => letter === solution[i]).length
       const solutionLines = shuffledQuestions.map(
         ({ shuffledOptions, correctLetter }, i) =>

@@ -20,7 +20,10 @@ export interface Utterance {
 
 /** The spellings of “Zorvi” that speech recognition produces. */
 const wakeWord = /\b[zs]or[vb](y|i|ie|ee)\b[,.!?]?\s*/i
+/** Before the assistant answers, in ms. */
+const thinkingDelay = 700
 const wordDelay = 160
+const wordsPerSubtitle = 3
 /** Time until a user's words appear in the chat, in ms. Their phone first waits a second for more speech. */
 const transcriptDelay = 1500
 /** In characters. Parsing longer texts takes so long that it would block all other requests. */
@@ -64,7 +67,7 @@ export class AssistantInCall {
       isOverheard || acceptsAnyText,
     )
     const transcriptPosted = this.delay(transcriptDelay)
-    await this.delay(700)
+    await this.delay(thinkingDelay)
     if ('kind' in reply) {
       this.expectedReplies.expect(request, [], reply.topic)
       this.speak(group, translate(language, 'restInChat'), true, language)
@@ -74,9 +77,9 @@ export class AssistantInCall {
     const fullText = [reply.text, reply.followUpQuestion].filter(Boolean).join('\n\n')
     const answer = fullText.replaceAll('{name}', () => person.username)
     const words = spokenText(answer, language).split(' ')
-    for (let wordCount = 3; wordCount < words.length; wordCount += 3) {
+    for (let wordCount = wordsPerSubtitle; wordCount < words.length; wordCount += wordsPerSubtitle) {
       this.speak(group, words.slice(0, wordCount).join(' '), false, language)
-      await this.delay(3 * wordDelay)
+      await this.delay(wordsPerSubtitle * wordDelay)
     }
     this.speak(group, words.join(' '), true, language)
     this.expectedReplies.expect(

@@ -112,7 +112,8 @@ export class VoiceChannels {
     const sessions = this.sessionsIn(channelId)
     const existing = sessions.get(userId)
     clearTimeout(existing?.leaveTimer)
-    if (existing?.id === sessionId) {
+    const isReconnecting = existing?.id === sessionId
+    if (isReconnecting) {
       existing.connection = connection
       connection.send({
         kind: 'joined',

@@ -76,9 +76,9 @@ export function callRoutes(backend: Backend): void {
       const userIds = channels.userIds(participant.channelId)
       if (!groupAndUser || !userIds.includes(transcriberRtcIds[0]!)) return
       sendSubtitle(groupAndUser.group, participant.userId, text, isFinal)
+      if (!isFinal || !userIds.includes(assistantRtcId)) return
       const idsIfAlone = [participant.userId, assistantRtcId, ...transcriberRtcIds]
       const isAloneWithAssistant = userIds.length === idsIfAlone.length
-      if (!isFinal || !userIds.includes(assistantRtcId)) return
       assistant
         .handleSpeech({ ...groupAndUser, text, isAloneWithAssistant })
         .catch((error) => console.error('The assistant failed to answer in a call:', error))

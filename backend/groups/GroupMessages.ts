@@ -189,8 +189,9 @@ export class GroupMessages {
       isListOfObjects(payload.attachments ?? []) &&
       isListOfObjects(payload.mention_users ?? []) &&
       isObject(payload.payload ?? {})
-    const mentionedUsers = () => [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
-    if (!isValid || mentionedUsers().some(hasTooLongName)) throw refusedError('The message is not readable')
+    if (!isValid) throw refusedError('The message is not readable')
+    const mentionedUsers = [payload.mention_user ?? {}, ...(payload.mention_users ?? [])]
+    if (mentionedUsers.some(hasTooLongName)) throw refusedError('The message is not readable')
 
     const memberFields = Object.fromEntries(
       memberWritableKeys.filter((key) => payload[key] != null).map((key) => [key, payload[key]]),

@@ -120,14 +120,18 @@ export function createDemoGroups(backend: Backend): void {
     const group = groups.create(owner, name, { members, avatarUrl: `/files/ready/${image}.svg` })
     return { group, memberIds, messages, unreadCount, orders: [] as number[] }
   })
-  const scheduledMessages = conversations.flatMap((conversation) =>
-    conversation.messages.map((demoMessage) => ({ conversation, demoMessage })),
-  )
+  const oldestFirst = conversations
+    .flatMap((conversation) =>
+      conversation.messages.map(([senderId, minutesAgo, content]) => ({
+        conversation,
+        senderId,
+        minutesAgo,
+        content,
+      })),
+    )
+    .sort((a, b) => b.minutesAgo - a.minutesAgo)
   const now = Date.now()
-  for (const { conversation, demoMessage } of scheduledMessages.sort(
-    (a, b) => b.demoMessage[1] - a.demoMessage[1],
-  )) {
-    const [senderId, minutesAgo, content] = demoMessage
+  for (const { conversation, senderId, minutesAgo, content } of oldestFirst) {
     const mentionsAssistant = content.startsWith('@Zorvi')
     const message = groupMessages.post(
       conversation.group,
@@ -146,8 +150,12 @@ export function createDemoGroups(backend: Backend): void {
   for (const { group, memberIds, messages, unreadCount, orders } of conversations) {
     for (const userId of memberIds) {
       const lastOwnIndex = messages.findLastIndex(([senderId]) => senderId === userId)
-      const upTo = orders[Math.max(lastOwnIndex, messages.length - 1 - unreadCount)]!
-      messaging.mark(imUserId(userId), { groupId: group.imId, isPinned: false, readUpTo: upTo })
+      const lastReadIndex = Math.max(lastOwnIndex, messages.length - 1 - unreadCount)
+      messaging.mark(imUserId(userId), {
+        groupId: group.imId,
+        isPinned: false,
+        readUpTo: orders[lastReadIndex]!,
+      })
     }
   }
 }

@@ -56,12 +56,10 @@ export function messageRoutes(backend: Backend): void {
     const { group_ids: groupIds, message_ids: messageIds, user_input } = fields
     const note = user_input ?? ''
     const tooMuchError = new HttpError(400, 'That’s too much to forward at once. Please send less.')
-    const itemCounts = [groupIds.length, messageIds.length]
-    if (
-      itemCounts.some((count) => count < 1 || count > forwardLimits.items) ||
-      note.length > forwardLimits.noteLength
+    const hasWrongItemCount = [groupIds.length, messageIds.length].some(
+      (count) => count < 1 || count > forwardLimits.items,
     )
-      throw tooMuchError
+    if (hasWrongItemCount || note.length > forwardLimits.noteLength) throw tooMuchError
     const originals = messageIds.map((imId) => messageFor(id, imId).message)
     const content = originals.flatMap(({ params }) => Object.values(params)).join('')
     if (content.length * groupIds.length > forwardLimits.totalLength) throw tooMuchError

@@ -10,9 +10,10 @@ interface Token {
   expiresAt: number
 }
 
-const tokenTtlMs = 24 * 3600 * 1000
+const dayMs = 24 * 3600 * 1000
+const tokenTtlMs = dayMs
 /** Longer than sign-ins to the app last, which is 400 days. */
-const signInTtlMs = 401 * tokenTtlMs
+const signInTtlMs = 401 * dayMs
 /** Clients are warned this long before their token expires. */
 export const expiryWarningMs = 3600 * 1000
 

@@ -270,11 +270,12 @@ export class Messaging {
     const pageFactor = nextPageFactor(session)
     const { items: changes, add } = createPage<Change>(defaultPageSize * pageFactor, pageFactor)
     let until = since
-    let scanned = 0
+    let scannedCount = 0
     for (const entry of this.timeline.entriesAfter(since)) {
       const change = this.changeFor(session.userId, entry)
-      const isScanLimitReached = scanned++ === maxScannedEntries
-      if (isScanLimitReached || (change && !add(change))) return { changes, until, isComplete: false }
+      scannedCount++
+      const isPageFull = scannedCount > maxScannedEntries || (change !== undefined && !add(change))
+      if (isPageFull) return { changes, until, isComplete: false }
       until = entry.revision
     }
     session.isCaughtUp = true

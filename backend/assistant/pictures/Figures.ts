@@ -108,7 +108,9 @@ function drawPeople(c: SvgCanvas, count: number, ground: (x: number) => number):
   const people = c.repeat(count, (i) => {
     const x = 600 + (i - (count - 1) / 2) * gap
     return {
-      ...{ x, y: ground(x) + 6, size: c.randomBetween(0.92, 1.1) },
+      x,
+      y: ground(x) + 6,
+      size: c.randomBetween(0.92, 1.1),
       coat: shade(coatColors[(firstCoat + i) % coatColors.length]!),
       hair: shade(pickRandom(hairColors, c.random)),
       skin: shade(pickRandom(skinColors, c.random)),

@@ -65,13 +65,8 @@ export class SvgCanvas {
   sky(horizon = canvasHeight): string {
     const { sky, stars } = this.palette
     const points = this.repeat(stars, () => {
-      const [x, y, minPhase, maxPhase] = [
-        this.randomBetween(0, canvasWidth),
-        this.random() ** 1.6 * horizon * 0.8,
-        0,
-        9,
-      ]
-      const twinkle = 0.65 + 0.35 * Math.sin(this.time * 2.5 + this.randomBetween(minPhase, maxPhase))
+      const [x, y] = [this.randomBetween(0, canvasWidth), this.random() ** 1.6 * horizon * 0.8]
+      const twinkle = 0.65 + 0.35 * Math.sin(this.time * 2.5 + this.randomBetween(0, 9))
       return `<circle cx="${x}" cy="${y}" r="${this.randomBetween(0.6, 1.9)}" opacity="${twinkle * this.randomBetween(0.4, 1)}"/>`
     })
     return `${this.gradientRect(

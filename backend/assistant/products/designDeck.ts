@@ -59,15 +59,32 @@ const textBox = (
   color: string,
   options = {},
 ): TextBox => ({
-  ...{ kind: 'words', x, y, w, size, text: text.replaceAll('*', ''), color },
+  kind: 'words',
+  x,
+  y,
+  w,
+  size,
+  text: text.replaceAll('*', ''),
+  color,
   ...options,
 })
 const box = (x: number, y: number, w: number, h: number, fill: string, options = {}): Box => ({
-  ...{ kind: 'box', x, y, w, h, fill },
+  kind: 'box',
+  x,
+  y,
+  w,
+  h,
+  fill,
   ...options,
 })
 const image = (x: number, y: number, w: number, h: number, url: string, radius = 0): Image => ({
-  ...{ kind: 'image', x, y, w, h, url, radius },
+  kind: 'image',
+  x,
+  y,
+  w,
+  h,
+  url,
+  radius,
 })
 const serif = { font: 'serif' }
 const bold = { font: 'bold' }

@@ -83,27 +83,28 @@ export class ProgressStreams {
 
   /** Streams a task's events for a user: either the answer to the button to continue, or everything else. */
   async *streamEvents(id: string, userId: string, isForAnswer = false): AsyncGenerator<string> {
-    let dueAt = this.streams.get(id)?.startedAt ?? 0
+    let previousDueAt = this.streams.get(id)?.startedAt ?? 0
     let pendingText = ''
     let awaitedIndex = -1
     for (let index = 0; ; ) {
       const { events = [] } = this.streams.get(id) ?? {}
       const next = events[index]
       if (!next) break
-      const { event, data, after: delay, isCut, onlyFor = userId, isAnswer = false } = next
-      const isOutdated = isAnswer && hasNextStepStarted(events.slice(index + 1), dueAt + delay)
+      const { event, data, after, isCut, onlyFor = userId, isAnswer = false } = next
+      const dueAt = previousDueAt + after
+      const isOutdated = isAnswer && hasNextStepStarted(events.slice(index + 1), dueAt)
       const isForUser = isAnswer === isForAnswer && onlyFor === userId && !isOutdated
-      if (isForUser && dueAt + delay > Date.now()) {
+      if (isForUser && dueAt > Date.now()) {
         if (pendingText) yield pendingText
         pendingText = ''
         awaitedIndex = index
-        await this.waitUntil(id, dueAt + delay)
+        await this.waitUntil(id, dueAt)
         // Get the event again, because the task may have been stopped meanwhile.
         continue
       }
       if (isForUser && isCut && awaitedIndex === index)
         throw new Error('Cut off to simulate a lost connection')
-      dueAt += delay
+      previousDueAt = dueAt
       index++
       if (isForUser) pendingText += `event: ${event}\ndata: ${JSON.stringify(data)}\n\n`
     }
