@@ -69,7 +69,7 @@ export class ReplyContext {
     return this.question.group
   }
 
-  /** Throws when the back end shuts down, which ends the reply. */
+  /** Waits, unless the settings skip delays. Throws when the back end shuts down, which ends the reply. */
   async delay(ms: number): Promise<void> {
     const { skipsDelays } = this.backend.settings
     await new Promise((resolve) => setTimeout(resolve, skipsDelays ? 0 : ms))

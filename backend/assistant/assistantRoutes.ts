@@ -196,7 +196,7 @@ export function assistantRoutes(backend: Backend): void {
   }
 }
 
-/** Users can reply to very long articles. */
+/** Truncates all texts of a question, because users can reply to very long articles. */
 const truncateQuestion = ({ text, quoted, shared, file, wish, ...question }: Question): Question => ({
   ...question,
   text: truncateText(text),

@@ -137,7 +137,7 @@ export function createCommands(state: AssistantState): Command[] {
   ]
 }
 
-/** The assistant doesn't do for users what they aren't allowed to do themselves. */
+/** False for viewers: the assistant doesn't do for users what they aren't allowed to do themselves. */
 function canEditGroup({ backend, question }: ReplyContext): boolean {
   const group = backend.groups.byId(question.group.id)
   return group !== undefined && roleIn(group, question.asker.id) !== 'viewer'
@@ -276,7 +276,7 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
   await runTemplateTask(context, state, task)
 }
 
-/** For a photo without a request. */
+/** Praises a photo that came without a request, and offers to edit it. */
 export async function commentOnPhoto(context: ReplyContext, state: AssistantState): Promise<void> {
   const { photos } = context.question
   await context.simulateThinking()

@@ -251,7 +251,7 @@ function createRetry(state: AssistantState, { conversationId, title }: Task) {
 
 export type PlanLimit = 'daily' | 'monthly' | 'credits'
 
-/** Only the user who asked sees the offer to upgrade. */
+/** Posts that a limit of the user's plan is reached. Only the user who asked sees the offer to upgrade. */
 export function postLimitReached(
   context: ReplyContext,
   limit: PlanLimit,

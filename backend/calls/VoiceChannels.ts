@@ -86,7 +86,9 @@ export class VoiceChannels {
     return [...this.servicesIn(channelId), ...this.sessionsIn(channelId).keys()]
   }
 
-  /** False if all users have lost their connection, even though the call still waits for them. */
+  /**
+   * Also false while all users have lost their connection, so that they get notifications for what is said in the call.
+   */
   isInCall({ channelId, userId }: Participant): boolean {
     return this.sessionsIn(channelId).has(userId) && this.hasConnectedUsers(channelId)
   }

@@ -99,7 +99,7 @@ export class GroupMembership {
     }
   }
 
-  /** Does nothing if a member has given the group a name. */
+  /** Names the group after its members, unless one of them has given it a name. */
   updateDefaultName(id: string): void {
     const { groups, accounts } = this.backend
     const group = groups.byId(id)

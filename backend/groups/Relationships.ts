@@ -25,7 +25,7 @@ export class Relationships {
     return this.contactsByUser.get(ownerId)?.[userId] !== undefined
   }
 
-  /** An empty name keeps the previous one. */
+  /** Adds or renames a contact. An empty name keeps the previous one. */
   set(ownerId: string, userId: string, remarkName: string): void {
     const contacts = this.contactsByUser.get(ownerId) ?? {}
     const contact = { type: 1, remarkName: remarkName || (contacts[userId]?.remarkName ?? '') }

@@ -25,7 +25,11 @@ export function memberRoutes(backend: Backend): void {
     for (const { id } of groups.ofUser(userId)) membership.updateDefaultName(id)
   })
 
-  const accountOf = ({ registration_credential: credential = '' }: { registration_credential?: string }) => {
+  const requireAccount = ({
+    registration_credential: credential = '',
+  }: {
+    registration_credential?: string
+  }) => {
     const account = findAccount(accounts, credential)
     if (!account) throw new HttpError(404, 'This person no longer has an account.')
     return account
@@ -42,14 +46,14 @@ export function memberRoutes(backend: Backend): void {
 
   serve(backend, addMembers, ({ group_id, user_infos }, user) => {
     const group = membership.requireEditableGroup(user, groups.byId(group_id))
-    const invited = user_infos.map((info) => ({ account: accountOf(info), roleId: info.role_id }))
+    const invited = user_infos.map((info) => ({ account: requireAccount(info), roleId: info.role_id }))
     membership.invite(group, user, invited)
     return { success: true, message: '' }
   })
 
   serve(backend, deleteMembers, ({ group_id, user_infos }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
-    const membersToRemove = user_infos.map(accountOf)
+    const membersToRemove = user_infos.map(requireAccount)
     if (roleIn(group, user.id) !== 'owner') {
       throw new HttpError(403, 'Only the group’s owner can remove people.')
     }
@@ -118,7 +122,7 @@ export function memberRoutes(backend: Backend): void {
 /** Limit in UTF-16 code units, because a single visible character can consist of any number. */
 export const maxNameCodeUnits = 2000
 
-/** `maxLength` counts visible characters: a family emoji is one. */
+/** Returns the trimmed name, or throws. `maxLength` counts visible characters: a family emoji is one. */
 export function checkName(name: string, maxLength = 100): string {
   if (name.trim() === '') throw new HttpError(400, 'Please enter a name.')
   if (name.length > maxNameCodeUnits || truncateGraphemes(name, maxLength) !== name) {

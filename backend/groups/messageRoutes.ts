@@ -34,7 +34,7 @@ export function messageRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, store } = backend
   const reactions = new Reactions(store)
 
-  const messageFor = (userId: string, imMessageId: string) => {
+  const requireMessage = (userId: string, imMessageId: string) => {
     const message = messaging.message(imMessageId)
     const group = groups.byImId(message?.groupId ?? '')
     if (!message || message.isRecalled || !group || !isMember(group, userId)) {
@@ -60,7 +60,7 @@ export function messageRoutes(backend: Backend): void {
       (count) => count < 1 || count > forwardLimits.items,
     )
     if (hasWrongItemCount || note.length > forwardLimits.noteLength) throw tooMuchError
-    const originals = messageIds.map((imId) => messageFor(id, imId).message)
+    const originals = messageIds.map((imId) => requireMessage(id, imId).message)
     const content = originals.flatMap(({ params }) => Object.values(params)).join('')
     if (content.length * groupIds.length > forwardLimits.totalLength) throw tooMuchError
     const messages = originals.map((message) => groupMessages.parsePayload(message))
@@ -86,7 +86,7 @@ export function messageRoutes(backend: Backend): void {
 
   /** `message_id` is the back end's id, not the one of the messaging service. */
   serve(backend, recallMessage, ({ message_id }, { id }) => {
-    const { message, group } = messageFor(id, messaging.messageByReference(message_id)?.id ?? '')
+    const { message, group } = requireMessage(id, messaging.messageByReference(message_id)?.id ?? '')
     if (message.from !== imUserId(id)) {
       return { success: false, message: 'You can only recall your own messages.' }
     }
@@ -104,7 +104,7 @@ export function messageRoutes(backend: Backend): void {
   /** Sending the same reaction again removes it. */
   serve(backend, toggleReaction, ({ third_message_id, vote_type }, { id }) => {
     if (!/^[0-5]$/.test(vote_type)) throw new HttpError(400, 'This reaction doesn’t exist.')
-    const { message } = messageFor(id, third_message_id)
+    const { message } = requireMessage(id, third_message_id)
     reactions.toggle(message.groupId, message.id, id, Number(vote_type))
     groupMessages.edit(message.id, { votes: reactions.counts(message.id) })
     return { success: true, message: '' }
@@ -119,7 +119,7 @@ export function messageRoutes(backend: Backend): void {
   })
 
   serve(backend, getReactions, ({ third_message_id }, { id }) => {
-    const { message, group } = messageFor(id, third_message_id)
+    const { message, group } = requireMessage(id, third_message_id)
     const messageReactions = reactions.ofMessage(message.id).map(([userId, type]) => {
       const { username, usernick, avatar_url } = groupMessages.userIn(group, userId)
       return { user_id: userId, username: usernick ?? username, avatar_url, vote_type: type }

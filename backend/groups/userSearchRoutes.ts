@@ -11,8 +11,8 @@ const maxResults = 50
 
 /** Details that the searching user already knows about the other one. Everything else is hidden. */
 interface KnownContact {
-  phone: boolean
-  email?: boolean
+  isPhoneKnown: boolean
+  isEmailKnown?: boolean
   /** Group to which the user wants to add members. */
   group?: Group | undefined
 }
@@ -29,8 +29,8 @@ export function userSearchRoutes(backend: Backend): void {
     user_id: account.id,
     user_name: account.username,
     avatar_url: account.avatarUrl,
-    user_phone: (knownContact.phone && account.phone) || '',
-    registration_credential: knownContact.email ? account.email : opaqueCredential(account),
+    user_phone: (knownContact.isPhoneKnown && account.phone) || '',
+    registration_credential: knownContact.isEmailKnown ? account.email : opaqueCredential(account),
     show_registration_credential: maskEmail(account.email),
     auth_type: 'email',
     last_login: '',
@@ -58,9 +58,9 @@ export function userSearchRoutes(backend: Backend): void {
     suggested.delete(user.id)
     return [...suggested].flatMap((userId) => {
       const account = accounts.byId(userId)
-      const email = usersWithVisibleContact.has(userId)
-      const phone = email || phoneContacts.has(userId)
-      return account ? toSearchResult(account, user, { phone, email, group }) : []
+      const isEmailKnown = usersWithVisibleContact.has(userId)
+      const isPhoneKnown = isEmailKnown || phoneContacts.has(userId)
+      return account ? toSearchResult(account, user, { isPhoneKnown, isEmailKnown, group }) : []
     })
   })
 
@@ -80,7 +80,7 @@ export function userSearchRoutes(backend: Backend): void {
       .all()
       .filter((account) => account.id !== user.id && isMatch(account))
       .slice(0, maxResults)
-      .map((account) => toSearchResult(account, user, { phone: account === byPhone }))
+      .map((account) => toSearchResult(account, user, { isPhoneKnown: account === byPhone }))
   })
 }
 

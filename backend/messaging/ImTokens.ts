@@ -49,7 +49,10 @@ export class ImTokens {
     return token
   }
 
-  /** Returns false if the user has signed in on another device since the token's sign-in. */
+  /**
+   * Makes this the user's only device. Returns false if the user has signed in on another one since the token's
+   * sign-in.
+   */
   claimDevice(token: Token, deviceId: string): boolean {
     const current = this.devices.get(token.userId)
     const isOtherDevice = current !== undefined && current.deviceId !== deviceId

@@ -159,7 +159,7 @@ export class Messaging {
     )
   }
 
-  /** Sends to the device on which the user is connected, or will be when they reconnect within `reconnectTimeout`. */
+  /** Sends a push message to the user's connected device, or keeps it for `reconnectTimeout` if there is none. */
   sendPush(userId: string, message: PushMessage): void {
     if (this.sessions.has(userId)) this.sendTo([userId], { tell: 'push', message })
     else this.missedPushes.set(userId, [...this.recentlyMissedPushes(userId), { message, time: Date.now() }])

@@ -29,7 +29,7 @@ export function parsePeopleAndThings(text: string, language: Language, groupSize
   return { people, things: findDrawableThings(text, language) }
 }
 
-/** For the URL of an image. */
+/** Encodes the figures for the URL of an image. */
 export const encodeFigures = ({ people, things }: Figures) =>
   people || things.length ? ` @${[people, ...things].join('+')}` : ''
 

@@ -27,7 +27,7 @@ export class SvgCanvas {
     return mixColors(color, this.palette.air, distance)
   }
 
-  /** Vertical by default. Each stop is a color with its opacity. */
+  /** Defines a gradient, vertical by default. The returned `id` is the value for `fill`. */
   gradient(stops: [color: string, opacity?: number][], kind = 'linearGradient x1="0" x2="0" y1="0" y2="1"') {
     const id = `g${this.gradientCount++}`
     const tag = kind.split(' ')[0]

@@ -38,7 +38,10 @@ export class ProductAccess {
       .find((group) => group !== undefined && isMember(group, userId))
   }
 
-  /** Only shares a product if the sender can read it: users without access may know its id. */
+  /**
+   * Gives a group access to a product that is shared there. Only if the sender can read it, because users without
+   * access may know its id.
+   */
   private grantAccessOnShare(message: WireMessage): void {
     const group = this.backend.groups.byImId(message.groupId)
     const { content, payload } = this.backend.groupMessages.parsePayload(message)

@@ -310,7 +310,7 @@ function fontSizeForTitle(title: string): number {
   return Math.min(length < 24 ? 92 : length < 48 ? 72 : 54, Math.max(34, Math.floor(900 / longestWord)))
 }
 
-/** In Latin letters. CJK characters are twice as wide. */
+/** Estimates the width, in Latin letters. CJK characters are twice as wide. */
 const textWidth = (text: string) =>
   text.trim().replace(/[\u1100-\u11ff\u2e80-\ud7ff\uff00-\uff60]/g, 'MM').length
 
@@ -327,5 +327,5 @@ function rowWithMostStars(rows: string[][]): number {
   return stars.indexOf(Math.max(...stars))
 }
 
-/** The font of the slides has no stars. */
+/** Writes a rating as "4 / 5", because the font of the slides has no stars. */
 const starsToNumber = (cell: string) => cell.replace(/[★☆]+/, (stars) => `${stars.split('★').length - 1} / 5`)

@@ -122,7 +122,10 @@ const deckFontFile = (font: keyof typeof fonts): FontFile => {
   }
 }
 
-/** Some Chinese characters look different in Japanese text, which can be recognized by its kana. */
+/**
+ * Lists the fonts for all scripts. Some Chinese characters look different in Japanese text, which can be recognized by
+ * its kana.
+ */
 const fallbackFontFiles = (text: string, weight: number): FontFile[] => {
   const hanFont = /[\u3040-\u30ff]/.test(text) ? 'noto-sans-jp' : 'noto-sans-sc'
   return ['noto-sans', 'noto-sans-thai', hanFont, 'noto-sans-kr'].flatMap((name) => fontFilesOf(name, weight))

@@ -185,7 +185,7 @@ const progressByKind: Record<
 
 const bulletList = (lines: readonly string[]) => lines.map((line) => `- ${line}`).join('\n')
 
-/** Starts with a different source each time. */
+/** Lists all sources, beginning with number `first`, so that each section starts with a different one. */
 const rotateSources = ({ sources }: ProductContent, first: number) =>
   sources.map((_, index) => {
     const source = sources[(first + index) % sources.length]!
