@@ -152,7 +152,7 @@ export function assistantRoutes(backend: Backend): void {
     }
     const intent = parseIntent(text, language)
     const isAboutPhoto =
-      photos.length > 0 && intent?.kind === 'picture' && /^(?:this|it|me|us)?\b/i.test(intent.topic)
+      photos.length > 0 && intent?.kind === 'picture' && /^(?:(?:this|it|me|us)\b|$)/i.test(intent.topic)
     const isAnswer = intent && expectedReply && couldBeAnswer(intent, text)
     if (intent && !isAboutPhoto && !isAnswer) {
       const references = { quoted, referredTopic: resolveReferredTopic(intent, text, previousTopic) }

@@ -340,6 +340,7 @@ const conversations = [
   ['I got the job!', 'worth celebrating'],
   ['Give me a movie with Tom Hanks', 'Want me to pick one?'],
   ['Give me a movie', 'Want me to pick one?', 'A comedy', 'Paddington 2'],
+  ['A movie for the kids', 'Coco', 'another one', 'Spirited Away'],
   ['Show me another film', 'Want me to pick one?'],
   ['Do you know a good film for tonight?', 'Want me to pick one?'],
   ['Translate this letter', 'not a translator'],

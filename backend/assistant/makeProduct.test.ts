@@ -93,6 +93,23 @@ test.each([
 })
 
 test.each([
+  ['draw a cat', 'image of “**a cat**”'],
+  ['draw this', 'golden'],
+])('answers a photo with the text "%s" with "%s"', async (content, answer) => {
+  const { backend, group } = startBackend()
+  const { groupMessages, messaging } = backend
+  groupMessages.post(group, {
+    sender_user: groupMessages.userIn(group, ana),
+    message_type: MessageType.atAssistant,
+    content,
+    attachments: [{ attachment_type: AttachmentCode.image, attachment_url: 'http://localhost/lake' }],
+  })
+  await vi.waitFor(() =>
+    expect(groupMessages.parsePayload(messaging.allMessages().at(-1)!).content).toContain(answer),
+  )
+})
+
+test.each([
   [
     'somebody says stop',
     ({ groupMessages, groups }: Backend, id: string) =>

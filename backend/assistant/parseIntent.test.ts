@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import en from './languages/en.json'
-import { languages, translationsFor } from './languages/translations'
+import { detectLanguage, languages, translationsFor } from './languages/translations'
 import { parseIntent } from './parseIntent'
 import { parsePeopleAndThings } from './pictures/Figures'
 
@@ -31,4 +31,8 @@ test('has every phrase with the same placeholders in all languages', () => {
       Object.entries(en.words).map(([name, text]) => [name, placeholdersIn(text)]),
     )
   }
+})
+
+test('the answers to a quiz keep the language of the app', () => {
+  expect(detectLanguage('a c b d a', 'es')).toBe('es')
 })

@@ -27,6 +27,7 @@ function parseDayCount(text: string): number {
   const [, count = '', unit = ''] = tripLengthPattern.exec(text) ?? []
   if (/weekend/i.test(unit)) return 2
   if (/week/i.test(unit)) return 7
+  if (/^an?$/i.test(count)) return 1
   return Number(count) || numberWords.indexOf(count.toLowerCase()) + 1 || 3
 }
 

@@ -20,7 +20,7 @@ export function suggestMovie(question: string): AssistantReply {
       ...moviesByMood.slice(0, -1).map(([pattern]) => ({ pattern, respond: suggestMovie })),
       {
         pattern: moreRequest,
-        respond: () => suggestMovie(['happy', 'sad', 'scary', 'family', ''][(moodIndex + 1) % 5]!),
+        respond: () => suggestMovie(['happy', 'sad', 'scary', 'family', 'any'][(moodIndex + 1) % 5]!),
       },
     ],
   }

@@ -102,6 +102,8 @@ export function detectLanguage(message: string, fallback: Language = 'en'): Lang
     return mayBeJapanese ? 'ja' : script[1]
   }
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
+  // Such as the answers to a quiz.
+  if (words.every((word) => word.length === 1)) return fallback
   const counts = stopWordSets.map(([language, stopWords]) => {
     const count = words.filter((word) => stopWords.has(word)).length
     // In a tie, the fallback wins.
