@@ -104,7 +104,7 @@ export class Backend {
    */
   originOf({ host, hostname, protocol }: FastifyRequest): string {
     const publicUrl = this.settings.publicUrl && new URL(this.settings.publicUrl)
-    // A reverse proxy that terminates TLS forwards requests over plain http.
+    // For the public host, use the public URL's scheme: a reverse proxy that terminates TLS forwards plain http.
     const isPublicHost = publicUrl && publicUrl.hostname === hostname.toLowerCase()
     return `${isPublicHost ? publicUrl.protocol : `${protocol}:`}//${host}`
   }

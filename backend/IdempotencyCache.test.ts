@@ -8,7 +8,7 @@ import { signInByEmail } from '../src/model/person/signInCalls'
 import { createApp } from './createApp'
 import { Store } from './Store'
 
-test('retries after lost responses create only one group and don’t undo a later rename', async () => {
+test('after lost responses, retries create only one group, and a group can get an earlier name again', async () => {
   const store = new Store()
   const app = createApp(store, { skipsDelays: true })
   let isResponseLost = false
@@ -41,6 +41,7 @@ test('retries after lost responses create only one group and don’t undo a late
   onTestFinished(() => void vi.useRealTimers())
   for (const _ of [1, 2]) {
     await withLostResponse(create)
+    // Shorter than the cache keeps a response, but the two pauses together are longer.
     vi.setSystemTime(Date.now() + 100_000)
   }
   const group_id = (await create()).data!.cooperation_group_id

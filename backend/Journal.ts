@@ -74,7 +74,7 @@ export class Journal {
     void this.writePending()
   }
 
-  /** Soon rewrites the file without outdated lines. */
+  /** Schedules a rewrite of the file without outdated lines. */
   compact(): void {
     this.needsCompaction = true
     void this.writePending()
@@ -113,6 +113,7 @@ export class Journal {
     this.isWriting = false
   }
 
+  /** Appends the bytes, or rewrites the whole file if it has grown a lot. The snapshot already contains these lines. */
   private async write(bytes: Buffer): Promise<void> {
     if (this.needsCompaction || this.syncedBytes + bytes.length > this.compactionBytes) {
       this.needsCompaction = false

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Store } from './Store'
 
-/** The next so many writes fail after half of their bytes. */
+/** Number of upcoming writes that fail after half of their bytes. */
 const disk = vi.hoisted(() => ({ failures: 0 }))
 vi.mock(import('node:fs'), async (importOriginal) => {
   const fs = await importOriginal()
@@ -21,7 +21,7 @@ let path: string
 beforeEach(() => {
   path = join(mkdtempSync(join(tmpdir(), 'zorvi-')), 'state')
 })
-const written = () => readFileSync(path, 'utf8')
+const fileContent = () => readFileSync(path, 'utf8')
 
 test('restores all records after a restart, except for a line that was cut off', async () => {
   const store = new Store(path)
@@ -36,23 +36,23 @@ test('restores all records after a restart, except for a line that was cut off',
   const reopened = new Store(path)
   expect(reopened.collection('people').entries()).toEqual([['1', { name: 'Anna' }]])
   await reopened.flushed()
-  expect(written()).toBe('["people","1",{"name":"Anna"}]\n')
+  expect(fileContent()).toBe('["people","1",{"name":"Anna"}]\n')
 })
 
 test('a transaction is atomic after a crash, and its callbacks run once it is on disk', async () => {
   const store = new Store(path)
   const [money, inventory] = [store.collection<number>('money'), store.collection('things')]
   money.put('ana', 10)
-  const filesAtCallback: string[] = []
+  const contentsAtCallback: string[] = []
   await store.flushed()
   store.transaction(() => {
     money.put('ana', 0)
-    store.afterFlush(() => filesAtCallback.push(written()))
+    store.afterFlush(() => contentsAtCallback.push(fileContent()))
     store.transaction(() => inventory.put('ana', 'lamp'))
   })
-  expect(filesAtCallback).toEqual([])
+  expect(contentsAtCallback).toEqual([])
   await store.flushed()
-  expect(filesAtCallback).toEqual([written()])
+  expect(contentsAtCallback).toEqual([fileContent()])
 
   const restoreFrom = async (content: string) => {
     writeFileSync(path, content)
@@ -60,8 +60,8 @@ test('a transaction is atomic after a crash, and its callbacks run once it is on
     await restored.flushed()
     return [restored.collection('money').get('ana'), restored.collection('things').get('ana')]
   }
-  expect(await restoreFrom(filesAtCallback[0]!)).toEqual([0, 'lamp'])
-  expect(await restoreFrom(filesAtCallback[0]!.slice(0, -3))).toEqual([10, undefined])
+  expect(await restoreFrom(contentsAtCallback[0]!)).toEqual([0, 'lamp'])
+  expect(await restoreFrom(contentsAtCallback[0]!.slice(0, -3))).toEqual([10, undefined])
 })
 
 test('logs an error in a callback and keeps writing', async () => {
@@ -75,7 +75,7 @@ test('logs an error in a callback and keeps writing', async () => {
   await store.flushed()
   people.put('2', 'Ben')
   await store.flushed()
-  expect(written()).toContain('"Ben"')
+  expect(fileContent()).toContain('"Ben"')
   expect(errorLog).toHaveBeenCalledOnce()
 })
 
@@ -86,11 +86,11 @@ test('retries a write that failed on a full disk, without losing or corrupting d
   vi.spyOn(console, 'error').mockReturnValueOnce()
   disk.failures = 1
   people.put('1', 'Ana')
-  const fileAfterFlush = store.flushed().then(() => written())
+  const contentAfterFlush = store.flushed().then(() => fileContent())
   await vi.waitFor(() => expect(store.isWriteFailing).toBe(true))
-  expect(written()).toBe('')
+  expect(fileContent()).toBe('')
   people.put('2', 'Ben')
-  expect(await fileAfterFlush).toBe('["people","1","Ana"]\n["people","2","Ben"]\n')
+  expect(await contentAfterFlush).toBe('["people","1","Ana"]\n["people","2","Ben"]\n')
   expect(store.isWriteFailing).toBe(false)
 })
 

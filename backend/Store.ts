@@ -9,7 +9,7 @@ export interface Collection<T> {
   delete(id: string): void
 }
 
-/** Without a record, it is a deletion. */
+/** Deletions have no record. */
 type Change = [collection: string, id: string, record?: unknown]
 
 /** Changes as JSON lines, and callbacks to run once they are on disk. */

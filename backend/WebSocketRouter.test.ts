@@ -79,6 +79,7 @@ test('an error or too many unread messages terminate a connection without affect
   otherClient.send('Still there?')
   expect(String(await reply)).toBe('Still there?')
   otherClient.close()
+  // Two errors while handling messages, and one when each of the four connections closes.
   await vi.waitFor(() => expect(errorLog).toHaveBeenCalledTimes(6))
 })
 

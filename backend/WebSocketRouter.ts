@@ -6,7 +6,7 @@ import { hasAllowedOrigin } from './requireKnownHost'
 interface SocketOptions {
   /** In bytes. */
   maxMessageBytes: number
-  /** In ms. Phones that go offline don't close their connection, so two unanswered pings terminate it. */
+  /** In ms. A connection is terminated if nothing arrives between two pings: phones that go offline don't close it. */
   pingInterval: number
 }
 
@@ -88,7 +88,7 @@ function handleConnection(
 ): void {
   const timers: NodeJS.Timeout[] = []
   let bufferedBytes = 0
-  /** When the client closes the connection, messages that arrived before are still handled. */
+  /** Ignore further messages then. If the client closes the connection, those that arrived before are still handled. */
   let isClosedByServer = false
   const terminate = () => {
     isClosedByServer = true

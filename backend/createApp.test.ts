@@ -28,12 +28,12 @@ test('has a route for every endpoint that is declared for the app', async () => 
   const files = import.meta.glob<Record<string, Partial<Endpoint>>>('../src/model/**/*Calls.ts', {
     eager: true,
   })
-  const calls = Object.values(files).flatMap((file) => Object.values(file).filter(({ path }) => path))
+  const endpoints = Object.values(files).flatMap((file) => Object.values(file).filter(({ path }) => path))
   const app = createApp(new Store(), { skipsDelays: true })
   await app.ready()
 
-  const unserved = calls.filter(({ method, path }) => !app.hasRoute({ method: method!, url: path! }))
-  expect(calls).not.toEqual([])
+  const unserved = endpoints.filter(({ method, path }) => !app.hasRoute({ method: method!, url: path! }))
+  expect(endpoints).not.toEqual([])
   expect(unserved.map(({ method, path }) => `${method} ${path}`)).toEqual([])
 })
 
@@ -52,18 +52,18 @@ test.each([
   expect((await createApp(new Store(), { skipsDelays: true }).inject(request)).statusCode).toBe(status)
 })
 
-const [signIn, sendCode] = ['/api/auth/token_by_email', '/api/validation/code/send']
+const [signInUrl, sendCodeUrl] = ['/api/auth/token_by_email', '/api/validation/code/send']
 test.each([
-  ['ja', signIn, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],
-  ['xx', signIn, { detail: 'Wrong email or password. Please try again.' }],
-  ['pt', sendCode, { success: true, message: 'Enviamos um código de verificação para você.' }],
+  ['ja', signInUrl, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],
+  ['xx', signInUrl, { detail: 'Wrong email or password. Please try again.' }],
+  ['pt', sendCodeUrl, { success: true, message: 'Enviamos um código de verificação para você.' }],
 ])('translates messages into the app’s language: %s, %s → $2', async (language, url, expected) => {
   const reply = await createApp(new Store(), { skipsDelays: true }).inject({
     method: 'POST',
     url,
     headers: { 'x-user-language': language },
     payload: {
-      email: url === signIn ? 'ana@zorvi.test' : 'new@zorvi.test',
+      email: url === signInUrl ? 'ana@zorvi.test' : 'new@zorvi.test',
       password: 'no',
       is_registry: true,
     },
@@ -72,6 +72,7 @@ test.each([
 })
 
 test.each([
+  // 404 means that the host name is accepted: without a built app, there is no page.
   ['localhost:8393', 404],
   ['a-b.localhost', 404],
   ['[::1]:8393', 404],

@@ -94,6 +94,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
 
   app.addHook('onRequest', requireKnownHost(settings.publicUrl))
   app.addHook('preSerialization', async ({ headers }, reply, response) => {
+    // A response confirms that its changes are on disk. Server errors don't wait, because the disk may be full.
     if (reply.statusCode < 500) await store.flushed()
     return translateReply(headers['x-user-language'], response)
   })

@@ -62,23 +62,24 @@ const app = createApp(store, { skipsDelays: true, uploadPassphrase: 'secret' })
 beforeAll(() => app.listen({ port: 0, host: '127.0.0.1' }))
 afterAll(() => app.close())
 
-const ask = async (url: string, payload: object, token = '') => {
+const post = async (url: string, payload: object, token = '') => {
   const headers = { authorization: `Bearer ${token}` }
   return (await app.inject({ method: 'POST', url, payload, headers })).json()
 }
 
-/** The group of the current round. */
-let ownGroup = ''
-const latest = <T>(name: string) =>
+/** Id of the group that the users of the current round share. */
+let ownGroupId = ''
+/** Picks one of the five latest records, as `[id, record]`. */
+const pickLatest = <T>(name: string) =>
   pick([...store.collection<T>(name).entries().slice(-5), ['', {} as T] as const])
 
 /** Mostly existing data that fits the key, sometimes a malformed value. */
 function valueFor(key: string): unknown {
   if (withProbability(0.1)) return placeholder
-  const groupId = withProbability(0.8) ? ownGroup : latest('groups')[0]
+  const groupId = withProbability(0.8) ? ownGroupId : pickLatest('groups')[0]
   const { imId = '', shareCode, members = [] } = store.collection<Group>('groups').get(groupId) ?? {}
-  const [messageId, { reference }] = latest<{ reference?: string }>('im.messages')
-  const [productId, { key: secret }] = latest<{ key?: string }>('assistant.products')
+  const [messageId, { reference }] = pickLatest<{ reference?: string }>('im.messages')
+  const [productId, { key: secret }] = pickLatest<{ key?: string }>('assistant.products')
   if (/^message_id/.test(key)) return reference
   if (/message_id|before/.test(key)) return messageId
   if (/code/.test(key)) return shareCode
@@ -87,7 +88,7 @@ function valueFor(key: string): unknown {
   if (/conversation/.test(key)) return productId
   if (/^name$/.test(key)) return `${productId}_${secret}`
   if (/user|credential/.test(key)) return members[0]?.userId
-  if (/url|\*/.test(key)) return `/files/${latest('files')[0]}.png`
+  if (/url|\*/.test(key)) return `/files/${pickLatest('files')[0]}.png`
   if (/game/.test(key)) return pick(['grey-point', 'old-captain'])
   return pick(sampleTexts)
 }
@@ -177,7 +178,7 @@ function randomImRequest(userId: string) {
 /** A random message to the voice service. */
 function randomVoiceMessage() {
   const kind = pick(['signal', 'caption', 'caption', 'ping', 'join', placeholder])
-  const to = withProbability(0.8) ? latest('calls.users')[1] : placeholder
+  const to = withProbability(0.8) ? pickLatest('calls.users')[1] : placeholder
   const join = { token: placeholder, channelId: '', userId: 1, stay: '', heard: pick([0, 9, placeholder]) }
   return { kind, to, signal: placeholder, text: valueFor('text'), isFinal: true, ...join }
 }
@@ -195,23 +196,23 @@ async function startRound(round: number) {
     connections.push({ socket, randomMessage })
   }
   for (const name of ['ana', 'ben']) {
-    const { access_token } = await ask('/dev/google/token', { email: `${name}${round}@zorvi.test` })
-    const { access_token: token, user_id: id } = await ask('/api/auth/google/login', { token: access_token })
+    const { access_token } = await post('/dev/google/token', { email: `${name}${round}@zorvi.test` })
+    const { access_token: token, user_id: id } = await post('/api/auth/google/login', { token: access_token })
     tokens.push(token)
     const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
     if (name === 'ana')
-      ownGroup = (await ask('/api/group_chat/create_group', groupOptions, token)).cooperation_group_id
-    const { shareCode: group_share_code, imId } = store.collection<Group>('groups').get(ownGroup)!
-    await ask('/api/group_chat/join_group_by_share_code', { group_share_code }, token)
-    const { agora_user_id: userId, token: im } = await ask('/api/agora/generate_user_token', {}, token)
-    const login = { userId, token: im, deviceId: 'a', deviceName: 'a', since: 0 }
+      ownGroupId = (await post('/api/group_chat/create_group', groupOptions, token)).cooperation_group_id
+    const { shareCode: group_share_code, imId } = store.collection<Group>('groups').get(ownGroupId)!
+    await post('/api/group_chat/join_group_by_share_code', { group_share_code }, token)
+    const { agora_user_id: userId, token: imToken } = await post('/api/agora/generate_user_token', {}, token)
+    const login = { userId, token: imToken, deviceId: 'a', deviceName: 'a', since: 0 }
     await connect('/im', () => randomImRequest(id), { number: 1, question: 'login', ask: login })
     const url = `/api/agora/generate_rtc_user_token/${imId}`
     const channel = (await app.inject({ url, headers: { authorization: `Bearer ${token}` } })).json()
     const join = { token: channel.token, channelId: channel.channel_id, userId: Number(channel.rtc_user_id) }
     await connect('/rtc', randomVoiceMessage, { kind: 'join', ...join, stay: 'a', heard: 0 })
     for (const service of ['invite_zorvi', 'start_real_time_stt_zorvi'])
-      await ask(`/api/rtc/${service}`, { channel_id: channel.channel_id }, token)
+      await post(`/api/rtc/${service}`, { channel_id: channel.channel_id }, token)
   }
   await connect('/im', () => randomImRequest(''), placeholder)
   await connect('/rtc', randomVoiceMessage, placeholder)
@@ -220,7 +221,7 @@ async function startRound(round: number) {
 
 test('survives random requests and messages without an internal error', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  // The back end logs its internal errors there.
+  // The back end logs its internal errors with `console.error`.
   const errorLog = vi.spyOn(console, 'error')
   for (let round = 0; round < Number(ODD) / 100; round++) {
     const { tokens, connections } = await startRound(round)

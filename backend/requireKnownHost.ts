@@ -24,7 +24,7 @@ export const hasAllowedOrigin = ({ host = '', origin }: IncomingHttpHeaders, pub
   (origin === undefined || isKnownHost(origin.replace(/^https?:\/\//, ''), publicUrl))
 
 function isKnownHost(host: string, publicUrl?: string): boolean {
-  // In a URL, "localhost:1@elsewhere" leads to the host "elsewhere".
+  // Check the whole text, because in a URL, "localhost:1@elsewhere" leads to the host "elsewhere".
   const name = /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
   return (
     isLoopback(name) ||

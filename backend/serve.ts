@@ -35,6 +35,7 @@ export function servePublic<RequestShape extends Shape, ResponseBody>(
   addRoute(backend, endpoint, (readFields, http) => handle(readFields(), http))
 }
 
+/** `handle` reads the fields itself, so that it can check the sign-in before the request is validated. */
 function addRoute<RequestShape extends Shape, ResponseBody>(
   { app, idempotencyCache, store }: Backend,
   {
@@ -88,7 +89,8 @@ function parseRequest<RequestShape extends Shape>(
 
   const request: Record<string, unknown> = {}
   for (const { name, key, codec, value } of fields) {
-    // A missing value can arrive as the text "null". Keep it a string, so that it isn't accepted as a number.
+    // In a path or query, numbers, flags and lists are JSON text. "null" stays a string, so that it isn't accepted as a
+    // number.
     const parsed =
       isText(key) && validationError(codec, value) ? limitJsonSize(parseJson(String(value)) ?? value) : value
     const error = validationError(codec, parsed, key)

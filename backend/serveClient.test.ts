@@ -27,9 +27,9 @@ test.each([
   expect(reply.statusCode).toBe(status)
   if (body) expect(reply.body).toBe(body)
   const policy = reply.headers['content-security-policy']
-  const ownScript = createHash('sha256').update('\nearly()').digest('base64')
-  const scripts = body === page ? ` 'sha256-${ownScript}'` : ''
-  expect(policy).toContain(`script-src 'self' 'wasm-unsafe-eval'${scripts};`)
+  const inlineScriptHash = createHash('sha256').update('\nearly()').digest('base64')
+  const allowedHash = body === page ? ` 'sha256-${inlineScriptHash}'` : ''
+  expect(policy).toContain(`script-src 'self' 'wasm-unsafe-eval'${allowedHash};`)
   expect(policy).toContain(`frame-ancestors '${body === page ? 'none' : 'self'}'`)
 })
 

@@ -79,8 +79,8 @@ export function serveClient(app: FastifyInstance, folder: string): void {
     const file = files.get(path) ?? (isPage ? indexPage : undefined)
     if (!file) return reply.callNotFound()
 
-    const isNamedByContent = path.startsWith('/assets/')
-    reply.header('Cache-Control', isNamedByContent ? 'public, max-age=31536000, immutable' : 'no-cache')
+    const hasHashInName = path.startsWith('/assets/')
+    reply.header('Cache-Control', hasHashInName ? 'public, max-age=31536000, immutable' : 'no-cache')
     reply.header('ETag', file.etag).header('Vary', 'Accept-Encoding').type(file.type)
     if (file === indexPage) {
       reply.header('Content-Security-Policy', appPolicy).header('Vary', 'Accept-Encoding, User-Agent')
@@ -111,6 +111,7 @@ export function serveClient(app: FastifyInstance, folder: string): void {
 function readFiles(folder: string): Map<string, ClientFile> {
   const files = new Map<string, ClientFile>()
   for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+    // `lookup` doesn't know the character maps and fonts of the PDF viewer.
     const mimeType = lookup(name) ?? (/\.(bcmap|pfb)$/.test(name) ? 'application/octet-stream' : undefined)
     if (!mimeType || encodings.some(([, extension]) => name.endsWith(extension))) continue
     const path = join(folder, name)

@@ -76,11 +76,14 @@ export class Accounts {
     return sha256Hex(token)
   }
 
-  isSignedIn(session: string): boolean {
-    return (this.sessions.get(session)?.expiresAt ?? 0) > Date.now()
+  isSignedIn(sessionId: string): boolean {
+    return (this.sessions.get(sessionId)?.expiresAt ?? 0) > Date.now()
   }
 
-  /** Keeps users from getting the free credits again by deleting their account and signing up. */
+  /**
+   * Throws if an account with this email address was deleted in the last 24 hours. Otherwise, users could get the free
+   * credits again and again.
+   */
   checkCanSignUp(email: string): void {
     if ((this.recentDeletions.get(sha256Hex(email.trim().toLowerCase())) ?? 0) < Date.now() - dayMs) return
     throw new HttpError(
@@ -121,7 +124,7 @@ export class Accounts {
     this.profileListeners.add(listener)
   }
 
-  /** For code that keeps users signed in by other means than a bearer token, which has to end as well. */
+  /** For services with their own sessions, which have to end as well. */
   onPasswordChange(listener: (userId: string) => void): void {
     this.passwordListeners.add(listener)
   }

@@ -34,7 +34,7 @@ export class VerificationCodes {
     console.log(`Verification code for ${normalizedEmail}: ${code}`)
   }
 
-  /** For the fake mailbox. */
+  /** For `/dev/verification-code`, the fake mailbox. */
   latestFor(email: string): string | undefined {
     return this.codes.get(normalizeEmail(email))?.code
   }

@@ -53,7 +53,7 @@ export function googleSignInRoutes(backend: Backend): void {
     }
     const existingAccount = accounts.byEmail(chosenAccount.email)
     if (!existingAccount) accounts.checkCanSignUp(chosenAccount.email)
-    // Random, so the user has to reset the password before signing in without Google.
+    // New accounts get a random password, so users have to reset it before they can sign in without Google.
     const account =
       existingAccount ?? accounts.create(chosenAccount.email, randomBytes(24).toString('base64url'))
     return startSession(accounts, account, !existingAccount)

@@ -65,7 +65,7 @@ export function profileRoutes(backend: Backend): void {
     return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
   })
 
-  /** Only accepts files that the user has uploaded, because all members' phones load the avatar from this URL. */
+  /** Returns the URL of a file that the user has uploaded. Rejects all others, because members' phones load it. */
   const ownFileUrl = (url: string, { id }: Account, request: FastifyRequest) => {
     const file = backend.files.byPath(url)
     if (file?.ownerId !== id) throw new HttpError(400, 'You can only use images that you’ve uploaded.')

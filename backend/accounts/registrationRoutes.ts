@@ -22,12 +22,12 @@ export function registrationRoutes(backend: Backend): void {
   servePublic(backend, sendVerificationCode, ({ email, is_registry }) => {
     if (!isValidEmail(email))
       throw new HttpError(400, 'That doesn’t look like an email address. Please check it.')
-    const isKnown = accounts.byEmail(email) !== undefined
+    const hasAccount = accounts.byEmail(email) !== undefined
     if (is_registry) accounts.checkCanSignUp(email)
-    if (is_registry && isKnown) {
+    if (is_registry && hasAccount) {
       throw new HttpError(409, 'There’s already an account with this email. Please sign in.')
     }
-    if (!is_registry && !isKnown) {
+    if (!is_registry && !hasAccount) {
       throw new HttpError(404, 'There’s no account with this email. Check the address or sign up.')
     }
     codes.send(email)

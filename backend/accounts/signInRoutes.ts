@@ -13,7 +13,7 @@ export function signInRoutes(backend: Backend): void {
 
   servePublic(backend, signInByEmail, ({ email, password }, { request }) => {
     const wrongCredentials = new HttpError(401, 'Wrong email or password. Please try again.')
-    // The limiter would keep these keys in memory, however long they are.
+    // Reject invalid addresses first, because the limiter keeps its keys in memory, however long they are.
     if (!isValidEmail(email.trim())) throw wrongCredentials
     const account = accounts.byEmail(email)
     // Counts per IP address, so that nobody can lock another user's account, and per password, so that a reset starts

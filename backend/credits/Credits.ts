@@ -23,10 +23,10 @@ export interface CreditTransaction {
 /** Credits that expire together. */
 interface CreditPool {
   kind: 'daily' | 'monthly' | 'permanent'
-  /** The day or the month of the plan with which they expire. Empty if they never do. */
+  /** Day, or month of the plan, at whose end they expire. Empty if they never do. */
   until: string
   credits: number
-  /** Total so far, so that an upgrade only adds the difference. */
+  /** Total of all deposits into this pool, so that an upgrade only adds the difference. */
   given?: number
 }
 
@@ -79,7 +79,7 @@ export class Credits {
     this.creditAccounts = store.collection('credits')
   }
 
-  /** Removes expired credits and adds those of the current day and month first. */
+  /** Returns the user's credits, after removing expired ones and adding those of the current day and month. */
   accountOf(userId: string): CreditAccount {
     const savedAccount = this.creditAccounts.get(userId)
     const { plan, month } = this.subscriptions.activePlan(userId) ?? { plan: freePlan, month: 'free' }
@@ -114,7 +114,7 @@ export class Credits {
     return { daily: total('daily'), monthly: total('monthly'), permanent: total('permanent') }
   }
 
-  /** Today's new credits, or undefined if the user has already heard about them. */
+  /** Returns the number of today's new credits the first time it is called on a day, and undefined after that. */
   announceDailyCredits(userId: string): number | undefined {
     const account = this.accountOf(userId)
     if (account.toldOn === today()) return undefined
@@ -122,17 +122,18 @@ export class Credits {
     return dailyCredits
   }
 
-  /** Undefined if the user can afford it. */
+  /** Returns the limit that keeps the user from starting a task, or undefined if the user can afford it. */
   shortageFor(userId: string, mode: Expense['mode']): CreditShortage | undefined {
     const { credits: cost } = priceOf(mode)
     const { pots, movements } = this.accountOf(userId)
     const { dailyLimit: planLimit } = this.subscriptions.activePlan(userId)?.plan ?? freePlan
     if (cost > sumOf(pots)) return { limit: 'credits', cost }
+    // Only expenses that haven't been refunded have `from`.
     const spentToday = -sumOf(movements.filter(({ date, from }) => from && date.startsWith(today())))
     return spentToday + cost > dailyLimitFor(userId, planLimit) ? { limit: 'daily', cost } : undefined
   }
 
-  /** If there aren't enough credits, nothing is spent, and the shortage is returned. */
+  /** Pays for a task. If there aren't enough credits, nothing is spent, and the shortage is returned. */
   spend(userId: string, { mode, title, conversationId }: Expense): CreditShortage | undefined {
     const shortage = this.shortageFor(userId, mode)
     if (shortage) return shortage
@@ -154,7 +155,7 @@ export class Credits {
     return undefined
   }
 
-  /** Returns the credits of a failed task to the pools they came from, with which they expire. */
+  /** Returns the credits of a failed task to the pools they came from. If a pool has expired since, so do they. */
   refund(userId: string, conversationId: string): void {
     const account = this.accountOf(userId)
     const expense = account.movements.find(
@@ -180,7 +181,7 @@ export class Credits {
     )
   }
 
-  /** Merges the oldest transactions into one, so that they still add up to the balance. */
+  /** Limits the number of transactions by merging the oldest into one, so that they still add up to the balance. */
   private saveAccount(userId: string, account: CreditAccount): void {
     const { movements } = account
     const [recent, older] = [movements.slice(0, maxTransactions), movements.slice(maxTransactions - 1)]

@@ -146,7 +146,7 @@ export class Files {
 
 const fileIdsIn = (text: string) => Array.from(text.matchAll(/\/files\/([0-9a-f]{32})/g), ([, id]) => id!)
 
-/** Throws a client error if the content is larger or the connection drops. */
+/** Passes the content on. Throws a client error if it is larger than `maxBytes`, or if the connection drops. */
 async function* limitSize(content: Readable, maxBytes: number): AsyncGenerator<Uint8Array> {
   let size = 0
   try {

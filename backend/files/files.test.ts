@@ -164,9 +164,10 @@ test('processes at most two images at a time, and continues after a damaged one'
     [0, 1, 2, 3, 4].map((photo) => runImageWorker<{ from: number; to: number }>(url, photo)),
   )
   const intervals = results.filter((result) => result !== undefined)
-  const countOpenAt = (time: number) => intervals.filter(({ from, to }) => from <= time && time < to).length
+  const countRunningAt = (time: number) =>
+    intervals.filter(({ from, to }) => from <= time && time < to).length
   expect(intervals).toHaveLength(4)
-  expect(Math.max(...intervals.map(({ from }) => countOpenAt(from)))).toBeLessThan(3)
+  expect(Math.max(...intervals.map(({ from }) => countRunningAt(from)))).toBeLessThan(3)
 })
 
 test.each([

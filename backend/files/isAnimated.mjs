@@ -1,4 +1,4 @@
-/** Whether an image has several frames. Rarely true for a still GIF of several megabytes. */
+/** Whether an image has several frames. Can be wrong for still GIFs of several megabytes. */
 export function isAnimated(file) {
   const signature = file.toString('latin1', 0, 16)
   // Each GIF frame starts with these bytes, which can also occur in image data by chance.

@@ -16,11 +16,11 @@ export async function readImage(file) {
   // JPEGs have no transparency.
   if (isPhoto) return PhotonImage.new_from_byteslice(file)
   const isAvif = file.subarray(4, 12).toString('latin1') === 'ftypavif'
-  const picture = isAvif ? await readAvif(file) : PhotonImage.new_from_byteslice(file)
-  const [width, height] = [picture.get_width(), picture.get_height()]
-  const pixels = picture.get_raw_pixels()
+  const image = isAvif ? await readAvif(file) : PhotonImage.new_from_byteslice(file)
+  const [width, height] = [image.get_width(), image.get_height()]
+  const pixels = image.get_raw_pixels()
   // Free the original now, because `pixels` is a copy, and the result will be another one.
-  picture.free()
+  image.free()
   for (let offset = 0; offset < pixels.length; offset += 4) {
     const opacity = pixels[offset + 3] / 255
     if (opacity === 1) continue

@@ -16,6 +16,7 @@ export async function runImageWorker<Result>(
   if (runningWorkers === maxWorkers) await new Promise<void>((resolve) => queue.push(resolve))
   else runningWorkers++
   const release = () => {
+    // The next task takes over this one's place, so the count stays the same.
     const startNext = queue.shift()
     if (startNext) startNext()
     else runningWorkers--
