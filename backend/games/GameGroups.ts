@@ -39,6 +39,7 @@ export class GameGroups {
     this.cardMessageIds = backend.store.collection('games.cards')
   }
 
+  /** Creates the game's group, and posts an invitation card in the parent group. */
   create(
     game: Game,
     { id }: Host,
@@ -83,7 +84,7 @@ export class GameGroups {
     if ('game_status' in change) this.updateCard(groupId)
   }
 
-  /** Updates the players and the host, who may have changed. */
+  /** Updates the players and the host, in the group and on its invitation card. */
   updateMembers(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
     if (!group) {
@@ -95,7 +96,7 @@ export class GameGroups {
     this.updateCard(groupId)
   }
 
-  /** All files of a game have the same base URL. */
+  /** Returns the URL of a file. All files of a game are in the same folder as its icon. */
   mediaUrl(group: Group, file: string): string {
     return gameExtension(group).game_info.game_icon.replace(/[^/]*$/, file)
   }
@@ -107,10 +108,10 @@ export class GameGroups {
   payForVideo(group: Group, { name: title }: Game): boolean | undefined {
     // Members are in the order in which they joined. The assistant is second, so it moves up when the first player
     // leaves.
-    const { userId } = group.members[0]!
-    if (userId === assistantId) return undefined
+    const { userId: payerId } = group.members[0]!
+    if (payerId === assistantId) return undefined
     const expense = { mode: 'film' as const, title, conversationId: group.id }
-    return !this.backend.credits.spend(userId, expense)
+    return !this.backend.credits.spend(payerId, expense)
   }
 
   checkCanJoin(group: Group): void {
@@ -138,7 +139,7 @@ export class GameGroups {
       )
   }
 
-  /** The latest one, if there are several. */
+  /** The latest game with this id that was started in the parent group and isn't over. */
   findRunning(parentId: string, gameId: string): Group | undefined {
     return this.allRunning(parentId).findLast((group) => this.gameIdOf(group) === gameId)
   }

@@ -67,7 +67,7 @@ export interface NarratorCallbacks {
   shouldAskForPortrait(group: Group): boolean
 }
 
-/** Searching longer messages for keywords would block other games. */
+/** Longer messages are cut off, because searching them for keywords would block other games. */
 const maxAnswerLength = 2000
 /** The answer of players who only send a picture. Some characters comment on it. */
 const pictureAnswer = 'shows a picture'
@@ -136,6 +136,7 @@ export class Narrator {
     this.continueStory(group.id)
   }
 
+  /** Adds a player's message to the answers, and continues the story. */
   handlePlayerMessage(
     group: Group,
     message: { from: string },
@@ -171,6 +172,7 @@ export class Narrator {
     return this.backend.groups.membersWithoutAssistant(group).length < 2
   }
 
+  /** Returns everything the players have learned, and "company" if there are several. See `Reply.requires`. */
   private knowledge(group: Group, { memory }: StoryProgress): string[] {
     return this.hasOnePlayer(group) ? memory : [...memory, 'company']
   }
@@ -183,6 +185,7 @@ export class Narrator {
     return this.callbacks.gameById(progress.gameId)?.story.scenes[progress.scene]
   }
 
+  /** The beats of the current scene, without those whose `knowing` doesn't match what the players have learned. */
   private beatsOf(progress: StoryProgress): Beat[] {
     return this.sceneOf(progress)?.beats.flatMap((beat) => resolveBeat(beat, progress.memory) ?? []) ?? []
   }
@@ -217,11 +220,12 @@ export class Narrator {
       const beats = this.beatsOf(progress)
       const nextBeat = beats[progress.beat]
       const isLast = progress.beat >= beats.length - 1
+      // Suggested with the last message before the players have to answer.
       const replies = availableReplies(scene, this.knowledge(group, progress))
-      const { due: [reaction, ...due] = [] } = progress
-      if (reaction !== undefined) {
-        const isQuestion = due.length === 0 && progress.beat === beats.length
-        await this.performBeat(group, progress, reaction, isQuestion ? replies : [], { due })
+      const { due: [dueBeat, ...laterDueBeats] = [] } = progress
+      if (dueBeat !== undefined) {
+        const isLastMessage = laterDueBeats.length === 0 && progress.beat === beats.length
+        await this.performBeat(group, progress, dueBeat, isLastMessage ? replies : [], { due: laterDueBeats })
       } else if (progress.answers.some(({ isRemark }) => isRemark)) this.answerRemark(groupId, progress)
       else if (typeof nextBeat === 'object' && 'film' in nextBeat) this.payForVideo(group, progress, nextBeat)
       else if (nextBeat !== undefined)
@@ -248,12 +252,13 @@ export class Narrator {
     if (!this.backend.groups.byId(group.id)) return
     this.backend.store.transaction(() => {
       this.postBeat(group, progress, beat, replies)
+      // The same player is being answered until all due beats have been told.
       const asker = nextProgress.due?.length ? progress.asker : undefined
       this.updateProgress(group.id, { asker, ...nextProgress })
     })
   }
 
-  /** Shows a still image instead if there aren't enough credits for the video. */
+  /** Charges for a video and shows it next, or a still image if there aren't enough credits. */
   private payForVideo(
     group: Group,
     { gameId, beat }: StoryProgress,
@@ -276,7 +281,10 @@ export class Narrator {
     this.updateProgress(groupId, { answers, ...this.reactTo(remark, progress) })
   }
 
-  /** Mentions the answers of all players. The first one that matches a reply decides how the story continues. */
+  /**
+   * Mentions the answers of all players. The first one that matches a reply decides how the story continues. If none
+   * does, the narrator or a character reacts, and the question stays open.
+   */
   private async processAnswers(group: Group, scene: Scene): Promise<void> {
     // A player who answers alone has already read the text, so don't wait until the voice has finished.
     if (this.hasOnePlayer(group)) this.voiceEndTimes.delete(group.id)
@@ -331,7 +339,7 @@ export class Narrator {
     }
   }
 
-  /** Improvises a reaction to a message that matches no reply. */
+  /** Improvises a reaction to a message that matches no reply, and returns the progress to save for it. */
   private reactTo({ name, userId, text, language }: PlayerAnswer, progress: StoryProgress) {
     const { talks = 0 } = progress
     const beat = improviseBeat(
@@ -431,7 +439,7 @@ export class Narrator {
     return text.replaceAll('{players}', players).replaceAll('{player}', () => player)
   }
 
-  /** Fields for the voice recording of a message. */
+  /** Returns the fields for the voice recording of a message, and adds its duration to `voiceEndTimes`. */
   private voicePayload(group: Group, by: VoiceName, text: string, fixedId?: string) {
     const { id, duration } = this.textToSpeech.prepare(by, text, fixedId, fixedId ? undefined : group.id)
     const startTime = Math.max(Date.now(), this.voiceEndTimes.get(group.id) ?? 0)
@@ -442,6 +450,7 @@ export class Narrator {
 
   private async endStory(group: Group, beats: Beat[]): Promise<void> {
     const { gameId } = this.progressByGroup.get(group.id)!
+    // The last text of a story contains the ending's name, for example "**Ending: Two keepers.**".
     const ending = JSON.stringify(beats).match(/\*\*Ending: ([^*]+?)\.?\*\*/)?.[1]
     if (ending) await this.simulateTyping(group, narratorName, 0)
     this.backend.store.transaction(() => {
@@ -472,7 +481,7 @@ export class Narrator {
 
   /**
    * Shows a typing indicator for as long as a person would need to write the text, and until the voice has almost
-   * finished.
+   * finished the previous one.
    */
   private async simulateTyping(group: Group, name: string, length: number, asker?: string): Promise<void> {
     this.showTyping(group, name, asker)

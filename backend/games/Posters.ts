@@ -11,7 +11,7 @@ import { drawPoster, posterWidth } from './drawPoster'
 interface FinishedGame {
   gameId: string
   ending: string
-  /** Their ids, so that deleted accounts disappear from the poster. */
+  /** Ids instead of names, so that deleted accounts disappear from the poster. */
   players: string[]
 }
 
@@ -32,7 +32,7 @@ export class Posters {
     this.askedForPortrait = backend.store.collection('games.asked')
   }
 
-  /** Returns the name of the poster's file. */
+  /** Saves what the poster shows, and returns its file name. The image is rendered when the app requests it. */
   create(group: Group, { id: gameId }: Game, ending: string): string {
     const id = crypto.randomUUID()
     const players = this.backend.groups.membersWithoutAssistant(group).map(({ userId }) => userId)

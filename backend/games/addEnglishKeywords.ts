@@ -36,7 +36,7 @@ export function addEnglishKeywords(text: string, appLanguageCode: unknown): stri
   return [keywords.trim(), text.replaceAll('？', '?')].filter(Boolean).join(', ')
 }
 
-/** In the vocabulary, "_" marks the end of a word. */
+/** Returns the patterns for all keywords in a language. In the vocabulary, "_" marks the end of a word. */
 function vocabularyFor(language: Language): { english: string; words: RegExp }[] {
   // Malay and Indonesian share most of these words, so they use the same column.
   const column = language === 'ms' ? 'id' : language

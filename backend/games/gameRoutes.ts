@@ -197,7 +197,7 @@ export function gameRoutes(backend: Backend): void {
       return group
     })
 
-  /** Players also join the group in which the game was started. */
+  /** Adds a player to a game, and to the group in which it was started. */
   const joinGame = (group: Group, parent: Group | undefined, user: Account): void => {
     if (isMember(group, user.id)) return
     gameGroups.checkCanJoin(group)
@@ -230,7 +230,7 @@ export function gameRoutes(backend: Backend): void {
     const findLatest = () =>
       parent ? gameGroups.findRunning(parent.id, game.id) : gameGroups.findSoloGroup(user.id, game.id)
     const gameBefore = findLatest()
-    const isNewToUser =
+    const hasFriendJustStarted =
       gameBefore &&
       !isMember(gameBefore, user.id) &&
       Date.now() - Date.parse(gameBefore.createdAt) < duplicateGameWindowMs
@@ -243,7 +243,7 @@ export function gameRoutes(backend: Backend): void {
     const waitsForFriends = isForFriends && !parent
     // Join the existing game if a friend or a repeated request has just started the same one.
     const gameAfter = findLatest()
-    const isDuplicate = gameAfter && (isNewToUser || gameAfter.id !== gameBefore?.id)
+    const isDuplicate = gameAfter && (hasFriendJustStarted || gameAfter.id !== gameBefore?.id)
     if (isDuplicate) joinGame(gameAfter, parent, user)
     const started = isDuplicate
       ? gameAfter

@@ -47,6 +47,7 @@ test('creates a game with its current state for the app, and starts the story', 
   const { id, imId } = await startGame('ana')
 
   expect(groupExtension(id)).toMatchObject({ game_status: 1, owner_user: { user_id: '1000000001' } })
+  // The story asks its first question after six beats.
   await vi.waitFor(() => expect(store.collection<{ beat: number }>('games.plays').get(id)!.beat).toBe(6))
   const { body } = await callApi('ana', 'GET get_game_list?page=1&page_size=20&game_category=script')
   expect(body.data[0]).toMatchObject({ game_id: 'grey-point', last_game_third_chat_group_id: imId })

@@ -174,18 +174,20 @@ export function improviseBeat(
   originalText: string,
   turn: number,
 ): Beat {
-  const by = chatCharacter && cast[chatCharacter] ? chatCharacter : undefined
+  const character = chatCharacter && cast[chatCharacter] ? chatCharacter : undefined
   const pick = (lines: readonly string[]) => lines[turn % lines.length]!
   const fill = (text: string) =>
-    text.replaceAll('{said}', () => originalText).replaceAll('{me}', by ? shortName(cast[by]!.name) : '')
+    text
+      .replaceAll('{said}', () => originalText)
+      .replaceAll('{me}', character ? shortName(cast[character]!.name) : '')
   const loreEntry = lore.find(({ pattern }) => pattern.test(englishText))
-  if (loreEntry && by) return { by, says: fill(loreEntry.says) }
+  if (loreEntry && character) return { by: character, says: fill(loreEntry.says) }
 
   const improvisation = improvisations.find(
-    ({ pattern, narratorLines }) => (by || narratorLines) && pattern.test(englishText),
+    ({ pattern, narratorLines }) => (character || narratorLines) && pattern.test(englishText),
   )
   if (improvisation?.narratorLines) return fill(pick(improvisation.narratorLines))
-  return by
-    ? { by, says: fill(pick(improvisation?.characterLines ?? defaultCharacterLines)) }
+  return character
+    ? { by: character, says: fill(pick(improvisation?.characterLines ?? defaultCharacterLines)) }
     : fill(pick(defaultNarratorLines))
 }

@@ -55,13 +55,13 @@ export class Subscriptions {
     return true
   }
 
-  /** The purchase with the highest plan. If there are several, the latest one. */
+  /** The active purchase with the highest plan. If there are several, the latest one. */
   activePurchase(userId: string): Purchase | undefined {
     const now = Date.now()
     const { tokens } = this.purchasesOf(userId)
     return this.activatedPurchases(userId)
       .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
-        // Keeps the user from being without a plan until the app reports the next purchase.
+        // Keep the old plan until the app reports the next purchase, so that the user isn't without one.
         const isNextPurchaseMissing = replacedBy !== '' && !tokens.includes(replacedBy)
         const gracePeriodMs = isNextPurchaseMissing ? planSwitchGraceMs : 0
         return startsAt <= now && now < endsAt + gracePeriodMs

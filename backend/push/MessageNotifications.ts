@@ -95,7 +95,7 @@ function notificationFor(
     avatar: user?.avatar_url,
   }
   const image = notificationImage(payload)
-  const isAlone = group.type === GroupType.assistant
+  const isAssistantChat = group.type === GroupType.assistant
   return {
     messageId,
     data: {
@@ -108,7 +108,7 @@ function notificationFor(
     notification: {
       title: group.name,
       // The app adds the speaker's name to notifications from games.
-      body: isAlone || group.type === GroupType.game ? text : `${name}: ${text}`,
+      body: isAssistantChat || group.type === GroupType.game ? text : `${name}: ${text}`,
     },
   }
 }

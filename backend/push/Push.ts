@@ -37,7 +37,8 @@ export class Push {
   }
 
   register(userId: string, registration: PushRegistration): void {
-    // The browser may still be registered for another user who didn't sign out.
+    // The browser may still be registered for another user who didn't sign out. Only subscriptions identify a browser:
+    // `fallbackPushToken` is the same everywhere.
     for (const [id, { token }] of this.registrations.entries()) {
       if (id !== userId && token === registration.token && Subscription.read(parseJsonObject(token)))
         this.registrations.delete(id)

@@ -9,11 +9,11 @@ export interface WebPushSettings {
   contact: string
 }
 
-const [second, hour] = [1000, 3600]
+const [secondMs, hourSeconds] = [1000, 3600]
 /** How long a push service stores a message for a phone that is offline. */
-const ttlSeconds = 24 * hour
+const ttlSeconds = 24 * hourSeconds
 /** Skips an unreachable push service for this long, in ms, so that not every message waits for its timeout. */
-const retryDelay = 60 * second
+const retryDelay = 60 * secondMs
 
 /** Sends messages to the push services of browser vendors, which identify this back end by its VAPID key (RFC 8292). */
 export class WebPushClient {
@@ -30,7 +30,7 @@ export class WebPushClient {
     keys.put('own', this.vapidKey)
   }
 
-  /** The `applicationServerKey` for `PushManager.subscribe`. */
+  /** The `applicationServerKey` for `PushManager.subscribe`: an uncompressed point, which starts with a 4. */
   get publicKey(): string {
     const [x, y] = [this.vapidKey.x!, this.vapidKey.y!].map((part) => Buffer.from(part, 'base64url'))
     return Buffer.concat([Buffer.of(4), x!, y!]).toString('base64url')
@@ -54,7 +54,7 @@ export class WebPushClient {
         },
         body: new Uint8Array(encrypted),
         redirect: 'manual',
-        signal: AbortSignal.timeout(5 * second),
+        signal: AbortSignal.timeout(5 * secondMs),
       })
       const hasExpired = status === 404 || status === 410
       return hasExpired ? 'gone' : ok
@@ -66,7 +66,11 @@ export class WebPushClient {
   }
 
   private createVapidToken(audience: string): string {
-    const claims = { aud: audience, exp: Math.floor(Date.now() / second) + hour, sub: this.settings.contact }
+    const claims = {
+      aud: audience,
+      exp: Math.floor(Date.now() / secondMs) + hourSeconds,
+      sub: this.settings.contact,
+    }
     const unsignedToken = [{ typ: 'JWT', alg: 'ES256' }, claims].map(toBase64Url).join('.')
     const key = createPrivateKey({ key: this.vapidKey, format: 'jwk' })
     const signature = sign('sha256', Buffer.from(unsignedToken), { key, dsaEncoding: 'ieee-p1363' })

@@ -64,7 +64,7 @@ export class FakeAppStore {
     return this.checkouts.get(id)
   }
 
-  /** Idempotent, because the user may retry after a lost response. */
+  /** Returns undefined if the card was declined. Idempotent, because the user may retry after a lost response. */
   pay(id: string, card: TestCard): Purchase | undefined {
     const checkout = this.checkouts.get(id)
     if (!checkout) return undefined

@@ -42,7 +42,7 @@ export class TextToSpeech {
     this.lines = store.collection('games.lines')
   }
 
-  /** Returns the id for `synthesize`, and the estimated duration in seconds. */
+  /** Saves a text for `synthesize`. Returns its id and the estimated duration in seconds. */
   prepare(
     by: VoiceName,
     formattedText: string,

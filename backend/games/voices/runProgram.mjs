@@ -15,6 +15,7 @@ export async function runProgram(program, args) {
   const view = () => new DataView(memory.buffer)
   const bytes = (address, length) => new Uint8Array(memory.buffer, address, length)
   const writeUint32 = (address, value) => view().setUint32(address, value, true)
+  /** Reads a list of buffers, each with its address and length. */
   const buffers = (address, count) =>
     Array.from({ length: count }, (_, index) => {
       const start = address + index * 8
