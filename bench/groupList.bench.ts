@@ -65,7 +65,10 @@ async function openHome(phone: BrowserContext, email: string): Promise<Page> {
   return page
 }
 
-/** Measured by the page itself, because the first call from Playwright would keep it busy for a while. */
+/**
+ * Time from the first script until the list shows. Measured by the page itself, because the first call from Playwright
+ * would keep it busy for a while.
+ */
 async function timeToList(phone: BrowserContext, closeDelay = 0): Promise<number> {
   const page = await phone.newPage()
   await page.addInitScript(() => {
@@ -102,7 +105,7 @@ async function droppedFramesWhile(page: Page, scroll: () => Promise<unknown>): P
   return frames.filter((frame) => frame.affects_smoothness || frame.has_missing_content).length
 }
 
-/** Doesn't access the recipient's page while measuring, because that would take CPU time, too. */
+/** CPU time for receiving a message. Doesn't access the recipient's page meanwhile, because that would add to it. */
 async function cpuTimePerMessage(sender: Page, recipient: Page): Promise<number> {
   const send = async (text: string) => {
     await sender.getByRole('textbox', { name: 'Message' }).fill(text)

@@ -32,7 +32,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       return page
     }),
   )
-  // The first time, their code is loaded.
+  // Not measured, because the code of both pages has to load the first time.
   for (const page of [small!, large!]) await timeToOpenSettings(page)
   // Many runs, because times vary by a frame or two, which is half of what they measure.
   const [smallSettingsTime, smallMembersTime, largeSettingsTime, largeMembersTime] = await measureMedians(

@@ -24,7 +24,7 @@ export async function longestTaskWhile(page: Page, action: () => Promise<unknown
     const isInTask = ({ pid, ts }: TraceEvent) => pid === task.pid && ts >= task.ts && ts < taskEnd
     return collections
       .filter(isInTask)
-      .reduce((rest, collection) => rest - cpuMicroseconds(collection), cpuMicroseconds(task))
+      .reduce((remaining, collection) => remaining - cpuMicroseconds(collection), cpuMicroseconds(task))
   })
   return (cpuTimes.reduce((longest, time) => Math.max(longest, time), 0) / 1000) * machine.speedOverPhone
 }

@@ -26,10 +26,10 @@ for (const file of files) {
   const isRequested = requestedNames.length === 0 || requestedNames.some((name) => file.startsWith(name))
   if (!isRequested) continue
   const { benchmark }: { benchmark: Benchmark } = await import(`./${file}`)
-  const first = await runBenchmark(benchmark)
+  const firstRun = await runBenchmark(benchmark)
   // Try again when a limit was exceeded, because shared machines are slow now and then.
-  const last = first.some(exceedsLimit) ? await runBenchmark(benchmark) : first
-  for (const [index, row] of last.entries()) console.log(formatRow(row, first[index]!))
+  const lastRun = firstRun.some(exceedsLimit) ? await runBenchmark(benchmark) : firstRun
+  for (const [index, row] of lastRun.entries()) console.log(formatRow(row, firstRun[index]!))
 }
 
 async function runBenchmark(benchmark: Benchmark): Promise<Row[]> {

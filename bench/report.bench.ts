@@ -27,6 +27,7 @@ export const benchmark: Benchmark = async ({ newContext, demoBackend }) => {
     await page.waitForTimeout(3000)
     return cpuMs
   }
+  /** Passes the result of `openReport` on. */
   const closeReport = async <T>(result: T) => {
     await page.evaluate(() => history.back())
     await page.locator('[data-route="/ReportDetailPage"]').waitFor({ state: 'detached' })

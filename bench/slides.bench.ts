@@ -11,6 +11,7 @@ import { servePage } from './servePage'
 export const benchmark: Benchmark = async ({ newContext }) => {
   // Needs a real server, because Playwright's mocked responses get slower with their size.
   const app = await servePage('slides', ({ url }, response) => {
+    // The id of a deck consists of its number of slides and a counter. See `openDeck`.
     const length = Number(/(\d+)-\d+$/.exec(url!)?.[1])
     response.setHeader('Content-Type', 'application/json')
     response.end(

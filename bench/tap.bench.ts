@@ -62,6 +62,7 @@ async function timeFromTap(page: Page, group: string): Promise<number> {
       return performance.now() - start
     }
     return {
+      // In an object, because `evaluateHandle` would wait for a promise.
       shown: new Promise<number>((resolve) => {
         // Start at the event's own timestamp, because the page may be too busy to handle it right away.
         addEventListener('pointerup', ({ timeStamp }) => resolve(timeUntilShown(timeStamp)), {

@@ -8,7 +8,7 @@ import { expect, prepareAppForTests } from './test'
  * only supports its own build of the engine.
  */
 export class WebKitPage {
-  /** Closes the browser when `use` has finished. */
+  /** Opens a page for `use`, and closes the browser afterwards. */
   static async open(use: (page: WebKitPage) => Promise<void>): Promise<void> {
     const display = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1024x1200x24'], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
@@ -19,7 +19,7 @@ export class WebKitPage {
       // Also closes the browser.
       display.kill()
     }
-    // The `finally` block doesn't run when the terminal is closed.
+    // Also close the browser when the terminal is closed. The `finally` block doesn't run then.
     process.once('exit', close)
     try {
       const [displayNumber] = await once(display.stdio[3]!, 'data')

@@ -35,7 +35,7 @@ test('changes to picture, name, birthday and gender are kept after a reload', as
   await button(page, 'OK').tap()
   await page.setViewportSize(portrait)
   await expect(button(page, 'Username')).toContainText('Ana Lima')
-  // On phones, the field keeps the focus when the date picker closes.
+  // Without leaving the field, because on phones it keeps the focus when the date picker closes.
   await sheet.getByLabel('Birthday').fill('2000-01-05')
   await expect(sheet.getByText('January 5, 2000')).toBeVisible()
   await button(page, 'Gender').tap()
@@ -64,6 +64,7 @@ test('teen mode hides games for adults, also after a reload, and only ends with 
   await button(page, 'Setting Teen Mode').tap()
   const portrait = page.viewportSize()!
   await page.setViewportSize(viewportWithKeyboard)
+  // The field ignores the letter, so the passcode is 1234.
   await enter('12a34')
   await page.setViewportSize(portrait)
   await expect(button(page, 'Teen Mode')).toContainText('Enabled')

@@ -17,7 +17,7 @@ async function askAssistant(chat: Locator, question: string) {
 
 /** Opens the menu of a message. */
 async function longPress(page: Page, message: Locator) {
-  // Waits until the message has stopped moving.
+  // A trial click waits until the message has stopped moving.
   await message.click({ trial: true })
   const { x, y } = (await message.boundingBox())!
   const menu = page.locator('[data-route="/AnimatedScaleOverlay"]')
@@ -48,13 +48,13 @@ test('a long press opens a menu to copy, quote and react, and all members see th
   await longPress(page, message.first())
   await menu.getByRole('button', { name: 'love' }).tap()
   await expect(menu).toHaveCount(0)
-  const reactions = (chat: Locator) =>
+  const reactionCount = (chat: Locator) =>
     chat.locator('article', { hasText: 'Ok maybe four' }).getByText('1', { exact: true })
-  await expect(reactions(chat)).toBeVisible()
+  await expect(reactionCount(chat)).toBeVisible()
 
   const bensPage = await browser.newPage()
   const bensChat = await openConversation(bensPage, 'ben@zorvi.test')
-  await reactions(bensChat).click()
+  await reactionCount(bensChat).click()
   await expect(
     bensPage.locator('[data-route="/MessageLikeBottomDisplayWidget"]').getByText('Ana'),
   ).toBeVisible()

@@ -45,7 +45,7 @@ export const audioProbeOf = (page: Page) => ({
     page.evaluate(() => (window as unknown as { audioProbe: AudioProbe }).audioProbe.openMicrophoneCount()),
 })
 
-/** Imitates a voice, with syllables and a varying pitch, because the browser filters out steady tones as noise. */
+/** Writes a sound file like a voice, with syllables and a varying pitch. Browsers filter out steady tones as noise. */
 function createMicrophoneFile(frequency: number): string {
   const sampleRate = 48_000
   let phase = 0
@@ -105,6 +105,7 @@ function installAudioProbe(): void {
   }
   const audioProbe: AudioProbe = {
     loudestFrequency() {
+      // Anything below this level, in dB, counts as silence.
       let loudest = { level: -70, frequency: 0 }
       for (const analyser of analysers) {
         const levels = new Float32Array(analyser.frequencyBinCount)

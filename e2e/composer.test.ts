@@ -181,7 +181,7 @@ test('a draft survives leaving and reloading, and can be sent once all photos ar
   rejectsUploads = false
   await screen.getByLabel('Retry').first().tap()
   await expect(screen.getByLabel('Retry')).toHaveCount(1)
-  // Must not remove the photo, although browsers redirect taps to buttons nearby.
+  // A tap on the photo must not remove it, although browsers redirect taps to buttons nearby.
   await attachments.first().locator('img[src^="blob:"]').tap()
   await screen.getByLabel('Remove').last().tap()
   await expect(attachments).toHaveCount(1)
@@ -214,7 +214,7 @@ test('converts HEIC and very large photos to JPEGs that all phones can show', as
     const blob = await canvas.convertToBlob({ type: 'image/jpeg' })
     return Array.from(new Uint8Array(await blob.arrayBuffer()))
   })
-  // The second image in this file is the main one. Has a wide color gamut, and has to be rotated and mirrored.
+  // The second image in this file is the main one. It has a wide color gamut, and must be rotated and mirrored.
   const rotatedPhoto = readFileSync(join(import.meta.dirname, 'pictures/turned.heic'))
   await attach([
     { name: 'IMG_1.HEIC', mimeType: '', buffer: rotatedPhoto },

@@ -350,12 +350,12 @@ const visibleNotes = (messages: Locator) =>
 
 /** Finds a visible message that was added by `fillConversation`, and waits until it has stopped moving. */
 async function findSteadyMessage(messages: Locator): Promise<Locator> {
-  let found = messages
+  let note = messages
   await expect(async () => {
-    found = await findVisibleNote(messages)
-    await found.click({ trial: true, timeout: 5000 })
+    note = await findVisibleNote(messages)
+    await note.click({ trial: true, timeout: 5000 })
   }).toPass()
-  return found
+  return note
 }
 
 async function findVisibleNote(messages: Locator): Promise<Locator> {

@@ -23,6 +23,7 @@ function fakeHeadset(): void {
   })
   const getCharacteristic = async (id: number) => {
     const characteristic = Object.assign(new EventTarget(), {
+      // The headset's message for a double click.
       value: new DataView(Uint8Array.of(0xff, 2, 1, 0, 5, 0x5e, 0xc1).buffer),
       writeValueWithResponse: async (bytes: Uint8Array) => void headset.sentAcks.push([...bytes]),
       async startNotifications() {

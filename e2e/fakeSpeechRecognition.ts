@@ -9,7 +9,7 @@ declare global {
   var recognizer: FakeRecognizer
 }
 
-/** Installs a fake speech recognition that hears the given words. Call this before opening the page. */
+/** Installs a fake speech recognition, for pages opened afterwards. The returned `say` makes it hear words. */
 export async function fakeSpeechRecognition(page: Page) {
   await page.addInitScript(() => {
     const recognizer: FakeRecognizer = { isListening: false, say() {} }

@@ -29,7 +29,7 @@ async function sendMessage(page: Page, group: string, text: string): Promise<voi
 }
 
 async function chooseFromMenu(page: Page, group: string, entry: string): Promise<void> {
-  // Waits until the row has stopped moving.
+  // A trial click waits until the row has stopped moving.
   await row(page, group).click({ trial: true })
   const { x, y } = (await row(page, group).boundingBox())!
   await (await touchGestures(page)).longPress([x + 150, y + 20], page.getByRole('menu'))
@@ -50,6 +50,7 @@ test('a new message moves the group to the top of other members’ lists, and on
   await expect(row(page, 'Apt 4B')).toContainText(/2 Items.*Ben: +Gerald has a new leaf/)
   await expect(groupNames(page).first()).toHaveText('Apt 4B')
 
+  // Records the ids of the groups whose rows change.
   await page.evaluate(() => {
     const changed = new Set<string | undefined>()
     Object.assign(window, { changed })

@@ -168,7 +168,7 @@ test("the product's own pages get the user's token while they are open, and othe
   await leave()
 
   await page.evaluate(() => localStorage.setItem('token', 'of an app that was stopped'))
-  // The token must be removed even if the phone is never idle, because an own page may be opened before that.
+  // The token must be removed even if the phone is never idle, because the product's pages can be opened before that.
   await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
   // Like Safari before version 26.2.
   await page.addInitScript(() => Reflect.deleteProperty(window, 'navigation'))
@@ -198,8 +198,8 @@ test('an image is only fetched once for all tabs and later starts', async ({ pag
   const hostUrl = `http://localhost:${(host.address() as AddressInfo).port}`
   const callFileCache = async (page: Page, action: 'url' | 'isCached' | 'invalidate', path: string) => {
     await page.waitForFunction(() => 'fileCache' in window)
-    const call = [action, hostUrl + path] as const
-    return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), call)
+    const args = [action, hostUrl + path] as const
+    return page.evaluate(([action, url]) => fileCache[action](url).catch(() => 'failed'), args)
   }
 
   await openKitSection(page, 'Photos and files')

@@ -235,7 +235,7 @@ test('tells users who were removed from a group while away, and its notification
 test.describe('with push messages', () => {
   test.use({ permissions: ['notifications'] })
 
-  test('tapping a notification opens the conversation in a closed app, also after signing in, but only once', async ({
+  test('shows no notification for an open chat, and tapping one opens its chat once, even if the app was closed or signed out', async ({
     page,
     context,
     demoBackend,
@@ -251,8 +251,8 @@ test.describe('with push messages', () => {
     const devTools = await context.newCDPSession(blank)
     const registrationId = new Promise<string>((resolve) =>
       devTools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
-        const own = registrations.find(({ scopeURL }) => scopeURL.startsWith(demoBackend.url))
-        if (own) resolve(own.registrationId)
+        const registration = registrations.find(({ scopeURL }) => scopeURL.startsWith(demoBackend.url))
+        if (registration) resolve(registration.registrationId)
       }),
     )
     await devTools.send('ServiceWorker.enable')

@@ -107,8 +107,8 @@ test.describe('with a custom deck', () => {
     const attempts = {
       storage: 'localStorage.length',
       app: 'parent.parent.document.title',
-      room: 'parent.document.title',
-      pages: 'top.location.href = "https://elsewhere.test/"',
+      frame: 'parent.document.title',
+      navigation: 'top.location.href = "https://elsewhere.test/"',
       database: 'indexedDB.open("x")',
     }
     const tries = Object.entries(attempts)

@@ -57,6 +57,7 @@ test('with the keyboard open, the background doesn’t scroll with the form', as
 })
 
 test('zooming the page enlarges all texts by the same factor', async ({ page }) => {
+  // At a zoom of 150 %, a phone with a width of 393 pixels has only 262.
   await page.setViewportSize({ width: 262, height: 568 })
   await page.goto('/')
   const button = page.getByRole('button', { name: 'Continue with other ways' })

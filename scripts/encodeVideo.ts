@@ -16,7 +16,10 @@ interface VideoSource {
 const frameRate = 24
 let wasmReady: Promise<void> | undefined
 
-/** Needs ffmpeg. The videos are kept in the repository, so only developers who change them have to install it. */
+/**
+ * Renders a video from SVG frames. Needs ffmpeg. The videos are kept in the repository, so only developers who change
+ * them have to install it.
+ */
 export async function encodeVideo({ path, seconds, width, height, drawFrame }: VideoSource): Promise<void> {
   wasmReady ??= initWasm(
     readFileSync(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')),

@@ -53,6 +53,7 @@ finish(`All checks passed in ${Math.round((Date.now() - start) / 1000)} seconds.
 async function runStage(name, check) {
   console.log(`\n— ${name}`)
   if ((await check()) === 0) return
+  // A stage without tests, or one that crashed, counts as one failure.
   count.failed ||= 1
   process.exitCode = 1
   finish(`Failed: ${name}. See the output above.`)

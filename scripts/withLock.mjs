@@ -37,6 +37,7 @@ async function acquireLock(path) {
     } catch (error) {
       if (error.code !== 'EADDRINUSE') throw error
     }
+    // Start over with the first socket file once the lock has been released.
     if (await waitForRelease(socketPath, logWaiting)) number = -1
   }
 }

@@ -71,7 +71,7 @@ export function l10nPlugin(settings: Record<string, string | undefined>): Plugin
   }
 }
 
-/** Must not break, or a question mark would end up alone on the next line. */
+/** Spaces at which a line must not break, because a question mark would end up alone on the next line. */
 const frenchPunctuationSpace = /(?<=\S) (?=[!?:;»])|(?<=«) /g
 
 const createIndex = (keys: string[]) => new Map(keys.map((key, index) => [key, index]))
