@@ -106,7 +106,8 @@ export class Backend {
     const publicUrl = this.settings.publicUrl && new URL(this.settings.publicUrl)
     // For the public host, use the public URL's scheme: a reverse proxy that terminates TLS forwards plain http.
     const isPublicHost = publicUrl && publicUrl.hostname === hostname.toLowerCase()
-    return `${isPublicHost ? publicUrl.protocol : `${protocol}:`}//${host}`
+    const scheme = isPublicHost ? publicUrl.protocol : `${protocol}:`
+    return `${scheme}//${host}`
   }
 }
 

@@ -33,7 +33,10 @@ export class IdempotencyCache {
     if (cached) return cached
     const evict = () => this.responses.delete(key)
     // Don't keep errors, or responses of requests that changed nothing: a retry may have a different result by then.
-    response.then(() => this.store.changeCount === changeCount && evict(), evict)
+    const evictIfNothingChanged = () => {
+      if (this.store.changeCount === changeCount) evict()
+    }
+    response.then(evictIfNothingChanged, evict)
     return response
   }
 }

@@ -91,8 +91,8 @@ function parseRequest<RequestShape extends Shape>(
   for (const { name, key, codec, value } of fields) {
     // In a path or query, numbers, flags and lists are JSON text. "null" stays a string, so that it isn't accepted as a
     // number.
-    const parsed =
-      isText(key) && validationError(codec, value) ? limitJsonSize(parseJson(String(value)) ?? value) : value
+    const isJsonText = isText(key) && !!validationError(codec, value)
+    const parsed = isJsonText ? limitJsonSize(parseJson(String(value)) ?? value) : value
     const error = validationError(codec, parsed, key)
     if (error) throw new HttpError(400, `${error}.`)
     if (parsed !== undefined) request[name] = codec.read(parsed)

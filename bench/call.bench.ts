@@ -1,5 +1,6 @@
 import { chromium, type Page } from '@playwright/test'
 import { demoPassword } from '../backend/accounts/demoAccounts'
+import { groupRoles } from '../backend/settings/groupRoles'
 import { openCallerPage, openPageWithMicrophone } from '../e2e/callers'
 import type { DemoBackend } from '../e2e/DemoBackend'
 import { signIn } from '../e2e/signIn'
@@ -79,7 +80,7 @@ async function measureCpuRatio(demoBackend: DemoBackend): Promise<number> {
       verification_code,
     })
     const user_infos = [
-      { registration_credential: email, auth_type: 'email', role_id: '1749889100646-6f01c486' },
+      { registration_credential: email, auth_type: 'email', role_id: groupRoles.editor.role_id },
     ]
     await request('/api/group_chat/add_members', anaToken, {
       group_id: group.cooperation_group_id,

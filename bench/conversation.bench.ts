@@ -92,6 +92,7 @@ async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> 
     const plainTime = await measureMedian(5, () =>
       cpuTimeOf(short, () => short.evaluate(() => plainPage.appendRows(20))),
     )
+    const plainTimePerRow = plainTime / 20
     await long.bringToFront()
     await throttleToPhone(long)
     const typingDelay = await measureTypingDelay(long)
@@ -99,8 +100,8 @@ async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> 
       { name: 'CPU time for a new message, 50 loaded', value: shortTime, unit: 'ms' },
       { name: 'CPU time for a new message, 2,000 loaded', value: longTime, unit: 'ms' },
       { name: 'Ratio, 2,000 to 50 loaded', value: longTime / shortTime, unit: '×', limit: 1.2 },
-      { name: 'CPU time for the same row on a plain page', value: plainTime / 20, unit: 'ms' },
-      { name: 'Ratio, app to plain page', value: shortTime / (plainTime / 20), unit: '×' },
+      { name: 'CPU time for the same row on a plain page', value: plainTimePerRow, unit: 'ms' },
+      { name: 'Ratio, app to plain page', value: shortTime / plainTimePerRow, unit: '×' },
       {
         name: 'Longest task, scrolling while an answer streams in',
         value: longestTask,

@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { SearchType } from '../../src/model/product/SearchType'
 import { plans } from '../membership/plans'
 import type { Subscriptions } from '../membership/Subscriptions'
 import { Store } from '../Store'
 import { Credits } from './Credits'
+
+const { research } = SearchType
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-01-30T23:00:00Z') }))
 afterEach(() => vi.useRealTimers())
@@ -22,10 +25,10 @@ function createSpentAccount() {
   store.collection('credits').put('ana', { day: '2030-01-30', daily: 1, permanent: 2, movements: [] })
   const credits = new Credits(store, subscriptions)
   for (const conversationId of ['a', 'b', 'c']) {
-    expect(credits.spend('ana', { mode: 6, title: 'Night trains', conversationId })).toBeUndefined()
+    expect(credits.spend('ana', { mode: research, title: 'Night trains', conversationId })).toBeUndefined()
   }
   expect(credits.balance('ana')).toEqual({ daily: 0, monthly: 0, permanent: 200 })
-  expect(credits.shortageFor('ana', 6)).toEqual({ limit: 'daily', cost: 40 })
+  expect(credits.shortageFor('ana', research)).toEqual({ limit: 'daily', cost: 40 })
   const balance = () => {
     const { daily, monthly, permanent } = credits.balance('ana')
     const sum = credits.accountOf('ana').movements.reduce((sum, movement) => sum + movement.credits, 0)
@@ -46,7 +49,7 @@ test.each([
   credits.refund('ana', 'c')
   credits.refund('ana', 'c')
   expect(balance()).toEqual(expected)
-  expect(credits.shortageFor('ana', 6)).toBeUndefined()
+  expect(credits.shortageFor('ana', research)).toBeUndefined()
 })
 
 test('credits refunded to a plan that is ending expire with it, even if there is a new plan', () => {

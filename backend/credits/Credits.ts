@@ -185,7 +185,7 @@ export class Credits {
   private saveAccount(userId: string, account: CreditAccount): void {
     const { movements } = account
     const [recent, older] = [movements.slice(0, maxTransactions), movements.slice(maxTransactions - 1)]
-    if (older.length > 1) {
+    if (movements.length > maxTransactions) {
       const merged = { title: 'Earlier', kind: 'deposit', conversationId: '' }
       recent[maxTransactions - 1] = {
         ...merged,

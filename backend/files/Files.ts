@@ -74,13 +74,12 @@ export class Files {
       const createdAt = new Date().toISOString()
       if (thumbnail) {
         const name = `${file.name.replace(/\.\w+$/, '')}.jpg`
-        const { length } = thumbnail
         const thumbnailRecord = {
           ...file,
           id: thumbnailId,
           name,
           type: 'image/jpeg',
-          size: length,
+          size: thumbnail.length,
           createdAt,
         }
         this.records.put(thumbnailId, thumbnailRecord)
@@ -111,11 +110,14 @@ export class Files {
     const referencedIds = fileIdsIn(text).filter((id) => this.get(id)?.ownerId === ownerId)
     if (referencedIds.length === 0) return
     const usedIds = new Set<string>()
-    for (const otherText of otherTexts()) for (const id of fileIdsIn(otherText)) usedIds.add(id)
+    for (const otherText of otherTexts()) {
+      for (const id of fileIdsIn(otherText)) usedIds.add(id)
+    }
     // An image and its thumbnail are deleted together.
     const imagesByThumbnail = new Map(this.records.all().map((file) => [file.thumbnailId, file]))
     for (const id of referencedIds) {
-      const { id: imageId, thumbnailId = imageId } = imagesByThumbnail.get(id) ?? { id, ...this.get(id) }
+      const linkedFile = { id, ...this.get(id) }
+      const { id: imageId, thumbnailId = imageId } = imagesByThumbnail.get(id) ?? linkedFile
       if (usedIds.has(imageId) || usedIds.has(thumbnailId)) continue
       for (const fileId of [imageId, thumbnailId]) this.delete(fileId)
     }

@@ -13,8 +13,10 @@ export function countPixels(file) {
 function countJpegPixels(file) {
   for (let offset = 2; offset < file.length; ) {
     const marker = file[offset + 1]
-    if (file[offset] !== 0xff || marker === 0xff || marker === 0) offset++
-    else if (marker >= 0xc0 && marker < 0xd0 && ![0xc4, 0xc8, 0xcc].includes(marker)) {
+    const isMarker = file[offset] === 0xff && marker !== 0xff && marker !== 0
+    const isFrameHeader = marker >= 0xc0 && marker < 0xd0 && ![0xc4, 0xc8, 0xcc].includes(marker)
+    if (!isMarker) offset++
+    else if (isFrameHeader) {
       return file.readUInt16BE(offset + 5) * file.readUInt16BE(offset + 7)
     } else offset += 2 + file.readUInt16BE(offset + 2)
   }

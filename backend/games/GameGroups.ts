@@ -111,7 +111,8 @@ export class GameGroups {
     const { userId: payerId } = group.members[0]!
     if (payerId === assistantId) return undefined
     const expense = { mode: 'film' as const, title, conversationId: group.id }
-    return !this.backend.credits.spend(payerId, expense)
+    const shortage = this.backend.credits.spend(payerId, expense)
+    return shortage === undefined
   }
 
   checkCanJoin(group: Group): void {

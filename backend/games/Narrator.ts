@@ -216,7 +216,8 @@ export class Narrator {
       const group = this.backend.groups.byId(groupId)
       const scene = progress && this.sceneOf(progress)
       if (!group || !scene) return this.progressByGroup.delete(groupId)
-      if (progress.isOver || group.extension.is_game_exp_group_unlocked === false) return
+      const isWaitingForFriends = group.extension.is_game_exp_group_unlocked === false
+      if (progress.isOver || isWaitingForFriends) return
       const beats = this.beatsOf(progress)
       const nextBeat = beats[progress.beat]
       const isLast = progress.beat >= beats.length - 1

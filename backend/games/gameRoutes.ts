@@ -205,7 +205,8 @@ export function gameRoutes(backend: Backend): void {
     for (const groupToJoin of groupsToJoin) membership.checkCanJoin(groupToJoin, user)
     for (const groupToJoin of groupsToJoin) membership.join(groupToJoin, user, 'share_code')
     gameGroups.updateMembers(group.id)
-    if (group.extension.is_game_exp_group_unlocked !== false) return
+    const wasWaitingForFriends = group.extension.is_game_exp_group_unlocked === false
+    if (!wasWaitingForFriends) return
     gameGroups.updateExtension(group.id, { is_game_exp_group_unlocked: true })
     // Start the game even if the host can't pay for it anymore.
     pay(group)

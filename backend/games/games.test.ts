@@ -1,5 +1,6 @@
 import fastify, { type FastifyInstance } from 'fastify'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { GroupType } from '../../src/model/group/GroupExtension'
 import { createDemoAccounts, demoPassword } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { createApp } from '../createApp'
@@ -94,7 +95,7 @@ function startStory(
     new Narrator(backend, callbacks, new TextToSpeech(backend.store), signal)
   const narrator = createNarrator(closingController)
   const [host, ...members] = players
-  const group = backend.groups.create(host!, game.name, { type: 10, members })
+  const group = backend.groups.create(host!, game.name, { type: GroupType.game, members })
   const texts: string[] = []
   const notificationTypes: (string | undefined)[] = []
   backend.messaging.onMessage((message) => {
@@ -305,7 +306,7 @@ test('when the host has left, nobody pays for videos, and a notice says who left
 
 test('a game for invited friends starts, and is charged, when the first one joins', async () => {
   const createGameForFriends = () =>
-    callApi('ana', 'POST create_game_group', { ...createGameParams, group_type: 10 })
+    callApi('ana', 'POST create_game_group', { ...createGameParams, group_type: GroupType.game })
   const getCredits = () => {
     const { pots } = store.collection<{ pots: { credits: number }[] }>('credits').get('1000000001')!
     return pots.reduce((sum, pool) => sum + pool.credits, 0)

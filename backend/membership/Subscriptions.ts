@@ -60,9 +60,9 @@ export class Subscriptions {
     const now = Date.now()
     const { tokens } = this.purchasesOf(userId)
     return this.activatedPurchases(userId)
-      .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy = '' }) => {
+      .filter(({ startsAt, endsAt = Number.POSITIVE_INFINITY, replacedBy }) => {
         // Keep the old plan until the app reports the next purchase, so that the user isn't without one.
-        const isNextPurchaseMissing = replacedBy !== '' && !tokens.includes(replacedBy)
+        const isNextPurchaseMissing = replacedBy !== undefined && !tokens.includes(replacedBy)
         const gracePeriodMs = isNextPurchaseMissing ? planSwitchGraceMs : 0
         return startsAt <= now && now < endsAt + gracePeriodMs
       })

@@ -3,6 +3,7 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import fastify from 'fastify'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { fallbackPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
@@ -282,15 +283,14 @@ test('replaces the notification of a recalled message only if it is the newest',
   await vi.waitFor(() => expect(receivedTexts()).toEqual([[second.id, 'Benny recalled a message.']]))
 })
 
+const { generateThingStart, generateThingEnd } = GroupAssistantActionType
+const report = { content: '{"title":"Trains"}', payload: { title: 'Trains' } }
 test.each<[MessagePayload, string | undefined]>([
   [{ content: '**Bold** plans' }, 'Zorvi: Bold plans'],
   [{ content: 'R&D; then lunch' }, 'Zorvi: R&D; then lunch'],
   [{ message_type: MessageType.system, content: 'Ben has left' }, undefined],
-  [{ assistant_action_type: 9, content: '{"title":"Trains"}', payload: { title: 'Trains' } }, undefined],
-  [
-    { assistant_action_type: 8, content: '{"title":"Trains"}', payload: { title: 'Trains' } },
-    'Zorvi: Trains',
-  ],
+  [{ assistant_action_type: generateThingStart, ...report }, undefined],
+  [{ assistant_action_type: generateThingEnd, ...report }, 'Zorvi: Trains'],
   [{ content: 'Half an ans', streaming_type: 0 }, undefined],
 ])('notification text: %j → %s', async (payload, expectedPush) => {
   register(ana, fallbackPushToken)

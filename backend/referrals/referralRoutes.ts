@@ -22,7 +22,8 @@ export function referralRoutes(backend: Backend): void {
 
   const notifyInviter = (userId: string, friendName: string) => {
     const language = push.languageOf(userId) ?? 'en'
-    const [{ credits } = { credits: 0 }] = referrals.rewardsOf(userId)
+    const [newestReward] = referrals.rewardsOf(userId)
+    const credits = newestReward?.credits ?? 0
     void push.send(userId, {
       messageId: randomUUID(),
       data: { type: 'invitation_reward' },

@@ -17,23 +17,22 @@ export class FakeImService {
 
   message(order: number): WireMessage {
     const payload = {
-      ...{ id: crypto.randomUUID(), content: `Message ${order}, as long as most messages are. `.repeat(3) },
-      ...{ message_type: 1, content_type: 1, created_at: new Date(order).toISOString() },
+      id: crypto.randomUUID(),
+      content: `Message ${order}, as long as most messages are. `.repeat(3),
+      message_type: 1,
+      content_type: 1,
+      created_at: new Date(order).toISOString(),
       sender_user: { id: '1000000002', username: 'Ben', avatar_url: '/files/ready/ben.svg' },
     }
     return {
-      ...{
-        id: `message-${order}`,
-        groupId: `group-${order % this.groupCount}`,
-        from: 'zorvi_user_1000000002',
-      },
-      ...{
-        order,
-        revision: order,
-        time: order,
-        event: 'group_chat',
-        params: { app_data: JSON.stringify(payload) },
-      },
+      id: `message-${order}`,
+      groupId: `group-${order % this.groupCount}`,
+      from: 'zorvi_user_1000000002',
+      order,
+      revision: order,
+      time: order,
+      event: 'group_chat',
+      params: { app_data: JSON.stringify(payload) },
     }
   }
 
@@ -99,7 +98,9 @@ export class FakeImService {
         extension: '{"group_avatar_url":"/x.svg"}',
         memberCount: 4,
       },
-      ...{ isPinned: false, readUpTo: 0, unreadCount: 0 },
+      isPinned: false,
+      readUpTo: 0,
+      unreadCount: 0,
     }))
   }
 }
