@@ -336,7 +336,7 @@ test('provides a recording of the introduction with the announced duration', asy
 })
 
 test('serves all images, videos and sounds of the stories', async () => {
-  const mediaNames = JSON.stringify(games).match(/[\w-]+\.(webp|ogg|mp4)/g)!
+  const mediaNames = JSON.stringify(games).match(/[\w-]+\.(webp|mp3|mp4)/g)!
   const catalogueMedia = games.flatMap(({ id }) => [`${id}.webp`, `${id}.mp4`])
   for (const name of new Set([...mediaNames, ...catalogueMedia])) {
     expect((await app.inject(`/files/games/${name}`)).statusCode, name).toBe(200)

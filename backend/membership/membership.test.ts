@@ -54,6 +54,7 @@ const verify = async (ask: Ask, token: string) =>
     })
   ).httpStatus
 
+/** Also checks that the transactions add up to the balance. */
 async function balanceOf(ask: Ask) {
   const { remaining, user_plan } = await ask("/api/membership/remaining?country_code=''")
   const { logs } = await ask('/api/membership/usage/logs?size=500&page=0&type=all')
@@ -65,6 +66,10 @@ async function balanceOf(ask: Ask) {
   expect(sum).toBe(remaining.credits)
   return { plan: user_plan?.name ?? 'Free', monthly: remaining.monthly_credits }
 }
+
+/** Moves the user's purchases a month into the past, like the button on `/dev/store`. */
+const skipMonth = async (ask: Ask) =>
+  ask('/dev/store/subscriptions', { person: (await ask('/api/auth/me')).id })
 
 test('paying twice creates one purchase, which activates a plan for one user only', async () => {
   const [ana, ben] = await signInUsers('ana', 'ben')
@@ -104,10 +109,9 @@ test('upgrades immediately, downgrades at the end of the month, and renews the c
   const downgrade = await buyPlan(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
   await verify(ana!, downgrade.token)
   expect((await balanceOf(ana!)).plan).toBe('Plus')
-  const { id } = await ana!('/api/auth/me')
   for (const spentCredits of [0, 10]) {
     if (spentCredits) expect(await startGame(ana!)).toBe('play_now')
-    await ana!('/dev/store/subscriptions', { person: id })
+    await skipMonth(ana!)
     expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1500 })
   }
 })
@@ -120,7 +124,7 @@ test('keeps the old plan for up to three days until the app reports the downgrad
   // The daily credits pay for the first ten.
   for (let game = 0; game < 11; game++) await startGame(ana!)
   const basic = await buyPlan(ana!, 'basic_monthly', { replaced: plus.token, mode: 'DEFERRED' })
-  await ana!('/dev/store/subscriptions', { person: (await ana!('/api/auth/me')).id })
+  await skipMonth(ana!)
   const balances: object[] = []
   for (const day of [12, 14]) {
     vi.setSystemTime(new Date(`2030-02-${day}T10:00:00Z`))
@@ -139,6 +143,7 @@ test('a new plan adds its credits immediately, and a canceled one keeps its cred
   const { id } = await ana!('/api/auth/me')
   const monthly = await buyPlan(ana!, 'basic_monthly')
   await verify(ana!, monthly.token)
+  // Cancel the subscription.
   await ana!('/dev/store/subscriptions', { person: id, order_id: monthly.purchase.receipt.orderId })
   for (let game = 0; game < 11; game++) await startGame(ana!)
   expect(await balanceOf(ana!)).toEqual({ plan: 'Basic', monthly: 1490 })
@@ -160,11 +165,10 @@ test('renews the credits each month after replacing a plan that hasn’t started
   await verify(ana!, next.token)
   const upgrade = await buyPlan(ana!, 'plus_monthly', { replaced: next.token, mode: 'CHARGE_PRORATED_PRICE' })
   await verify(ana!, upgrade.token)
-  const { id } = await ana!('/api/auth/me')
   for (const _ of ['the next month', 'the one after it']) {
     for (let game = 0; game < 11; game++) await startGame(ana!)
     expect((await balanceOf(ana!)).monthly).toBeLessThan(6000)
-    await ana!('/dev/store/subscriptions', { person: id })
+    await skipMonth(ana!)
     expect((await balanceOf(ana!)).monthly).toBe(6000)
   }
 })
@@ -199,5 +203,7 @@ test('refuses a game when there aren’t enough credits, and spends none', async
   const paymentTypes: string[] = []
   for (let game = 0; game < 32; game++) paymentTypes.push(await startGame(ana!))
   expect(paymentTypes.slice(-3)).toEqual(['play_now', 'insufficient_points', 'insufficient_points'])
+  const { remaining } = await ana!("/api/membership/remaining?country_code=''")
+  expect(remaining.credits).toBe(0)
   await balanceOf(ana!)
 })
