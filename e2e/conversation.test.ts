@@ -209,7 +209,7 @@ test('messages don’t move while they are being read, and a button scrolls to t
   await ana.screen.getByText('1 Games Live Now').waitFor()
   await expect.poll(async () => Math.abs((await topOf(message)) - top)).toBeLessThan(1)
 
-  // Rotates the phone and back while the messages are still scrolling.
+  // Rotates the phone and back. The scroll events simulate messages that are still scrolling.
   await message.evaluate((message) => {
     const scroller = message.closest('[data-chapter]')!.parentElement!.parentElement!
     addEventListener('resize', () => scroller.dispatchEvent(new Event('scroll')))

@@ -84,6 +84,7 @@ export class Credits {
     const savedAccount = this.creditAccounts.get(userId)
     const { plan, month } = this.subscriptions.activePlan(userId) ?? { plan: freePlan, month: 'free' }
     const initialCredits = isDemoAccount(userId) ? demoCredits : welcomeCredits
+    // Each with the title of its deposit, and a name to insert there.
     const currentPools: [CreditPool, string, string?][] = [
       [{ kind: 'permanent', until: '', credits: initialCredits }, 'Welcome'],
       [{ kind: 'daily', until: today(), credits: dailyCredits }, 'Daily credits'],

@@ -154,6 +154,7 @@ async function* limitSize(content: Readable, maxBytes: number): AsyncGenerator<U
   try {
     for await (const chunk of content) {
       size += chunk.length
+      // The error is thrown at the end, because `catch` would replace it.
       if (size > maxBytes) break
       yield chunk
     }

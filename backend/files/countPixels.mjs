@@ -30,6 +30,7 @@ function countWebpPixels(file) {
     const chunkType = file.toString('latin1', offset, offset + 4)
     const length = file.readUInt32LE(offset + 4)
     const start = offset + 8
+    // Three kinds of chunks contain a size: the header of extended files, lossy frames and lossless frames.
     let [width, height] = [0, 0]
     if (chunkType === 'VP8X')
       [width, height] = [4, 7].map((position) => file.readUIntLE(start + position, 3) + 1)

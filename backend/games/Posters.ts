@@ -69,6 +69,7 @@ export class Posters {
     this.renderer.close()
   }
 
+  /** Returns an avatar as a data URL. Undefined if it isn't one of this back end's images. */
   private async portraitAt(url: string): Promise<string | undefined> {
     const demoAvatar = url.match(/\/files\/ready\/(\w+)\.svg$/)?.[1]
     if (demoAvatar) {

@@ -9,6 +9,7 @@ export type Beat =
   | { sound: string }
   /** Fills the screen for a moment. An image then stays as the room's background. */
   | { picture: string }
+  /** The still image replaces the video if the host can't pay for it. */
   | { film: string; still: string }
   /** If there is only one player, suggests inviting friends or adding a portrait for the story. */
   | { invitation: 'friends' | 'portrait' }

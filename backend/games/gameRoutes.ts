@@ -277,6 +277,7 @@ export function gameRoutes(backend: Backend): void {
     if (!group) throw new HttpError(404, 'This game no longer exists. Ask for a new invitation.')
     if (group.type !== GroupType.game) throw new HttpError(409, 'This invitation isn’t for a game.')
     const parent = groups.byId(group.parentId ?? '')
+    // Without an id, the group was found by its code.
     const hasCode = !id || code === group.shareCode
     const isInvited = isMember(group, user.id) || (parent !== undefined && isMember(parent, user.id))
     if (!hasCode && !isInvited) throw new HttpError(403, 'You need an invitation to join this game.')

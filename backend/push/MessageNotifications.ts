@@ -90,6 +90,7 @@ function notificationFor(
   text: string,
 ): PushMessage {
   const { sender_npc: character, sender_user: user } = payload
+  // In games, the characters are the senders.
   const { name, avatar = '' } = (character as { name: string; avatar?: string } | undefined) ?? {
     name: sender,
     avatar: user?.avatar_url,

@@ -190,6 +190,7 @@ export const locations = {
     const { lamp = '#ffdf9c', land, accent } = c.palette
     const [x, horizon] = [600, 430]
     const house = (side: 1 | -1, i: number) => {
+      // Scale at the front and back edge of the house.
       const [near, far] = [520 / (i + 0.55), 520 / (i + 1.5)]
       const top = (at: number) => horizon - at * (1.05 + 0.25 * Math.sin(i * 5 + side))
       const edge = (at: number) => x + side * at * 0.62
@@ -243,10 +244,10 @@ function drawLighthouse(c: SvgCanvas, isLit = true): string {
     canvasHeight - 190 * Math.exp(-(((x - 610) / 210) ** 2)) - 26 * Math.sin(x / 41) + 30
   const [x, foot, top] = [610, 660, 300]
   const stripes = c.repeat(5, (i) => {
-    const half = (at: number) => 21 + at * 3.4
+    const halfWidth = (at: number) => 21 + at * 3.4
     const [a, b] = [top + i * 72, top + (i + 1) * 72]
     const color = c.colorAtDistance(0.15, i % 2 ? '#efe6dc' : accent)
-    return `<path d="M${x - half(i)} ${a}H${x + half(i)}L${x + half(i + 1)} ${b}H${x - half(i + 1)}Z" fill="${color}"/>`
+    return `<path d="M${x - halfWidth(i)} ${a}H${x + halfWidth(i)}L${x + halfWidth(i + 1)} ${b}H${x - halfWidth(i + 1)}Z" fill="${color}"/>`
   })
   const beamDirection = Math.cos(c.time * 0.9 + 0.4)
   const beams = [1, -1].map((side) => {

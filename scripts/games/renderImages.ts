@@ -123,6 +123,7 @@ for (const name of requestedNames.length ? requestedNames : Object.keys(gameImag
   const videoFile = isBackgroundVideo ? `${name}.mp4` : videoFiles[name as keyof typeof videoFiles]
   if (videoFile) {
     const frames = function* () {
+      // `loopFilter` needs another second for the crossfade.
       for (let i = 0; i < (videoSeconds + Number(isBackgroundVideo)) * videoFrameRate; i++)
         yield renderFrame(name, 1.2, i / videoFrameRate)
     }

@@ -95,6 +95,7 @@ function composeMusic(
   const loop = new SoundLoop(seconds)
   const duration = seconds / chords.length
   chords.forEach((chord, i) => {
+    // Chords overlap, so each starts a little early. For the first one, that is at the end of the loop.
     for (const note of chord) loop.pad(i * duration - 0.4 + (i ? 0 : seconds), duration + 1.6, note, 0.09)
     addNotes(loop, chord, i * duration, duration)
   })
