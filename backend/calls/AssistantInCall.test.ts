@@ -4,7 +4,7 @@ import type { Group } from '../groups/Groups'
 import type { MessagePayload } from '../groups/MessagePayload'
 import { AssistantInCall } from './AssistantInCall'
 
-const person = { id: 'ana', username: 'Ana', avatar_url: '' }
+const speaker = { id: 'ana', username: 'Ana', avatar_url: '' }
 
 const catPicture = { kind: 'picture', topic: 'a cat' }
 
@@ -66,6 +66,6 @@ function startAssistant(nickname: string, isAloneWithAssistant = false, skipsDel
   return {
     startedTasks,
     log,
-    say: (text: string) => assistant.handleSpeech({ group, person, text, isAloneWithAssistant }),
+    say: (text: string) => assistant.handleSpeech({ group, speaker, text, isAloneWithAssistant }),
   }
 }

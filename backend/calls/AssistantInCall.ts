@@ -12,7 +12,7 @@ import type { User } from '../groups/MessagePayload'
 
 export interface Utterance {
   group: Group
-  person: User
+  speaker: User
   text: string
   /** No other user is in the call, so everything that is said is meant for the assistant. */
   isAloneWithAssistant: boolean
@@ -45,7 +45,7 @@ export class AssistantInCall {
     private readonly speak: (group: Group, text: string, isFinal: boolean, language: Language) => void,
   ) {}
 
-  async handleSpeech({ group, person, text: utterance, isAloneWithAssistant }: Utterance): Promise<void> {
+  async handleSpeech({ group, speaker, text: utterance, isAloneWithAssistant }: Utterance): Promise<void> {
     const text = utterance.slice(0, maxTextLength)
     const language = detectLanguage(text, this.languages.get(group.id))
     const addressedText = wakeWord.test(text)
@@ -53,11 +53,11 @@ export class AssistantInCall {
       : stripAssistantName(group.assistant.nickname, text, language)
     const question = stripGreeting(addressedText ?? text) || text
     // `isUnmentionedAnswer` has to see every remark, because only the first one after a question can be its answer.
-    const isAnswer = this.expectedReplies.isUnmentionedAnswer(group.id, person.id, question)
+    const isAnswer = this.expectedReplies.isUnmentionedAnswer(group.id, speaker.id, question)
     const isOverheard = addressedText === undefined
     if (isOverheard && !isAnswer && !isAloneWithAssistant) return
     this.languages.set(group.id, language)
-    const request = { group, asker: person, text: question }
+    const request = { group, asker: speaker, text: question }
     const { expectedReply, acceptsAnyText, ...previousTopic } = this.expectedReplies.matchAndClear(request)
     const reply = this.answerTo(
       question,
@@ -71,11 +71,11 @@ export class AssistantInCall {
     if ('kind' in reply) {
       this.expectedReplies.expect(request, [], reply.topic)
       this.speak(group, translate(language, 'restInChat'), true, language)
-      this.backend.startAssistantTask(group, person, reply, language)
+      this.backend.startAssistantTask(group, speaker, reply, language)
       return
     }
     const fullText = [reply.text, reply.followUpQuestion].filter(Boolean).join('\n\n')
-    const answer = fullText.replaceAll('{name}', () => person.username)
+    const answer = fullText.replaceAll('{name}', () => speaker.username)
     const words = spokenText(answer, language).split(' ')
     for (let wordCount = wordsPerSubtitle; wordCount < words.length; wordCount += wordsPerSubtitle) {
       this.speak(group, words.slice(0, wordCount).join(' '), false, language)

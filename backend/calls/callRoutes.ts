@@ -44,7 +44,7 @@ export function callRoutes(backend: Backend): void {
   const findGroupAndUser = ({ channelId, userId }: Participant) => {
     const group = groups.byId(channelId)
     const accountId = rtcUserIds.accountIdOf(userId)
-    return group && accountId ? { group, person: groupMessages.userIn(group, accountId) } : undefined
+    return group && accountId ? { group, user: groupMessages.userIn(group, accountId) } : undefined
   }
 
   /**
@@ -61,7 +61,7 @@ export function callRoutes(backend: Backend): void {
     onCallStart(participant) {
       const groupAndUser = findGroupAndUser(participant)
       if (!groupAndUser) return
-      if (callStarterIds.has(groupAndUser.person.id)) postCallStarted(groupAndUser.group, groupAndUser.person)
+      if (callStarterIds.has(groupAndUser.user.id)) postCallStarted(groupAndUser.group, groupAndUser.user)
       else groupIdsWithUnreportedCall.add(groupAndUser.group.id)
     },
     onCallEnd(participant) {
@@ -69,7 +69,7 @@ export function callRoutes(backend: Backend): void {
       const groupAndUser = findGroupAndUser(participant)
       if (!groupAndUser) return
       if (wasReported) groupMessages.postNotice(groupAndUser.group, 'voice_call_ended')
-      cancelInvitation(groupAndUser.group, groupAndUser.person.id)
+      cancelInvitation(groupAndUser.group, groupAndUser.user.id)
     },
     onCaption(participant, text, isFinal) {
       const groupAndUser = findGroupAndUser(participant)
@@ -80,7 +80,7 @@ export function callRoutes(backend: Backend): void {
       const idsIfAlone = [participant.userId, assistantRtcId, ...transcriberRtcIds]
       const isAloneWithAssistant = userIds.length === idsIfAlone.length
       assistant
-        .handleSpeech({ ...groupAndUser, text, isAloneWithAssistant })
+        .handleSpeech({ group: groupAndUser.group, speaker: groupAndUser.user, text, isAloneWithAssistant })
         .catch((error) => console.error('The assistant failed to answer in a call:', error))
     },
   }

@@ -18,7 +18,7 @@ function createSpentAccount() {
       plan: { ...plans[0]!, monthlyCredits: 20, dailyLimit: 120 },
       month: months.current,
     }),
-    isStillRunning: (_: string, month: string) => month === months.overlapping,
+    isMonthOfRunningPlan: (_: string, month: string) => month === months.overlapping,
   } as unknown as Subscriptions
   const store = new Store()
   // An account from an earlier version, which starts over.

@@ -91,7 +91,8 @@ export class Credits {
       [{ kind: 'monthly', until: month, credits: plan.monthlyCredits }, '{1} plan', plan.name],
     ]
     const isCurrent = ({ until }: CreditPool) =>
-      currentPools.some(([pool]) => pool.until === until) || this.subscriptions.isStillRunning(userId, until)
+      currentPools.some(([pool]) => pool.until === until) ||
+      this.subscriptions.isMonthOfRunningPlan(userId, until)
 
     // Accounts from earlier versions have no pools, so they start over.
     let account: CreditAccount = savedAccount?.pots ? savedAccount : { pots: [], movements: [] }

@@ -1,5 +1,5 @@
 import type { Backend } from '../Backend'
-import { chatFileRoutes } from './chatFileRoutes'
+import { fileRegistrationRoutes } from './fileRegistrationRoutes'
 import { presignedUploadRoutes } from './presignedUploadRoutes'
 import { serveFiles } from './serveFiles'
 import { uploadRoutes } from './uploadRoutes'
@@ -7,6 +7,6 @@ import { uploadRoutes } from './uploadRoutes'
 export function fileRoutes(backend: Backend): void {
   uploadRoutes(backend)
   presignedUploadRoutes(backend)
-  chatFileRoutes(backend)
+  fileRegistrationRoutes(backend)
   serveFiles(backend)
 }

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { buffer } from 'node:stream/consumers'
 import { SvgRenderer } from '../assistant/pictures/SvgRenderer'
 import type { Backend } from '../Backend'
-import { drawDefaultAvatar } from '../groups/drawDefaultAvatar'
+import { drawDefaultUserAvatar } from '../groups/drawDefaultAvatar'
 import type { Group } from '../groups/Groups'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
@@ -79,7 +79,7 @@ export class Posters {
       )
     }
     const defaultAvatarId = url.match(/\/files\/faces\/(\d+)\.svg$/)?.[1]
-    if (defaultAvatarId) return toDataUrl('svg+xml', Buffer.from(drawDefaultAvatar(defaultAvatarId)))
+    if (defaultAvatarId) return toDataUrl('svg+xml', Buffer.from(drawDefaultUserAvatar(defaultAvatarId)))
     const thumbnail = this.backend.files.byPath(url)?.thumbnailId
     return thumbnail ? toDataUrl('jpeg', await buffer(this.backend.files.read(thumbnail))) : undefined
   }

@@ -3,7 +3,7 @@ import { isObject } from '../../src/core/json/Codec'
 import { limitJsonSize } from '../../src/core/json/limitJsonSize'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
-import { sanitizeMessageType } from '../../src/model/message/GroupChatMessageType'
+import { toMemberMessageType } from '../../src/model/message/GroupChatMessageType'
 import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
@@ -199,7 +199,7 @@ export class GroupMessages {
     const fullPayload = this.withIds(group, draft.id, {
       content_type: ContentType.text,
       ...memberFields,
-      message_type: sanitizeMessageType(payload.message_type),
+      message_type: toMemberMessageType(payload.message_type),
       ...(payload.content_type === ContentType.shareTemplate && { notification_type: 'user_share_filters' }),
       created_at: new Date().toISOString(),
       sender_user: this.userIn(group, senderId),

@@ -3,7 +3,7 @@ import type { FastifyReply } from 'fastify'
 import { SvgRenderer } from '../assistant/pictures/SvgRenderer'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
-import { drawDefaultAvatar } from './drawDefaultAvatar'
+import { drawDefaultUserAvatar } from './drawDefaultAvatar'
 import { drawDefaultGroupAvatar } from './drawDefaultGroupAvatar'
 
 const demoAvatarFolder = new URL('./pictures/', import.meta.url)
@@ -29,11 +29,15 @@ export function defaultAvatarRoutes({ app }: Backend): void {
   })
 
   app.get<{ Params: { id: string } }>('/files/faces/:id(^\\d{10}).svg', async ({ params: { id } }, reply) =>
-    sendImage(reply, 'svg+xml', drawDefaultAvatar(id)),
+    sendImage(reply, 'svg+xml', drawDefaultUserAvatar(id)),
   )
 
   app.get<{ Params: { id: string } }>('/files/faces/:id(^\\d{10}).jpg', async ({ params: { id } }, reply) =>
-    sendImage(reply, 'jpeg', Buffer.from(await svgRenderer.renderJpeg(id, () => drawDefaultAvatar(id), 192))),
+    sendImage(
+      reply,
+      'jpeg',
+      Buffer.from(await svgRenderer.renderJpeg(id, () => drawDefaultUserAvatar(id), 192)),
+    ),
   )
 
   app.get<{ Params: { number: string } }>(

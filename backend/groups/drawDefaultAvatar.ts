@@ -102,7 +102,7 @@ const accessories = [
 export const defaultAvatarUrl = (id: string) => `/files/faces/${id}.svg`
 
 /** Draws a face that is always the same for an id, and almost unique. */
-export function drawDefaultAvatar(id: string): string {
+export function drawDefaultUserAvatar(id: string): string {
   const random = seededRandom(`face ${id}`)
   const [top, bottom] = pickRandom(backgrounds, random)
   const [skin, hairColors] = pickRandom(skinTones, random)

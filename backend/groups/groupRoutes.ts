@@ -15,7 +15,7 @@ import { GroupMembership } from './GroupMembership'
 import { isMember, type Member } from './Groups'
 import { ContentType } from './MessagePayload'
 import { opaqueCredential } from './opaqueCredential'
-import { personaOptions } from './personaOptions'
+import { personaTraitOptions } from './personaTraitOptions'
 
 export function groupRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages, relationships } = backend
@@ -101,7 +101,7 @@ export function groupRoutes(backend: Backend): void {
   serve(backend, getPersonaOptions, ({ third_group_id }, user, { request }) => {
     const { persona } = membership.requireGroup(user, groups.byImId(third_group_id))
     const language = languageFromHeaders(request.headers)
-    const traits = Object.entries(personaOptions)
+    const traits = Object.entries(personaTraitOptions)
     const translateOptions = (options: readonly string[]) =>
       options.map((key) => ({ key, name: translate(language, key) }))
     return {

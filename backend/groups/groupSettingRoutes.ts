@@ -12,7 +12,7 @@ import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership } from './GroupMembership'
 import { checkName } from './memberRoutes'
-import { personaOptions } from './personaOptions'
+import { personaTraitOptions } from './personaTraitOptions'
 
 /** Settings of a group, and of the user's membership. */
 export function groupSettingRoutes(backend: Backend): void {
@@ -49,7 +49,7 @@ export function groupSettingRoutes(backend: Backend): void {
   serve(backend, setGroupPersonaTrait, ({ third_group_id, group_id, type, code }, user) => {
     const requested = third_group_id ? groups.byImId(third_group_id) : groups.byId(group_id ?? '')
     const group = membership.requireEditableGroup(user, requested)
-    const options = Object.hasOwn(personaOptions, type) ? personaOptions[type]! : []
+    const options = Object.hasOwn(personaTraitOptions, type) ? personaTraitOptions[type]! : []
     if (!options.includes(code)) throw new HttpError(400, 'This option doesn’t exist.')
     groups.update(group.id, { persona: { ...group.persona, [type]: code } })
     return { success: true }

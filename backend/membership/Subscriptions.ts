@@ -80,7 +80,7 @@ export class Subscriptions {
   }
 
   /** Whether the month belongs to a subscription that hasn't ended, although a different one is active now. */
-  isStillRunning(userId: string, month: string): boolean {
+  isMonthOfRunningPlan(userId: string, month: string): boolean {
     const activeOrderId = this.activePurchase(userId)?.firstOrderId
     return this.activatedPurchases(userId).some(
       ({ firstOrderId, endsAt = Number.POSITIVE_INFINITY }) =>

@@ -6,7 +6,7 @@ import {
   type FromService,
   type GroupEvent,
   isSignal,
-  type Questions,
+  type ServiceRequests,
   type WireConversation,
   type WireGroup,
   type WireMarks,
@@ -227,7 +227,7 @@ export class Messaging {
   // Requests from clients
 
   /** Replaces the user's previous session. Another device that had it is told that it was kicked out. */
-  connect(session: ImSession, since: number): Questions['login']['answer'] {
+  connect(session: ImSession, since: number): ServiceRequests['login']['answer'] {
     const previous = this.sessions.get(session.userId)
     if (previous && previous.deviceId !== session.deviceId) {
       this.sendTo([session.userId], { tell: 'kicked', deviceName: session.deviceName })
@@ -250,8 +250,8 @@ export class Messaging {
 
   send(
     userId: string,
-    { id, groupId, event, params }: Questions['send']['ask'],
-  ): Questions['send']['answer'] {
+    { id, groupId, event, params }: ServiceRequests['send']['ask'],
+  ): ServiceRequests['send']['answer'] {
     this.requireState(userId, groupId)
     const existing = this.timeline.message(id)
     const isIdOfAnotherMessage = existing && (existing.from !== userId || existing.groupId !== groupId)
@@ -266,7 +266,10 @@ export class Messaging {
     return {}
   }
 
-  changes(session: ImSession, { since }: Questions['changes']['ask']): Questions['changes']['answer'] {
+  changes(
+    session: ImSession,
+    { since }: ServiceRequests['changes']['ask'],
+  ): ServiceRequests['changes']['answer'] {
     const pageFactor = nextPageFactor(session)
     const { items: changes, add } = createPage<Change>(defaultPageSize * pageFactor, pageFactor)
     let until = since
@@ -284,8 +287,8 @@ export class Messaging {
 
   conversations(
     userId: string,
-    { at, cursor, limit, isPinnedOnly }: Questions['conversations']['ask'],
-  ): Questions['conversations']['answer'] {
+    { at, cursor, limit, isPinnedOnly }: ServiceRequests['conversations']['ask'],
+  ): ServiceRequests['conversations']['answer'] {
     const pageFactor = nextPageFactor(this.sessions.get(userId))
     const { items: conversations, add } = createPage<WireConversation>(
       Math.min(limit, maxPageSize),
@@ -303,8 +306,8 @@ export class Messaging {
 
   history(
     userId: string,
-    { groupId, before, limit }: Questions['history']['ask'],
-  ): Questions['history']['answer'] {
+    { groupId, before, limit }: ServiceRequests['history']['ask'],
+  ): ServiceRequests['history']['answer'] {
     const { clearedUpTo } = this.requireState(userId, groupId)
     const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
     const { items: messages, add } = createPage<WireMessage>(Math.min(limit, maxPageSize))
@@ -314,26 +317,26 @@ export class Messaging {
     return { messages: messages.reverse(), cursor: '' }
   }
 
-  group(userId: string, groupId: string): Questions['group']['answer'] {
+  group(userId: string, groupId: string): ServiceRequests['group']['answer'] {
     this.requireState(userId, groupId)
     return { ...toWireGroup(this.requireRoom(groupId)), ...this.notesFor(userId, groupId) }
   }
 
-  mark(userId: string, { groupId, isPinned, readUpTo }: Questions['mark']['ask']): void {
+  mark(userId: string, { groupId, isPinned, readUpTo }: ServiceRequests['mark']['ask']): void {
     const state = this.requireState(userId, groupId)
     const now = this.timeline.revision
     const newReadUpTo = Math.max(state.readUpTo, Math.min(readUpTo, now))
     this.rooms.updateState(userId, groupId, { isPinned, readUpTo: newReadUpTo, changedAt: now })
   }
 
-  read(userId: string, { groupId, upTo }: Questions['read']['ask']): void {
+  read(userId: string, { groupId, upTo }: ServiceRequests['read']['ask']): void {
     this.mark(userId, { groupId, isPinned: this.requireState(userId, groupId).isPinned, readUpTo: upTo })
     const others = this.requireRoom(groupId).members.filter((id) => id !== userId)
     this.sendTo(others, { tell: 'read', groupId, userId })
   }
 
   /** Hides the conversation from the user until it gets a new message, and deletes its messages if asked to. */
-  forget(userId: string, { groupId, withMessages, upTo }: Questions['forget']['ask']): void {
+  forget(userId: string, { groupId, withMessages, upTo }: ServiceRequests['forget']['ask']): void {
     const end = Math.min(upTo, this.timeline.revision)
     this.mark(userId, { groupId, isPinned: false, readUpTo: end })
     const { hiddenUpTo, clearedUpTo } = this.requireState(userId, groupId)

@@ -3,8 +3,8 @@ import {
   createImError,
   type FromService,
   maxMessageLength,
-  type Question,
-  type Questions,
+  type ServiceRequestName,
+  type ServiceRequests,
 } from '../../src/platform/im/protocol'
 import type { Backend } from '../Backend'
 import type { Store } from '../Store'
@@ -48,7 +48,13 @@ function handleConnection(
     return token
   }
 
-  const login = ({ userId, token: newToken, deviceId, deviceName, since }: Questions['login']['ask']) => {
+  const login = ({
+    userId,
+    token: newToken,
+    deviceId,
+    deviceName,
+    since,
+  }: ServiceRequests['login']['ask']) => {
     if (session) throw createImError('alreadyLoggedIn')
     const token = acceptToken(userId, newToken)
     if (!messaging.tokens.claimDevice(token, deviceId)) throw createImError('loggedInElsewhere')
@@ -67,7 +73,9 @@ function handleConnection(
     return messaging.connect(session, since)
   }
 
-  const respond = (request: ReturnType<typeof parseImRequest>): Questions[Question]['answer'] => {
+  const respond = (
+    request: ReturnType<typeof parseImRequest>,
+  ): ServiceRequests[ServiceRequestName]['answer'] => {
     if (request.question === undefined) throw new ImError(ImErrorCode.refused, 'This isn’t a valid request')
     const { question, ask } = request
     if (question === 'ping') return { time: Date.now() }

@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { setPushToken } from '../../src/model/pushCalls'
 import { ImErrorCode } from '../../src/platform/im/ImClient'
-import type { Question, Questions, WireMessage } from '../../src/platform/im/protocol'
+import type { ServiceRequestName, ServiceRequests, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { fallbackPushToken, type PushMessage } from '../../src/platform/notifications/PushMessage'
 import { ContentType, MessageType } from '../groups/MessagePayload'
@@ -50,10 +50,10 @@ async function logIn(name: string) {
   const client = await connect()
   const credentials = { userId, token, deviceId: name, deviceName: name, since: 0 }
   const login = await client.ask('login', credentials)
-  const { revision: at } = login.answer as Questions['login']['answer']
+  const { revision: at } = login.answer as ServiceRequests['login']['answer']
   const page = await client.ask('conversations', { at, cursor: '', limit: 50, isPinnedOnly: false })
   await client.ask('changes', { since: at })
-  const { conversations } = page.answer as Questions['conversations']['answer']
+  const { conversations } = page.answer as ServiceRequests['conversations']['answer']
   const groupIdOf = (group: string) =>
     conversations.find((conversation) => conversation.group.name === group)!.group.id
   return { ...client, credentials, groupIdOf }
@@ -107,7 +107,7 @@ test('refuses a message whose id is the API id of an existing message', async ()
   const groupId = ana.groupIdOf('Apt 4B')
   await ana.ask('send', message(groupId, {}))
   const { answer } = await ben.ask('history', { groupId, limit: 1 })
-  const [latest] = (answer as Questions['history']['answer']).messages
+  const [latest] = (answer as ServiceRequests['history']['answer']).messages
   const { id } = JSON.parse(latest!.params.app_data!)
 
   const forged = message(groupId, { sender_user: { id: benId } }, { id })
@@ -123,12 +123,12 @@ test('counts every message from a member as unread, but no notices', async () =>
   await ben.ask('send', message(groupId, { sender_user }, { isNews: true }))
   const bearer = await service.signIn('ben@zorvi.test')
   const { answer } = await ben.ask('history', { groupId, limit: 1 })
-  const [latest] = (answer as Questions['history']['answer']).messages
+  const [latest] = (answer as ServiceRequests['history']['answer']).messages
   const { id: message_id } = JSON.parse(latest!.params.app_data!)
   await service.post('/api/group_chat/message_withdraw', { message_id }, bearer)
 
   const page = await ana.ask('conversations', { at: 1e9, cursor: '', limit: 50, isPinnedOnly: false })
-  const { conversations } = page.answer as Questions['conversations']['answer']
+  const { conversations } = page.answer as ServiceRequests['conversations']['answer']
   const conversation = conversations.find(({ group }) => group.id === groupId)
   expect(conversation).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
 })
@@ -172,7 +172,7 @@ test('deletes the files of a recalled photo once no other message uses them', as
   const { answer } = await ana.ask('history', { groupId, limit: 2 })
 
   const statusesAfterRecall = []
-  for (const { params } of (answer as Questions['history']['answer']).messages) {
+  for (const { params } of (answer as ServiceRequests['history']['answer']).messages) {
     const { id: message_id } = JSON.parse(params.app_data!)
     await service.post('/api/group_chat/message_withdraw', { message_id }, bearer)
     const responses = await Promise.all([file_url, thumbnail_url].map((url) => fetch(url)))
@@ -198,9 +198,9 @@ test('tells a member who was removed and added again while offline only that the
 
   const reconnected = await logIn('ben')
   const { answer } = await reconnected.ask('changes', {
-    since: (before as Questions['changes']['answer']).until,
+    since: (before as ServiceRequests['changes']['answer']).until,
   })
-  const { changes } = answer as Questions['changes']['answer']
+  const { changes } = answer as ServiceRequests['changes']['answer']
   const events = changes.flatMap((change) => (change.kind === 'group' ? change.event.name : []))
   expect(events).toEqual(['joined'])
 })
@@ -221,7 +221,7 @@ test.each([
     const pages: WireMessage[][] = []
     for (let next = { until: 0, isComplete: false }; !next.isComplete; ) {
       const { answer } = await ben.ask('changes', { since: next.until })
-      const { changes, ...page } = answer as Questions['changes']['answer']
+      const { changes, ...page } = answer as ServiceRequests['changes']['answer']
       pages.push(changes.flatMap((change) => (change.kind === 'message' ? change.message : [])))
       next = page
     }
@@ -229,7 +229,7 @@ test.each([
     const loadedMessages: WireMessage[] = []
     while (loadedMessages.length < contents.length) {
       const { answer } = await ben.ask('history', { groupId, before: loadedMessages[0]?.id, limit: 100 })
-      const { messages } = answer as Questions['history']['answer']
+      const { messages } = answer as ServiceRequests['history']['answer']
       pages.push(messages)
       loadedMessages.unshift(...messages)
     }
@@ -244,7 +244,7 @@ test.each([
 test('refuses all requests for a group from a non-member, and sends them none of its messages', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Run Club')
-  const questions: { [Q in Question]?: Questions[Q]['ask'] } = {
+  const questions: { [Q in ServiceRequestName]?: ServiceRequests[Q]['ask'] } = {
     send: message(groupId, { sender_user: { id: benId } }),
     history: { groupId, limit: 50 },
     group: { groupId },
@@ -274,7 +274,7 @@ test('ignores a false sender name, notice fields and a forged quote in a memberâ
   const payloads = () =>
     ben.received.map(({ changes }) =>
       JSON.parse(
-        (changes as { message: Questions['history']['answer']['messages'][0] }[])[0]!.message.params
+        (changes as { message: ServiceRequests['history']['answer']['messages'][0] }[])[0]!.message.params
           .app_data!,
       ),
     )
@@ -318,7 +318,7 @@ test('removes a recalled message from replies that quote it, sent before or afte
   const groupId = ana.groupIdOf('Apt 4B')
   const payloads = async (limit: number) => {
     const { answer } = await ana.ask('history', { groupId, limit })
-    return (answer as Questions['history']['answer']).messages.map(({ params }) =>
+    return (answer as ServiceRequests['history']['answer']).messages.map(({ params }) =>
       JSON.parse(params.app_data ?? '{}'),
     )
   }

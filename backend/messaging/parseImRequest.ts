@@ -1,8 +1,8 @@
-import type { Question, Questions, ToService } from '../../src/platform/im/protocol'
+import type { ServiceRequestName, ServiceRequests, ToService } from '../../src/platform/im/protocol'
 
 type FieldType = 'text' | 'text?' | 'number' | 'flag' | 'texts'
 
-const requestFields: { [Q in Question]: Record<keyof Questions[Q]['ask'], FieldType> } = {
+const requestFields: { [Q in ServiceRequestName]: Record<keyof ServiceRequests[Q]['ask'], FieldType> } = {
   login: { userId: 'text', token: 'text', deviceId: 'text', deviceName: 'text', since: 'number' },
   logout: {},
   renewToken: { token: 'text' },
@@ -48,7 +48,7 @@ export function parseImRequest(text: string): ToService | { number: number; ques
   const fields =
     typeof question === 'string' &&
     Object.hasOwn(requestFields, question) &&
-    requestFields[question as Question]
+    requestFields[question as ServiceRequestName]
   const isValid =
     fields && ask && Object.entries(fields).every(([key, type]) => fieldChecks[type as FieldType](ask[key]))
   return isValid ? ({ number, question, ask } as ToService) : { number, question: undefined }

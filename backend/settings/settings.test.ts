@@ -25,7 +25,7 @@ test('encrypts service keys so that the app can decrypt them, and the app reject
     externalServiceKeys,
   )
   for (const damaged of ['?', 'c2hvcnQ=', body.encrypted_data.slice(0, -24)]) {
-    await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^It can.t be deciphered: /)
+    await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^Decryption failed: /)
   }
   expect((await ask('POST', '/api/security/parameter', { public_key: 'short' })).status).toBe(400)
 })

@@ -1,7 +1,7 @@
 import type {
   Change,
   FromService,
-  Questions,
+  ServiceRequests,
   ToService,
   WireConversation,
   WireMessage,
@@ -73,7 +73,7 @@ export class FakeImService {
         revision,
         time: Date.now(),
         marks: [],
-      } satisfies Questions['login']['answer']
+      } satisfies ServiceRequests['login']['answer']
     }
     if (question === 'conversations') return { conversations: this.conversations(), cursor: '' }
     if (question === 'history') return { messages: this.history(ask as { groupId: string }), cursor: '' }

@@ -6,7 +6,7 @@ import { conversationStack } from '../routes/conversationStack'
 import { reopenConversation } from './reopenConversation'
 
 vi.mock('./mainTabPage', () => ({ startHome: async () => {} }))
-vi.mock('./home/findConversation', () => ({ findConversation: async () => () => null }))
+vi.mock('./home/loadConversationView', () => ({ loadConversationView: async () => () => null }))
 
 test.each([
   ['nothing', '/MainTabPage /GroupChatMessagePage'],

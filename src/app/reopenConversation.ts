@@ -20,9 +20,9 @@ export function reopenConversation(): void {
     (lastConversation.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
       const [hasTappedNotification] = await Promise.all([hasTappedPushMessage(), startHome()])
-      const { findConversation } = await import('./home/findConversation')
+      const { loadConversationView } = await import('./home/loadConversationView')
       // A tapped notification opens another page, so this conversation must not be rendered and marked as read.
-      const View = hasTappedNotification ? undefined : await findConversation(lastConversation.imGroupId)
+      const View = hasTappedNotification ? undefined : await loadConversationView(lastConversation.imGroupId)
       if (!View) navigator.removeWithRoutesAbove(entry)
       return View ?? (() => null)
     },

@@ -27,7 +27,7 @@ import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { renderApp } from './renderApp'
 import { reopenConversation } from './reopenConversation'
 import { configureSession } from './session/configureSession'
-import { loadFirebaseApi } from './session/loadFirebaseApi'
+import { loadPushNotifications } from './session/loadPushNotifications'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
 import { showStartupError } from './showStartupError'
 
@@ -59,7 +59,7 @@ export async function startApp(): Promise<void> {
     requestPersistentStorage()
     void pushService.onPermissionChange(requestPersistentStorage)
     if (locator.find(ApiProvider).token)
-      void loadFirebaseApi().then((firebaseApi) => firebaseApi.initToServerFCMToken())
+      void loadPushNotifications().then((firebaseApi) => firebaseApi.initToServerFCMToken())
   })
 }
 

@@ -122,6 +122,6 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
    * newest ones are listed.
    */
   protected async markReadIfVisible(): Promise<void> {
-    if (!this.isClosed && this.group.isVisible) await this.agora?.setSeen(this.group.imGroupId)
+    if (!this.isClosed && this.group.isVisible) await this.agora?.markStoredRead(this.group.imGroupId)
   }
 }

@@ -24,15 +24,15 @@ const markReadDebounceMs = 100
 export function markReadWhileVisible(group: GroupChat): () => void {
   const { imGroupId } = group
   // Opening a conversation counts as reading it, even if the user leaves before the delay is over.
-  let isSeen = group.isVisible
+  let isMarkedRead = group.isVisible
   let timer: ReturnType<typeof setTimeout> | undefined
-  const callAgora = (method: 'setSeen' | 'refreshUnread') => {
+  const callAgora = (method: 'markStoredRead' | 'refreshUnread') => {
     const request = locator.maybeFind(AgoraLogic)?.[method](imGroupId)
     request?.catch((error) =>
       inAppLogUtil.logError(`agora: Failed to mark the conversation as read: ${error}`),
     )
   }
-  const markSeenAfter = (delay: number) => {
+  const markReadAfter = (delay: number) => {
     if (timer) return
     const scheduled = setTimeout(async () => {
       // Opening a tapped notification may take longer than the delay on a phone that is just waking up.
@@ -40,23 +40,23 @@ export function markReadWhileVisible(group: GroupChat): () => void {
       // The conversation was hidden in the meantime.
       if (timer !== scheduled) return
       timer = undefined
-      isSeen = true
-      callAgora('setSeen')
+      isMarkedRead = true
+      callAgora('markStoredRead')
     }, delay)
     timer = scheduled
   }
   const handleHidden = () => {
     clearTimeout(timer)
     timer = undefined
-    if (isSeen) callAgora('refreshUnread')
-    isSeen = false
+    if (isMarkedRead) callAgora('refreshUnread')
+    isMarkedRead = false
   }
-  const handleVisibilityChange = () => (group.isVisible ? markSeenAfter(markReadDelay) : handleHidden())
+  const handleVisibilityChange = () => (group.isVisible ? markReadAfter(markReadDelay) : handleHidden())
   const disposers = [
     reaction(() => navigator.page, handleVisibilityChange),
     appLifecycle.observe(handleVisibilityChange),
     eventBus.on(AgoraMessageEvent, ({ message }) => {
-      if (message.conversationId === imGroupId && group.isVisible) markSeenAfter(markReadDebounceMs)
+      if (message.conversationId === imGroupId && group.isVisible) markReadAfter(markReadDebounceMs)
     }),
   ]
   return () => {

@@ -1,8 +1,8 @@
 import { Dexie, type Table } from 'dexie'
 import { unsetInteger } from '../core/json/unsetInteger'
 import type { Service } from '../core/ServiceLocator'
+import { appDatabaseName } from './appDatabaseName'
 import { type Collection, collections, type Row, type RowClass } from './collections'
-import { databaseName } from './databaseName'
 
 /**
  * Owns the phone's object database, which all accounts on this phone share. Until it's open, everything except
@@ -40,7 +40,7 @@ export class DBManager implements Service {
   }
 
   /** Opens the database. Does nothing if one is already open or opening, whatever its name. */
-  async initDB(dbName = databaseName()): Promise<void> {
+  async initDB(dbName = appDatabaseName()): Promise<void> {
     if (this.isOpen || this.isOpening) return
     this.isOpening = true
     try {

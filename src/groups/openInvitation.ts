@@ -11,7 +11,7 @@ import { GroupDisbandedDialog } from '../ui/dialogs/GroupDisbandedDialog'
 import { JoinGroupLogic } from './joining/JoinGroupLogic'
 
 /** An invitation to a group (`ordinaryShare`), a fan group (`memberShare`) or a game. */
-export interface InvitationCode {
+export interface GroupInvitation {
   kind: 'ordinaryShare' | 'memberShare' | 'gameShare'
   code: string
   /** True if the code comes from a QR code and not from a link. */
@@ -30,7 +30,7 @@ const joinGroupDialog = page<{ logic: JoinGroupLogic }, GroupInfoModel>(
  * Opens the group of an invitation from a link, a QR code or the clipboard. Asks first if the user isn't a member yet.
  * If that fails, shows an error, or calls `onNoResponse` if no response arrived.
  */
-export async function openInvitation(invitation: InvitationCode, onNoResponse?: () => void): Promise<void> {
+export async function openInvitation(invitation: GroupInvitation, onNoResponse?: () => void): Promise<void> {
   const { kind, code, isScanned } = invitation
   const isStillHere = navigator.createStillHereCheck()
   const code_type = kind === 'gameShare' && isScanned ? 'games_code' : codeTypes[kind]

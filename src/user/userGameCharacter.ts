@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
-import { getUserProfile } from '../model/game/gameCalls'
+import { getGameProfile } from '../model/game/gameCalls'
 import { storedGameSettings } from './storedGameSettings'
 
 const changeCounter = observable.box(0)
@@ -23,7 +23,7 @@ export function setUserGameCharacter(avatarUrl: string): void {
 export async function fetchUserGameCharacter(): Promise<void> {
   const userId = currentUserId()
   if (!userId || hasUserGameCharacter()) return
-  const { data } = await ask(getUserProfile, {})
+  const { data } = await ask(getGameProfile, {})
   const avatarUrl = data?.success && data.data?.avatar_url
   if (avatarUrl && userId === currentUserId()) setUserGameCharacter(avatarUrl)
 }

@@ -1,7 +1,7 @@
 import type { AssistantReply } from '../AssistantReply'
 
 const paymentPattern =
-  /([\p{L}][\p{L}’'-]*)(?: has| have)?(?: paid| spent|:|=)?\s*[€$£]?(\d{1,3}(?:[.,]\d{3})+(?!\d)|\d+)([.,]\d{1,2}(?!\d))?/giu
+  /([\p{L}][\p{L}’'-]*)(?: has| have)?(?: paid| spent|:|=)?\s*[€$£]?([1-9]\d{0,2}(?:[.,]\d{3})+(?!\d)|\d+)([.,]\d+)?/giu
 
 /** Parses "Ana 120, Ben 70", and calculates who pays whom how much, so that all have paid the same. */
 function calculateDebts(text: string): string | undefined {

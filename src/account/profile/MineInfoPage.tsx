@@ -146,7 +146,7 @@ const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { l
   const { isOpen } = locator.put(TeenModeLogic, () => new TeenModeLogic())
   const changeGender = async () => {
     const choice = await showGenderPicker(gender)
-    if (choice) await logic.updateUserSexAndBirthday({ gender: choice.api })
+    if (choice) await logic.updateUserSexAndBirthday({ gender: choice.backendValue })
   }
   const openDocument = (title: string, path: string) => openWebPage({ title, url: Api.baseWebUrl + path })
   return (

@@ -9,7 +9,7 @@ import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { mainTabPage, preloadMainTabPage } from '../mainTabPage'
 import { deleteLocalUserData } from './deleteLocalUserData'
-import { loadFirebaseApi } from './loadFirebaseApi'
+import { loadPushNotifications } from './loadPushNotifications'
 
 /** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
 export function configureSession(textsLoaded: Promise<void>): void {
@@ -28,10 +28,10 @@ export function configureSession(textsLoaded: Promise<void>): void {
   }
   session.preloadHomePage = preloadMainTabPage
   locator.find(StorageService).onLoginStored = async () => {
-    if (locator.find(ApiProvider).token) await (await loadFirebaseApi()).initToServerFCMToken()
+    if (locator.find(ApiProvider).token) await (await loadPushNotifications()).initToServerFCMToken()
   }
   session.unregisterPushToken = async (authorization) => {
-    if (authorization) await (await loadFirebaseApi()).cleanFcmToken(authorization)
+    if (authorization) await (await loadPushNotifications()).cleanFcmToken(authorization)
   }
   session.onSignOut(() => pushService.clearNotification())
   session.deleteLocalUserData = deleteLocalUserData

@@ -1,6 +1,6 @@
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { databaseName } from '../../database/databaseName'
+import { appDatabaseName } from '../../database/appDatabaseName'
 import { fileCache } from '../../platform/files/FileCache'
 
 /** Each user who has signed in on this device has their own message database. Its name ends with the user's id. */
@@ -19,7 +19,7 @@ export async function deleteLocalUserData(userId: string): Promise<void> {
     .filter(({ name }) => name?.startsWith(messageDatabasePrefix))
     .map(({ name }) => name!.slice(messageDatabasePrefix.length))
   await Promise.allSettled([
-    ...[databaseName(), messageDatabasePrefix + userId].map(deleteDatabase),
+    ...[appDatabaseName(), messageDatabasePrefix + userId].map(deleteDatabase),
     deleteAllFiles(),
     caches.delete('zorvi-notifications'),
   ])

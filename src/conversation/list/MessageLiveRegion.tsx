@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { MessageContentChanged } from '../../core/events/MessageContentChanged'
-import { messageSummary, summaryShowsSender } from '../../model/message/messageSummary'
+import { messageSummary, summaryNeedsSender } from '../../model/message/messageSummary'
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { senderName } from '../bubbles/frame/SenderName'
@@ -28,7 +28,7 @@ export function MessageLiveRegion() {
       if (!model || model.body.kind === 'taskStarted' || model.getRoleEnum(userId) === 'me') return
       const summary = messageSummary(model)
       if (!summary) return
-      const text = [summaryShowsSender(model) && senderName(model), summary].filter(Boolean).join(': ')
+      const text = [summaryNeedsSender(model) && senderName(model), summary].filter(Boolean).join(': ')
       setLines((before) => [...before.slice(-4), { id: message.id, text }])
     }
     const announceLater = (message: ImMessage) => {

@@ -25,9 +25,9 @@ export interface Endpoint<RequestShape extends Shape = Shape, Data = unknown> {
   idempotencyKey?: string | undefined
 }
 
-export const success = [200, 299] as const
+export const successRange = [200, 299] as const
 /** Client errors count as successful, except for 429 (too many requests). */
-export const successOrClientError = [200, 428] as const
+export const successOrClientErrorRange = [200, 428] as const
 
 interface Optional {
   isOptional: true

@@ -11,7 +11,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
-import { createUserProfile, getUserProfile } from '../../model/game/gameCalls'
+import { getGameProfile, updateGameProfile } from '../../model/game/gameCalls'
 import { updateUserAvatar } from '../../model/message/fileCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
@@ -62,7 +62,7 @@ export class GameCharacterController {
   }
 
   async requestGetUserProfile(): Promise<void> {
-    const { data, body } = await ask(getUserProfile, {})
+    const { data, body } = await ask(getGameProfile, {})
     if (!data?.success || !data.data) {
       const errorMessage = firstTextField(body, 'detail')
       if (errorMessage) showFailToast(errorMessage)
@@ -87,7 +87,7 @@ export class GameCharacterController {
     const { avatar, canSetAsMyAvatar, isSetAsMyAvatar } = this
     try {
       const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
-      const response = await ask(createUserProfile, {
+      const response = await ask(updateGameProfile, {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
       })

@@ -7,7 +7,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { type GroupInfoModel, joinFanGroup, joinGroupByShareCode } from '../../model/group/memberCalls'
 import { GameLauncher } from '../../routes/GameLauncher'
-import type { InvitationCode } from '../openInvitation'
+import type { GroupInvitation } from '../openInvitation'
 
 /** In ms. After that, the user can retry or close the dialog, even if the request is still pending. */
 const joinTimeout = 5000
@@ -17,7 +17,7 @@ export class JoinGroupLogic {
   isJoining = false
 
   constructor(
-    private readonly invitation: InvitationCode,
+    private readonly invitation: GroupInvitation,
     readonly group: GroupInfoModel,
   ) {
     makeObservable(this, { isJoining: observable })

@@ -96,7 +96,7 @@ export class GroupConversations extends GroupStore {
   }
 
   /** Marks the messages on this device as read. Messages that it hasn't fetched yet stay unread. */
-  async setSeen(imGroupId: ImGroupId): Promise<void> {
+  async markStoredRead(imGroupId: ImGroupId): Promise<void> {
     void pushService.clearNotification(imGroupId)
     await this.client.markStoredRead(imGroupId)
     await this.removeReadStatus(imGroupId)
@@ -116,7 +116,7 @@ export class GroupConversations extends GroupStore {
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
     // Both start now, so that messages that arrive a moment later stay unread.
     const readReceipt = this.client.sendReadReceipt(imGroupId).catch(() => {})
-    await this.setSeen(imGroupId)
+    await this.markStoredRead(imGroupId)
     await readReceipt
     if (this.getGroup(imGroupId).unreadCount > 0) await this.getNewGroupInfo(imGroupId)
   }

@@ -154,7 +154,7 @@ export class PurchaseFlow {
     }
     // Purchases that aren't completed are handled again when the page closes and when the app starts.
     if (isUnfinished && isSettled) await store.complete(purchase).catch(() => {})
-    await this.logic.refreshStatus()
+    await this.logic.refreshCanUpgrade()
   }
 
   /** False if the back end hasn't verified the purchase, so the user has paid, but doesn't have the plan yet. */

@@ -84,7 +84,7 @@ export class SubscribeMemberLogic {
     try {
       const catalogue = await fetchPlanCatalog()
       this.setCatalogue(catalogue)
-      if (catalogue.offers.length) await this.refreshStatus({ preselectsUpgrade: true })
+      if (catalogue.offers.length) await this.refreshCanUpgrade({ preselectsUpgrade: true })
       else void this.showNoStoreDialog()
     } catch (error) {
       runInAction(() => {
@@ -98,7 +98,7 @@ export class SubscribeMemberLogic {
   }
 
   /** Compares the selected plan with the user's current one. Changes nothing if the request fails. */
-  async refreshStatus({ preselectsUpgrade = false } = {}): Promise<void> {
+  async refreshCanUpgrade({ preselectsUpgrade = false } = {}): Promise<void> {
     const { data } = await ask(getSubscriptionStatus, {})
     if (!data) return
     const { android_product_id: productId = '', levels, duration } = data.plan ?? {}
@@ -118,13 +118,13 @@ export class SubscribeMemberLogic {
     runInAction(() => {
       this.selectedTab = name
     })
-    void this.refreshStatus()
+    void this.refreshCanUpgrade()
   }
 
   selectPrice(plan: SubscriptionPlan): void {
     this.hasUserSelected = true
     runInAction(() => this.selectedPlans.set(this.selectedTab, plan))
-    void this.refreshStatus()
+    void this.refreshCanUpgrade()
     const cycle_type = plan.duration === 12 ? 'Yearly' : 'Monthly'
     this.trackingPoint(AnalyticEvent.subscribeCycleTab, { cycle_type })
   }

@@ -146,14 +146,14 @@ export const getGroupGameInfo = endpoint(
 )
 
 /** The user's avatar in games. Empty if there is none. */
-export const getUserProfile = endpoint(
+export const getGameProfile = endpoint(
   'GET',
   '/api/group_chat/get_user_profile',
   {},
   recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
 )
 
-export const createUserProfile = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
+export const updateGameProfile = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
   /** "custom" or "default". */
   profile_type: optional(text),
   profile_url: optional(text),

@@ -26,5 +26,5 @@ const nonMemberTypes: unknown[] = [
  * Prevents members from sending messages as the assistant or the back end. Unknown types are kept, so that the app can
  * ask for an update.
  */
-export const sanitizeMessageType = (type: unknown): number =>
+export const toMemberMessageType = (type: unknown): number =>
   typeof type === 'number' && !nonMemberTypes.includes(type) ? type : GroupChatMessageType.chat

@@ -1,4 +1,4 @@
-import { endpoint, Outcome, optional, success } from '../../core/api/endpoint'
+import { endpoint, Outcome, optional, successRange } from '../../core/api/endpoint'
 import { coercedText, integer, listOf, recordOf, text, withDefault } from '../../core/json/Codec'
 import { imGroupId } from '../group/ids'
 import { MessageVoteModel } from './MessageVoteModel'
@@ -14,7 +14,7 @@ export const forwardMessages = endpoint(
     user_input: optional(text),
   },
   withDefault({}, Outcome),
-  { statusRange: success },
+  { statusRange: successRange },
 )
 
 /** `message_id` is the back end's id of the message. */

@@ -46,7 +46,7 @@ export function messageSummary(message: GroupChatMessageModel): string {
 }
 
 /** False for notices and events, which have no sender to name. */
-export const summaryShowsSender = ({
+export const summaryNeedsSender = ({
   body,
   notification_type: notification,
 }: GroupChatMessageModel): boolean =>

@@ -7,7 +7,7 @@ import { AttachmentCode } from './GroupChatAttachmentsModel'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
 import { GroupChatMessageContentType } from './GroupChatMessageContentType'
 import { GroupChatMessageModel, ZorviLoadingStatus } from './GroupChatMessageModel'
-import { GroupChatMessageType, sanitizeMessageType } from './GroupChatMessageType'
+import { GroupChatMessageType, toMemberMessageType } from './GroupChatMessageType'
 import { MessageFields } from './MessageFields'
 
 const chatEvent = 'group_chat'
@@ -67,7 +67,7 @@ function sanitizeMemberFields(fields: MessageFields, from: string): MessageField
     lang: fields.lang,
     mention_user: fields.mention_user,
     mention_users: fields.mention_users,
-    message_type: sanitizeMessageType(message_type),
+    message_type: toMemberMessageType(message_type),
     messageCreateTime: fields.messageCreateTime,
     parent: fields.parent,
     payload: payload && { ...payload, event_key: undefined },

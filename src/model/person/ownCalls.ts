@@ -1,4 +1,4 @@
-import { endpoint, idempotentEndpoint, Outcome, optional, success } from '../../core/api/endpoint'
+import { endpoint, idempotentEndpoint, Outcome, optional, successRange } from '../../core/api/endpoint'
 import { flag, listOf, number, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
@@ -39,7 +39,7 @@ export const getThirdPartySettings = endpoint(
   '/api/security/parameter',
   { public_key: text },
   recordOf({ encrypted_data: text }),
-  { statusRange: success },
+  { statusRange: successRange },
 )
 
 export const setTimezone = idempotentEndpoint('POST', '/api/set_timezone', { timezone: text })

@@ -1,4 +1,4 @@
-import { endpoint, optional, successOrClientError } from '../../core/api/endpoint'
+import { endpoint, optional, successOrClientErrorRange } from '../../core/api/endpoint'
 import { flag, integer, listOf, recordOf, strictly, text, withDefault } from '../../core/json/Codec'
 import { groupId } from '../group/ids'
 import { SearchUserBean } from './SearchUserBean'
@@ -17,7 +17,7 @@ export const matchPhoneContacts = endpoint(
   { address_book: listOf(text), group_id: groupId },
   foundUsers,
   // Large, because the whole address book is sent in one request.
-  { statusRange: successOrClientError, maxRequestBytes: 300_000 },
+  { statusRange: successOrClientErrorRange, maxRequestBytes: 300_000 },
 )
 
 /** Finds users by name, phone number or email address. */
@@ -27,7 +27,7 @@ export const searchUsers = endpoint(
   { user_info: text },
   foundUsers,
   {
-    statusRange: successOrClientError,
+    statusRange: successOrClientErrorRange,
   },
 )
 

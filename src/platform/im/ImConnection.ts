@@ -1,6 +1,6 @@
 import { dropMalformedEntries } from './dropMalformedEntries'
 import { ImError } from './ImClient'
-import { createImError, type FromService, type Question, type Questions } from './protocol'
+import { createImError, type FromService, type ServiceRequestName, type ServiceRequests } from './protocol'
 
 type ServiceEvent = Extract<FromService, { tell: string }>
 
@@ -15,14 +15,14 @@ export interface ConnectionTimeouts {
 /** Timeouts for a ping on a fast connection, and for other short requests, in ms. */
 const shortTimeouts = { ping: 4_000, others: 10_000 }
 /** Requests whose response may be too long for these timeouts on a slow connection. */
-const slowRequests: Question[] = ['login', 'changes', 'conversations', 'history']
+const slowRequests: ServiceRequestName[] = ['login', 'changes', 'conversations', 'history']
 /** Measured in bytes of JSON, because characters of many scripts take three. */
 const longRequestBytes = 10_000
 /** Heartbeat interval. Phones lose their network without closing the WebSocket. */
 const pingInterval = 25_000
 
 interface PendingRequest {
-  question: Question
+  question: ServiceRequestName
   isLong: boolean
   resolve(answer: never): void
   reject(error: ImError): void
@@ -67,7 +67,10 @@ export class ImConnection {
   }
 
   /** Rejects with an `ImError` if the service refuses the request or is unreachable. */
-  ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
+  ask<Q extends ServiceRequestName>(
+    question: Q,
+    ask: ServiceRequests[Q]['ask'],
+  ): Promise<ServiceRequests[Q]['answer']> {
     return new Promise((resolve, reject) => {
       if (this.isClosed) return reject(createImError('unreachable'))
       const number = ++this.requestCount

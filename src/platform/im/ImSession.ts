@@ -4,7 +4,13 @@ import { type ConnectionTimeouts, ImConnection } from './ImConnection'
 import type { ImEvent } from './ImEvent'
 import type { ImStore } from './ImStore'
 import type { ImLogin, LoginStore } from './LoginStore'
-import { type Change, createImError, type FromService, type Question, type Questions } from './protocol'
+import {
+  type Change,
+  createImError,
+  type FromService,
+  type ServiceRequestName,
+  type ServiceRequests,
+} from './protocol'
 import { messageFromRecord } from './records'
 
 /** Changes per transaction: enough to be fast, but few enough to keep the UI responsive. */
@@ -100,7 +106,10 @@ export class ImSession {
     this.connection?.close()
   }
 
-  async ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
+  async ask<Q extends ServiceRequestName>(
+    question: Q,
+    ask: ServiceRequests[Q]['ask'],
+  ): Promise<ServiceRequests[Q]['answer']> {
     if (!this.connection || !this.state.isConnected) throw createImError('unreachable')
     return this.connection.ask(question, ask)
   }
@@ -109,7 +118,7 @@ export class ImSession {
    * Fetches a page of the history, and saves it immediately for all tabs, because later changes only apply to messages
    * that are stored.
    */
-  async fetchHistory(ask: Questions['history']['ask']): Promise<Questions['history']['answer']> {
+  async fetchHistory(ask: ServiceRequests['history']['ask']): Promise<ServiceRequests['history']['answer']> {
     // If the user has just joined the group, sync first. Otherwise `saveHistory` would leave out earlier messages as
     // not synced yet, although no sync will ever bring them.
     const hasJustJoined = !(await this.store.conversation(ask.groupId)).group
@@ -234,7 +243,7 @@ export class ImSession {
   private async catchUp(connection: ImConnection): Promise<void> {
     this.flushOutbox()
     /** Queues each page on arrival, because the service pushes newer changes right after the last page. */
-    const fetchPage = async (since: number): Promise<Questions['changes']['answer']> => {
+    const fetchPage = async (since: number): Promise<ServiceRequests['changes']['answer']> => {
       const page = await connection.ask('changes', { since })
       if (connection === this.connection) this.pendingChanges.push(...page.changes)
       return page
@@ -256,14 +265,14 @@ export class ImSession {
     this.storageFailures = 0
   }
 
-  private async send(connection: ImConnection, message: Questions['send']['ask']): Promise<void> {
+  private async send(connection: ImConnection, message: ServiceRequests['send']['ask']): Promise<void> {
     try {
       const { known } = await connection.ask('send', message)
       if (known) {
         // The service had accepted this message before, but the ack got lost. The current sync may still bring the
         // message, unless the user was removed from the group and added again. Ignore sync errors: the message is sent.
         await this.caughtUp.catch(() => {})
-        await this.store.markDelivered(known)
+        await this.store.handleLateAck(known)
       }
     } catch (error) {
       if (!isPermanentError(error)) return

@@ -194,7 +194,7 @@ export class ImStore {
   }
 
   /** Returns a page of the history, with the stored version of each message if that is newer. */
-  async mergeHistory(groupId: string, wireMessages: WireMessage[]): Promise<ImMessage[]> {
+  async withNewerStoredVersions(groupId: string, wireMessages: WireMessage[]): Promise<ImMessage[]> {
     return this.toImMessages(groupId, (await this.mergeWithStored(wireMessages)).records)
   }
 
@@ -270,7 +270,7 @@ export class ImStore {
    * Removes a message from the outbox after a late ack: the service had this message before the last sync, so no sync
    * will bring it any more.
    */
-  async markDelivered(known: WireMessage): Promise<void> {
+  async handleLateAck(known: WireMessage): Promise<void> {
     const { id, order } = known
     await this.runBatch(async (batch, seenRevision) => {
       const record = await this.tables.messages.get(id)

@@ -4,7 +4,7 @@ import type { ImEvent } from './ImEvent'
 import { ImSession, type SessionState } from './ImSession'
 import type { ImStore } from './ImStore'
 import type { LoginStore } from './LoginStore'
-import { createImError, type Question, type Questions } from './protocol'
+import { createImError, type ServiceRequestName, type ServiceRequests } from './protocol'
 
 /** Commands to the tab that has the session, in addition to requests for the service. */
 interface SessionCommands {
@@ -14,7 +14,8 @@ interface SessionCommands {
 }
 
 type SessionRequest =
-  { order: keyof SessionCommands } | { [Q in Question]: { question: Q; ask: Questions[Q]['ask'] } }[Question]
+  | { order: keyof SessionCommands }
+  | { [Q in ServiceRequestName]: { question: Q; ask: ServiceRequests[Q]['ask'] } }[ServiceRequestName]
 
 type TabMessage =
   /** Messages or groups have changed. The events are in the database. */
@@ -96,8 +97,11 @@ export class SharedSession {
     this.session?.dropConnection()
   }
 
-  ask<Q extends Question>(question: Q, ask: Questions[Q]['ask']): Promise<Questions[Q]['answer']> {
-    return this.sendRequest({ question, ask } as SessionRequest) as Promise<Questions[Q]['answer']>
+  ask<Q extends ServiceRequestName>(
+    question: Q,
+    ask: ServiceRequests[Q]['ask'],
+  ): Promise<ServiceRequests[Q]['answer']> {
+    return this.sendRequest({ question, ask } as SessionRequest) as Promise<ServiceRequests[Q]['answer']>
   }
 
   async runCommand(command: keyof SessionCommands): Promise<void> {

@@ -806,7 +806,7 @@ test('applies changes atomically, and does not show new messages as history befo
   const position = { id: 'm', groupId: 'flat', order: 1, revision: 1 }
   const message = { ...position, from: 'ben', time: 1, event: 'group_chat', params: {} }
   await store.saveHistory('flat', [message])
-  expect(await store.mergeHistory('flat', [message])).toEqual([])
+  expect(await store.withNewerStoredVersions('flat', [message])).toEqual([])
   const changes: Change[] = [{ kind: 'message', revision: 1, message }]
   // If its event can't be stored, the message must not be stored either, because no tab would show it.
   vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementationOnce(() => {
@@ -816,7 +816,7 @@ test('applies changes atomically, and does not show new messages as history befo
   expect(await store.seenRevision()).toBe(0)
   await store.applyChanges(changes)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
-  expect(await store.mergeHistory('flat', [message])).toMatchObject([{ id: 'm' }])
+  expect(await store.withNewerStoredVersions('flat', [message])).toMatchObject([{ id: 'm' }])
   // The service may report an error after it has accepted a message.
   await store.rejectMessage('m', createImError('refused'))
   expect(await store.messagesBefore('flat', undefined, 9)).toMatchObject([{ id: 'm' }])
@@ -862,7 +862,7 @@ test('does not treat messages from before the user joined as new, even if they h
   // This page was requested before the user joined, and would leave a gap.
   const page = [{ ...message, id: 'older', order: 1, revision: 1 }]
   await store.saveHistory('flat', page, 'gone')
-  expect(await store.mergeHistory('flat', page)).toMatchObject([{ id: 'older' }])
+  expect(await store.withNewerStoredVersions('flat', page)).toMatchObject([{ id: 'older' }])
   expect(await kept()).toEqual(['new'])
   await store.saveHistory('flat', page, 'new')
   expect(await kept()).toEqual(['older', 'new'])

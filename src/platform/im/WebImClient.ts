@@ -272,7 +272,7 @@ export class WebImClient implements ImClient {
   async fetchHistory(conversationId: string, before?: string, limit = pageSize): Promise<ImPage<ImMessage>> {
     const { store, session } = this.requireAccount()
     const page = await session.ask('history', { groupId: conversationId, limit, ...(before && { before }) })
-    return { items: await store.mergeHistory(conversationId, page.messages), cursor: page.cursor }
+    return { items: await store.withNewerStoredVersions(conversationId, page.messages), cursor: page.cursor }
   }
 
   async group(id: string): Promise<ImGroup | undefined> {

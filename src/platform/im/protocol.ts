@@ -72,7 +72,7 @@ export type GroupEvent =
   | { name: 'updated' }
 
 /** Requests (`ask`) and responses (`answer`) by name. */
-export interface Questions {
+export interface ServiceRequests {
   login: {
     ask: { userId: string; token: string; deviceId: string; deviceName: string; since: number }
     /**
@@ -112,14 +112,14 @@ export interface Questions {
   }
 }
 
-export type Question = keyof Questions
+export type ServiceRequestName = keyof ServiceRequests
 
 export type ToService = {
-  [Q in Question]: { number: number; question: Q; ask: Questions[Q]['ask'] }
-}[Question]
+  [Q in ServiceRequestName]: { number: number; question: Q; ask: ServiceRequests[Q]['ask'] }
+}[ServiceRequestName]
 
 export type FromService =
-  | { answerTo: number; answer: Questions[Question]['answer'] }
+  | { answerTo: number; answer: ServiceRequests[ServiceRequestName]['answer'] }
   | { answerTo: number; error: { code: number; description: string } }
   | { tell: 'changes'; changes: Change[] }
   | { tell: 'signal'; message: WireMessage }

@@ -62,7 +62,7 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
           <PillButton
             icon="ic_edit_ppt_icon"
             label={S.current.advancedEdit}
-            onTap={() => void actions.editOnDesktop()}
+            onTap={() => void actions.showDesktopLink()}
           />
         </div>
       )}

@@ -41,7 +41,7 @@ export class SlideDeckActions {
   }
 
   /** Editing is only possible on desktop computers, so this shows a link to open there. */
-  async editOnDesktop(): Promise<void> {
+  async showDesktopLink(): Promise<void> {
     trackEvent(AnalyticEvent.taskDesignEdit)
     const id = encodeURIComponent(this.conversationId)
     const link = `${Global.globalBaseUrl}/?conversationId=${id}&messageType=slide&redirectType=pcGuide`
@@ -89,7 +89,7 @@ export class SlideDeckActions {
 
   /** PPTX files are only available on desktop computers. */
   downloadAsPPTX(): void {
-    void this.editOnDesktop()
+    void this.showDesktopLink()
     trackEvent(AnalyticEvent.download_ppt)
   }
 

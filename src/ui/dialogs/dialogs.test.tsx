@@ -72,7 +72,7 @@ test.each([
   const picked = showGenderPicker(current)
   render(navigator.top!.render())
   fireEvent.click(screen.getByText('Done'))
-  expect((await picked)?.api).toBe(preselected)
+  expect((await picked)?.backendValue).toBe(preselected)
 })
 
 test('"Share" copies the link if the browser has no share sheet', () => {

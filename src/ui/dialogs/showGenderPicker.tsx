@@ -10,10 +10,10 @@ import styles from './showGenderPicker.module.css'
 export interface GenderOption {
   display: string
   /** Value for the back end, the same in all languages. */
-  api: string
+  backendValue: string
 }
 
-/** Resolves to undefined if the user cancels. `current` is an `api` value or empty. */
+/** Resolves to undefined if the user cancels. `current` is a `backendValue` or empty. */
 export const showGenderPicker = (current: string): Promise<GenderOption | undefined> =>
   genderPicker.open({ current })
 
@@ -23,14 +23,14 @@ const genderPicker = page<{ current: string }, GenderOption>('/GenderPicker', ()
 
 const GenderPicker = observer(function GenderPicker({ current }: { current: string }) {
   const options = [
-    { display: S.current.male, api: 'Male' },
-    { display: S.current.female, api: 'Female' },
-    { display: S.current.nonbinary, api: 'Non-binary' },
+    { display: S.current.male, backendValue: 'Male' },
+    { display: S.current.female, backendValue: 'Female' },
+    { display: S.current.nonbinary, backendValue: 'Non-binary' },
   ]
   const [selectedIndex, setSelectedIndex] = useState(() =>
     Math.max(
       0,
-      options.findIndex(({ api }) => api === current),
+      options.findIndex(({ backendValue }) => backendValue === current),
     ),
   )
   return (

@@ -1,6 +1,6 @@
 import { locator } from '../../../core/ServiceLocator'
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { messageSummary, summaryShowsSender } from '../../../model/message/messageSummary'
+import { messageSummary, summaryNeedsSender } from '../../../model/message/messageSummary'
 import { parseMessage } from '../../../model/message/parseMessage'
 import type { ImMessage } from '../../../platform/im/ImClient'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
@@ -17,7 +17,7 @@ export function lastedContent(message: ImMessage | undefined): MessagePreview {
   const model = message && parseMessage(message)
   const text = model ? messageSummary(model) : ''
   if (!model || !text) return { sender: '', text }
-  return { sender: summaryShowsSender(model) ? senderLabel(model) : '', text }
+  return { sender: summaryNeedsSender(model) ? senderLabel(model) : '', text }
 }
 
 function senderLabel({

@@ -3,9 +3,9 @@ import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { isolateMentions } from '../../../ui/widgets/text/isolateMentions'
 import { useConversation } from '../../Conversation'
 import type { BubbleProps } from './BubbleProps'
+import { getQuoteCardContent } from './getQuoteCardContent'
 import styles from './QuoteCard.module.css'
 import { QuoteThumbnail } from './QuoteThumbnail'
-import { quotePreview } from './quotePreview'
 
 /** The quoted message, shown below a reply. Tapping it scrolls to the original. */
 export const QuoteCard = observer(function QuoteCard({ message }: BubbleProps) {
@@ -13,7 +13,7 @@ export const QuoteCard = observer(function QuoteCard({ message }: BubbleProps) {
   const { parent } = message
   const id = parent?.id ?? parent?.third_message_id
   if (!parent?.sender_user || !id) return null
-  const { sender, text, thumbnail } = quotePreview(parent)
+  const { sender, text, thumbnail } = getQuoteCardContent(parent)
   // A recalled message is only a notice, and can't be scrolled to.
   const exists = parent.body.kind !== 'notice'
   return (

@@ -5,13 +5,13 @@ import type { MessageFields } from '../../../model/message/MessageFields'
 import { textToCopy } from '../../../model/message/textToCopy'
 import { canRecall, getAvailableActions } from './bubbleActions'
 import { formatSmartDate } from './formatSmartDate'
-import { quotePreview } from './quotePreview'
+import { getQuoteCardContent } from './getQuoteCardContent'
 
 beforeAll(() => S.load('en'))
 
 const ann = { id: '1', usernick: 'Ann', username: 'ann.b' }
 const preview = (fields: MessageFields) =>
-  quotePreview(new GroupChatMessageModel({ sender_user: ann, ...fields }))
+  getQuoteCardContent(new GroupChatMessageModel({ sender_user: ann, ...fields }))
 const photo = { attachment_url: '/a.jpg', attachment_type: 1 }
 const tasks = JSON.stringify({ add_task_items: [{ content: 'Book' }, { title: 'x' }, { content: 'Pack' }] })
 const deck = { content_type: 2, assistant_action_type: 8, payload: { title: 'Trains' } }

@@ -1,6 +1,6 @@
 import { action, computed, computedStruct, makeObservable, observable, observableRef } from 'mobx'
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
-import { deleteWholeMention } from './deleteWholeMention'
+import { correctMentionDeletion } from './correctMentionDeletion'
 import { insertedText } from './insertedText'
 import type { MentionSearch } from './MentionSearch'
 import { findAllMentionPositions, type MentionCandidates, type MentionPosition } from './mentionPositions'
@@ -125,7 +125,7 @@ export class MentionField {
 
     const correction = this.mentionSearch
       ? undefined
-      : deleteWholeMention(textBeforeDeletion, { text: value, caret }, this.mentionCandidates)
+      : correctMentionDeletion(textBeforeDeletion, { text: value, caret }, this.mentionCandidates)
     // Wait before correcting, because the keyboard may only have deleted a word to insert another one.
     if (correction) {
       const applyCorrection = () => {

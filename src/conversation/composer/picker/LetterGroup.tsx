@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { scaledRowHeight } from '../../../ui/look/scaledLength'
 import { whenNearViewport } from '../../../ui/screen/whenNearViewport'
-import type { GroupedContactInfo } from './groupContacts'
+import type { GroupedContactInfo } from './groupContactsByLetter'
 import styles from './LetterGroup.module.css'
 
 const headerHeight = 32

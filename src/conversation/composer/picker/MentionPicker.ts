@@ -5,7 +5,7 @@ import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
 import type { MentionSearch } from '../field/MentionSearch'
-import { type GroupedContactInfo, groupContacts } from './groupContacts'
+import { type GroupedContactInfo, groupContactsByLetter } from './groupContactsByLetter'
 
 /** State of the list in which the user searches for members to mention. */
 export class MentionPicker {
@@ -45,7 +45,7 @@ export class MentionPicker {
   }
 
   get groupedContacts(): readonly GroupedContactInfo[] {
-    return this.isReady ? groupContacts(this.contacts, this.pinyin) : []
+    return this.isReady ? groupContactsByLetter(this.contacts, this.pinyin) : []
   }
 
   get filteredGroupedContacts(): readonly GroupedContactInfo[] {

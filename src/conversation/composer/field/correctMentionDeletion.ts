@@ -15,7 +15,7 @@ interface CorrectedEdit extends TextEdit {
  * undefined if the edit can stay as it is: names typed by hand are deleted letter by letter, and replaced or completely
  * deleted text isn't corrected.
  */
-export function deleteWholeMention(
+export function correctMentionDeletion(
   old: string,
   edited: TextEdit,
   candidates: MentionCandidates,

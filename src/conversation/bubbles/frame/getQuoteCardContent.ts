@@ -2,7 +2,7 @@ import type { GroupChatMessageModel } from '../../../model/message/GroupChatMess
 import { messageCaption } from '../../../model/message/messageSummary'
 import { type Thumbnail, thumbnailOf } from '../../../model/message/thumbnailOf'
 
-export interface QuotePreview {
+export interface QuoteCardContent {
   /** Missing for news, notices and shared documents. */
   sender?: string | undefined
   text: string
@@ -10,7 +10,7 @@ export interface QuotePreview {
 }
 
 /** Returns the preview of a quoted message below a reply. */
-export function quotePreview(quoted: GroupChatMessageModel): QuotePreview {
+export function getQuoteCardContent(quoted: GroupChatMessageModel): QuoteCardContent {
   const { body, sender_user: sender } = quoted
   const isSenderHidden =
     body.kind === 'news' || body.kind === 'notice' || ('isShared' in body && body.isShared)

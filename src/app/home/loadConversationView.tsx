@@ -10,7 +10,7 @@ import { GameLauncher } from '../../routes/GameLauncher'
 const appKeyTimeout = 3000
 
 /** Returns the chat or game page of a group, or undefined if the user has no such group on this device. */
-export async function findConversation(imGroupId: ImGroupId): Promise<ComponentType | undefined> {
+export async function loadConversationView(imGroupId: ImGroupId): Promise<ComponentType | undefined> {
   const agora = locator.maybeFind(AgoraLogic)
   if (!agora) return undefined
   try {

@@ -5,7 +5,7 @@ import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 
-export function chatFileRoutes(backend: Backend): void {
+export function fileRegistrationRoutes(backend: Backend): void {
   const { store, files } = backend
   const feedback = store.collection<{ userId: string; conversationId: string; type: string }>('feedback')
 

@@ -9,7 +9,7 @@ export interface GroupedContactInfo {
 }
 
 /** Groups users by the first letter of their names, in alphabetical order. */
-export function groupContacts(
+export function groupContactsByLetter(
   contacts: readonly GroupUserBean[],
   pinyin: Pinyin | undefined,
 ): GroupedContactInfo[] {

@@ -1,5 +1,5 @@
 /** Traits that groups can choose for the assistant. The app's icons have the same keys, which are the English names. */
-export const personaOptions: Record<string, readonly string[]> = {
+export const personaTraitOptions: Record<string, readonly string[]> = {
   MBTI: [
     ...['INTJ', 'INTP', 'ENTJ', 'ENTP', 'INFJ', 'INFP', 'ENFJ', 'ENFP'],
     ...['ISTJ', 'ISFJ', 'ESTJ', 'ESFJ', 'ISTP', 'ISFP', 'ESTP', 'ESFP'],
