@@ -89,8 +89,8 @@ function parseRequest<RequestShape extends Shape>(
 
   const request: Record<string, unknown> = {}
   for (const { name, key, codec, value } of fields) {
-    // In a path or query, numbers, flags and lists are JSON text. "null" stays a string, so that it isn't accepted as a
-    // number.
+    // In a path or query, numbers, flags and lists are JSON text. "null" stays a string, so that it's refused where a
+    // number is expected.
     const isJsonText = isText(key) && !!validationError(codec, value)
     const parsed = isJsonText ? limitJsonSize(parseJson(String(value)) ?? value) : value
     const error = validationError(codec, parsed, key)

@@ -114,7 +114,7 @@ async function cpuTimePerMessage(sender: Page, recipient: Page): Promise<number>
   }
   await send('Are you there')
   await rows(recipient).filter({ hasText: 'Are you there' }).waitFor()
-  // Otherwise, collecting the garbage of the swipes would take as long as all the messages.
+  // Collect the garbage of the swipes first, because that takes as long as all the messages and would count as theirs.
   await recipient.requestGC()
   const count = 20
   const cpuMs = await cpuTimeOf(recipient, async () => {

@@ -119,7 +119,10 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, joinFanGroup, ({ auth_code }, user) => join(auth_code, user, 'official_group'))
 }
 
-/** Limit in UTF-16 code units, because a single visible character can consist of any number. */
+/**
+ * Names may have 100 visible characters. This also limits their size, because a single visible character can consist of
+ * any number of UTF-16 code units.
+ */
 export const maxNameCodeUnits = 2000
 
 /** Returns the trimmed name, or throws. `maxLength` counts visible characters: a family emoji is one. */

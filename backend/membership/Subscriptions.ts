@@ -79,7 +79,10 @@ export class Subscriptions {
     return { plan: planOf(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
   }
 
-  /** Whether the month belongs to a subscription that hasn't ended, although a different one is active now. */
+  /**
+   * Whether this month (see `ActivePlan.month`) belongs to a subscription that is still running, although another one
+   * is the active plan.
+   */
   isMonthOfRunningPlan(userId: string, month: string): boolean {
     const activeOrderId = this.activePurchase(userId)?.firstOrderId
     return this.activatedPurchases(userId).some(

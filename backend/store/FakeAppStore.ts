@@ -64,7 +64,10 @@ export class FakeAppStore {
     return this.checkouts.get(id)
   }
 
-  /** Returns undefined if the card was declined. Idempotent, because the user may retry after a lost response. */
+  /**
+   * Returns undefined if the card was declined or the checkout is unknown. Idempotent, because the user may retry after
+   * a lost response.
+   */
   pay(id: string, card: TestCard): Purchase | undefined {
     const checkout = this.checkouts.get(id)
     if (!checkout) return undefined
@@ -79,8 +82,8 @@ export class FakeAppStore {
     const decidedAt = card === 'slow' ? now + slowCardDelay : now
     const replaced = this.purchasesOf(buyerId).find(({ token }) => token === replacedToken)
     const startsAt = replaced && isDeferred ? paidUntil(replaced, now) : decidedAt
-    // A plan that hasn't started yet has no months to continue.
-    const continued = replaced && !isDeferred && replaced.startsAt <= startsAt ? replaced : undefined
+    // An upgrade continues the months of the old plan, unless that one hasn't started yet.
+    const upgraded = replaced && !isDeferred && replaced.startsAt <= startsAt ? replaced : undefined
     const orderId = `ST.${randomBytes(6).toString('hex').toUpperCase()}`
     const purchase: Purchase = {
       token: randomBytes(24).toString('base64url'),
@@ -91,8 +94,8 @@ export class FakeAppStore {
       boughtAt: now,
       decidedAt,
       startsAt,
-      monthsFrom: continued?.monthsFrom ?? startsAt,
-      firstOrderId: continued?.firstOrderId ?? orderId,
+      monthsFrom: upgraded?.monthsFrom ?? startsAt,
+      firstOrderId: upgraded?.firstOrderId ?? orderId,
       isAcknowledged: false,
     }
     const otherPurchases = this.purchasesOf(buyerId).map((existing) =>

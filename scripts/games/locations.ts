@@ -129,9 +129,9 @@ export const locations = {
       ]),
       `<g fill="#fff">${c.repeat(260, () => `<circle cx="${c.randomBetween(0, canvasWidth)}" cy="${c.randomBetween(0, canvasHeight)}" r="${c.randomBetween(0.5, 2)}" opacity="${c.randomBetween(0.3, 1)}"/>`).join('')}</g>`,
       c.glow(680, 260, 330, accent, 0.5),
-      `${planet.svg}<circle cx="640" cy="260" r="120" fill="${planet.id}"/>`,
+      `${planet.svg}<circle cx="640" cy="260" r="120" fill="${planet.fill}"/>`,
       `<ellipse cx="640" cy="260" rx="214" ry="36" fill="none" stroke="${sun}" stroke-width="9" opacity=".55" transform="rotate(-18 640 260)"/>`,
-      `<path d="M523 286a120 120 0 0 1 0-52q60-60 220-52a120 120 0 0 1 16 58Q620 230 523 286Z" fill="${planet.id}" opacity=".9"/>`,
+      `<path d="M523 286a120 120 0 0 1 0-52q60-60 220-52a120 120 0 0 1 16 58Q620 230 523 286Z" fill="${planet.fill}" opacity=".9"/>`,
       c.fillBelow(c.terrainOutline(690, 46, 0.9), mixColors(sky[1], '#0a0a26', 0.6), '#06061a'),
       `<path d="M520 690v-70a56 56 0 0 1 112 0v70Z" fill="#e8e4f2" opacity=".9"/><path d="M546 690v-34h34v34Z" fill="${sun}"/>${c.glow(563, 672, 80, sun)}`,
     ].join('')
@@ -251,14 +251,14 @@ function drawLighthouse(c: SvgCanvas, isLit = true): string {
   })
   const beamDirection = Math.cos(c.time * 0.9 + 0.4)
   const beams = [1, -1].map((side) => {
-    const { id, svg } = c.gradient(
+    const { fill, svg } = c.gradient(
       [
         [lamp, 0.8],
         [lamp, 0],
       ],
       `linearGradient gradientUnits="userSpaceOnUse" x1="${x}" x2="${x + side * 560 * beamDirection}" y1="0" y2="0"`,
     )
-    return `${svg}<path d="M${x} ${top - 26}L${x + side * 600 * beamDirection} ${top - 130}V${top + 40}Z" fill="${id}"/>`
+    return `${svg}<path d="M${x} ${top - 26}L${x + side * 600 * beamDirection} ${top - 130}V${top + 40}Z" fill="${fill}"/>`
   })
   return [
     c.sky(560),

@@ -14,7 +14,7 @@ import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
 import { nextPaint } from '../ui/screen/nextPaint'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
-/** State and logic of a chat page. The page may only be prerendered, so side effects start with `open`. */
+/** State and logic of a chat page. The page may be prerendered and never opened, so side effects start with `open`. */
 export class ChatScreenModel extends ConversationScreenModel<MessageInputController> {
   readonly isGameRoom = false
   readonly calls = locator.put(RtcLogic, () => new RtcLogic())

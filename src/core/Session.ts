@@ -3,7 +3,10 @@ import { locator } from './ServiceLocator'
 import { StorageService } from './StorageService'
 
 export interface SignOutOptions {
-  /** The account is deleted, so its data on this phone must go, too. */
+  /**
+   * Also deletes what this phone has stored for the user: after the account was deleted, or when a developer switches
+   * the back end.
+   */
   deleteAccount: boolean
 }
 

@@ -14,7 +14,6 @@ export class DraftStatusModel {
   originalUrl?: string
   templateName?: string
   workflowCode?: string
-  /** The back end's output parameters as JSON. */
   outputParamsJson?: string
   gameId?: string
 

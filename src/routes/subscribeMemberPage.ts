@@ -2,7 +2,7 @@ import { page } from '../core/navigator/page'
 import { cancelPurchaseRetry, completePendingPurchases } from '../user/plan/completePendingPurchases'
 
 export interface SubscribeMemberProps {
-  onPurchaseHandled?: () => void
+  onPurchaseDelivered?: () => void
 }
 
 const memberPage = page<SubscribeMemberProps>(
@@ -15,14 +15,14 @@ const memberPage = page<SubscribeMemberProps>(
 export const subscribeMemberPage = {
   /** Resolves to true if the store delivered a purchase, however the page was closed afterwards. */
   async open(): Promise<boolean> {
-    let isHandled = false
+    let isDelivered = false
     cancelPurchaseRetry()
     await memberPage.open({
-      onPurchaseHandled: () => {
-        isHandled = true
+      onPurchaseDelivered: () => {
+        isDelivered = true
       },
     })
     void completePendingPurchases()
-    return isHandled
+    return isDelivered
   },
 }

@@ -57,7 +57,7 @@ export function translate(
 export const parseLanguageCode = (code: unknown): Language =>
   languages.find((language) => language === String(code).split('-')[0]) ?? 'en'
 
-/** Letters that only one of the languages uses, the most specific first. */
+/** Characters that identify a language. Kana come before Han, because Japanese uses both. */
 const uniqueScripts: [RegExp, Language][] = [
   [/[\u3040-\u30ff]/, 'ja'],
   [/[\u3131-\u318e\uac00-\ud7af]/, 'ko'],
@@ -102,7 +102,7 @@ export function detectLanguage(message: string, fallback: Language = 'en'): Lang
     return mayBeJapanese ? 'ja' : script[1]
   }
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? []
-  // Such as the answers to a quiz.
+  // Single letters may be the answers to a quiz.
   if (words.every((word) => word.length === 1)) return fallback
   const counts = stopWordSets.map(([language, stopWords]) => {
     const count = words.filter((word) => stopWords.has(word)).length

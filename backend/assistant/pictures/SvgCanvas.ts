@@ -27,15 +27,18 @@ export class SvgCanvas {
     return mixColors(color, this.palette.air, distance)
   }
 
-  /** Defines a gradient, vertical by default. The returned `id` is the value for `fill`. */
-  gradient(stops: [color: string, opacity?: number][], kind = 'linearGradient x1="0" x2="0" y1="0" y2="1"') {
+  /** Defines a gradient, vertical by default. `svg` is its definition, and `fill` refers to it. */
+  gradient(
+    stops: [color: string, opacity?: number][],
+    openingTag = 'linearGradient x1="0" x2="0" y1="0" y2="1"',
+  ) {
     const id = `g${this.gradientCount++}`
-    const tag = kind.split(' ')[0]
+    const tag = openingTag.split(' ')[0]
     const stopElements = stops.map(
       ([color, opacity = 1], i) =>
         `<stop offset="${i / (stops.length - 1)}" stop-color="${color}" stop-opacity="${opacity}"/>`,
     )
-    return { id: `url(#${id})`, svg: `<${kind} id="${id}">${stopElements.join('')}</${tag}>` }
+    return { fill: `url(#${id})`, svg: `<${openingTag} id="${id}">${stopElements.join('')}</${tag}>` }
   }
 
   gradientRect(
@@ -46,12 +49,12 @@ export class SvgCanvas {
     stops: [string, number?][],
     attributes = '',
   ): string {
-    const { id, svg } = this.gradient(stops)
-    return `${svg}<rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${id}" ${attributes}/>`
+    const { fill, svg } = this.gradient(stops)
+    return `${svg}<rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${fill}" ${attributes}/>`
   }
 
   glow(x: number, y: number, radius: number, color: string, strength = 0.9): string {
-    const { id, svg } = this.gradient(
+    const { fill, svg } = this.gradient(
       [
         [color, strength],
         [color, strength * 0.3],
@@ -59,7 +62,7 @@ export class SvgCanvas {
       ],
       'radialGradient',
     )
-    return `${svg}<circle cx="${x}" cy="${y}" r="${radius}" fill="${id}"/>`
+    return `${svg}<circle cx="${x}" cy="${y}" r="${radius}" fill="${fill}"/>`
   }
 
   sky(horizon = canvasHeight): string {
@@ -97,14 +100,14 @@ export class SvgCanvas {
       })
       const end = w / 14
       const base = `M${x} ${top}a${end} ${end} 0 0 1 ${end} ${-end}h${w - 2 * end}a${end} ${end} 0 0 1 0 ${2 * end}h${2 * end - w}a${end} ${end} 0 0 1 ${-end} ${-end}Z`
-      const { id, svg } = this.gradient(
+      const { fill, svg } = this.gradient(
         [
           [mixColors(this.palette.sun, this.palette.sky[2], 0.3), 0.75],
           [this.palette.air, 0.05],
         ],
         `linearGradient gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="${top - w / 7}" y2="${top + w / 7}"`,
       )
-      return `${svg}<path d="${puffs.join('')}${base}" fill="${id}"/>`
+      return `${svg}<path d="${puffs.join('')}${base}" fill="${fill}"/>`
     }).join('')
   }
 
@@ -124,8 +127,8 @@ export class SvgCanvas {
 
   fillBelow(outline: (x: number) => number, top: string, bottom = top): string {
     const points = this.repeat(canvasWidth / 8 + 3, (i) => `${i * 8 - 8} ${outline(i * 8 - 8).toFixed(1)}`)
-    const { id, svg } = this.gradient([[top], [bottom]])
-    return `${svg}<path d="M-8 ${canvasHeight + 9}L${points.join('L')}V${canvasHeight + 9}Z" fill="${id}"/>`
+    const { fill, svg } = this.gradient([[top], [bottom]])
+    return `${svg}<path d="M-8 ${canvasHeight + 9}L${points.join('L')}V${canvasHeight + 9}Z" fill="${fill}"/>`
   }
 
   mist(y: number, depth: number, strength = 0.5): string {

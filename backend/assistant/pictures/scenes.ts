@@ -52,7 +52,7 @@ function coast(c: SvgCanvas): string {
     ],
     'linearGradient',
   )
-  const towerShadow = `${shadowGradient.svg}<path d="M${towerX - 22} ${towerTop}h44l13 260h-70Z" fill="${shadowGradient.id}"/>`
+  const towerShadow = `${shadowGradient.svg}<path d="M${towerX - 22} ${towerTop}h44l13 260h-70Z" fill="${shadowGradient.fill}"/>`
   const turn = Math.cos(c.time * 0.9)
   const beam = c.gradient(
     [
@@ -62,7 +62,7 @@ function coast(c: SvgCanvas): string {
     `linearGradient gradientUnits="userSpaceOnUse" x1="${towerX}" x2="${towerX - side * 760 * turn}" y1="0" y2="0"`,
   )
   const lightBeam = lamp
-    ? `${beam.svg}<path d="M${towerX} ${towerTop - 30}L${towerX - side * 760 * turn} ${towerTop - 150}V${towerTop + 50}Z" fill="${beam.id}"/>${c.glow(towerX, towerTop - 28, 120, lamp, 0.8)}`
+    ? `${beam.svg}<path d="M${towerX} ${towerTop - 30}L${towerX - side * 760 * turn} ${towerTop - 150}V${towerTop + 50}Z" fill="${beam.fill}"/>${c.glow(towerX, towerTop - 28, 120, lamp, 0.8)}`
     : ''
   const boats = c.repeat(3, (i) => {
     const [x, s] = [600 - side * c.randomBetween(40, 520) + c.time * 9, 0.5 + i * 0.45]
@@ -331,7 +331,7 @@ function northernLights(c: SvgCanvas): string {
   const curtains = c.repeat(5, (i) => {
     const color = ['#5dffc4', '#3fe0d0', '#8f7bff', '#5dffa6', '#d36bff'][i]!
     const [base, phase, size] = [c.randomBetween(260, 400), c.randomBetween(0, 9), c.randomBetween(50, 110)]
-    const { id, svg } = c.gradient([
+    const { fill, svg } = c.gradient([
       [color, 0],
       [color, 0.5],
       [color, 0.08],
@@ -341,7 +341,7 @@ function northernLights(c: SvgCanvas): string {
       const long = 210 + 90 * Math.sin(x / 6 + phase * 3 + c.time)
       return `<rect x="${x * 12}" y="${y - long}" width="12.6" height="${long}" opacity="${0.4 + 0.35 * Math.sin(x / 3.1 + phase + c.time)}"/>`
     })
-    return `${svg}<g fill="${id}">${strips.join('')}</g>`
+    return `${svg}<g fill="${fill}">${strips.join('')}</g>`
   })
   const [hills, snow] = [c.terrainOutline(540, 52, 0.75), c.terrainOutline(665, 24, 0.15)]
   const x = c.randomBetween(330, 870)

@@ -32,7 +32,7 @@ export class ProgressBuilder {
     return this
   }
 
-  /** Wraps the events that `addEvents` adds in those of an agent. */
+  /** Adds an agent's start and end events, and calls `addEvents` for those in between. */
   addAgent(name: string, addEvents: () => void): this {
     this.addEvent('start_of_agent', { agent_name: name, agent_id: `${name}_1` }).addEvent(
       'start_of_llm',

@@ -125,7 +125,10 @@ export class UploadQueue {
     this.retryUnansweredUploads()
   }
 
-  /** Applies another tab's changes. Unfinished uploads stay in the tab where the file was picked. */
+  /**
+   * Applies another tab's changes. The stored draft decides which uploaded files exist. Unfinished uploads stay in the
+   * tab where the file was picked.
+   */
   syncFromOtherTab(storedFiles: readonly MessageUploadModel[]): void {
     const uploaded = storedFiles.filter(({ status }) => status === 'success')
     const wasRemoved = (file: MessageUploadModel) =>

@@ -202,7 +202,7 @@ export class MessageScroller {
   private restoreAnchor(): void {
     const { anchorRow, view } = this
     const row = anchorRow && view.querySelector(`[data-message="${anchorRow.key}"]`)
-    // Setting the scroll offset would stop momentum scrolling.
+    // Leave the list alone while it's scrolling, because setting the scroll offset would stop momentum scrolling.
     if (!row || performance.now() - this.lastScrolledAt < maxScrollEventInterval) {
       this.updateAnchorRow()
       return

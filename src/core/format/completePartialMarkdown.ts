@@ -59,7 +59,7 @@ const partialLine = /\n(?:[-+*=#>|:`~_![ \t]+|[ \t>]*(\d{1,2}[.)]?|\[\^?\d*\]?)[
 const numberedItem = /^[ \t>]*\d{1,2}[.)][ \t]+\S/m
 
 export const trimPartialMarker = (text: string): string =>
-  // Without a numbered list, "42" may be the whole answer.
+  // Keep a number if the text has no numbered list yet: "42" may be the whole answer.
   text.replace(partialLine, (line, marker = '') =>
     /^\d/.test(marker) && !numberedItem.test(text) ? line : '',
   )

@@ -245,7 +245,7 @@ export class Navigator {
     this.prerendered = undefined
     const entry = this.add(route)
     for (const oldEntry of old.reverse()) this.close(oldEntry, undefined, true)
-    // After a reload, pages may be reopened in the same task, and can reuse their history entries.
+    // After a reload, wait for pages that are reopened in the same task, so that they reuse their history entries.
     if (old.length === 0) queueMicrotask(() => this.history.setDepth(this.depth))
     else this.history.setDepth(0)
     for (const observer of this.observers) observer.didReplace?.(entry, old[0])

@@ -20,7 +20,6 @@ export const CreateGameCharacterPage = observer(function CreateGameCharacterPage
   useEffect(() => {
     const page = navigator.top
     void character.requestGetUserProfile().then(() => {
-      // If the user has no photo yet, open the picker right away.
       if (!character.avatar && navigator.top === page) choosePhoto(character)
     })
   }, [character])

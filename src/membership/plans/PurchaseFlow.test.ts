@@ -90,15 +90,15 @@ async function openPage({
   )
   const logic = new SubscribeMemberLogic()
   await logic.loadSubscriptionData()
-  const onHandled = vi.fn()
-  const purchaseFlow = new PurchaseFlow(logic, onHandled)
+  const onDelivered = vi.fn()
+  const purchaseFlow = new PurchaseFlow(logic, onDelivered)
   await purchaseFlow.connectToStore()
   const countVerifications = () => requests.filter(([path]) => path === verifyPurchase.path).length
   return {
     store,
     logic,
     purchaseFlow,
-    onHandled,
+    onDelivered,
     requests,
     countVerifications,
     reportPurchases: (purchases: StorePurchase[]) => listener(purchases),
@@ -116,7 +116,7 @@ test('grants a purchase from before the app was killed, and only once if the sto
   const onBuySuccess = vi.fn()
   const stop = eventBus.on(BuySuccessEvent, onBuySuccess)
   const paid = purchase('plus1')
-  const { store, onHandled, requests, countVerifications, reportPurchases } = await openPage({
+  const { store, onDelivered, requests, countVerifications, reportPurchases } = await openPage({
     owned: [paid],
   })
   reportPurchases([paid, paid])
@@ -129,7 +129,7 @@ test('grants a purchase from before the app was killed, and only once if the sto
     order_id: 'store-1',
     zorvi_order_id: 'order-0',
   })
-  expect(onHandled).toHaveBeenCalledOnce()
+  expect(onDelivered).toHaveBeenCalledOnce()
   expect(onBuySuccess).toHaveBeenCalledOnce()
   expect(shownToasts).toEqual(['Success: Subscription Successful!'])
   expect(JSON.stringify(inAppLogUtil.logs)).not.toContain('secret')
@@ -140,13 +140,13 @@ test('keeps an unverified purchase unfinished, and grants it at the next check w
   const paid = purchase('plus1')
   const owned: OwnedPurchase[] = []
   const backend = { verifies: false }
-  const { store, onHandled, reportPurchases } = await openPage({ owned, backend })
+  const { store, onDelivered, reportPurchases } = await openPage({ owned, backend })
   owned.push(paid)
   reportPurchases([paid])
   await vi.waitFor(() =>
     expect(shownToasts).toEqual(['Fail: Network error, please restore your subscription']),
   )
-  expect(onHandled).toHaveBeenCalledOnce()
+  expect(onDelivered).toHaveBeenCalledOnce()
 
   const { storage } = locator.find(StorageService)
   storage.set('userInfoData', '{"id":"1"}')
@@ -202,12 +202,12 @@ test('a reload of the plans keeps a purchase’s loading indicator, and closing 
 })
 
 test('shows that a payment is pending, and nothing once it is canceled', async () => {
-  const { onHandled, countVerifications, reportPurchases } = await openPage()
+  const { onDelivered, countVerifications, reportPurchases } = await openPage()
   reportPurchases([purchase('plus1', { status: 'pending', isUnfinished: false })])
   await vi.waitFor(() => expect(loadingIndicator.text).toBe('Pending'))
   reportPurchases([{ status: 'canceled', productId: 'plus1', isUnfinished: false }])
   await vi.waitFor(() => expect(loadingIndicator.text).toBeUndefined())
-  expect([onHandled.mock.calls.length, countVerifications(), shownToasts]).toEqual([0, 0, []])
+  expect([onDelivered.mock.calls.length, countVerifications(), shownToasts]).toEqual([0, 0, []])
 })
 
 test('a purchase that is verified after closing the page keeps another page’s loading indicator', async () => {

@@ -45,7 +45,7 @@ export class PurchaseFlow {
 
   constructor(
     private readonly logic: SubscribeMemberLogic,
-    private readonly onPurchaseHandled: () => void,
+    private readonly onPurchaseDelivered: () => void,
   ) {}
 
   /**
@@ -159,7 +159,7 @@ export class PurchaseFlow {
 
   /** False if the back end hasn't verified the purchase, so the user has paid, but doesn't have the plan yet. */
   private async verifyAndActivate({ status }: StorePurchase, receipt: Receipt): Promise<boolean> {
-    this.onPurchaseHandled()
+    this.onPurchaseDelivered()
     this.showLoading()
     const isVerified = (await verifyReceipt(receipt)) === true
     if (isVerified) {

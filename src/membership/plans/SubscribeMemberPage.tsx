@@ -21,10 +21,10 @@ import styles from './SubscribeMemberPage.module.css'
 
 /** Lets the user compare the plans, their features and prices, and buy one. */
 export const SubscribeMemberPage = observer(function SubscribeMemberPage({
-  onPurchaseHandled = () => {},
+  onPurchaseDelivered = () => {},
 }: SubscribeMemberProps) {
   const [logic] = useState(() => new SubscribeMemberLogic())
-  const [purchaseFlow] = useState(() => new PurchaseFlow(logic, onPurchaseHandled))
+  const [purchaseFlow] = useState(() => new PurchaseFlow(logic, onPurchaseDelivered))
   const background = useBackground()
   const load = useCallback(
     (isAutoRetry = false) => {

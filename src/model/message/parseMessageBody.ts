@@ -30,7 +30,7 @@ const [taskStarted, taskConfirmation, unknown] = [
 
 /** Determines the kind of a message, and the content that depends on it. The first matching rule wins. */
 export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
-  const { assistant_action_type: action, content_type: content, message_type: type } = message
+  const { assistant_action_type: action, content_type: contentType, message_type: type } = message
   if (action === actionTypes.confirmed || action === actionTypes.canceled) return taskConfirmation
   // Quotes have no type.
   if (type !== undefined && !isSupportedMessage(message)) return unknown
@@ -42,7 +42,7 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   if (message.inputType === speechInputType) return voice
   const product = action === actionTypes.generateThingEnd ? productBody(message) : undefined
   if (product) return product
-  switch (content) {
+  switch (contentType) {
     case contentTypes.file:
     case contentTypes.textAndFile:
     case contentTypes.richText:
@@ -63,8 +63,8 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
 
 /** A result created by the assistant. Undefined if the text doesn't describe one, and the message is shown as text. */
 function productBody(message: GroupChatMessageModel): GeneratedMediaBody | DocumentBody | undefined {
-  const { content_type: content = 0, payload } = message
-  const mayContainProduct = content >= contentTypes.file && content <= contentTypes.shareTemplate
+  const { content_type: contentType = 0, payload } = message
+  const mayContainProduct = contentType >= contentTypes.file && contentType <= contentTypes.shareTemplate
   if (!mayContainProduct) return undefined
   const product = parseProduct(message.rawContent)
   if (!product) return undefined

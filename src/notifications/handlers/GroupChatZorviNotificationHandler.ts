@@ -41,7 +41,7 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
     if (Bundle.read(parseBundle(message))?.message_type === signInMessageType) return openSignIn()
     if (!currentUserId()) return
     const isPosted = message.messageId in storedNoticeGroups()
-    // The network may not be ready yet, and each request makes the assistant write.
+    // Wait until the network is ready, because each request makes the assistant write, even if the response gets lost.
     if (!isPosted && !locator.maybeFind(AgoraLogic)?.isLoggedIn)
       return retryTapWhenConnected(() => this.handleNotificationClick(message))
     const isStillHere = navigator.createStillHereCheck()
@@ -77,6 +77,7 @@ async function postToOwnGroup(message: PushMessage): Promise<ImGroupId | undefin
   })
   const imGroupId = data?.group_id
   if (imGroupId) {
+    // Remember the group, so that a later tap doesn't make the assistant write again.
     const latest = [...Object.entries(storedNoticeGroups()), [message.messageId, imGroupId]].slice(
       -maxStoredNotices,
     )

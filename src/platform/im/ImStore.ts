@@ -438,6 +438,7 @@ export class ImStore {
     const known = await this.tables.messages.bulkGet(syncedMessages.map(({ id }) => id))
     const records = syncedMessages.map((wire, i) => {
       const record = known[i]
+      // Replace a message that is still in the outbox, too: the service has it, so only its ack got lost.
       if (record && !record.pending && record.revision >= wire.revision) return record
       return { ...wire, status: 'success', ...(record?.isRead && { isRead: true }) } satisfies MessageRecord
     })

@@ -76,7 +76,8 @@ export class SharedSession {
     /** Events with a number have to be confirmed with `markDelivered`. */
     private readonly onEvent: (event: ImEvent, number?: number) => void,
   ) {
-    // Earlier events are already reflected in the database, from which the app reads its initial state.
+    // Continue after the last delivered event. The app reads the effects of earlier ones from the database when it
+    // starts.
     this.readingEvents = store.lastDeliveredEvent().then((number) => {
       this.lastEmittedEvent = number
       store.setLastDeliveredEvent(number).catch(() => {})

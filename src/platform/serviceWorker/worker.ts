@@ -100,12 +100,14 @@ async function handleAppStarted({ language, script }: AppStarted): Promise<void>
 
 /**
  * Caches the files that the app needs to start, in the language chosen last. The page comes last, so that an incomplete
- * version doesn't replace the previous one offline. Resolves to the errors.
+ * version doesn't replace the previous one offline. Resolves to the errors, unless they only left a first version
+ * incomplete.
  */
 async function cacheVersion(): Promise<unknown[]> {
   const languageResponse = await matchCached(languageKey)
   const language = languages[languageResponse ? await languageResponse.text() : 'en']
   const failures = await cacheFiles([languages.en!, ...(language ? [language] : []), ...code])
+  // On the first visit, an incomplete version is better than none.
   const isFirstVersion = !(await matchCached('/'))
   const isIncompleteUpdate = failures.length > 0 && !isFirstVersion
   return isIncompleteUpdate ? failures : cacheFiles([page])
@@ -123,7 +125,7 @@ async function cacheFiles(requested: string[]): Promise<unknown[]> {
   const missingFiles = requested.filter((file) => !cachedUrls.has(toAbsoluteUrl(file))).values()
   const cacheMissingFiles = async () => {
     for (const file of missingFiles) {
-      // Otherwise each start would download the whole app without being able to store it.
+      // Stop on a full disk, or each start would download the whole app without being able to store it.
       if (failures.some(isQuotaError)) return
       await cacheFile(file).catch((error) => failures.push(error))
     }

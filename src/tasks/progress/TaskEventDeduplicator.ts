@@ -30,6 +30,7 @@ export class TaskEventDeduplicator {
       : undefined
     if (candidate) {
       candidate.matchedCount++
+      // If the whole stream was repeated, none of these events were new.
       if (candidate.matchedCount === candidate.events.length) this.unconfirmedRepeats = []
       else this.unconfirmedRepeats.push(event)
       return []

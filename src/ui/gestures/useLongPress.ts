@@ -59,6 +59,7 @@ export function useLongPress(
       event.stopPropagation()
       // A long press on a touchscreen fires `contextmenu`, too. The timer handles that one.
       const isTouch = (event.nativeEvent as Partial<globalThis.PointerEvent>).pointerType === 'touch'
+      // Not all browsers report a `pointerType` here.
       const isLongPress = isTouch || press.current.isDown
       if (!isLongPress) onMenu?.(event.currentTarget)
     },

@@ -23,6 +23,7 @@ export function Paragraph({ tokens = [], isNested = false }: Props) {
       // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
       <Fragment key={index}>
         <Images images={images.map(toMarkdownImage)} />
+        {/* A link around an image is shown below it. */}
         {part.filter(isLink).map((link, linkIndex) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a text grows only at its end
           <p key={linkIndex}>
@@ -54,7 +55,7 @@ function trimTextToken(token: Token, isFirst: boolean, isLast: boolean): Token {
 
 const isLink = ({ type }: Token) => type === 'link'
 
-/** Returns the image if the token is one, or if it's a link around one. Such a link is shown below its image. */
+/** Returns the image if the token is one, or if it's a link around one. */
 function imageIn(token: Token): Tokens.Image | undefined {
   if (token.type === 'image') return token as Tokens.Image
   const [firstChild, ...otherChildren] = (isLink(token) && (token as Tokens.Link).tokens) || []

@@ -9,7 +9,7 @@ import { SvgIcon } from './SvgIcon'
 import { TapHigh } from './TapHigh'
 import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
 
-/** Width of the phone in design units. */
+/** Width of the phone in the design. Lengths in design units are scaled from it. */
 const designWidth = 393
 
 interface Props extends TitleProps {

@@ -115,7 +115,7 @@ const CreateCharacterButton = observer(function CreateCharacterButton() {
   )
 })
 
-/** The same in the media viewer. Always visible, but only users without a character see a dot. */
+/** `CreateCharacterButton` for the media viewer. Stays when the user has a character, but without the dot. */
 const CreateCharacterViewerAction = observer(function CreateCharacterViewerAction() {
   return (
     <MediaPreviewActionWidget

@@ -10,7 +10,10 @@ const folder = new OpfsFolder('cache')
 const invalidations = new BroadcastChannel(invalidationChannel)
 let index: Promise<CacheIndex | undefined> | undefined
 
-/** Another tab may hold the index for hours, so only wait as long as a page takes to close after a reload. */
+/**
+ * After a reload, the old page releases the index within this time. Don't wait longer, because another open tab may
+ * hold it for hours.
+ */
 const indexTimeout = 5000
 
 function acquireIndex(): Promise<CacheIndex | undefined> {

@@ -70,8 +70,8 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
       previousPage?.remove()
       setShown(true)
       onLoad?.()
-      // Another `load` event means that a script has navigated away, which ends at a browser error. Restore the page,
-      // but give up on scripts that keep trying.
+      // If a script navigates away, the browser shows an error page and `load` fires again. Restore the page, but give
+      // up on scripts that keep trying.
       page.onload = () => {
         page.remove()
         reloadCount.current++

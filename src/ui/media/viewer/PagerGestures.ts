@@ -73,7 +73,7 @@ export class PagerGestures {
     this.positionRow(0)
     // Keeps the surrounding sheet from being dragged while the image is zoomed.
     const claimWhileZoomed = (event: globalThis.PointerEvent) => this.scale > 1 && claimPointerEvent(event)
-    // Keeps the browser from treating a swipe as scrolling, because the next tap would only stop that.
+    // Keeps a swipe from scrolling. Otherwise, the next tap would only stop the scrolling.
     const preventScroll = (event: TouchEvent) => event.cancelable && event.preventDefault()
     row.addEventListener('pointerdown', claimWhileZoomed)
     row.addEventListener('touchmove', preventScroll, { passive: false })
@@ -87,7 +87,7 @@ export class PagerGestures {
     }
   }
 
-  /** Sets the element that is zoomed on a page. Pass null when the page is removed. */
+  /** `page` is the element that is zoomed, or null when it's removed. */
   registerPage(index: number, page: HTMLElement | null): void {
     if (page) this.pages.set(index, page)
     else this.pages.delete(index)
