@@ -65,9 +65,10 @@ export class DemoBackend {
     const options: ServeOptions = { folder, port: Number(new URL(this.url || 'http://localhost:0').port) }
     this.process!.send(options)
     const listeners = new AbortController()
+    const { signal } = listeners
     const [url] = await Promise.race([
-      once(this.process!, 'message', listeners),
-      once(this.process!, 'exit', listeners),
+      once(this.process!, 'message', { signal }),
+      once(this.process!, 'exit', { signal }),
     ])
     listeners.abort()
     if (typeof url !== 'string') throw new Error(`The demo back end did not start:\n${this.log}`)

@@ -58,8 +58,10 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
       answerOrder: order = 0,
     }: Pick<Question, 'group' | 'asker' | 'answerIds' | 'answerOrder'>,
     expectedReplies: E[],
-    currentTopic = '',
-    isTopicImplied = expectedReplies.length > 0,
+    {
+      currentTopic = '',
+      isTopicImplied = expectedReplies.length > 0,
+    }: Partial<Pick<AskedQuestion<E>, 'currentTopic' | 'isTopicImplied'>> = {},
   ): void {
     const question = {
       expectedReplies,
@@ -104,7 +106,7 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
   matchAndClear({ group, asker, text, quotedId = '' }: UserMessage) {
     const question = this.questionsByMessageId.get(quotedId) ?? this.latestByGroup.get(group.id)
     const { expectedReplies = [], askedUserId, currentTopic = '', isTopicImplied = false } = question ?? {}
-    this.expect({ group, asker }, [], currentTopic)
+    this.expect({ group, asker }, [], { currentTopic })
     // A question from a user who wasn't asked is a new question.
     const expectedReply = matchExpectedReply(
       text,

@@ -232,7 +232,7 @@ async function searchTopic(context: ReplyContext, state: AssistantState, topic: 
     pattern: yes,
     run: (next: ReplyContext) => makeProduct(next, state, 'research', topic),
   }
-  state.expectedReplies.expect(context.question, [yesToReport], topic)
+  state.expectedReplies.expect(context.question, [yesToReport], { currentTopic: topic })
 }
 
 const buildTemplate = (context: ReplyContext, name: string) => {

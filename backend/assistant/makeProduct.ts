@@ -53,7 +53,7 @@ export async function makeProduct(
   const name = truncateTopic(topic)
   const title = name.charAt(0).toUpperCase() + name.slice(1)
   const conversationId = randomUUID()
-  state.expectedReplies.expect(context.question, [], title)
+  state.expectedReplies.expect(context.question, [], { currentTopic: title })
   await context.simulateThinking(undefined, { kind, topic: problem ? `${topic} (${problem})` : topic })
   const started = store.transaction(() => {
     // Simulated failures don't deliver anything.
@@ -241,7 +241,7 @@ export function postTaskFailure(
     },
   )
   const expected = retry ? [{ pattern: retryPattern, run: retry }] : []
-  state.expectedReplies.expect(context.question, expected, title, false)
+  state.expectedReplies.expect(context.question, expected, { currentTopic: title, isTopicImplied: false })
 }
 
 function createRetry(state: AssistantState, { conversationId, title }: Task) {

@@ -30,5 +30,5 @@ export async function sendReply(
       return sendReply(next, state, respond(stripReplyFiller(text), language))
     },
   }))
-  state.expectedReplies.expect(context.question, expected, currentTopic, isTopicImplied)
+  state.expectedReplies.expect(context.question, expected, { currentTopic, isTopicImplied })
 }

@@ -69,7 +69,7 @@ export class AssistantInCall {
     const transcriptPosted = this.delay(transcriptDelay)
     await this.delay(thinkingDelay)
     if ('kind' in reply) {
-      this.expectedReplies.expect(request, [], reply.topic)
+      this.expectedReplies.expect(request, [], { currentTopic: reply.topic })
       this.speak(group, translate(language, 'restInChat'), true, language)
       this.backend.startAssistantTask(group, speaker, reply, language)
       return
@@ -82,12 +82,8 @@ export class AssistantInCall {
       await this.delay(wordsPerSubtitle * wordDelay)
     }
     this.speak(group, words.join(' '), true, language)
-    this.expectedReplies.expect(
-      request,
-      reply.expectedReplies ?? [],
-      reply.currentTopic,
-      reply.isTopicImplied,
-    )
+    const { expectedReplies = [], currentTopic, isTopicImplied } = reply
+    this.expectedReplies.expect(request, expectedReplies, { currentTopic, isTopicImplied })
     await transcriptPosted
     this.backend.groupMessages.post(group, { content: answer })
   }

@@ -124,7 +124,8 @@ export class VoiceChannels {
         iceServers: this.iceServers,
         heard: existing.receivedSignalCount,
       })
-      for (const message of existing.unackedMessages.ack(receivedCount)) connection.send(message)
+      const lostMessages = existing.unackedMessages.ack(receivedCount)
+      for (const lostMessage of lostMessages) connection.send(lostMessage)
       return true
     }
     if (!existing && sessions.size === maxCallMembers) {

@@ -271,7 +271,9 @@ export class Messaging {
     { since }: ServiceRequests['changes']['ask'],
   ): ServiceRequests['changes']['answer'] {
     const pageFactor = nextPageFactor(session)
-    const { items: changes, add } = createPage<Change>(defaultPageSize * pageFactor, pageFactor)
+    const { items: changes, add } = createPage<Change>(defaultPageSize * pageFactor, {
+      lengthFactor: pageFactor,
+    })
     let until = since
     let scannedCount = 0
     for (const entry of this.timeline.entriesAfter(since)) {
@@ -290,10 +292,9 @@ export class Messaging {
     { at, cursor, limit, isPinnedOnly }: ServiceRequests['conversations']['ask'],
   ): ServiceRequests['conversations']['answer'] {
     const pageFactor = nextPageFactor(this.sessions.get(userId))
-    const { items: conversations, add } = createPage<WireConversation>(
-      Math.min(limit, maxPageSize),
-      pageFactor,
-    )
+    const { items: conversations, add } = createPage<WireConversation>(Math.min(limit, maxPageSize), {
+      lengthFactor: pageFactor,
+    })
     for (const room of this.rooms.of(userId)) {
       if (room.id <= cursor) continue
       const state = this.requireState(userId, room.id)
@@ -395,11 +396,11 @@ export class Messaging {
       const { groupId, groupName, event, to } = entry.event
       const isRecipient = to ? to.includes(userId) : this.wasMemberAt(userId, groupId, revision)
       if (!isRecipient) return undefined
+      const isMember = this.rooms.stateOf(userId, groupId) !== undefined
       // The user has been added again since. An app that was offline must not remove the group.
-      if (event.name === 'removed' && this.rooms.stateOf(userId, groupId)) return undefined
+      if (event.name === 'removed' && isMember) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
-      const hasJoined = event.name === 'joined' && this.rooms.stateOf(userId, groupId)
-      const marks = hasJoined ? { marks: this.marksFor(userId, groupId) } : {}
+      const marks = event.name === 'joined' && isMember ? { marks: this.marksFor(userId, groupId) } : {}
       return { revision, kind: 'group', event, group: toWireGroup(room), ...marks }
     }
     const { message } = entry
@@ -476,15 +477,15 @@ function nextPageFactor(session: ImSession | undefined): number {
 }
 
 /**
- * A page that a phone on a slow connection can load within a few seconds, or `factor` times as much. `add` returns
- * false when the page is full. The first item always fits.
+ * A page of up to `size` items that a phone on a slow connection can load within a few seconds, or `lengthFactor` times
+ * as much. `add` returns false when the page is full. The first item always fits.
  */
-function createPage<T>(size: number, factor = 1) {
+function createPage<T>(size: number, { lengthFactor = 1 } = {}) {
   const items: T[] = []
   let length = 0
   const add = (item: T): boolean => {
     length += JSON.stringify(item).length
-    const isFull = items.length >= size || length > maxPageLength * factor
+    const isFull = items.length >= size || length > maxPageLength * lengthFactor
     if (isFull && items.length > 0) return false
     items.push(item)
     return true

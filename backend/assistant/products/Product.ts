@@ -74,24 +74,24 @@ const matchesScene = (title: string) => scenePatterns.some(([pattern]) => patter
 function composeCover({ title, kind, language = 'en', cast = emptyFigures }: Product): CoverComposition {
   const [, matchingScene, shown = []] = scenePatterns.find(([pattern]) => pattern.test(title)) ?? []
   const things = cast.things.filter((thing) => !shown.includes(thing))
-  // The window sill only has room for the cat.
-  if (matchingScene === 'cat' && kind === 'picture' && (cast.people || things.length))
-    return { scene: 'meadow', cast }
   const [thing] = things
   const defaultScene = localizedSubject(language, title).scenes[0]!
-  // Videos are prerecorded, so nothing can be added to them.
-  if (kind === 'film') return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
-  if (kind === 'picture' && (matchingScene || cast.people)) {
-    return { scene: matchingScene ?? 'meadow', cast: { people: cast.people, things } }
+  if (kind === 'picture') {
+    const hasCompany = cast.people > 0 || things.length > 0
+    // The window sill only has room for the cat.
+    if (matchingScene === 'cat' && hasCompany) return { scene: 'meadow', cast }
+    const sceneForCast = cast.people ? 'meadow' : thing ? sceneForThing(thing) : defaultScene
+    return { scene: matchingScene ?? sceneForCast, cast: { people: cast.people, things } }
   }
-  // Reports and slides only show a thing if their cover would be abstract otherwise.
-  const canShowThing = !matchingScene && (kind === 'picture' || defaultScene === 'forms')
-  if (!thing || !canShowThing) return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
-  return {
-    scene: belongsIndoors(thing) ? 'studio' : belongsInWater(thing) ? 'coast' : 'meadow',
-    cast: { people: 0, things: kind === 'picture' ? things : [thing] },
-  }
+  // Reports and slides only show a thing if their cover would be abstract otherwise. Videos are prerecorded, so nothing
+  // can be added to them.
+  const canShowThing = kind !== 'film' && !matchingScene && defaultScene === 'forms'
+  if (thing && canShowThing) return { scene: sceneForThing(thing), cast: { people: 0, things: [thing] } }
+  return { scene: matchingScene ?? defaultScene, cast: emptyFigures }
 }
+
+const sceneForThing = (thing: string): SceneName =>
+  belongsIndoors(thing) ? 'studio' : belongsInWater(thing) ? 'coast' : 'meadow'
 
 /** Scenes in which the thing on the cover can appear again. */
 function otherScenesFor({ things: [thing] }: Figures): SceneName[] {

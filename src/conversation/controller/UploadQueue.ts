@@ -137,7 +137,7 @@ export class UploadQueue {
     this.otherTabsFiles = storedFiles.filter(
       (file) => !includesFile(uploaded, file) && !includesFile(ownFiles, file),
     )
-    this.files.splice(0, Number.POSITIVE_INFINITY, ...uploaded, ...ownFiles)
+    this.files.splice(0, this.files.length, ...uploaded, ...ownFiles)
   }
 
   remove(path: string): void {

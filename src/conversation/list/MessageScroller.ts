@@ -257,10 +257,10 @@ export class MessageScroller {
 
   private sectionOf(message: GroupChatMessageModel): Element | null {
     const section = this.sections.allSections.find(({ messages }) => messages.includes(message))
-    const { key, groupKey } = section ?? {}
+    if (!section) return null
     return (
-      this.view.querySelector(`[data-section="${key}"]`) ??
-      this.view.querySelector(`[data-chapter="${groupKey}"]`)
+      this.view.querySelector(`[data-section="${section.key}"]`) ??
+      this.view.querySelector(`[data-chapter="${section.groupKey}"]`)
     )
   }
 

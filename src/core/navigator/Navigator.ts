@@ -233,7 +233,7 @@ export class Navigator {
     const old = this.top
     const entry = this.add(route)
     const result = this.waitForResult<Result>(entry)
-    if (old) this.close(old, undefined, true)
+    if (old) this.close(old, undefined, { isSilent: true })
     this.history.setDepth(this.depth)
     for (const observer of this.observers) observer.didReplace?.(entry, old)
     return result
@@ -241,14 +241,14 @@ export class Navigator {
 
   /** For signing in and out: the new route becomes the only one. */
   replaceAll(route: Route): void {
-    const old = this.stack
+    const { stack: old, top: oldTop } = this
     this.prerendered = undefined
     const entry = this.add(route)
-    for (const oldEntry of old.reverse()) this.close(oldEntry, undefined, true)
+    for (const oldEntry of old.toReversed()) this.close(oldEntry, undefined, { isSilent: true })
     // After a reload, wait for pages that are reopened in the same task, so that they reuse their history entries.
     if (old.length === 0) queueMicrotask(() => this.history.setDepth(this.depth))
     else this.history.setDepth(0)
-    for (const observer of this.observers) observer.didReplace?.(entry, old[0])
+    for (const observer of this.observers) observer.didReplace?.(entry, oldTop)
   }
 
   /** Call when the exit animation has ended. */
@@ -273,7 +273,7 @@ export class Navigator {
    * If `isSilent` is true, the caller updates the history and notifies the observers.
    * @internal
    */
-  close(entry: RouteEntry, result?: unknown, isSilent = false): void {
+  close(entry: RouteEntry, result?: unknown, { isSilent = false } = {}): void {
     const wasTop = entry === this.top
     const below = this.stack[this.stack.indexOf(entry) - 1]
     entry.isClosing = true

@@ -163,7 +163,7 @@ export class GameRoom implements GameActions {
     this.updateAudioInterruptions()
     const { gameBgm, gameOpeningAnimation, gameBackgroundImage } = this.game
     this.scene.playMusic(gameBgm)
-    if (gameOpeningAnimation) void this.scene.showBackground(gameOpeningAnimation, true)
+    if (gameOpeningAnimation) void this.scene.showBackground(gameOpeningAnimation, { isVideoUrl: true })
     else void this.scene.showBackground(gameBackgroundImage)
     void GlobalNetUtils.onRequestUserRemaining()
     this.disposers = [

@@ -78,18 +78,18 @@ export class GameScene {
   }
 
   /** Shows an image or video when it has loaded, unless another one was requested in the meantime. */
-  async showBackground(url = '', isVideoUrl = isVideo(url)): Promise<void> {
+  async showBackground(url = '', { isVideoUrl = isVideo(url) } = {}): Promise<void> {
     if (isNull(url) || url === this.requestedUrl) return
     this.requestedUrl = url
     if (isVideoUrl && !DeviceUtil.isLowRamDevice()) {
       // The image is visible until the video starts, or if it can't be played.
-      this.setBackground(this.background || this.fallbackImage, true)
+      this.setBackground(this.background || this.fallbackImage, { hasVideo: true })
       return this.playVideo(url)
     }
     const imageUrl = isVideoUrl ? this.fallbackImage : url
     if (imageUrl) await fileCache.preload(imageUrl)
     if (this.isClosed || url !== this.requestedUrl) return
-    this.setBackground(imageUrl, false)
+    this.setBackground(imageUrl, { hasVideo: false })
     void this.playVideo('')
   }
 
@@ -114,7 +114,7 @@ export class GameScene {
     })
   }
 
-  private setBackground(background: string, hasVideo: boolean): void {
+  private setBackground(background: string, { hasVideo }: { hasVideo: boolean }): void {
     runInAction(() => Object.assign(this, { background, hasVideo }))
   }
 }

@@ -61,11 +61,20 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   return listsTasks && message.isByAssistant ? tasks : text
 }
 
+const contentTypesOfProducts: readonly number[] = [
+  contentTypes.file,
+  contentTypes.textAndFile,
+  contentTypes.richText,
+  contentTypes.shareNews,
+  contentTypes.shareReport,
+  contentTypes.shareSlides,
+  contentTypes.shareTemplate,
+]
+
 /** A result created by the assistant. Undefined if the text doesn't describe one, and the message is shown as text. */
 function productBody(message: GroupChatMessageModel): GeneratedMediaBody | DocumentBody | undefined {
   const { content_type: contentType = 0, payload } = message
-  const mayContainProduct = contentType >= contentTypes.file && contentType <= contentTypes.shareTemplate
-  if (!mayContainProduct) return undefined
+  if (!contentTypesOfProducts.includes(contentType)) return undefined
   const product = parseProduct(message.rawContent)
   if (!product) return undefined
   const { mode, vtype, link_url: url = '', dimensions: size } = product

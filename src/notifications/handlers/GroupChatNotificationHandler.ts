@@ -28,19 +28,19 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
   async openGroup(imGroupId: ImGroupId): Promise<void> {
     if (!imGroupId) return
     const agora = locator.maybeFind(AgoraLogic)
-    const group = agora?.getGroup(imGroupId)
+    if (!agora) return retryTapWhenConnected(() => this.openGroup(imGroupId))
+    const group = agora.getGroup(imGroupId)
     const isStillHere = navigator.createStillHereCheck()
-    const isGroupLoaded = () => Boolean(agora?.appKey && group?.name)
+    const isGroupLoaded = () => Boolean(agora.appKey && group?.name)
     // At startup, the stored groups are still loading.
-    if (agora)
-      await when(() => agora.isLoggedIn || isGroupLoaded(), { timeout: loginTimeout }).catch(() => {})
+    await when(() => agora.isLoggedIn || isGroupLoaded(), { timeout: loginTimeout }).catch(() => {})
     if (!isStillHere()) return
     // Stored groups can be opened offline, unless the user has left the group.
-    if (agora && group && isGroupLoaded() && (await agora.client.group(imGroupId))) {
+    if (group && isGroupLoaded() && (await agora.client.group(imGroupId))) {
       if (group.openPages.has(navigator.page)) return
       navigator.popToFirst()
       void JumpUtils.jumpToGroupChat(group)
-    } else if (agora?.isLoggedIn) await openJoinedGroup({ third_chat_group_id: imGroupId })
+    } else if (agora.isLoggedIn) await openJoinedGroup({ third_chat_group_id: imGroupId })
     else retryTapWhenConnected(() => this.openGroup(imGroupId))
   }
 }

@@ -110,7 +110,8 @@ export class SignalingClient {
         this.receivedCount = 0
         this.unackedMessages = new UnackedMessages()
       }
-      for (const unacked of this.unackedMessages.ack(message.heard)) this.send(unacked)
+      const lostMessages = this.unackedMessages.ack(message.heard)
+      for (const lostMessage of lostMessages) this.send(lostMessage)
       this.hasJoined = true
     } else if (message.kind === 'pong') this.unackedMessages.ack(message.heard)
     else this.receivedCount++

@@ -117,8 +117,9 @@ export class MentionField {
     const textBeforeDeletion = this.pendingDeletion?.textBefore ?? previousText
     clearTimeout(this.pendingDeletion?.timer)
     this.pendingDeletion = undefined
-    // During IME conversion, the caret may be at the start of the text being converted.
-    const editEnd = /[@＠]/.test(written) ? value.length : caret
+    const isComposingMention = /[@＠]/.test(written)
+    // The caret may be before the composed text. Count the edit as reaching the end, so that the search stays open.
+    const editEnd = isComposingMention ? value.length : caret
     // Emptying the field also forgets the picked mentions, which must not apply to the next text.
     const pickedMentions = value === '' ? [] : this.pickedMentions
     this.updateState(value, editEnd, pickedMentions)

@@ -54,7 +54,7 @@ export function findAllMentionPositions(
       emailOrPackage.test(text) ||
       endsInUrl.test(text.slice(Math.max(end, start - maxUrlLength), start)) ||
       urls.some(({ start: urlStart, text: url }) => urlStart < start && start < urlStart + url.length)
-    const candidates = isInUrlOrEmail ? allUsers.slice(0, picked.length) : allUsers
+    const candidates = isInUrlOrEmail ? picked : allUsers
     const matching = candidates.filter(({ name }) => isNameAt(start + 1, name, text))
     const length = Math.max(...matching.map(({ name }) => name.length))
     const name = text.slice(start + 1, start + 1 + length)
