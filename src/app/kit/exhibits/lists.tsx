@@ -19,9 +19,10 @@ function NumberList() {
   const loadMore = async () => {
     setFooter('loading')
     await delay(800)
-    setCount(count + 20)
     const failsOnThirdPage = footer === 'idle' && count === 40
-    setFooter(failsOnThirdPage ? 'failed' : count >= 60 ? 'noMore' : 'idle')
+    if (failsOnThirdPage) return setFooter('failed')
+    setCount(count + 20)
+    setFooter(count >= 60 ? 'noMore' : 'idle')
   }
   return (
     <RefreshableList onRefresh={refresh} onLoadMore={loadMore} footerState={footer}>
