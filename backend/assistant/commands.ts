@@ -101,7 +101,7 @@ export function createCommands(state: AssistantState): Command[] {
       run(context) {
         const { asker, group } = context.question
         const shortage = context.backend.startGame(asker, group, context.absoluteUrl(''))
-        if (shortage) postLimitReached(context, shortage.limit, {}, shortage.cost)
+        if (shortage) postLimitReached(context, shortage.limit, { cost: shortage.cost })
       },
     },
     {

@@ -60,7 +60,7 @@ export async function makeProduct(
     const isFree = problem === 'fail' || problem === 'limit'
     const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
     if (shortage) {
-      postLimitReached(context, shortage.limit, {}, shortage.cost)
+      postLimitReached(context, shortage.limit, { cost: shortage.cost })
       return undefined
     }
     const cast = {
@@ -168,7 +168,8 @@ function deliverProduct(context: ReplyContext, state: AssistantState, task: Task
   const { asker } = context.question
   tasks.end(task)
   if (problem === 'fail') postTaskFailure(context, state, task)
-  else if (problem === 'limit') postLimitReached(context, 'credits', { start_message_id: startMessageId })
+  else if (problem === 'limit')
+    postLimitReached(context, 'credits', { payload: { start_message_id: startMessageId } })
   else {
     const product = products.get(conversationId)!
     context.postMessage({
@@ -255,8 +256,7 @@ export type PlanLimit = 'daily' | 'monthly' | 'credits'
 export function postLimitReached(
   context: ReplyContext,
   limit: PlanLimit,
-  payload: Record<string, unknown> = {},
-  cost = 120,
+  { payload = {}, cost = 120 }: { payload?: Record<string, unknown>; cost?: number } = {},
 ): void {
   context.postMessage({
     assistant_action_type: GroupAssistantActionType.updateVip,

@@ -59,7 +59,7 @@ function startAssistant(nickname: string, isAloneWithAssistant = false, skipsDel
     groupMessages: { post: (_: Group, { content }: MessagePayload) => log.push(`written: ${content}`) },
     startAssistantTask: (...[, , task]: Parameters<Backend['startAssistantTask']>) => startedTasks.push(task),
   }
-  const assistant = new AssistantInCall(backend as unknown as Backend, (_, text, isFinal) => {
+  const assistant = new AssistantInCall(backend as unknown as Backend, (_, text, { isFinal }) => {
     if (isFinal) log.push(`said: ${text}`)
   })
   const group = { id: '1', assistant: { nickname } } as Group

@@ -42,7 +42,11 @@ export class AssistantInCall {
 
   constructor(
     private readonly backend: Backend,
-    private readonly speak: (group: Group, text: string, isFinal: boolean, language: Language) => void,
+    private readonly speak: (
+      group: Group,
+      text: string,
+      options: { isFinal: boolean; language: Language },
+    ) => void,
   ) {}
 
   async handleSpeech({ group, speaker, text: utterance, isAloneWithAssistant }: Utterance): Promise<void> {
@@ -70,7 +74,7 @@ export class AssistantInCall {
     await this.delay(thinkingDelay)
     if ('kind' in reply) {
       this.expectedReplies.expect(request, [], { currentTopic: reply.topic })
-      this.speak(group, translate(language, 'restInChat'), true, language)
+      this.speak(group, translate(language, 'restInChat'), { isFinal: true, language })
       this.backend.startAssistantTask(group, speaker, reply, language)
       return
     }
@@ -78,10 +82,10 @@ export class AssistantInCall {
     const answer = fullText.replaceAll('{name}', () => speaker.username)
     const words = spokenText(answer, language).split(' ')
     for (let wordCount = wordsPerSubtitle; wordCount < words.length; wordCount += wordsPerSubtitle) {
-      this.speak(group, words.slice(0, wordCount).join(' '), false, language)
+      this.speak(group, words.slice(0, wordCount).join(' '), { isFinal: false, language })
       await this.delay(wordsPerSubtitle * wordDelay)
     }
-    this.speak(group, words.join(' '), true, language)
+    this.speak(group, words.join(' '), { isFinal: true, language })
     const { expectedReplies = [], currentTopic, isTopicImplied } = reply
     this.expectedReplies.expect(request, expectedReplies, { currentTopic, isTopicImplied })
     await transcriptPosted

@@ -37,7 +37,7 @@ function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', re
     send: (message: FromSignalingServer | Uint8Array) => {
       if (!(message instanceof Uint8Array)) received.push(summarize(message))
     },
-    reject: (isFull = false) => received.push(isFull ? 'full' : 'refused'),
+    reject: ({ isFull } = { isFull: false }) => received.push(isFull ? 'full' : 'refused'),
   }
   const hasJoined = channels.join(
     connection,

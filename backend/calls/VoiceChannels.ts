@@ -18,7 +18,7 @@ export interface Participant {
 export interface VoiceConnection {
   send(message: FromSignalingServer | Uint8Array): void
   /** Closes the connection for good: the client won't reconnect. */
-  reject(isFull?: boolean): void
+  reject(options?: { isFull: boolean }): void
 }
 
 interface ParticipantSession {
@@ -129,14 +129,16 @@ export class VoiceChannels {
       return true
     }
     if (!existing && sessions.size === maxCallMembers) {
-      connection.reject(true)
+      connection.reject({ isFull: true })
       return false
     }
     // The user has joined again, for example on another device.
     existing?.connection?.reject()
     sessions.delete(userId)
     const services = this.servicesIn(channelId)
-    const others = this.userIds(channelId).map((userId) => toGuest(userId, services.has(userId)))
+    const others = this.userIds(channelId).map((userId) =>
+      toGuest(userId, { isService: services.has(userId) }),
+    )
     sessions.set(userId, {
       id: sessionId,
       connection,
@@ -214,7 +216,10 @@ export class VoiceChannels {
     if (services.has(userId)) return
     this.services.set(channelId, services.add(userId))
     this.saveActiveCall(channelId)
-    this.sendToOthers({ channelId, userId }, { kind: 'guestJoined', guest: toGuest(userId, true) })
+    this.sendToOthers(
+      { channelId, userId },
+      { kind: 'guestJoined', guest: toGuest(userId, { isService: true }) },
+    )
     setTimeout(() => {
       const isUnused = this.services.get(channelId) === services && !this.activeCalls.get(channelId)
       if (isUnused) this.services.delete(channelId)
@@ -292,4 +297,4 @@ export class VoiceChannels {
   }
 }
 
-const toGuest = (userId: number, isService = false): ChannelMember => ({ userId, isService })
+const toGuest = (userId: number, { isService = false } = {}): ChannelMember => ({ userId, isService })

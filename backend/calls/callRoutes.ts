@@ -26,7 +26,7 @@ export function callRoutes(backend: Backend): void {
   const membership = new GroupMembership(backend)
   const rtcUserIds = new RtcUserIds(store)
   const channels = new VoiceChannels(store, settings.iceServers ?? [])
-  const assistant = new AssistantInCall(backend, (group, text, isFinal, language) =>
+  const assistant = new AssistantInCall(backend, (group, text, { isFinal, language }) =>
     sendSubtitle(group, assistantRtcId, text, isFinal, language),
   )
   voiceSocketRoutes(backend, channels)

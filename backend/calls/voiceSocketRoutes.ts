@@ -38,7 +38,7 @@ function handleConnection(connection: ClientConnection, channels: VoiceChannels)
   let participant: Participant | undefined
   const voiceConnection: VoiceConnection = {
     send: (message) => connection.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
-    reject(isFull = false) {
+    reject({ isFull } = { isFull: false }) {
       // Ignore messages that arrive after this.
       participant = undefined
       connection.close(isFull ? channelFullCloseCode : rejectedCloseCode)

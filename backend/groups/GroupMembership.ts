@@ -75,7 +75,7 @@ export class GroupMembership {
     this.backend.groupMessages.postNotice(group, 'add_members_self', variables, extraFields)
   }
 
-  removeMember(groupBefore: Group, userId: string, isKicked = false): void {
+  removeMember(groupBefore: Group, userId: string, { isKicked = false } = {}): void {
     const { groups, groupMessages } = this.backend
     const { id } = groupBefore
     const { username: name, avatar_url: user_avatar_url } = groupMessages.userIn(groupBefore, userId)

@@ -62,7 +62,7 @@ export function memberRoutes(backend: Backend): void {
     }
     // Another request may have removed some of them already.
     for (const { id } of membersToRemove.filter(({ id }) => isMember(group, id)))
-      membership.removeMember(group, id, true)
+      membership.removeMember(group, id, { isKicked: true })
     return { success: true, message: '' }
   })
 

@@ -251,11 +251,11 @@ function table(c: SvgCanvas): string {
   ].join('')
 }
 
-const plants = (c: SvgCanvas) => windowSill(c, false)
-const cat = (c: SvgCanvas) => windowSill(c, true)
+const plants = (c: SvgCanvas) => windowSill(c, { hasCat: false })
+const cat = (c: SvgCanvas) => windowSill(c, { hasCat: true })
 
 /** A window sill full of plants, and maybe a cat. */
-function windowSill(c: SvgCanvas, hasCat: boolean): string {
+function windowSill(c: SvgCanvas, { hasCat }: { hasCat: boolean }): string {
   const sill = 655
   const wall = mixColors(c.palette.air, '#fff2e2', c.palette.lamp ? 0.25 : 0.65)
   const [left, right, top] = [190, 1010, 70]

@@ -16,7 +16,7 @@ export class ProgressBuilder {
   }
 
   /** Shows what the assistant is doing. With `isStep`, this starts a new step. */
-  addStatus(text: string, isStep = false): this {
+  addStatus(text: string, { isStep = false } = {}): this {
     return this.addEvent('rainbow_fonts', { text, status: isStep ? 'start' : 'going_on' })
   }
 

@@ -45,10 +45,10 @@ export function buildTemplateProgress(name: string, photo: string, language: Lan
   const progress = new ProgressBuilder()
   const translatePhrase = (phrase: PhraseKey) => translate(language, phrase)
   progress
-    .addStatus(translatePhrase('lookingAtPhoto'), true)
+    .addStatus(translatePhrase('lookingAtPhoto'), { isStep: true })
     .addContentStep(name, imagesAsMarkdown([{ caption: name, url: photo }]), 'search_image')
     .addTextStep(translatePhrase('colours'), translatePhrase('coloursText'))
-    .addStatus(translatePhrase('developing'), true)
+    .addStatus(translatePhrase('developing'), { isStep: true })
     .addEvent('tool_call', { tool_name: 'filter', tool_input: { query: name } }, 2000)
     .addEvent('tool_call_result', { tool_name: 'filter' }, 0)
   return { events: progress.addEvent('final_session_state').events }
@@ -85,7 +85,7 @@ const progressByKind: Record<
       .addContinueButton(topic, content.translate('thinking'))
       .addAgent('researcher', () => {
         progress.addText(content.translate('lookAround'))
-        progress.addStatus(content.translate('searching', { topic }), true)
+        progress.addStatus(content.translate('searching', { topic }), { isStep: true })
         progress.addEvent('tool_call', { tool_name: 'web_search', tool_input: { query: topic } }, 1800)
         progress
           .addEvent('tool_call_result', { tool_name: 'web_search' }, 0)
@@ -129,7 +129,7 @@ const progressByKind: Record<
           .addContentStep(content.translate('story'), JSON.stringify(plan), 'plan_schedule')
       })
       .addContinueButton(product.title, content.translate('thinking'))
-      .addStatus(content.translate('findingPictures'), true)
+      .addStatus(content.translate('findingPictures'), { isStep: true })
       .addContentStep(content.translate('pictures'), imagesAsMarkdown(allImages), 'search_image')
       .addContentStep(content.translate('look'), content.translate('lookText'), 'slide_design')
     for (const [index, { heading, text }] of sections.entries()) {
@@ -137,7 +137,7 @@ const progressByKind: Record<
         .addStatus(content.translate('page', { page: String(index * 2 + 2) }))
         .addContentStep(heading, `### ${heading}\n\n${firstSentences(text)}`, 'slide_design')
     }
-    progress.addStatus(content.translate('ordering'), true)
+    progress.addStatus(content.translate('ordering'), { isStep: true })
   },
 
   picture(progress, content) {
@@ -154,7 +154,7 @@ const progressByKind: Record<
         'visual_principles',
       )
       .addContinueButton(product.title, content.translate('thinking'))
-      .addStatus(content.translate('painting'), true)
+      .addStatus(content.translate('painting'), { isStep: true })
       .addEvent('tool_call', { tool_name: 'paint', tool_input: { query: product.title } }, 1500)
       .addEvent('tool_call_result', { tool_name: 'paint' }, 0)
       .addContentStep(content.translate('sketch'), imagesAsMarkdown([coverImage]), 'search_image')
@@ -170,13 +170,13 @@ const progressByKind: Record<
           .addTextStep(content.translate('storyboard'), content.translate('storyboardText'))
       })
       .addContinueButton(product.title, content.translate('thinking'))
-      .addStatus(content.translate('lighting'), true)
+      .addStatus(content.translate('lighting'), { isStep: true })
       .addContentStep(
         content.translate('stills'),
         imagesAsMarkdown([coverImage, { ...coverImage, url: video.still }]),
         'search_image',
       )
-      .addStatus(content.translate('filming'), true)
+      .addStatus(content.translate('filming'), { isStep: true })
       .addEvent('tool_call', { tool_name: 'film', tool_input: { query: product.title } }, 2500)
       .addEvent('tool_call_result', { tool_name: 'film' }, 0)
       .addTextStep(content.translate('cutting'), content.translate('cuttingText'))

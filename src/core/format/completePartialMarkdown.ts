@@ -43,7 +43,8 @@ function closeOpenMarks(text: string): string {
   let shown = trimmed
   // A set, because only the last of several identical marks is open. The others are literal characters.
   const missing = new Set<string>()
-  for (const { mark, start: offset } of matchEmphasisMarks(trimmed.slice(start), true).openMarks.reverse()) {
+  const { openMarks } = matchEmphasisMarks(trimmed.slice(start), { isStreaming: true })
+  for (const { mark, start: offset } of openMarks.toReversed()) {
     const isAtEnd = start + offset + mark.length === shown.length
     // Nothing follows the mark yet, so hide it.
     if (isAtEnd) shown = shown.slice(0, start + offset).trimEnd()

@@ -47,7 +47,7 @@ const maxOpenMarks = 10
  */
 export function matchEmphasisMarks(
   text: string,
-  isStreaming = false,
+  { isStreaming = false } = {},
 ): { pairs: EmphasisPair[]; openMarks: EmphasisMark[] } {
   const pairs: EmphasisPair[] = []
   const openMarks: OpenMark[] = []

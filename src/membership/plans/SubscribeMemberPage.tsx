@@ -27,7 +27,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
   const [purchaseFlow] = useState(() => new PurchaseFlow(logic, onPurchaseDelivered))
   const background = useBackground()
   const load = useCallback(
-    (isAutoRetry = false) => {
+    ({ isAutoRetry = false } = {}) => {
       void logic.loadSubscriptionData({ isAutoRetry })
       void purchaseFlow.connectToStore()
     },
@@ -37,7 +37,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
     load()
     return () => purchaseFlow.dispose()
   }, [load, purchaseFlow])
-  useRetryWhenOnline(logic.hasFailed ? () => load(true) : undefined)
+  useRetryWhenOnline(logic.hasFailed ? () => load({ isAutoRetry: true }) : undefined)
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${background}")` }}>
       <header className={styles.bar}>

@@ -401,7 +401,10 @@ export class ImStore {
    * If there are messages after the revision `upTo`, they stay, and so does the conversation. Unsent messages are
    * deleted with the others.
    */
-  async deleteConversation(groupId: string, withMessages: boolean, upTo = firstOutboxOrder): Promise<void> {
+  async deleteConversation(
+    groupId: string,
+    { withMessages, upTo = firstOutboxOrder }: { withMessages: boolean; upTo?: number },
+  ): Promise<void> {
     await this.runBatch(async (batch) => {
       await batch.load([], [groupId])
       await batch.deleteConversation(groupId, withMessages, upTo)

@@ -85,12 +85,12 @@ export class SharedSession {
     this.channel = environment.openChannel(`zorvi-im-${store.userId}`)
     this.channel.onmessage = ({ data }) => this.handleTabMessage(data)
     this.channel.postMessage('hello')
-    this.requestLeadership(isPageVisible())
+    this.requestLeadership({ shouldSteal: isPageVisible() })
   }
 
   checkConnection(): void {
     if (this.session) this.session.checkConnection()
-    else if (isPageVisible()) this.requestLeadership(true)
+    else if (isPageVisible()) this.requestLeadership({ shouldSteal: true })
   }
 
   /** Called when the network is lost. Tries to reconnect anyway, because the service may still be reachable. */
@@ -147,7 +147,7 @@ export class SharedSession {
   private releaseLock = () => {}
 
   /** Takes the session as soon as it is free, or steals it from the current leader immediately. */
-  private requestLeadership(shouldSteal: boolean): void {
+  private requestLeadership({ shouldSteal }: { shouldSteal: boolean }): void {
     const { locks } = this.environment
     if (!locks) {
       void this.startSession()
@@ -165,7 +165,7 @@ export class SharedSession {
         this.session?.stop()
         this.session = undefined
         // A page that is being left gets no lock. If it is shown again, `checkConnection` requests the lock.
-        if (name !== 'InvalidStateError') this.requestLeadership(false)
+        if (name !== 'InvalidStateError') this.requestLeadership({ shouldSteal: false })
       })
   }
 

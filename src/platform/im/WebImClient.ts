@@ -247,11 +247,11 @@ export class WebImClient implements ImClient {
     const { store, session } = this.requireAccount()
     const upTo = await store.seenRevision()
     await session.ask('forget', { groupId: id, withMessages, upTo })
-    await store.deleteConversation(id, withMessages, upTo)
+    await store.deleteConversation(id, { withMessages, upTo })
   }
 
   async deleteLocalConversation(id: string): Promise<void> {
-    await this.requireAccount().store.deleteConversation(id, true)
+    await this.requireAccount().store.deleteConversation(id, { withMessages: true })
   }
 
   async deleteLocalData(): Promise<void> {

@@ -27,7 +27,7 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
   const isRefreshing = useRef(false)
 
   const headerHeightPx = () => (headerHeight * scroller.current!.clientWidth) / designWidth
-  const pullTo = (newDistance: number, isSettling = false) => {
+  const pullTo = (newDistance: number, { isSettling = false } = {}) => {
     distance.current = newDistance
     const { style } = content.current!
     style.transition = isSettling ? settleTransition : ''
@@ -37,13 +37,13 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
   const refresh = async () => {
     isRefreshing.current = true
     setPhase('refreshing')
-    pullTo(headerHeightPx(), true)
+    pullTo(headerHeightPx(), { isSettling: true })
     await onRefresh?.().catch(() => {})
     if (!content.current) return
     setPhase('completed')
     await new Promise((resolve) => setTimeout(resolve, completedDelay))
     if (!content.current) return
-    pullTo(0, true)
+    pullTo(0, { isSettling: true })
     setPhase('idle')
     isRefreshing.current = false
   }
@@ -60,7 +60,7 @@ export function usePullToRefresh({ scroller, content, headerHeight, onRefresh, r
       },
       onEnd() {
         if (distance.current >= headerHeightPx()) void refresh()
-        else pullTo(0, true)
+        else pullTo(0, { isSettling: true })
       },
     },
     { preventsScroll: true },
