@@ -14,7 +14,7 @@ import { IdempotencyCache } from './IdempotencyCache'
 import { Subscriptions } from './membership/Subscriptions'
 import { Messaging } from './messaging/Messaging'
 import { MessageNotifications } from './push/MessageNotifications'
-import { Push } from './push/Push'
+import { PushNotifications } from './push/PushNotifications'
 import type { WebPushSettings } from './push/WebPushClient'
 import type { Store } from './Store'
 import { FakeAppStore } from './store/FakeAppStore'
@@ -48,12 +48,12 @@ export class Backend {
   readonly appStore: FakeAppStore
   readonly subscriptions: Subscriptions
   readonly credits: Credits
-  readonly push: Push
+  readonly push: PushNotifications
   readonly messageNotifications: MessageNotifications
   /** Starts a game in a group at the host's expense, or returns which limit prevents it. Set by `gameRoutes`. */
   startGame: (host: User, parent: Group, origin: string) => CreditShortage | undefined = () => undefined
 
-  /** Starts a task that was requested outside of the chat, for example in a call. Set by `assistantRoutes`. */
+  /** Starts a task that was requested outside of the chat, for example in a call. Set by `startAssistant`. */
   startAssistantTask: (group: Group, requester: User, intent: Intent, language: Language) => void = () => {}
 
   constructor(
@@ -73,7 +73,7 @@ export class Backend {
     this.subscriptions = new Subscriptions(store, this.appStore)
     this.credits = new Credits(store, this.subscriptions)
     const webPushSettings = settings.webPush ?? { allowedEndpoints: [], contact: '' }
-    this.push = new Push(store, webPushSettings, this.accounts, this.messaging)
+    this.push = new PushNotifications(store, webPushSettings, this.accounts, this.messaging)
     this.messageNotifications = new MessageNotifications(
       this.push,
       this.groups,

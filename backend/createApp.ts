@@ -3,9 +3,9 @@ import { limitJsonSize } from '../src/core/json/limitJsonSize'
 import { createDemoAccounts } from './accounts/demoAccounts'
 import { googleSignInRoutes } from './accounts/googleSignInRoutes'
 import { profileRoutes } from './accounts/profileRoutes'
-import { registrationRoutes } from './accounts/registrationRoutes'
 import { signInRoutes } from './accounts/signInRoutes'
-import { assistantRoutes } from './assistant/assistantRoutes'
+import { signUpAndPasswordRoutes } from './accounts/signUpAndPasswordRoutes'
+import { startAssistant } from './assistant/startAssistant'
 import { Backend, type Settings } from './Backend'
 import { callRoutes } from './calls/callRoutes'
 import { creditRoutes } from './credits/creditRoutes'
@@ -17,7 +17,7 @@ import { generatedFileRoutes } from './groups/generatedFileRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { groupSettingRoutes } from './groups/groupSettingRoutes'
 import { memberRoutes } from './groups/memberRoutes'
-import { messageRoutes } from './groups/messageRoutes'
+import { messageActionRoutes } from './groups/messageActionRoutes'
 import { relationshipRoutes } from './groups/relationshipRoutes'
 import { userSearchRoutes } from './groups/userSearchRoutes'
 import { planRoutes } from './membership/planRoutes'
@@ -27,27 +27,27 @@ import { pushRoutes } from './push/pushRoutes'
 import { referralRoutes } from './referrals/referralRoutes'
 import { requireKnownHost } from './requireKnownHost'
 import type { Store } from './Store'
-import { faviconRoutes } from './settings/faviconRoutes'
-import { homePageRoutes } from './settings/homePageRoutes'
+import { emptyHomePageRoutes } from './settings/emptyHomePageRoutes'
+import { faviconServiceRoutes } from './settings/faviconServiceRoutes'
 import { telemetryRoutes } from './settings/telemetryRoutes'
 import { thirdPartySettingsRoutes } from './settings/thirdPartySettingsRoutes'
-import { userSettingsRoutes } from './settings/userSettingsRoutes'
+import { userContextRoutes } from './settings/userContextRoutes'
 import { versionCheckRoutes } from './settings/versionCheckRoutes'
 import { webPagesRoutes } from './settings/webPagesRoutes'
-import { appStoreRoutes } from './store/appStoreRoutes'
-import { translateReply } from './translate'
+import { fakeAppStoreRoutes } from './store/fakeAppStoreRoutes'
+import { translateResponseMessage } from './translate'
 
 /** New endpoints go into the module for their topic. */
 const routeModules: ((backend: Backend) => void)[] = [
   signInRoutes,
   googleSignInRoutes,
-  registrationRoutes,
+  signUpAndPasswordRoutes,
   profileRoutes,
   thirdPartySettingsRoutes,
-  userSettingsRoutes,
-  homePageRoutes,
+  userContextRoutes,
+  emptyHomePageRoutes,
   versionCheckRoutes,
-  faviconRoutes,
+  faviconServiceRoutes,
   telemetryRoutes,
   webPagesRoutes,
   fileRoutes,
@@ -58,14 +58,14 @@ const routeModules: ((backend: Backend) => void)[] = [
   groupSettingRoutes,
   generatedFileRoutes,
   userSearchRoutes,
-  messageRoutes,
+  messageActionRoutes,
   relationshipRoutes,
   creditRoutes,
   referralRoutes,
   planRoutes,
-  appStoreRoutes,
+  fakeAppStoreRoutes,
   defaultAvatarRoutes,
-  assistantRoutes,
+  startAssistant,
   callRoutes,
   gameRoutes,
   pushRoutes,
@@ -96,7 +96,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   app.addHook('preSerialization', async ({ headers }, reply, response) => {
     // A response confirms that its changes are on disk. Server errors don't wait, because the disk may be full.
     if (reply.statusCode < 500) await store.flushed()
-    return translateReply(headers['x-user-language'], response)
+    return translateResponseMessage(headers['x-user-language'], response)
   })
   app.addHook('onClose', async () => {
     if (!store.isWriteFailing) await store.flushed()

@@ -1,5 +1,5 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import { type Endpoint, type EndpointRequest, isOptional, pathParams } from '../src/core/api/endpoint'
+import { type Endpoint, type EndpointRequest, isOptional, pathParamNames } from '../src/core/api/endpoint'
 import { object, parseJson, type Shape, validationError } from '../src/core/json/Codec'
 import { limitJsonSize } from '../src/core/json/limitJsonSize'
 import type { Account } from './accounts/Accounts'
@@ -48,7 +48,7 @@ function addRoute<RequestShape extends Shape, ResponseBody>(
   }: Endpoint<RequestShape, ResponseBody>,
   handle: (readFields: () => EndpointRequest<RequestShape>, http: HttpContext) => unknown,
 ): void {
-  const namesInPath = pathParams(path)
+  const namesInPath = pathParamNames(path)
   const isInQuery = method === 'GET' || method === 'DELETE'
   // Values in a query or a path are always strings.
   const isText = (key: string) => isInQuery || namesInPath.includes(key)

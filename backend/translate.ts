@@ -26,7 +26,7 @@ export function translatePage(language: string, page: string): string {
 }
 
 /** Translates the `message` of a response, and the `detail` that repeats it, if there is a translation. */
-export function translateReply(language: unknown, reply: unknown): unknown {
+export function translateResponseMessage(language: unknown, reply: unknown): unknown {
   if (typeof reply !== 'object' || reply === null || !('message' in reply)) return reply
   const text = translations.get(reply.message)?.get(language)
   return text ? { ...reply, message: text, ...('detail' in reply && { detail: text }) } : reply

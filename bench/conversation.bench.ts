@@ -1,10 +1,10 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { fillConversation } from '../e2e/fillConversation'
+import { fillStoredConversation } from '../e2e/fillStoredConversation'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark, Measurement } from './Benchmark'
-import { cpuTimeOf } from './cpuTimeOf'
-import { longestTaskWhile } from './longestTaskWhile'
-import { throttleToPhone } from './machine'
+import { cpuTimeOnPhone } from './cpuTimeOnPhone'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
+import { throttleCpuToPhone } from './machine'
 import { measureMinimum } from './measureMinimum'
 import { measureMedian, measureMedians, medianOf } from './median'
 import type * as Pages from './pages/conversation'
@@ -27,8 +27,8 @@ async function benchmarkOpening(phone: BrowserContext): Promise<Measurement[]> {
   const setupPage = await phone.newPage()
   await signIn(setupPage)
   const [short, long] = ['Sunday Supper', 'Lisbon in May']
-  await fillConversation(setupPage, short, 50)
-  await fillConversation(setupPage, long, 10_000)
+  await fillStoredConversation(setupPage, short, 50)
+  await fillStoredConversation(setupPage, long, 10_000)
   await setupPage.close()
   const page = await phone.newPage()
   await page.goto('/')
@@ -48,7 +48,7 @@ async function benchmarkOpening(phone: BrowserContext): Promise<Measurement[]> {
 
 async function cpuTimeOfFirstScreen(page: Page, group: string): Promise<number> {
   await page.waitForTimeout(1000)
-  const cpuMs = await cpuTimeOf(page, () =>
+  const cpuMs = await cpuTimeOnPhone(page, () =>
     page.evaluate(async (group) => {
       const row = [...document.querySelectorAll('h3')].find(({ textContent }) => textContent === group)!
       row.click()
@@ -75,7 +75,7 @@ async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> 
     const cpuTimePerMessage = async (page: Page) => {
       // Pages in the background only render once a second.
       await page.bringToFront()
-      return (await cpuTimeOf(page, () => page.evaluate(() => conversation.receiveMessages(20)))) / 20
+      return (await cpuTimeOnPhone(page, () => page.evaluate(() => conversation.receiveMessages(20)))) / 20
     }
     const [shortTime, longTime] = await measureMedians(7, async () => [
       await cpuTimePerMessage(short),
@@ -83,18 +83,18 @@ async function benchmarkMessages(phone: BrowserContext): Promise<Measurement[]> 
     ])
     await long.bringToFront()
     const longestTask = await measureMinimum(3, () =>
-      longestTaskWhile(long, () =>
+      longestTaskOnPhone(long, () =>
         Promise.all([long.evaluate(() => conversation.streamAnswer()), scrollUpAndDown(long)]),
       ),
     )
     await short.bringToFront()
     await short.evaluate(() => plainPage.open())
     const plainTime = await measureMedian(5, () =>
-      cpuTimeOf(short, () => short.evaluate(() => plainPage.appendRows(20))),
+      cpuTimeOnPhone(short, () => short.evaluate(() => plainPage.appendRows(20))),
     )
     const plainTimePerRow = plainTime / 20
     await long.bringToFront()
-    await throttleToPhone(long)
+    await throttleCpuToPhone(long)
     const typingDelay = await measureTypingDelay(long)
     return [
       { name: 'CPU time for a new message, 50 loaded', value: shortTime, unit: 'ms' },

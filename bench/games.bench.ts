@@ -2,8 +2,8 @@ import { execFileSync } from 'node:child_process'
 import type { BrowserContext, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark, Measurement } from './Benchmark'
-import { longestTaskWhile } from './longestTaskWhile'
-import { throttleToPhone } from './machine'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
+import { throttleCpuToPhone } from './machine'
 import { measureMinimum } from './measureMinimum'
 import { measureMedian } from './median'
 import type * as Pages from './pages/game'
@@ -32,7 +32,7 @@ async function benchmarkOpening(phone: BrowserContext): Promise<Measurement> {
   const page = await phone.newPage()
   await page.goto('/')
   await page.locator(card).first().waitFor()
-  await throttleToPhone(page)
+  await throttleCpuToPhone(page)
   await page.waitForTimeout(3000)
   await timeToFirstScreen(page, card)
   const value = await measureMedian(9, () => timeToFirstScreen(page, card))
@@ -99,7 +99,7 @@ async function benchmarkCatalogue(phone: BrowserContext): Promise<Measurement[]>
     await page.getByText('More', { exact: true }).first().click()
     await page.locator('[data-route="/GameCenter"] [data-game]').first().waitFor()
     await page.waitForTimeout(2000)
-    return longestTaskWhile(page, scroll)
+    return longestTaskOnPhone(page, scroll)
   })
   // The same limits as in `getPhoneMaxConcurrentPlayers`.
   const videoLimit = await page.evaluate(() => {

@@ -4,9 +4,9 @@ import { framesOfScrolling } from '../e2e/traceWhile'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import { addStoredGroups } from './addStoredGroups'
 import type { Benchmark } from './Benchmark'
-import { cpuTimeOf } from './cpuTimeOf'
-import { longestTaskWhile } from './longestTaskWhile'
-import { throttleToPhone } from './machine'
+import { cpuTimeOnPhone } from './cpuTimeOnPhone'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
+import { throttleCpuToPhone } from './machine'
 import { measureMinimum } from './measureMinimum'
 import { measureMedian, measureMedians } from './median'
 
@@ -27,7 +27,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   const largePage = await largePhone.newPage()
   await largePage.goto('/')
   await rows(largePage).first().waitFor()
-  const longestTask = await measureMinimum(5, () => measureSwipe(largePage, longestTaskWhile))
+  const longestTask = await measureMinimum(5, () => measureSwipe(largePage, longestTaskOnPhone))
 
   const smallPage = await smallPhone.newPage()
   await smallPage.goto('/')
@@ -36,7 +36,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   await rows(ben).filter({ hasText: 'Lisbon in May' }).click()
   const largeMessageTime = await cpuTimePerMessage(ben, largePage)
   const smallMessageTime = await cpuTimePerMessage(ben, smallPage)
-  await throttleToPhone(largePage)
+  await throttleCpuToPhone(largePage)
   const droppedFrames = await measureMedian(5, () => measureSwipe(largePage, droppedFramesWhile))
   for (const phone of [largePhone, smallPhone, senderPhone]) await phone.close()
   return [
@@ -88,7 +88,7 @@ async function timeToList(phone: BrowserContext, closeDelay = 0): Promise<number
 }
 
 /** Measures a fast swipe of three seconds, and then returns to the top. */
-async function measureSwipe(page: Page, measure: typeof longestTaskWhile): Promise<number> {
+async function measureSwipe(page: Page, measure: typeof longestTaskOnPhone): Promise<number> {
   const browser = await page.context().newCDPSession(page)
   const value = await measure(page, () =>
     browser.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -12_000, speed: 4000 }),
@@ -117,7 +117,7 @@ async function cpuTimePerMessage(sender: Page, recipient: Page): Promise<number>
   // Collect the garbage of the swipes first, because that takes as long as all the messages and would count as theirs.
   await recipient.requestGC()
   const count = 20
-  const cpuMs = await cpuTimeOf(recipient, async () => {
+  const cpuMs = await cpuTimeOnPhone(recipient, async () => {
     for (let message = 1; message <= count; message++) await send(`Number ${message}`)
   })
   await rows(recipient)

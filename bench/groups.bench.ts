@@ -3,8 +3,8 @@ import { signIn } from '../e2e/signIn'
 import { touchGestures } from '../e2e/touchGestures'
 import { addStoredGroups } from './addStoredGroups'
 import type { Benchmark } from './Benchmark'
-import { longestTaskWhile } from './longestTaskWhile'
-import { machine, throttleToPhone } from './machine'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
+import { machine, throttleCpuToPhone } from './machine'
 import { measureMinimum } from './measureMinimum'
 import { measureMedians, medianOf } from './median'
 
@@ -28,7 +28,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       await (isLarge
         ? openConversation(page, 'Movie Night', 'Heist movie. Final offer')
         : openConversation(page))
-      await throttleToPhone(page)
+      await throttleCpuToPhone(page)
       return page
     }),
   )
@@ -53,7 +53,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   await page.waitForTimeout(1000)
   const longestTask = await measureMinimum(3, async () => {
     const forwardItem = await longPressMessage(page)
-    const task = await longestTaskWhile(page, () => tapForward(forwardItem))
+    const task = await longestTaskOnPhone(page, () => tapForward(forwardItem))
     await page.goBack()
     await page.waitForTimeout(1000)
     return task

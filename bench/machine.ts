@@ -35,7 +35,7 @@ export const machine = {
 }
 
 /** Slows the page's CPU down to the speed of a phone, which is the same on every machine. */
-export async function throttleToPhone(page: Page): Promise<void> {
+export async function throttleCpuToPhone(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page)
   await browser.send('Emulation.setCPUThrottlingRate', { rate: machine.speedOverPhone })
 }

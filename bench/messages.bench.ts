@@ -1,5 +1,5 @@
 import type { Benchmark } from './Benchmark'
-import { longestTaskWhile } from './longestTaskWhile'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
 import { measureMinimum } from './measureMinimum'
 import { measureMedian } from './median'
 import { servePage } from './servePage'
@@ -27,7 +27,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       await devices.large.loadHistory(190_000)
     })
     const longestTask = await measureMinimum(3, () =>
-      longestTaskWhile(page, () =>
+      longestTaskOnPhone(page, () =>
         page.evaluate(() => (window as unknown as Devices).devices.large.receiveMissed(10_000)),
       ),
     )

@@ -1,9 +1,9 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { measureCodeSize } from '../e2e/measureCodeSize'
 import { signIn } from '../e2e/signIn'
+import { trackCodeSize } from '../e2e/trackCodeSize'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark, Measurement } from './Benchmark'
-import { throttleToPhone } from './machine'
+import { throttleCpuToPhone } from './machine'
 import { measureMedian } from './median'
 
 /** How long users wait until they can use the app. */
@@ -38,7 +38,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   async function codeSizeUntil(openPage: (page: Page) => Promise<unknown>): Promise<number> {
     const phone = await newContext({ serviceWorkers: 'block' })
     const page = await phone.newPage()
-    const getCodeSize = measureCodeSize(page)
+    const getCodeSize = trackCodeSize(page)
     await openPage(page)
     const size = await getCodeSize()
     await phone.close()
@@ -54,7 +54,7 @@ async function openSignIn(page: Page): Promise<void> {
 /** Clicks and measures in the page itself, because Playwright adds delays. */
 async function timeToForm(phone: BrowserContext): Promise<number> {
   const page = await phone.newPage()
-  await throttleToPhone(page)
+  await throttleCpuToPhone(page)
   await page.addInitScript(() => {
     const timer = setInterval(() => {
       const field = document.querySelector<HTMLElement>('input[inputmode=email]')

@@ -1,5 +1,5 @@
 import type { Benchmark } from './Benchmark'
-import { longestTaskWhile } from './longestTaskWhile'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
 import { measureMinimum } from './measureMinimum'
 import { servePage } from './servePage'
 
@@ -11,7 +11,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     const page = await phone.newPage()
     await page.goto(app.url)
     await page.getByText('Choose').waitFor()
-    const longestTask = await longestTaskWhile(page, async () => {
+    const longestTask = await longestTaskOnPhone(page, async () => {
       await page.getByText('Choose').tap()
       await page.locator('img[src^="blob:"]').nth(23).waitFor()
     })

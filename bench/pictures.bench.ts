@@ -2,7 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
-import { longestTaskWhile } from './longestTaskWhile'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
 import { measureMinimum } from './measureMinimum'
 import { servePage } from './servePage'
 
@@ -23,7 +23,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       // New URLs in each run, so that no photo is cached.
       await page.goto(`${app.url}?pictures=${origin}/${run++}`)
       await page.locator('img').first().waitFor()
-      return longestTaskWhile(page, () => scrollThrough(page))
+      return longestTaskOnPhone(page, () => scrollThrough(page))
     })
     return [{ name: 'Longest task while 200 photos scroll by', value, unit: 'ms', limit: 50 }]
   } finally {

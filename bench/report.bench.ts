@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { signIn } from '../e2e/signIn'
 import type { Benchmark } from './Benchmark'
-import { cpuTimeOf } from './cpuTimeOf'
+import { cpuTimeOnPhone } from './cpuTimeOnPhone'
 import { measureMedians } from './median'
 
 /** Opening a report of normal length and a very long one. */
@@ -23,7 +23,7 @@ export const benchmark: Benchmark = async ({ newContext, demoBackend }) => {
       (report) => Object.assign(window, { report }),
       createReport(wordCount, imageCount, demoBackend.url),
     )
-    const cpuMs = await cpuTimeOf(page, () => showFirstScreen(card))
+    const cpuMs = await cpuTimeOnPhone(page, () => showFirstScreen(card))
     await page.waitForTimeout(3000)
     return cpuMs
   }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
-import { throttleToPhone } from './machine'
+import { throttleCpuToPhone } from './machine'
 import { measureMedians } from './median'
 import { servePage } from './servePage'
 
@@ -23,7 +23,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   try {
     await page.goto(app.url)
     await page.getByText('Ready').waitFor()
-    await throttleToPhone(page)
+    await throttleCpuToPhone(page)
     await openDeck(page, 5)
     const [longTime, shortTime] = await measureMedians(11, async () => [
       await openDeck(page, 60),

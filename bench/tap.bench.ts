@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import { fillConversation } from '../e2e/fillConversation'
+import { fillStoredConversation } from '../e2e/fillStoredConversation'
 import { signIn } from '../e2e/signIn'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark } from './Benchmark'
-import { throttleToPhone } from './machine'
+import { throttleCpuToPhone } from './machine'
 import { measureMedians } from './median'
 
 /** How soon conversations open after a tap: the first one after starting the app, and the next one. */
@@ -12,7 +12,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
   const groupNames = ['Sunday Supper', 'Lisbon in May'] as const
   const page = await phone.newPage()
   await signIn(page)
-  for (const group of groupNames) await fillConversation(page, group, 500)
+  for (const group of groupNames) await fillStoredConversation(page, group, 500)
   await waitForOfflineCache(page)
   await page.close()
 
@@ -20,7 +20,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
     const page = await phone.newPage()
     await page.goto('/')
     await page.getByRole('heading', { name: groupNames[0] }).waitFor()
-    await throttleToPhone(page)
+    await throttleCpuToPhone(page)
     await page.waitForTimeout(5000)
     const times: [number, number] = [
       await timeFromTap(page, groupNames[0]),

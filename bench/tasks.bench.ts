@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
-import { longestTaskWhile } from './longestTaskWhile'
+import { longestTaskOnPhone } from './longestTaskOnPhone'
 import { measureMinimum } from './measureMinimum'
 import { servePage } from './servePage'
 
@@ -18,7 +18,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
       await page.waitForFunction('window.streamEvents')
       const streamed = page.evaluate(`streamEvents(${eventCount}, ${durationMs})`)
       await page.getByText('Question 1', { exact: true }).waitFor()
-      return longestTaskWhile(page, () => Promise.all([streamed, scrollUpAndDown(page)]))
+      return longestTaskOnPhone(page, () => Promise.all([streamed, scrollUpAndDown(page)]))
     })
     return [{ name: `Longest task while ${eventCount} events stream in`, value, unit: 'ms', limit: 50 }]
   } finally {

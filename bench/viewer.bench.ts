@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { touchGestures } from '../e2e/touchGestures'
 import type { Benchmark } from './Benchmark'
-import { throttleToPhone } from './machine'
+import { throttleCpuToPhone } from './machine'
 import { measureMedians } from './median'
 import { servePage } from './servePage'
 
@@ -15,7 +15,7 @@ export const benchmark: Benchmark = async ({ newContext }) => {
         const page = await phone.newPage()
         await page.goto(app.url + query)
         await page.locator('[data-index="0"]').waitFor()
-        await throttleToPhone(page)
+        await throttleCpuToPhone(page)
         return page
       }),
     )

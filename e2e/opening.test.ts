@@ -1,6 +1,6 @@
-import { measureCodeSize } from './measureCodeSize'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
+import { trackCodeSize } from './trackCodeSize'
 import { waitForOfflineCache } from './waitForOfflineCache'
 
 test('signs in, and is still signed in after a reload', async ({ page }) => {
@@ -83,7 +83,7 @@ test.describe('with the service worker', () => {
 })
 
 test('the sign-in page needs at most 130 kB of script and style', async ({ page }) => {
-  const codeSize = measureCodeSize(page)
+  const codeSize = trackCodeSize(page)
   await page.goto('/')
   await page.getByRole('button', { name: 'Continue with other ways' }).waitFor()
   const size = await codeSize()

@@ -1,6 +1,6 @@
 import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { isSamePhoneNumber, normalizePhoneNumber } from '../../src/core/format/phoneNumber'
-import { defaultAvatarUrl } from '../groups/drawDefaultAvatar'
+import { defaultUserAvatarUrl } from '../groups/drawDefaultUserAvatar'
 import { HttpError } from '../HttpError'
 import type { Store } from '../Store'
 import { sha256Hex } from '../sha256Hex'
@@ -99,7 +99,7 @@ export class Accounts {
       email: email.trim().toLowerCase(),
       username: email.split('@')[0]!,
       passwordHash: hashPassword(password),
-      avatarUrl: defaultAvatarUrl(id),
+      avatarUrl: defaultUserAvatarUrl(id),
       createdAt: new Date().toISOString(),
       language: 'en',
       timezone: 'UTC',

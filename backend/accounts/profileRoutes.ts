@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { getGameProfile, updateGameProfile } from '../../src/model/game/gameCalls'
+import { getUserGameProfile, updateUserGameProfile } from '../../src/model/game/gameCalls'
 import { updateUserAvatar } from '../../src/model/message/fileCalls'
 import {
   deleteMe,
@@ -12,7 +12,7 @@ import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import type { Account } from './Accounts'
-import { deleteUserData } from './deleteUserData'
+import { deleteAccountAndData } from './deleteAccountAndData'
 
 const maxNameLength = 200
 const genders = ['Male', 'Female', 'Non-binary']
@@ -30,7 +30,7 @@ export function profileRoutes(backend: Backend): void {
   serve(backend, getMe, (_, account) => userRecord(account))
 
   serve(backend, deleteMe, (_, account) => {
-    deleteUserData(backend, account)
+    deleteAccountAndData(backend, account)
     return { success: true }
   })
 
@@ -60,7 +60,7 @@ export function profileRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, getGameProfile, (_, { id, avatarUrl }) => {
+  serve(backend, getUserGameProfile, (_, { id, avatarUrl }) => {
     const avatar_url = gameProfiles.get(id)?.avatarUrl ?? ''
     return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
   })
@@ -72,7 +72,7 @@ export function profileRoutes(backend: Backend): void {
     return backend.originOf(request) + backend.files.pathOf(file)
   }
 
-  serve(backend, updateGameProfile, ({ profile_url: url }, account, { request }) => {
+  serve(backend, updateUserGameProfile, ({ profile_url: url }, account, { request }) => {
     const profile = gameProfiles.get(account.id) ?? { createdAt: new Date().toISOString() }
     if (url && url !== profile.avatarUrl) {
       gameProfiles.put(account.id, { ...profile, avatarUrl: ownFileUrl(url, account, request) })

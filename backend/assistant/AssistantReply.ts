@@ -22,7 +22,7 @@ export interface ExpectedReply {
   pattern?: TextMatcher | undefined
   /** Accepts small talk and questions as well. */
   acceptsAnything?: boolean | undefined
-  /** `reply` has been through `stripReplyFiller`. A returned `Intent` is carried out. */
+  /** `reply` has been through `extractAnswer`. A returned `Intent` is carried out. */
   respond(reply: string, language: Language): AssistantReply | Intent
 }
 
@@ -32,7 +32,7 @@ const leadingClause = /^([^,.!、，。！]+)[,.!、，。！]+\s*(?=\S)/
  * Reduces "How about Rome?" and "Yes, Rome" to "Rome", and a bare "yes" to an empty text, so that the assistant asks
  * again.
  */
-export function stripReplyFiller(reply: string): string {
+export function extractAnswer(reply: string): string {
   if (yes.test(reply)) return ''
   const text = reply.replace(leadingClause, (match, clause) =>
     yes.test(clause) || no.test(clause) ? '' : match,
@@ -70,7 +70,7 @@ export function matchExpectedReply<T extends Pick<ExpectedReply, 'pattern' | 'ac
   reply: string,
   expectedReplies: readonly T[] = [],
 ) {
-  const text = stripReplyFiller(reply)
+  const text = extractAnswer(reply)
   const isOnlyFiller = text === ''
   const smallTalk = isOnlyFiller ? undefined : detectSmallTalk(text)
   // Suicidal thoughts get help, not slides about them.

@@ -5,13 +5,13 @@ import { splitCosts } from './advice/splitCosts'
 import { suggestDish } from './advice/suggestDish'
 import { suggestGift } from './advice/suggestGift'
 import { suggestMovie } from './advice/suggestMovie'
+import { askForTopic, expectTopicFor, isOneOrTwoWords } from './clarifyIntent'
 import { detectSmallTalk, isQuestion } from './languages/detectSmallTalk'
 import { type Language, maskLinks, translationsFor } from './languages/translations'
 import { yes } from './languages/yesNo'
 import { normalizeTopic } from './normalizeTopic'
 import { intentKinds, parseIntent } from './parseIntent'
 import type { Question } from './ReplyContext'
-import { askForTopic, expectTopicFor, isOneOrTwoWords } from './resolveIntent'
 
 type UserQuestion = Pick<Question, 'text' | 'language' | 'quoted' | 'shared' | 'file'>
 

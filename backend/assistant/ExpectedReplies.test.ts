@@ -36,7 +36,7 @@ test.each([
 ])('right after a yes-no question, "%s" answers it without a mention: %s', (text, isAnswer) => {
   const expectedReplies = new ExpectedReplies()
   expectedReplies.expect(question, [{ pattern: yes, run: noop }])
-  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
+  expect(expectedReplies.consumeUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
 })
 
 test.each([
@@ -60,7 +60,7 @@ test.each([
   (messages, options, isAnswer) => {
     const expectedReplies = new ExpectedReplies()
     expectedReplies.expect(question, [{ acceptsAnything: true, run: noop, ...options }])
-    expect(messages.map(([id, text]) => expectedReplies.isUnmentionedAnswer('1', id, text)).at(-1)).toBe(
+    expect(messages.map(([id, text]) => expectedReplies.consumeUnmentionedAnswer('1', id, text)).at(-1)).toBe(
       isAnswer,
     )
   },
@@ -77,7 +77,7 @@ test.each([
     quoted: '',
   })
   expectedReplies.expect(question, possibleReplies)
-  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
+  expect(expectedReplies.consumeUnmentionedAnswer('1', 'ana', text)).toBe(isAnswer)
 })
 
 test('takes a question as the answer only from the user who was asked', () => {
@@ -105,7 +105,7 @@ test('ignores an “ok” without a mention an hour after the question', () => {
   const expectedReplies = new ExpectedReplies()
   expectedReplies.expect(question, [{ pattern: yes, run: noop }])
   vi.advanceTimersByTime(3_600_000)
-  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', 'ok')).toBe(false)
+  expect(expectedReplies.consumeUnmentionedAnswer('1', 'ana', 'ok')).toBe(false)
   vi.useRealTimers()
 })
 
@@ -127,6 +127,6 @@ test('keeps a question that was posted below a long answer while it was still st
   const expectedReplies = new ExpectedReplies()
   expectedReplies.expect({ ...question, answerOrder: 2 }, [{ acceptsAnything: true, run: noop }])
   expectedReplies.expect({ ...question, answerOrder: 1 }, [])
-  expect(expectedReplies.isUnmentionedAnswer('1', 'ana', 'volcanoes')).toBe(true)
+  expect(expectedReplies.consumeUnmentionedAnswer('1', 'ana', 'volcanoes')).toBe(true)
   expect(expectedReplies.matchAndClear({ ...question, text: 'volcanoes' }).expectedReply).toBeDefined()
 })

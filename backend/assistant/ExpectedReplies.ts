@@ -86,7 +86,7 @@ export class ExpectedReplies<E extends ReplyMatcher = ReplyHandler> {
    * True if the message answers the assistant's question without mentioning it. Has to see every message from a user,
    * because only the first one after a question counts. `text` is empty if it can't be an answer.
    */
-  isUnmentionedAnswer(groupId: string, userId: string, text: string): boolean {
+  consumeUnmentionedAnswer(groupId: string, userId: string, text: string): boolean {
     const question = this.latestByGroup.get(groupId)
     // "That would be nice" may be meant for a friend, so wait for a plain "yes".
     if (!question || thatWouldBeNice.test(text)) return false

@@ -6,7 +6,7 @@ import type { MessagePayload, User } from '../groups/MessagePayload'
 import type { Collection } from '../Store'
 import { type Language, type PhraseKey, translate } from './languages/translations'
 import type { Intent } from './parseIntent'
-import { maxWordLength } from './stream/ProgressBuilder'
+import { maxStreamedWordLength } from './stream/ProgressBuilder'
 
 export interface Question {
   group: Group
@@ -120,7 +120,9 @@ export class ReplyContext {
   async streamMessage(text: string, fields: MessagePayload = {}): Promise<void> {
     const { groupMessages, store } = this.backend
     const unfinished = store.collection<string>('assistant.unfinished')
-    const steps = text.match(new RegExp(`(\\S{1,${maxWordLength}}\\s*){1,${wordsPerStep}}`, 'gu')) ?? [text]
+    const steps = text.match(
+      new RegExp(`(\\S{1,${maxStreamedWordLength}}\\s*){1,${wordsPerStep}}`, 'gu'),
+    ) ?? [text]
     const message = store.transaction(() => {
       const message = this.postMessage({ ...fields, content: steps[0]!.trimEnd(), streaming_type: 0 })
       unfinished.put(message.id, text)

@@ -25,7 +25,7 @@ import type { ReplyContext } from './ReplyContext'
 import type { Task } from './RunningTasks'
 import { sampleNoticeVariables } from './sampleNoticeVariables'
 import { startQuiz } from './startQuiz'
-import { buildTemplateProgress, type SimulatedProblem, sourceLinks } from './stream/buildProductProgress'
+import { buildPhotoTemplateProgress, type SimulatedProblem, sourceLinks } from './stream/buildProductProgress'
 import { truncateTopic } from './truncateTopic'
 
 export interface Command {
@@ -262,7 +262,7 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
   state.progressStreams.start(
     taskId,
     context.group.id,
-    buildTemplateProgress(name, photo, context.question.language),
+    buildPhotoTemplateProgress(name, photo, context.question.language),
   )
   const task = state.tasks.start({
     ...context.taskDetails(),
@@ -273,7 +273,7 @@ async function applyTemplate(context: ReplyContext, state: AssistantState, name:
     startMessageId: start.id!,
     photo,
   })
-  await runTemplateTask(context, state, task)
+  await runPhotoTemplateTask(context, state, task)
 }
 
 /** Praises a photo that came without a request, and offers to edit it. */
@@ -293,7 +293,7 @@ const samplePhotoPath = '/files/assistant/mountains.webp'
 const maxPhotoSize = 64_000_000
 
 /** Posts the edited photo when it is done. After a restart, unfinished tasks continue here. */
-export async function runTemplateTask(
+export async function runPhotoTemplateTask(
   context: ReplyContext,
   state: AssistantState,
   task: Task,

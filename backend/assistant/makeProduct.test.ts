@@ -2,13 +2,13 @@ import fastify from 'fastify'
 import { expect, test, vi } from 'vitest'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import { getReportContent } from '../../src/model/product/productCalls'
-import { getTaskMessages } from '../../src/model/task/taskCalls'
+import { getTaskSteps } from '../../src/model/task/taskCalls'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { GroupMembership } from '../groups/GroupMembership'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { Store } from '../Store'
-import { assistantRoutes } from './assistantRoutes'
+import { startAssistant } from './startAssistant'
 
 const [ana, ben] = ['1000000001', '1000000002']
 
@@ -16,7 +16,7 @@ function startBackend() {
   const store = new Store()
   const backend = new Backend(fastify(), store, { skipsDelays: true })
   createDemoAccounts(backend)
-  assistantRoutes(backend)
+  startAssistant(backend)
   return { store, backend, group: backend.groups.create(ana, 'Friends') }
 }
 
@@ -139,7 +139,7 @@ test('lets members read a report once it is done, and refunds a report that was 
   const headers = { authorization }
   const read = async (conversation_id: string) => {
     const payload = { conversation_id }
-    const url = getTaskMessages.path.replace(':conversation_id', conversation_id)
+    const url = getTaskSteps.path.replace(':conversation_id', conversation_id)
     const responses = [
       await backend.app.inject({ method: 'POST', url: getReportContent.path, headers, payload }),
       await backend.app.inject({ url, headers }),

@@ -112,7 +112,7 @@ function announceTask(
 }
 
 /** Cancels all questions and tasks in a group that the assistant is working on, and refunds their credits. */
-export function cancelTasks(
+export function cancelGroupTasks(
   { credits, store }: Backend,
   { tasks, products, progressStreams }: AssistantState,
   groupId: string,
@@ -131,7 +131,7 @@ export function cancelTasks(
 
 /** Cancels the group's tasks and says so. */
 export async function handleStopCommand(context: ReplyContext, state: AssistantState): Promise<void> {
-  const stopped = cancelTasks(context.backend, state, context.group.id)
+  const stopped = cancelGroupTasks(context.backend, state, context.group.id)
   for (const task of stopped) {
     context.postMessage({
       // Makes the app refresh its list of tasks. Without a `limit_type`, it doesn't offer an upgrade.
@@ -183,7 +183,7 @@ function deliverProduct(context: ReplyContext, state: AssistantState, task: Task
 }
 
 /** After an unexpected error: tells the user, and refunds the tasks that their question started. */
-export function failAndRefund(context: ReplyContext, state: AssistantState): void {
+export function postFailureAndRefund(context: ReplyContext, state: AssistantState): void {
   const { tasks } = state
   const { credits, store } = context.backend
   const startedTasks = tasks.all().filter(({ questionId }) => questionId === context.question.messageId)

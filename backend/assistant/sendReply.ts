@@ -1,4 +1,4 @@
-import { type AssistantReply, stripReplyFiller } from './AssistantReply'
+import { type AssistantReply, extractAnswer } from './AssistantReply'
 import { fulfillIntent } from './commands'
 import type { AssistantState } from './makeProduct'
 import type { Intent } from './parseIntent'
@@ -27,7 +27,7 @@ export async function sendReply(
     acceptsAnything,
     run(next: ReplyContext) {
       const { text, language } = next.question
-      return sendReply(next, state, respond(stripReplyFiller(text), language))
+      return sendReply(next, state, respond(extractAnswer(text), language))
     },
   }))
   state.expectedReplies.expect(context.question, expected, { currentTopic, isTopicImplied })

@@ -1,4 +1,4 @@
-import { stripGreeting } from './languages/detectSmallTalk'
+import { stripOpeners } from './languages/detectSmallTalk'
 import { isStopWord, type Language } from './languages/translations'
 import { parseIntent } from './parseIntent'
 
@@ -10,7 +10,7 @@ const punctuation = '[,.!?、，。！？]'
  */
 export function stripAssistantName(name: string, text: string, language: Language): string | undefined {
   const escapedName = name.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
-  const withoutGreeting = stripGreeting(text)
+  const withoutGreeting = stripOpeners(text)
   const nameBetweenPunctuation = new RegExp(
     `(?<=^|${punctuation}\\s*)${escapedName}\\s*(?:${punctuation}\\s*|$)`,
     'iu',

@@ -1,10 +1,10 @@
-import { type AssistantReply, type ExpectedReply, stripReplyFiller } from '../assistant/AssistantReply'
+import { type AssistantReply, type ExpectedReply, extractAnswer } from '../assistant/AssistantReply'
 import { CannedAnswers } from '../assistant/CannedAnswers'
+import { clarifyIntent, couldBeAnswer, resolveReferredTopic } from '../assistant/clarifyIntent'
 import { ExpectedReplies } from '../assistant/ExpectedReplies'
-import { stripGreeting } from '../assistant/languages/detectSmallTalk'
+import { stripOpeners } from '../assistant/languages/detectSmallTalk'
 import { detectLanguage, type Language, translate } from '../assistant/languages/translations'
 import { type Intent, parseIntent } from '../assistant/parseIntent'
-import { couldBeAnswer, resolveIntent, resolveReferredTopic } from '../assistant/resolveIntent'
 import { stripAssistantName } from '../assistant/stripAssistantName'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
@@ -55,9 +55,9 @@ export class AssistantInCall {
     const addressedText = wakeWord.test(text)
       ? text.replace(wakeWord, '')
       : stripAssistantName(group.assistant.nickname, text, language)
-    const question = stripGreeting(addressedText ?? text) || text
-    // `isUnmentionedAnswer` has to see every remark, because only the first one after a question can be its answer.
-    const isAnswer = this.expectedReplies.isUnmentionedAnswer(group.id, speaker.id, question)
+    const question = stripOpeners(addressedText ?? text) || text
+    // `consumeUnmentionedAnswer` has to see every remark, because only the first one after a question can be its answer.
+    const isAnswer = this.expectedReplies.consumeUnmentionedAnswer(group.id, speaker.id, question)
     const isOverheard = addressedText === undefined
     if (isOverheard && !isAnswer && !isAloneWithAssistant) return
     this.languages.set(group.id, language)
@@ -103,10 +103,10 @@ export class AssistantInCall {
     const isAnswer = intent && expectedReply && couldBeAnswer(intent, question)
     if (intent && !isAnswer) {
       const referredTopic = resolveReferredTopic(intent, question, previousTopic)
-      return resolveIntent({ ...intent, isGuess: intent.isGuess || isGuess }, language, { referredTopic })
+      return clarifyIntent({ ...intent, isGuess: intent.isGuess || isGuess }, language, { referredTopic })
     }
     return (
-      expectedReply?.respond(stripReplyFiller(question), language) ??
+      expectedReply?.respond(extractAnswer(question), language) ??
       this.answers.answer({ text: question, language, quoted: '' })
     )
   }

@@ -2,7 +2,7 @@ import {
   generateRtcUserToken,
   getChannelStatus,
   getRtcUser,
-  inviteZorvi,
+  inviteZorviToCall,
   logRtcOperation,
   RtcOperation,
   startTranscription,
@@ -126,7 +126,7 @@ export function callRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, inviteZorvi, ({ channel_id }, user) => {
+  serve(backend, inviteZorviToCall, ({ channel_id }, user) => {
     channels.addService(membership.requireGroup(user, groups.byId(channel_id)).id, assistantRtcId)
     return { success: true }
   })

@@ -117,7 +117,7 @@ export class Credits {
   }
 
   /** Returns the number of today's new credits the first time it is called on a day, and undefined after that. */
-  announceDailyCredits(userId: string): number | undefined {
+  consumeDailyCreditsNotice(userId: string): number | undefined {
     const account = this.accountOf(userId)
     if (account.toldOn === today()) return undefined
     this.saveAccount(userId, { ...account, toldOn: today() })

@@ -1,4 +1,4 @@
-import { getPlanAndCredits, getUsageLogs } from '../../src/model/plan/planCalls'
+import { getCreditTransactions, getPlanAndCredits } from '../../src/model/plan/planCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { languageFromHeaders, translate } from '../translate'
@@ -9,7 +9,7 @@ export function creditRoutes(backend: Backend): void {
 
   serve(backend, getPlanAndCredits, (_, { id }) => {
     const { daily, monthly, permanent } = credits.balance(id)
-    const newDailyCredits = credits.announceDailyCredits(id)
+    const newDailyCredits = credits.consumeDailyCreditsNotice(id)
     const plan = backend.subscriptions.activePlan(id)?.plan
     return {
       daily_credits_deposited_today: newDailyCredits !== undefined,
@@ -29,7 +29,7 @@ export function creditRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, getUsageLogs, ({ page, size, type }, { id }, { request }) => {
+  serve(backend, getCreditTransactions, ({ page, size, type }, { id }, { request }) => {
     const language = languageFromHeaders(request.headers)
     const transactions = credits
       .accountOf(id)

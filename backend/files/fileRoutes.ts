@@ -1,11 +1,11 @@
 import type { Backend } from '../Backend'
 import { fileRegistrationRoutes } from './fileRegistrationRoutes'
+import { multipartUploadRoutes } from './multipartUploadRoutes'
 import { presignedUploadRoutes } from './presignedUploadRoutes'
 import { serveFiles } from './serveFiles'
-import { uploadRoutes } from './uploadRoutes'
 
 export function fileRoutes(backend: Backend): void {
-  uploadRoutes(backend)
+  multipartUploadRoutes(backend)
   presignedUploadRoutes(backend)
   fileRegistrationRoutes(backend)
   serveFiles(backend)

@@ -7,10 +7,10 @@ import { HttpError } from '../HttpError'
 import type { Collection } from '../Store'
 import { groupRoles } from '../settings/groupRoles'
 import type { Game } from './catalogue'
-import { toCardRecord, toCatalogueRecord } from './gameRecords'
+import { toCardGameInfo, toGameInfo } from './gameRecords'
 
 interface GameExtension {
-  game_info: ReturnType<typeof toCatalogueRecord>
+  game_info: ReturnType<typeof toGameInfo>
   /** See `gameStateFromStatus`. */
   game_status: 0 | 1 | 2
   owner_user: { user_id: string }
@@ -47,7 +47,7 @@ export class GameGroups {
     { origin, waitsForFriends = false, announcerId = id }: NewGameOptions,
   ): Group {
     const { groups, groupMessages } = this.backend
-    const game_info = toCatalogueRecord(game, origin)
+    const game_info = toGameInfo(game, origin)
     const extension: GameExtension & Record<string, unknown> = {
       game_info,
       game_status: 1,
@@ -193,7 +193,7 @@ export class GameGroups {
     const players = this.playerRecords(group)
     const owner = this.backend.groupMessages.userIn(group, owner_user.user_id)
     return {
-      game: toCardRecord(game_info),
+      game: toCardGameInfo(game_info),
       game_parent_group_id: group.parentId ?? '',
       game_sub_group_id: group.id,
       game_sub_agora_group_id: group.imId,

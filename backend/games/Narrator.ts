@@ -64,7 +64,7 @@ export interface NarratorCallbacks {
   /** Returns the URL of a poster with the ending and all players. */
   createPoster(group: Group, game: Game, ending: string): string
   /** Whether to ask a player who plays alone for a portrait. */
-  shouldAskForPortrait(group: Group): boolean
+  consumePortraitSuggestion(group: Group): boolean
 }
 
 /** Longer messages are cut off, because searching them for keywords would block other games. */
@@ -397,7 +397,7 @@ export class Narrator {
       const isForPortrait = beat.invitation === 'portrait'
       const kind = isForPortrait ? 'set_profile' : 'invite_message'
       const isSuggested =
-        this.hasOnePlayer(group) && (!isForPortrait || this.callbacks.shouldAskForPortrait(group))
+        this.hasOnePlayer(group) && (!isForPortrait || this.callbacks.consumePortraitSuggestion(group))
       if (isSuggested) groupMessages.postNotice(group, kind, {}, { notification_type: kind })
     } else if ('sound' in beat) {
       groupMessages.post(group, {

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { buffer } from 'node:stream/consumers'
 import { SvgRenderer } from '../assistant/pictures/SvgRenderer'
 import type { Backend } from '../Backend'
-import { drawDefaultUserAvatar } from '../groups/drawDefaultAvatar'
+import { drawDefaultUserAvatar } from '../groups/drawDefaultUserAvatar'
 import type { Group } from '../groups/Groups'
 import type { Collection } from '../Store'
 import type { Game } from './catalogue'
@@ -58,7 +58,7 @@ export class Posters {
   }
 
   /** Returns true only once per user, and only if they have no avatar for games. */
-  shouldAskForPortrait(group: Group): boolean {
+  consumePortraitSuggestion(group: Group): boolean {
     const { userId = '' } = this.backend.groups.membersWithoutAssistant(group)[0] ?? {}
     if (this.askedForPortrait.get(userId) || this.profiles.get(userId)?.avatarUrl) return false
     this.askedForPortrait.put(userId, true)

@@ -2,7 +2,7 @@ import type { Group } from '../groups/Groups'
 import type { Game } from './catalogue'
 
 /** JSON of a game for the app, in the list of games and in the extension of a game's group. */
-export function toCatalogueRecord(game: Game, origin: string, ownGroup?: Group) {
+export function toGameInfo(game: Game, origin: string, ownGroup?: Group) {
   const imageUrl = `${origin}/files/games/${game.id}.webp`
   return {
     game_id: game.id,
@@ -36,7 +36,7 @@ export function toCatalogueRecord(game: Game, origin: string, ownGroup?: Group) 
 }
 
 /** The fields that an invitation card contains. */
-export function toCardRecord(game: ReturnType<typeof toCatalogueRecord>) {
+export function toCardGameInfo(game: ReturnType<typeof toGameInfo>) {
   const {
     game_billing_type,
     game_category,

@@ -4,13 +4,13 @@ import {
   checkUserGameGroup,
   createDefaultGame,
   createGameGroup,
+  getGameCategories,
   getGameInfo,
   getGameList,
-  getGameListByShowType,
-  getGameTopicConfig,
-  getGroupGameInfo,
-  helpMeToAnswer,
-  quitSingleGameGroup,
+  getHomePageGames,
+  getReplySuggestions,
+  getRunningGames,
+  leaveGameGroup,
 } from '../../src/model/game/gameCalls'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { joinGameGroup } from '../../src/model/group/memberCalls'
@@ -27,7 +27,7 @@ import { serve } from '../serve'
 import { languageFromHeaders, translate } from '../translate'
 import { type Game, games } from './catalogue'
 import { GameGroups, type Host, type NewGameOptions } from './GameGroups'
-import { toCatalogueRecord } from './gameRecords'
+import { toGameInfo } from './gameRecords'
 import { introductionSpeechId, Narrator, type NarratorCallbacks, speechPath } from './Narrator'
 import { Posters } from './Posters'
 import { TextToSpeech } from './voices/TextToSpeech'
@@ -63,7 +63,7 @@ export function gameRoutes(backend: Backend): void {
     mediaUrl: (group, file) => gameGroups.mediaUrl(group, file),
     payForVideo: (group, game) => gameGroups.payForVideo(group, game),
     createPoster: (group, game, ending) => gameGroups.mediaUrl(group, posters.create(group, game, ending)),
-    shouldAskForPortrait: (group) => posters.shouldAskForPortrait(group),
+    consumePortraitSuggestion: (group) => posters.consumePortraitSuggestion(group),
   }
   const narrator = new Narrator(backend, callbacks, textToSpeech, closingController.signal)
   app.addHook('preClose', async () => closingController.abort())
@@ -112,7 +112,7 @@ export function gameRoutes(backend: Backend): void {
   /** Always fails, because users choose their first game from the list. */
   serve(backend, createDefaultGame, () => ({ success: false, message: 'Choose a game from the list.' }))
 
-  serve(backend, getGameTopicConfig, () => ({
+  serve(backend, getGameCategories, () => ({
     success: true,
     config: [
       { topic: 'persona', selected: true },
@@ -120,12 +120,10 @@ export function gameRoutes(backend: Backend): void {
     ],
   }))
 
-  serve(backend, getGameListByShowType, (_, { id }, { request }) => {
+  serve(backend, getHomePageGames, (_, { id }, { request }) => {
     const records = [...games]
       .sort((one, other) => other.activePlayers - one.activePlayers)
-      .map((game) =>
-        toCatalogueRecord(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id)),
-      )
+      .map((game) => toGameInfo(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id)))
     const [first, second] = [records.slice(0, 6), records.slice(6, 12)]
     return { success: true, data_type_1: first.slice(0, 3), data_type_2: first, data_type_3: second }
   })
@@ -137,9 +135,7 @@ export function gameRoutes(backend: Backend): void {
       success: true,
       data: gamesInCategory
         .slice((page - 1) * size, page * size)
-        .map((game) =>
-          toCatalogueRecord(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id)),
-        ),
+        .map((game) => toGameInfo(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id))),
       pagination: {
         total: gamesInCategory.length,
         page,
@@ -154,7 +150,7 @@ export function gameRoutes(backend: Backend): void {
     const soloGroup = gameGroups.findSoloGroup(id, game.id)
     const { id: voiceId, duration } = textToSpeech.prepare('narrator', game.intro, introductionSpeechId(game))
     const game_info = {
-      ...toCatalogueRecord(game, backend.originOf(request)),
+      ...toGameInfo(game, backend.originOf(request)),
       game_intro_tts: {
         uri: `${backend.originOf(request)}/files/games/${speechPath(voiceId)}`,
         duration,
@@ -294,19 +290,19 @@ export function gameRoutes(backend: Backend): void {
     return { success: true, message: '', data }
   })
 
-  serve(backend, getGroupGameInfo, ({ agora_group_id }, user) => {
+  serve(backend, getRunningGames, ({ agora_group_id }, user) => {
     const parent = membership.requireGroup(user, groups.byImId(agora_group_id))
     return {
       data: gameGroups.allRunning(parent.id).map((group) => gameGroups.toRunningRecord(group, user.id)),
     }
   })
 
-  serve(backend, helpMeToAnswer, ({ third_chat_group_id }, user) => {
+  serve(backend, getReplySuggestions, ({ third_chat_group_id }, user) => {
     const group = membership.requireGroup(user, groups.byImId(third_chat_group_id))
     return { success: true, data: { replies: narrator.suggestReplies(group.id) } }
   })
 
-  serve(backend, quitSingleGameGroup, ({ third_chat_group_id }, user) => {
+  serve(backend, leaveGameGroup, ({ third_chat_group_id }, user) => {
     const group = groups.byImId(third_chat_group_id)
     // The user has already left, for example if this is a retry after a lost response.
     if (!group || !isMember(group, user.id)) return { success: true, message: '' }

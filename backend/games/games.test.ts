@@ -89,7 +89,7 @@ function startStory(
     mediaUrl: (_, file) => file,
     payForVideo,
     createPoster: (_group, _game, ending) => ending,
-    shouldAskForPortrait: () => false,
+    consumePortraitSuggestion: () => false,
   }
   const createNarrator = ({ signal }: AbortController) =>
     new Narrator(backend, callbacks, new TextToSpeech(backend.store), signal)

@@ -13,7 +13,7 @@ export class Relationships {
     this.contactsByUser = store.collection('relationships')
   }
 
-  of(ownerId: string): [string, Relationship][] {
+  ofUser(ownerId: string): [string, Relationship][] {
     return Object.entries(this.contactsByUser.get(ownerId) ?? {})
   }
 

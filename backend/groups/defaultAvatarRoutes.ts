@@ -3,8 +3,8 @@ import type { FastifyReply } from 'fastify'
 import { SvgRenderer } from '../assistant/pictures/SvgRenderer'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
-import { drawDefaultUserAvatar } from './drawDefaultAvatar'
 import { drawDefaultGroupAvatar } from './drawDefaultGroupAvatar'
+import { drawDefaultUserAvatar } from './drawDefaultUserAvatar'
 
 const demoAvatarFolder = new URL('./pictures/', import.meta.url)
 

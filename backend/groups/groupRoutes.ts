@@ -3,8 +3,8 @@ import {
   createZorviGroup,
   getGroupId,
   getGroupInfo,
+  getGroupPersona,
   getGroupUsers,
-  getPersonaOptions,
   getRoles,
 } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
@@ -98,7 +98,7 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
-  serve(backend, getPersonaOptions, ({ third_group_id }, user, { request }) => {
+  serve(backend, getGroupPersona, ({ third_group_id }, user, { request }) => {
     const { persona } = membership.requireGroup(user, groups.byImId(third_group_id))
     const language = languageFromHeaders(request.headers)
     const traits = Object.entries(personaTraitOptions)

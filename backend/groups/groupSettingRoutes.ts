@@ -5,13 +5,13 @@ import {
   setGroupMuted,
   setGroupPersonaTrait,
   updateAssistantProfile,
-  updateGroupNickname,
+  updateOwnAlias,
 } from '../../src/model/group/settingCalls'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership } from './GroupMembership'
-import { checkName } from './memberRoutes'
+import { requireValidName } from './memberRoutes'
 import { personaTraitOptions } from './personaTraitOptions'
 
 /** Settings of a group, and of the user's membership. */
@@ -21,7 +21,7 @@ export function groupSettingRoutes(backend: Backend): void {
 
   serve(backend, renameGroup, ({ group_id, new_name }, user) => {
     const group = membership.requireEditableGroup(user, groups.byId(group_id))
-    const name = checkName(new_name)
+    const name = requireValidName(new_name)
     if (name === group.name) return { success: true }
     groups.update(group.id, { name, isUnnamed: false })
     const { username } = user
@@ -30,10 +30,10 @@ export function groupSettingRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, updateGroupNickname, ({ group_id, group_nickname, user_id }, user) => {
+  serve(backend, updateOwnAlias, ({ group_id, group_nickname, user_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
     if (user_id !== user.id) throw new HttpError(403, 'You can only change your own name.')
-    groups.updateMember(group.id, user.id, { alias: checkName(group_nickname, 32) })
+    groups.updateMember(group.id, user.id, { alias: requireValidName(group_nickname, 32) })
     // Notify the other members' apps of the change.
     groups.update(group.id, {})
     return { success: true, message: '' }
@@ -68,7 +68,7 @@ export function groupSettingRoutes(backend: Backend): void {
     if (imageUrl && !file?.type.startsWith('image/'))
       throw new HttpError(400, 'This file isn’t an image. Please choose another one.')
     const assistant = {
-      nickname: nickname ? checkName(nickname) : group.assistant.nickname,
+      nickname: nickname ? requireValidName(nickname) : group.assistant.nickname,
       // Only files from this back end, because every member's phone loads the avatar.
       avatarUrl: file ? backend.originOf(request) + files.pathOf(file) : group.assistant.avatarUrl,
     }

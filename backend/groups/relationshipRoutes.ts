@@ -1,7 +1,7 @@
-import { getRelationships, setRelationship } from '../../src/model/person/peopleCalls'
+import { getRelationships, saveContact } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { checkName } from './memberRoutes'
+import { requireValidName } from './memberRoutes'
 import { opaqueCredential } from './opaqueCredential'
 
 export function relationshipRoutes(backend: Backend): void {
@@ -10,18 +10,18 @@ export function relationshipRoutes(backend: Backend): void {
   serve(backend, getRelationships, (_, { id }) => ({
     success: true,
     message: '',
-    data: relationships.of(id).map(([userId, { remarkName, type }]) => ({
+    data: relationships.ofUser(id).map(([userId, { remarkName, type }]) => ({
       user_id: userId,
       remark_name: remarkName,
       relationship_type: type,
     })),
   }))
 
-  serve(backend, setRelationship, ({ target_user_id: targetId, remark_name, is_toWay: isMutual }, { id }) => {
+  serve(backend, saveContact, ({ target_user_id: targetId, remark_name, is_toWay: isMutual }, { id }) => {
     const target = accounts.byId(targetId)
     const wasFriend = relationships.has(id, targetId)
     if (target && targetId !== id) {
-      relationships.set(id, targetId, remark_name?.trim() ? checkName(remark_name) : '')
+      relationships.set(id, targetId, remark_name?.trim() ? requireValidName(remark_name) : '')
       if (isMutual) relationships.set(targetId, id, '')
     }
     return {

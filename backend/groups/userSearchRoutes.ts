@@ -48,7 +48,7 @@ export function userSearchRoutes(backend: Backend): void {
     const usersWithVisibleContact = groups.usersWithVisibleContact(user.id)
     const phoneContacts = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
     const nameOf = (userId: string) => accounts.byId(userId)?.username ?? ''
-    const contacts = [...phoneContacts, ...relationships.of(user.id).map(([userId]) => userId)]
+    const contacts = [...phoneContacts, ...relationships.ofUser(user.id).map(([userId]) => userId)]
     const suggested = new Set([
       ...contacts.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
       ...ownGroups

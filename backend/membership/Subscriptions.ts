@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Collection, Store } from '../Store'
 import { addMonths, type FakeAppStore, type Purchase } from '../store/FakeAppStore'
-import { type Plan, planOf } from './plans'
+import { type Plan, planByProductId } from './plans'
 
 interface UserPurchases {
   orders: string[]
@@ -66,7 +66,11 @@ export class Subscriptions {
         const gracePeriodMs = isNextPurchaseMissing ? planSwitchGraceMs : 0
         return startsAt <= now && now < endsAt + gracePeriodMs
       })
-      .sort((a, b) => planOf(b.productId)!.level - planOf(a.productId)!.level || b.startsAt - a.startsAt)[0]
+      .sort(
+        (a, b) =>
+          planByProductId(b.productId)!.level - planByProductId(a.productId)!.level ||
+          b.startsAt - a.startsAt,
+      )[0]
   }
 
   activePlan(userId: string): ActivePlan | undefined {
@@ -76,7 +80,7 @@ export class Subscriptions {
     const lastPaidTime = Math.min(Date.now(), (purchase.endsAt ?? Number.POSITIVE_INFINITY) - 1)
     let months = 0
     while (addMonths(purchase.monthsFrom, months + 1) <= lastPaidTime) months++
-    return { plan: planOf(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
+    return { plan: planByProductId(purchase.productId)!, month: `${purchase.firstOrderId} ${months}` }
   }
 
   /**

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { lookup } from 'mrmime'
 import {
   createOrder,
+  getActiveSubscription,
   getPlans,
-  getSubscriptionStatus,
   restorePurchases,
   verifyPurchase,
 } from '../../src/model/plan/planCalls'
@@ -12,7 +12,7 @@ import { sendMedia } from '../files/sendMedia'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { featuresOf } from './features'
-import { planOf, plans } from './plans'
+import { planByProductId, plans } from './plans'
 
 const folder = new URL('./media/', import.meta.url)
 
@@ -43,8 +43,8 @@ export function planRoutes(backend: Backend): void {
     })),
   }))
 
-  serve(backend, getSubscriptionStatus, (_, { id }) => {
-    const plan = planOf(subscriptions.activePurchase(id)?.productId ?? '')
+  serve(backend, getActiveSubscription, (_, { id }) => {
+    const plan = planByProductId(subscriptions.activePurchase(id)?.productId ?? '')
     return {
       plan: plan && { android_product_id: plan.productId, levels: plan.level, duration: plan.months },
     }

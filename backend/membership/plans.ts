@@ -55,5 +55,5 @@ function quotasFor(credits: number): Plan['quotas'] {
   }
 }
 
-export const planOf = (productId: string): Plan | undefined =>
+export const planByProductId = (productId: string): Plan | undefined =>
   plans.find((plan) => plan.productId === productId)

@@ -42,7 +42,7 @@ export class ImTokens {
   }
 
   /** Throws an `ImError` if the token is unknown, expired or issued to another user. */
-  check(userId: string, rawToken: string): Token {
+  verify(userId: string, rawToken: string): Token {
     const token = this.tokens.get(sha256Hex(rawToken))
     if (token?.userId !== userId) throw createImError('wrongToken')
     if (token.expiresAt <= Date.now()) throw createImError('tokenExpired')

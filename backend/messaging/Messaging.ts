@@ -191,7 +191,7 @@ export class Messaging {
 
   /** Newest first. */
   messagesAfter({ groupId, order }: WireMessage): Iterable<StoredMessage> {
-    return this.timeline.newestFirst(groupId, Number.POSITIVE_INFINITY, order)
+    return this.timeline.messagesNewestFirst(groupId, Number.POSITIVE_INFINITY, order)
   }
 
   edit(id: string, params: Record<string, string>): void {
@@ -221,7 +221,7 @@ export class Messaging {
   removeUser(userId: string): void {
     this.sendTo([userId], { tell: 'removed' })
     this.signOut(userId)
-    for (const room of this.rooms.of(userId)) this.removeMember(room.id, userId)
+    for (const room of this.rooms.ofUser(userId)) this.removeMember(room.id, userId)
   }
 
   // Requests from clients
@@ -237,7 +237,7 @@ export class Messaging {
     for (const { message } of this.recentlyMissedPushes(session.userId))
       this.sendPush(session.userId, message)
     this.missedPushes.delete(session.userId)
-    const marks = this.rooms.of(session.userId).flatMap(({ id: groupId }) => {
+    const marks = this.rooms.ofUser(session.userId).flatMap(({ id: groupId }) => {
       const hasChanged = this.requireState(session.userId, groupId).changedAt >= since
       return hasChanged ? this.marksFor(session.userId, groupId) : []
     })
@@ -295,7 +295,7 @@ export class Messaging {
     const { items: conversations, add } = createPage<WireConversation>(Math.min(limit, maxPageSize), {
       lengthFactor: pageFactor,
     })
-    for (const room of this.rooms.of(userId)) {
+    for (const room of this.rooms.ofUser(userId)) {
       if (room.id <= cursor) continue
       const state = this.requireState(userId, room.id)
       const conversation = this.toWireConversation(userId, room, state, at)
@@ -312,7 +312,7 @@ export class Messaging {
     const { clearedUpTo } = this.requireState(userId, groupId)
     const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
     const { items: messages, add } = createPage<WireMessage>(Math.min(limit, maxPageSize))
-    for (const message of this.timeline.newestFirst(groupId, end, clearedUpTo)) {
+    for (const message of this.timeline.messagesNewestFirst(groupId, end, clearedUpTo)) {
       if (!add(toWireMessage(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
     }
     return { messages: messages.reverse(), cursor: '' }
@@ -357,7 +357,7 @@ export class Messaging {
     let latest: StoredMessage | undefined
     let latestReceived: StoredMessage | undefined
     let unreadCount = 0
-    for (const message of this.timeline.newestFirst(room.id, at + 1, state.clearedUpTo)) {
+    for (const message of this.timeline.messagesNewestFirst(room.id, at + 1, state.clearedUpTo)) {
       const isRead = message.order <= state.readUpTo
       latest ??= message
       if (message.from !== userId) {

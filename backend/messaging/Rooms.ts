@@ -38,7 +38,7 @@ export class Rooms {
   }
 
   /** Sorted by id, so that paging stays consistent while the user joins and leaves groups. */
-  of(userId: string): Room[] {
+  ofUser(userId: string): Room[] {
     return [...this.roomIdsOf(userId)].sort().map((id) => this.get(id)!)
   }
 

@@ -98,7 +98,7 @@ export class Timeline {
   }
 
   /** The messages with `after` < `order` < `before`, newest first. */
-  *newestFirst(groupId: string, before: number, after: number): Generator<StoredMessage> {
+  *messagesNewestFirst(groupId: string, before: number, after: number): Generator<StoredMessage> {
     const messages = this.messagesByGroup.get(groupId) ?? []
     for (let i = indexAfter(messages, before - 1, (message) => message.order) - 1; i >= 0; i--) {
       const message = messages[i]!

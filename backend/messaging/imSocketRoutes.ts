@@ -42,7 +42,7 @@ function handleConnection(
   }
 
   const acceptToken = (userId: string, newToken: string) => {
-    const token = messaging.tokens.check(userId, newToken)
+    const token = messaging.tokens.verify(userId, newToken)
     currentToken = newToken
     scheduleTokenExpiry(token.expiresAt)
     return token

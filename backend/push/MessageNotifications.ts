@@ -9,7 +9,7 @@ import type { Relationships } from '../groups/Relationships'
 import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import { notificationImage, notificationText } from './notificationText'
-import type { Push } from './Push'
+import type { PushNotifications } from './PushNotifications'
 import { translateAppText } from './translateAppText'
 
 const appIcon = '/icons/icon-192.png'
@@ -22,7 +22,7 @@ export class MessageNotifications {
   isInCall: (group: Group, userId: string) => boolean = () => false
 
   constructor(
-    private readonly push: Push,
+    private readonly push: PushNotifications,
     private readonly groups: Groups,
     private readonly groupMessages: GroupMessages,
     private readonly messaging: Messaging,

@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import {
   getInvitationCode,
   getInvitationConfig,
-  getInvitationCountries,
   getInvitationLog,
   getInvitationStat,
+  getRewardedCountries,
   redeemInvitationCode,
 } from '../../src/model/referral/referralCalls'
 import type { Backend } from '../Backend'
@@ -87,5 +87,5 @@ export function referralRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, getInvitationCountries, () => eligibleCountries)
+  serve(backend, getRewardedCountries, () => eligibleCountries)
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { AESCryptoUtil } from '../../src/core/AESCryptoUtil'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
-import { externalServiceKeys } from './thirdPartySettingsRoutes'
+import { fakeServiceKeys } from './thirdPartySettingsRoutes'
 
 async function signIn() {
   const app = createApp(new Store(), { skipsDelays: true })
@@ -22,7 +22,7 @@ test('encrypts service keys so that the app can decrypt them, and the app reject
   })
 
   expect(JSON.parse(await AESCryptoUtil.decryptAES256CBCSeparate(body.encrypted_data))).toEqual(
-    externalServiceKeys,
+    fakeServiceKeys,
   )
   for (const damaged of ['?', 'c2hvcnQ=', body.encrypted_data.slice(0, -24)]) {
     await expect(AESCryptoUtil.decryptAES256CBCSeparate(damaged)).rejects.toThrow(/^Decryption failed: /)

@@ -5,7 +5,7 @@ import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 
 /** Fake keys, because the app's messaging, call and speech services are fake as well. */
-export const externalServiceKeys = {
+export const fakeServiceKeys = {
   AZURE_SPEECH_SERVICE_KEY: 'local-speech',
   AZURE_SPEECH_SERVICE_REGION: 'local',
   AGORA_APP_ID: 'local-calls',
@@ -24,7 +24,7 @@ export function thirdPartySettingsRoutes(backend: Backend): void {
     if (key.length !== 32) throw new HttpError(400, 'The key must be 32 bytes in Base64.')
     const iv = randomBytes(16)
     const cipher = createCipheriv('aes-256-cbc', key, iv)
-    const data = [iv, cipher.update(JSON.stringify(externalServiceKeys)), cipher.final()]
+    const data = [iv, cipher.update(JSON.stringify(fakeServiceKeys)), cipher.final()]
     return { encrypted_data: Buffer.concat(data).toString('base64') }
   })
 }

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { planOf } from '../membership/plans'
+import { planByProductId } from '../membership/plans'
 import type { Collection, Store } from '../Store'
 
 export interface Purchase {
@@ -162,7 +162,7 @@ export class FakeAppStore {
 /** End of the current billing period. */
 export function paidUntil({ productId, startsAt, endsAt }: Purchase, now = Date.now()): number {
   if (endsAt) return endsAt
-  const months = planOf(productId)!.months
+  const months = planByProductId(productId)!.months
   let periods = 1
   while (addMonths(startsAt, periods * months) <= now) periods++
   return addMonths(startsAt, periods * months)

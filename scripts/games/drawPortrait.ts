@@ -1,5 +1,5 @@
 import { mixColors } from '../../backend/assistant/pictures/Palette'
-import type { SvgCanvas } from '../../backend/assistant/pictures/SvgCanvas'
+import type { SceneCanvas } from '../../backend/assistant/pictures/SceneCanvas'
 
 export interface CharacterLook {
   skin: string
@@ -14,7 +14,7 @@ export interface CharacterLook {
 
 /** Draws a character from the chest up, tinted with the colors of the location. */
 export function drawPortrait(
-  c: SvgCanvas,
+  c: SceneCanvas,
   { skin: skinColor, hair: hairColor, coat: coatColor, haircut, beard, glasses, hat, isOld }: CharacterLook,
   isBlinking = false,
 ): string {

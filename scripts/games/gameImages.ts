@@ -1,7 +1,7 @@
 import { encounters } from '../../backend/games/stories/encounters'
 import { journeys } from '../../backend/games/stories/journeys'
+import type { SceneLocation } from './drawLocation'
 import type { CharacterLook } from './drawPortrait'
-import type { SceneLocation } from './locations'
 
 export interface ImageSpec {
   location: SceneLocation

@@ -6,12 +6,12 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { initWasm, Resvg } from '@resvg/resvg-wasm'
 import { palettes } from '../../backend/assistant/pictures/Palette'
-import { canvasHeight, canvasWidth, SvgCanvas } from '../../backend/assistant/pictures/SvgCanvas'
+import { canvasHeight, canvasWidth, SceneCanvas } from '../../backend/assistant/pictures/SceneCanvas'
 import { seededRandom } from '../../backend/assistant/pictures/seededRandom'
 import { games } from '../../backend/games/catalogue'
+import { drawLocation, drawWanderer } from './drawLocation'
 import { drawPortrait } from './drawPortrait'
 import { gameImages } from './gameImages'
-import { drawWanderer, locations } from './locations'
 
 const mediaFolder = new URL('../../backend/games/media/', import.meta.url).pathname
 const videoFiles = { 'the-light': 'the-light.mp4', 'night-tram': 'last-tram.mp4' }
@@ -70,8 +70,8 @@ function renderFrame(
   { zoom = 1, isBlinking = false, foreground = '' } = {},
 ) {
   const { location, lightIndex, character, hasWanderer } = gameImages[name]!
-  const canvas = new SvgCanvas(palettes[lightIndex]!, seededRandom(name), time)
-  const background = locations[location](canvas)
+  const canvas = new SceneCanvas(palettes[lightIndex]!, seededRandom(name), time)
+  const background = drawLocation[location](canvas)
   const portrait = character ? drawPortrait(canvas, character, isBlinking) : ''
   const parts = [
     background,

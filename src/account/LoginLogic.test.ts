@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { LoadingUtil, LoadStayType } from '../core/feedback/LoadingUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
-import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
+import { GoogleSignInUnavailableError } from '../platform/googleSignIn/GoogleSignIn'
 import { TestApp } from '../user/testing/TestApp'
 import { LoginLogic } from './LoginLogic'
 
@@ -112,7 +112,7 @@ test.each([
   ['cancelled', async () => undefined, []],
   [
     'unavailable',
-    () => Promise.reject(new GoogleSignInError()),
+    () => Promise.reject(new GoogleSignInUnavailableError()),
     [expect.stringContaining('use another login method')],
   ],
   ['broken', () => Promise.reject(new Error()), ['fail: Login failed, exception']],

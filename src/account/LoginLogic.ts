@@ -8,7 +8,7 @@ import { ThrottleUtils } from '../core/feedback/ThrottleUtils'
 import { showFailToast } from '../core/feedback/toastUtil'
 import type { LoginModel } from '../core/records/LoginModel'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
@@ -16,7 +16,7 @@ import { initializeUserGameProfile } from '../model/person/ownCalls'
 import { signInByEmail, signInByGoogle } from '../model/person/signInCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
-import { GoogleSignInError } from '../platform/googleSignIn/GoogleSignIn'
+import { GoogleSignInUnavailableError } from '../platform/googleSignIn/GoogleSignIn'
 import { withTimeout } from '../platform/withTimeout'
 import { EmailInputLogic } from './signIn/EmailInputLogic'
 
@@ -78,7 +78,7 @@ export class LoginLogic {
   async onGoogleLogin(): Promise<void> {
     const hasStarted = await ThrottleUtils.throttleAsync(async () => {
       if (!this.google) return
-      session.preloadHomePage()
+      sessionLifecycle.preloadHomePage()
       const signedIn = this.loginWithGoogle(this.google.chooseAccount())
       // Hides the loading overlay after a while, because the chooser may never respond.
       void LoadingUtil.showWhile(withTimeout(googleSignInTimeout, signedIn))
@@ -107,7 +107,7 @@ export class LoginLogic {
     this.api.setToken(response.data.access_token ?? '')
     this.applyLoginDefaults(response.data)
     this.storage.isFirstLogin = false
-    await session.openHomePage()
+    await sessionLifecycle.openHomePage()
   }
 
   private async loginWithGoogle(accountChoice: Promise<string | undefined>): Promise<void> {
@@ -128,11 +128,11 @@ export class LoginLogic {
       this.saveLogin(response.text, login, login.new_account ? googleAccountRegistration : googleAccountLogin)
       this.api.setToken(login.access_token)
       this.applyLoginDefaults(login)
-      await session.openHomePage()
+      await sessionLifecycle.openHomePage()
     } catch (error) {
       console.debug('Google sign-in failed:', error)
       showFailToast(
-        error instanceof GoogleSignInError
+        error instanceof GoogleSignInUnavailableError
           ? 'Google Play services are unavailable, please check your device or use another login method'
           : 'Login failed, exception',
       )

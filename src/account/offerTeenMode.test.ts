@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
@@ -37,7 +37,7 @@ test('offers teen mode on the home page once the chats have loaded, but never on
   // A pending offer must not be shown to the next user.
   locator.find(TeenModeLogic).reset()
   void offerTeenMode()
-  session.removeControllers()
+  sessionLifecycle.removeControllers()
   home.openReplacingAll()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(openPageNames()).toEqual(['/MainTabPage'])

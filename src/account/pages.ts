@@ -7,7 +7,7 @@ export const mineInfoPage = page(
   { kind: 'sheet' },
 )
 
-export const setNamePage = page<{ name: string }>(
+export const editUsernamePage = page<{ name: string }>(
   '/MineSetName',
   async () => (await import('./profile/MineSetName')).MineSetName,
 )

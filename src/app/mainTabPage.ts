@@ -8,11 +8,11 @@ export function preloadMainTabPage(): void {
 }
 
 /** Loads the home page and starts its services right away, so that they read the groups while the page renders. */
-export async function startHome() {
+export async function loadHomeAndStartServices() {
   const { MainTabPage, startSignedInServices } = await importMainTabPage()
   startSignedInServices()
   return MainTabPage
 }
 
 /** The home page of a signed-in user. Always the first page of the stack, so open it with `openReplacingAll`. */
-export const mainTabPage = page('/MainTabPage', startHome, { isAnimated: false })
+export const mainTabPage = page('/MainTabPage', loadHomeAndStartServices, { isAnimated: false })

@@ -3,17 +3,17 @@ import { authLoginPage, authRegisterPage } from '../account/pages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { page } from '../core/navigator/page'
 import { GlobalOverlays } from '../ui/feedback/GlobalOverlays'
-import { retryFailedImages } from '../ui/look/retryFailedImages'
+import { retryImagesOnReconnect } from '../ui/look/retryImagesOnReconnect'
 import { trackPressedElements } from '../ui/look/trackPressedElements'
 import { resizePageForKeyboard } from '../ui/screen/resizePageForKeyboard'
-import { blockGhostClicks } from './navigator/blockGhostClicks'
+import { ignoreTapsAfterPageChange } from './navigator/ignoreTapsAfterPageChange'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function renderApp() {
   resizePageForKeyboard()
   trackPressedElements()
-  retryFailedImages()
-  blockGhostClicks()
+  retryImagesOnReconnect()
+  ignoreTapsAfterPageChange()
   if (import.meta.env.VITE_DEBUG === 'true' && location.pathname === '/kit') {
     page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, {
       isAnimated: false,

@@ -5,7 +5,7 @@ import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { hasTappedPushMessage } from '../platform/notifications/tappedPushMessage'
 import { conversationStack } from '../routes/conversationStack'
 import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../routes/pages'
-import { startHome } from './mainTabPage'
+import { loadHomeAndStartServices } from './mainTabPage'
 
 /**
  * After a reload, or after the phone has killed the app to free memory, reopens the conversation or game that the user
@@ -19,7 +19,7 @@ export function reopenConversation(): void {
   const conversationPage = page(
     (lastConversation.isGame ? groupChatGamePage : groupChatMessagePage).name,
     async () => {
-      const [hasTappedNotification] = await Promise.all([hasTappedPushMessage(), startHome()])
+      const [hasTappedNotification] = await Promise.all([hasTappedPushMessage(), loadHomeAndStartServices()])
       const { loadConversationView } = await import('./home/loadConversationView')
       // A tapped notification opens another page, so this conversation must not be rendered and marked as read.
       const View = hasTappedNotification ? undefined : await loadConversationView(lastConversation.imGroupId)

@@ -1,4 +1,4 @@
-import { reopenAccountForm } from '../account/reopenAccountForm'
+import { reopenVerificationForm } from '../account/reopenVerificationForm'
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ApiProvider } from '../core/ApiProvider'
 import { DeviceUtil } from '../core/DeviceUtil'
@@ -9,12 +9,12 @@ import { inAppLogUtil } from '../core/inAppLogUtil'
 import { NetworkStatusManager } from '../core/NetworkStatusManager'
 import { RecaptchaService } from '../core/RecaptchaService'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { preferredLanguage } from '../l10n/languages'
 import { S } from '../l10n/S'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
-import { backendSockets } from '../platform/backendSockets'
+import { backendSocketUrls } from '../platform/backendSocketUrls'
 import { pushService } from '../platform/notifications/pushService'
 import { registerServiceWorker } from '../platform/serviceWorker/registerServiceWorker'
 import { getWebStorage } from '../platform/storage/getWebStorage'
@@ -27,8 +27,8 @@ import { mainTabPage, preloadMainTabPage } from './mainTabPage'
 import { renderApp } from './renderApp'
 import { reopenConversation } from './reopenConversation'
 import { configureSession } from './session/configureSession'
-import { loadPushNotifications } from './session/loadPushNotifications'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
+import { startPushNotifications } from './session/startPushNotifications'
 import { showStartupError } from './showStartupError'
 
 /** Opens the first page as fast as possible. Code that sign-in doesn't need is loaded later. */
@@ -59,7 +59,7 @@ export async function startApp(): Promise<void> {
     requestPersistentStorage()
     void pushService.onPermissionChange(requestPersistentStorage)
     if (locator.find(ApiProvider).token)
-      void loadPushNotifications().then((firebaseApi) => firebaseApi.initToServerFCMToken())
+      void startPushNotifications().then((firebaseApi) => firebaseApi.initToServerFCMToken())
   })
 }
 
@@ -85,7 +85,7 @@ async function openFirstPage(): Promise<void> {
   // Browsers that block site data have no IndexedDB, either.
   if (!getWebStorage('localStorage')) await import('../platform/storage/databasesInMemory')
   locator.put(EnvironmentConfig, () => new EnvironmentConfig(storage))
-  backendSockets.origin = Global.globalBaseUrl
+  backendSocketUrls.origin = Global.globalBaseUrl
   const api = locator.put(ApiProvider, () => new ApiProvider())
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
   locator.put(NetworkStatusManager, () => new NetworkStatusManager())
@@ -102,14 +102,14 @@ async function openFirstPage(): Promise<void> {
     mainTabPage.openReplacingAll()
     reopenConversation()
   } else if (store.isLocked('loginData')) {
-    session.openSignInPage()
+    sessionLifecycle.openSignInPage()
     void textsLoaded.then(openUnreadableLoginDialog)
   } else {
     // A stored profile without a login means that the login couldn't be stored.
     const hasExpired = storage.getUserInfoData().id !== undefined
     storage.clearUserData()
-    session.openSignInPage({ hasExpired })
-    reopenAccountForm()
+    sessionLifecycle.openSignInPage({ hasExpired })
+    reopenVerificationForm()
   }
   await textsLoaded
   await fontLoaded

@@ -9,14 +9,14 @@ const CallFloatingButtonWidget = lazy(async () => ({
 
 /** Shown during a call while its page isn't visible, and while an incoming call is minimized. */
 export const CallFloatingButton = observer(function CallFloatingButton({ calls }: { calls: RtcLogic }) {
-  const { call, incomingCall, inCall, isRoomVisible } = calls
-  const isCallHidden = inCall && !isRoomVisible
+  const { call, incomingCall, inCall, isCallPageVisible } = calls
+  const isCallHidden = inCall && !isCallPageVisible
   if (!isCallHidden && !incomingCall?.isMinimized) return null
   return (
     <Suspense>
       <CallFloatingButtonWidget
         startedAt={isCallHidden ? call?.startedAt : undefined}
-        onTap={() => (isCallHidden ? calls.showRoom() : incomingCall?.show())}
+        onTap={() => (isCallHidden ? calls.showCallPage() : incomingCall?.show())}
       />
     </Suspense>
   )

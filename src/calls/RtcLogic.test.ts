@@ -117,9 +117,9 @@ test('the call’s page can be reopened above other pages, and makes room for a 
   void rtcLogic.startOrJoinCall(locator.find(AgoraLogic).getGroup('im2'))
   await vi.advanceTimersByTimeAsync(10)
   void page('/Notified', () => () => null).open()
-  expect(rtcLogic.isRoomVisible).toBe(false)
-  rtcLogic.showRoom()
-  expect([rtcLogic.isRoomVisible, routes()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
+  expect(rtcLogic.isCallPageVisible).toBe(false)
+  rtcLogic.showCallPage()
+  expect([rtcLogic.isCallPageVisible, routes()]).toEqual([true, '/Home /Notified /GroupChatRoomPage'])
 
   await receiveSignal('rtc_group_invite')
   rtcLogic.incomingCall!.decline()

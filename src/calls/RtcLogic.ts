@@ -8,7 +8,7 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { fetchGroupId } from '../im/loadGroup'
 import { S } from '../l10n/S'
@@ -92,7 +92,7 @@ export class RtcLogic {
   }
 
   /** False if another page is above the call's page, for example after tapping a notification. */
-  get isRoomVisible(): boolean {
+  get isCallPageVisible(): boolean {
     return navigator.page?.name === groupChatRoomPage.name
   }
 
@@ -118,15 +118,15 @@ export class RtcLogic {
       return showFailToast(S.current.voiceCallCreationFailedPossiblyDueToNetworkInstabilityPleaseTryAgain)
     }
     // The second tap of a double tap.
-    if (this.isInCallOf(group.imGroupId)) return this.showRoom()
+    if (this.isInCallOf(group.imGroupId)) return this.showCallPage()
     // Another member may be calling the user from this group at the same time.
     this.stopRinging(group.imGroupId)
     await this.switchToCall(new modules.VoiceCall({ group, ...(targets && { targets }) }))
   }
 
   /** Opens the page of the active call. */
-  showRoom(): void {
-    if (!this.call || this.isRoomVisible) return
+  showCallPage(): void {
+    if (!this.call || this.isCallPageVisible) return
     groupChatRoomPage.close()
     void groupChatRoomPage.open({ call: this.call })
   }
@@ -149,21 +149,21 @@ export class RtcLogic {
     if (this.call) {
       const { hangUpDialog } = await loadCallCode()
       const isConfirmed = await hangUpDialog.open()
-      if (!isConfirmed || call.isOver) return call.leave()
+      if (!isConfirmed || call.hasUserLeft) return call.leave()
       void this.call?.hangUp()
     }
     runInAction(() => {
       this.call = call
     })
-    const stopInterceptingExit = navigator.interceptExit(() => this.showRoom())
+    const stopInterceptingExit = navigator.interceptExit(() => this.showCallPage())
     when(
-      () => call.isOver,
+      () => call.hasUserLeft,
       () => {
         stopInterceptingExit()
         this.handleCallEnd(call)
       },
     )
-    this.showRoom()
+    this.showCallPage()
     await call.join()
   }
 
@@ -238,4 +238,4 @@ async function hasOtherParticipants(group: GroupChat): Promise<boolean> {
   return participants.length > 0 && !participants.some(({ user_id }) => user_id === currentUserId())
 }
 
-session.removeOnSignOut(RtcLogic)
+sessionLifecycle.removeOnSignOut(RtcLogic)

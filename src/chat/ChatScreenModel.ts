@@ -3,9 +3,9 @@ import { RtcLogic } from '../calls/RtcLogic'
 import { ConversationScreenModel } from '../conversation/ConversationScreenModel'
 import { MessageInputController } from '../conversation/composer/MessageInputController'
 import { GroupChatMessageController } from '../conversation/controller/GroupChatMessageController'
+import { createPageUsageReporter } from '../core/createPageUsageReporter'
 import type { RouteEntry } from '../core/navigator/Navigator'
 import { trackVisibleTime } from '../core/navigator/trackVisibleTime'
-import { reportPageUsage } from '../core/reportPageUsage'
 import { locator } from '../core/ServiceLocator'
 import { GameJoinLogic } from '../games/GameJoinLogic'
 import { fetchGroupId } from '../im/loadGroup'
@@ -36,7 +36,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
 
   open(): void {
     this.addDisposers(
-      trackVisibleTime(this.page, reportPageUsage('group_message')),
+      trackVisibleTime(this.page, createPageUsageReporter('group_message')),
       () => this.groupCallStatus.stopPolling(),
       // If there is a game below this page, it continues with its voices when the user returns.
       () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
@@ -81,6 +81,6 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
     const groupId = await fetchGroupId(this.group)
     if (groupId === '' || this.isClosed) return
     this.groupCallStatus.startPolling(groupId)
-    await this.controller.tasks.getProcessList(groupId)
+    await this.controller.tasks.loadRunningTasks(groupId)
   }
 }

@@ -6,7 +6,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useConversation } from '../conversation/Conversation'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
-import { IsOpenContext } from '../core/navigator/useIsOpen'
+import { HasPageOpenedContext } from '../core/navigator/useHasPageOpened'
 import { OwnRouteContext } from '../core/navigator/useOwnRoute'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
@@ -51,9 +51,9 @@ test('a prerendered chat shows its newest messages, but marks them as read only 
   void agora.prefetchMessages('1')
   expect(await agora.getPrefetchedMessages('2')).toEqual([])
   const chatPage = (isOpen: boolean) => (
-    <IsOpenContext value={isOpen}>
+    <HasPageOpenedContext value={isOpen}>
       <GroupChatMessagePage group={group} />
-    </IsOpenContext>
+    </HasPageOpenedContext>
   )
   const { container, rerender, unmount } = render(chatPage(false))
   await vi.waitFor(() => expect(container.textContent).toBe('98765432…'))

@@ -5,7 +5,7 @@ import { VoiceCallBanner } from '../calls/VoiceCallBanner'
 import { ConversationContext } from '../conversation/Conversation'
 import { MessageComposer } from '../conversation/composer/MessageComposer'
 import { MessageListView } from '../conversation/list/MessageListView'
-import { useIsOpen } from '../core/navigator/useIsOpen'
+import { useHasPageOpened } from '../core/navigator/useHasPageOpened'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
@@ -19,7 +19,7 @@ import { TaskBar } from './TaskBar'
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
   const page = useOwnRoute()
   const [screen] = useState(() => new ChatScreenModel(group, page))
-  const isOpen = useIsOpen()
+  const isOpen = useHasPageOpened()
   useEffect(() => {
     if (!isOpen) return void screen.showPrefetchedMessages()
     screen.open()

@@ -7,12 +7,12 @@ import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
 /*
  * Makes a chat show its newest messages the moment its row is tapped:
  *
- * 1. When the app is idle after startup, `warmUpConversationWhenIdle` renders a chat off-screen, which makes the browser compile
+ * 1. When the app is idle after startup, `warmUpChatPageWhenIdle` renders a chat off-screen, which makes the browser compile
  *    the code.
  * 2. On touchstart, `prerenderConversation` prefetches enough messages to fill the screen, then prerenders the page.
  *    `ChatScreenModel.showPrefetchedMessages` lists them there. The page has no other side effects yet.
  * 3. When the finger is lifted, the row opens the page as usual. The navigator reuses the prerendered one, where
- *    `useIsOpen` becomes true: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the first page
+ *    `useHasPageOpened` becomes true: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the first page
  *    of messages and removes prefetched ones that are outdated.
  *    If the user scrolled instead, the prerendered page is discarded as soon as the app is idle.
  * 4. Once the page is closed, nothing of it is kept.
@@ -25,7 +25,7 @@ const prerenderDelay = 24
  * Preloads the chat page's code, then renders the latest messages of these groups off-screen: the browser compiles most
  * of the code only when it runs. Returns a cancel function.
  */
-export function warmUpConversationWhenIdle(groups: () => readonly GroupChat[]): () => void {
+export function warmUpChatPageWhenIdle(groups: () => readonly GroupChat[]): () => void {
   return whenIdleAndNotScrolling(async () => {
     groupChatMessagePage.preload()
     try {

@@ -1,4 +1,4 @@
-import { debounce } from '../core/debounce'
+import { createDebouncer } from '../core/createDebouncer'
 import { eventBus } from '../core/EventBus'
 import { GroupInfoEvent } from '../core/events/GroupInfoEvent'
 import { navigator, type RouteEntry } from '../core/navigator/Navigator'
@@ -13,7 +13,7 @@ import type { Conversation } from './Conversation'
 import type { MessageInputController } from './composer/MessageInputController'
 import type { GroupChatMessageController } from './controller/GroupChatMessageController'
 import { MessageScroller } from './list/MessageScroller'
-import { MessageSections } from './list/MessageSections'
+import { VirtualizedSections } from './list/VirtualizedSections'
 import { markReadWhileVisible } from './markReadWhileVisible'
 
 /** Upper bound for the page's slide-in animation, in ms. */
@@ -25,7 +25,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
 {
   abstract readonly isGameRoom: boolean
   readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
-  readonly sections: MessageSections
+  readonly sections: VirtualizedSections
   readonly scroller: MessageScroller
   protected isClosed = true
   private disposers: (() => void)[] = []
@@ -36,7 +36,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
     readonly composer: Composer,
     protected readonly page: RouteEntry | undefined,
   ) {
-    this.sections = new MessageSections(() => this.listedMessages)
+    this.sections = new VirtualizedSections(() => this.listedMessages)
     this.scroller = new MessageScroller(controller, this.sections)
     controller.scrollTo = (message) => this.scrollToMessage(message)
   }
@@ -95,7 +95,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
     group.openPages.add(page)
     controller.onInit()
     composer.onInit()
-    const memberReload = debounce(() => this.loadMembers())
+    const memberReload = createDebouncer(() => this.loadMembers())
     const key = crypto.randomUUID()
     this.agora?.addAgoraConnectedListener(key, () => this.handleReconnect())
     this.addDisposers(

@@ -2,12 +2,12 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { ApiProvider } from './ApiProvider'
 import { locator } from './ServiceLocator'
-import { session } from './Session'
+import { sessionLifecycle } from './SessionLifecycle'
 import { StorageService } from './StorageService'
 import { signOut } from './signOut'
 
 class Profile {}
-session.removeOnSignOut(Profile)
+sessionLifecycle.removeOnSignOut(Profile)
 
 let api: ApiProvider
 let events: string[]
@@ -26,11 +26,12 @@ beforeEach(() => {
   locator.put(Profile, () => new Profile())
   api = locator.put(ApiProvider, () => new ApiProvider())
   events = []
-  session.openSignInPage = () => events.push('sign-in page')
-  session.unregisterPushToken = (authorization) => events.push(`unregistered push token of ${authorization}`)
+  sessionLifecycle.openSignInPage = () => events.push('sign-in page')
+  sessionLifecycle.unregisterPushToken = (authorization) =>
+    events.push(`unregistered push token of ${authorization}`)
 })
 
-session.onSignOut(() => void events.push('messaging ended'))
+sessionLifecycle.onSignOut(() => void events.push('messaging ended'))
 
 test('signs out and clears the session only once if two requests get a 401', async () => {
   locator.find(StorageService).setLoginData('{"access_token":"old"}')
@@ -53,14 +54,15 @@ test.each([
   const storage = locator.find(StorageService)
   storage.setUserInfoData('{"id":"7"}')
   storage.isAccountDeletionPending = true
-  session.deleteLocalUserData = async (userId) => void events.push(`erased the data of ${userId}`)
+  sessionLifecycle.deleteLocalUserDataAndReload = async (userId) =>
+    void events.push(`erased the data of ${userId}`)
   api.setToken('old')
   vi.setSystemTime(Date.now() + delay)
   onTestFinished(() => void vi.useRealTimers())
   const request = api.request('GET', '/api/a')
   respond(401)
   await request
-  await session.signOutCleanup
+  await sessionLifecycle.signOutCleanup
   expect(events.at(-1)).toBe(outcome)
 })
 

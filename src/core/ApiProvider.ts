@@ -7,7 +7,7 @@ import { DeviceUtil } from './DeviceUtil'
 import { Global } from './environment/Global'
 import { FirebaseCrashlyticsTools } from './FirebaseCrashlyticsTools'
 import { locator } from './ServiceLocator'
-import { session } from './Session'
+import { sessionLifecycle } from './SessionLifecycle'
 import { StorageService } from './StorageService'
 
 export interface ApiResponse {
@@ -63,11 +63,11 @@ export class ApiProvider {
    * Clears the signed-in user's data, but doesn't close connections or open the sign-in page. Use `signOut` for that.
    */
   clearToken(): void {
-    session.unregisterPushToken(this.token ?? '')
+    sessionLifecycle.unregisterPushToken(this.token ?? '')
     this.token = undefined
     locator.find(StorageService).clearUserData()
     FirebaseCrashlyticsTools.clearFirebaseCrashlytics()
-    session.removeControllers()
+    sessionLifecycle.removeControllers()
   }
 
   /** Headers of all requests. Public for requests that can't be sent with this class. */
@@ -152,10 +152,10 @@ export class ApiProvider {
     const { isAccountDeletionPending: deleteAccount } = locator.find(StorageService)
     const userId = currentUserId()
     try {
-      session.openSignInPage({ hasExpired: !deleteAccount })
+      sessionLifecycle.openSignInPage({ hasExpired: !deleteAccount })
       this.clearToken()
-      const cleanup = session.cleanUpSession({ deleteAccount })
-      if (deleteAccount) void cleanup.then(() => session.deleteLocalUserData(userId))
+      const cleanup = sessionLifecycle.cleanUpSession({ deleteAccount })
+      if (deleteAccount) void cleanup.then(() => sessionLifecycle.deleteLocalUserDataAndReload(userId))
     } catch (error) {
       reportError(error)
     }

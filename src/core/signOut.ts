@@ -1,7 +1,7 @@
 import { ApiProvider } from './ApiProvider'
 import { currentUserId } from './currentUserId'
 import { locator } from './ServiceLocator'
-import { type SignOutOptions, session } from './Session'
+import { type SignOutOptions, sessionLifecycle } from './SessionLifecycle'
 
 /**
  * Signs out on the user's request, or if the session has become invalid. Callers show a loading indicator if the user
@@ -12,7 +12,7 @@ export async function signOut(options: SignOutOptions = { deleteAccount: false }
   const userId = currentUserId()
   api.setIsLoggingOut()
   api.clearToken()
-  await session.cleanUpSession(options)
-  session.openSignInPage()
-  if (options.deleteAccount) await session.deleteLocalUserData(userId)
+  await sessionLifecycle.cleanUpSession(options)
+  sessionLifecycle.openSignInPage()
+  if (options.deleteAccount) await sessionLifecycle.deleteLocalUserDataAndReload(userId)
 }

@@ -6,7 +6,7 @@ import { locator } from '../core/ServiceLocator'
 import { GameCardEvent } from '../model/game/GameCardEvent'
 import type { GameCardInfo } from '../model/game/GameCardInfo'
 import { GameJoinLogicModel } from '../model/game/GameInfoModel'
-import { getGroupGameInfo } from '../model/game/gameCalls'
+import { getRunningGames } from '../model/game/gameCalls'
 import { gameStateFromStatus } from '../model/game/gameStates'
 import type { GroupChat } from '../model/group/GroupChat'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -27,7 +27,7 @@ export class GameJoinLogic {
   }
 
   async loadData(): Promise<void> {
-    const { data } = await ask(getGroupGameInfo, { agora_group_id: this.group.imGroupId })
+    const { data } = await ask(getRunningGames, { agora_group_id: this.group.imGroupId })
     if (data) this.setGameList(data.data)
   }
 

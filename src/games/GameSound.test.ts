@@ -5,7 +5,7 @@ import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInit
 import { locator } from '../core/ServiceLocator'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
-import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
+import { gameBackgroundVideo } from '../platform/media/VideoPlayerManager'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GameSound } from './GameSound'
 
@@ -62,7 +62,7 @@ beforeEach(() => {
 })
 
 test('pauses all audio while the game is covered, and resumes it afterwards', () => {
-  const pauseVideo = vi.spyOn(videoPlayerManager, 'pauseVideo')
+  const pauseVideo = vi.spyOn(gameBackgroundVideo, 'pauseVideo')
   sound.playSoundEffect('door')
   expect(getAudibleUrls()).toEqual(['music', 'door', 'voice'])
 
@@ -77,7 +77,7 @@ test('pauses all audio while the game is covered, and resumes it afterwards', ()
 })
 
 test('retries music and videos that failed to load when the connection is back', async () => {
-  const changeVideoSource = vi.spyOn(videoPlayerManager, 'changeVideoSource').mockResolvedValue()
+  const changeVideoSource = vi.spyOn(gameBackgroundVideo, 'changeVideoSource').mockResolvedValue()
   await sound.playBackgroundVideo('storm.mp4')
   players[0]!.status = 'error'
   eventBus.fire(new GroupNotificationInitEvent())

@@ -1,9 +1,9 @@
 import { action, makeObservable, observable, reaction } from 'mobx'
-import { onReconnect } from '../core/onReconnect'
+import { retryOnReconnect } from '../core/retryOnReconnect'
 import { AudioPlayerManager } from '../platform/media/AudioPlayerManager'
-import type { VideoPlayerController } from '../platform/media/VideoPlayerController'
-import { videoPlayerManager } from '../platform/media/VideoPlayerManager'
-import { storedGameSettings } from '../user/storedGameSettings'
+import type { LoopingVideoPlayer } from '../platform/media/LoopingVideoPlayer'
+import { gameBackgroundVideo } from '../platform/media/VideoPlayerManager'
+import { storedGameData } from '../user/storedGameData'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
 export interface AudioInterruptions {
@@ -33,7 +33,7 @@ export class GameSound {
   private backgroundVideoUrl = ''
   private isLoadingVideo = false
   /** Covers the game while it is playing. */
-  private generatedVideo: VideoPlayerController | undefined
+  private generatedVideo: LoopingVideoPlayer | undefined
   private unsubscribe = () => {}
 
   constructor(private readonly createPlayer = () => new AudioPlayerManager()) {
@@ -60,15 +60,15 @@ export class GameSound {
         () => voices.currentState === 'playing',
         () => this.updateVolumes(),
       ),
-      onReconnect(() => this.interruptions.isHidden || this.resumeAll()),
+      retryOnReconnect(() => this.interruptions.isHidden || this.resumeAll()),
     ]
     this.unsubscribe = () => {
       for (const dispose of disposers) dispose()
     }
     this.activeScene = scene
     this.generatedVideo = undefined
-    this.isGlobalMuted = storedGameSettings.getGameIsMuted()
-    this.isMusicMuted = storedGameSettings.getGameBgMusicMuted()
+    this.isGlobalMuted = storedGameData.getGameIsMuted()
+    this.isMusicMuted = storedGameData.getGameBgMusicMuted()
     this.setInterruptions({ isHidden: false, isUserTalking: false })
   }
 
@@ -84,7 +84,7 @@ export class GameSound {
     this.musicUrl = ''
     this.backgroundVideoUrl = ''
     this.generatedVideo = undefined
-    videoPlayerManager.scheduleDispose()
+    gameBackgroundVideo.scheduleDispose()
     VoicePlayerManagerMulti.instance.stop()
     VoicePlayerManagerMulti.instance.setPlayerVolume(1)
   }
@@ -120,15 +120,15 @@ export class GameSound {
     // Another video may be requested while one is loading.
     while (hasVideoToLoad()) {
       loadedUrl = this.backgroundVideoUrl
-      await videoPlayerManager.changeVideoSource(loadedUrl)
+      await gameBackgroundVideo.changeVideoSource(loadedUrl)
     }
     this.isLoadingVideo = false
     this.updateVolumes()
-    if (!this.backgroundVideoUrl || this.interruptions.isHidden) videoPlayerManager.pauseVideo()
+    if (!this.backgroundVideoUrl || this.interruptions.isHidden) gameBackgroundVideo.pauseVideo()
   }
 
   /** Mutes all other audio while a video is set. */
-  setGeneratedVideo(video: VideoPlayerController | undefined): void {
+  setGeneratedVideo(video: LoopingVideoPlayer | undefined): void {
     this.generatedVideo = video
     this.updateVolumes()
   }
@@ -150,7 +150,7 @@ export class GameSound {
 
   setGlobalMute(isMuted: boolean): void {
     this.isGlobalMuted = isMuted
-    storedGameSettings.setGameIsMuted(isMuted)
+    storedGameData.setGameIsMuted(isMuted)
     const voices = VoicePlayerManagerMulti.instance
     if (isMuted) voices.pause()
     else voices.resume()
@@ -159,7 +159,7 @@ export class GameSound {
 
   setBgMMute(isMuted: boolean): void {
     this.isMusicMuted = isMuted
-    storedGameSettings.setGameBgMusicMuted(isMuted)
+    storedGameData.setGameBgMusicMuted(isMuted)
     this.updateVolumes()
   }
 
@@ -174,7 +174,7 @@ export class GameSound {
     // A video that was still loading when the game was covered starts playing before it can be paused.
     const isVideoMuted =
       isGlobalMuted || interruptions.isUserTalking || interruptions.isHidden || !!generatedVideo
-    videoPlayerManager.setVolume(isVideoMuted ? 0 : 1)
+    gameBackgroundVideo.setVolume(isVideoMuted ? 0 : 1)
     generatedVideo?.setVolume(isGlobalMuted ? 0 : 1)
     voices.setPlayerVolume(generatedVideo ? 0 : 1)
   }
@@ -200,7 +200,7 @@ export class GameSound {
   private pauseAll(): void {
     void this.musicPlayer?.pause()
     void this.soundEffectPlayer?.pause()
-    videoPlayerManager.pauseVideo()
+    gameBackgroundVideo.pauseVideo()
   }
 
   /** Also retries music and videos that failed to load. */

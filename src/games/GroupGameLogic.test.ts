@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
-import { getGameListByShowType } from '../model/game/gameCalls'
+import { getHomePageGames } from '../model/game/gameCalls'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { groupGameLogic } from './GroupGameLogic'
 
@@ -12,7 +12,7 @@ test('shows games hidden by teen mode again when it is turned off, even offline'
   const games = [{ game_id: 'lighthouse' }, { game_id: 'ghost', game_is_teen_mode: true }]
   let isOffline = false
   const response = { success: true, data_type_1: games, data_type_2: games, data_type_3: [] }
-  fakeBackend([getGameListByShowType, () => (isOffline ? new ErrorResponse() : response)])
+  fakeBackend([getHomePageGames, () => (isOffline ? new ErrorResponse() : response)])
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   teenMode.setIsOpenTeenMode(true, '1234')
   const logic = groupGameLogic()

@@ -8,15 +8,15 @@ import { getRandomPick } from '../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../core/getPhoneMaxConcurrentPlayers'
 import { parseJson } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { soloGameGroups } from '../im/SoloGameGroups'
 import { S } from '../l10n/S'
 import type { GameListModel } from '../model/game/GameListModel'
-import { getGameListByShowType, getGameTopicConfig } from '../model/game/gameCalls'
+import { getGameCategories, getHomePageGames } from '../model/game/gameCalls'
 import type { GameCategory } from '../model/game/gameStates'
 import { fileCache } from '../platform/files/FileCache'
 import { GameLauncher } from '../routes/GameLauncher'
-import { storedGameSettings } from '../user/storedGameSettings'
+import { storedGameData } from '../user/storedGameData'
 
 /** A tab of the game catalog. */
 export interface ConfigItem {
@@ -60,7 +60,7 @@ export class GroupGameLogic {
   }
 
   onInit(): void {
-    const stored = getGameListByShowType.response.read(parseJson(storedGameSettings.getHomeGames()))
+    const stored = getHomePageGames.response.read(parseJson(storedGameData.getHomeGames()))
     if (stored) this.setGameRows(stored.data_type_1, stored.data_type_2, stored.data_type_3)
     this.disposers = [eventBus.on(TeenModeEvent, () => this.handleGameList())]
   }
@@ -75,7 +75,7 @@ export class GroupGameLogic {
 
   /** Loads the tabs of the game catalog. */
   async getGameTopic(): Promise<void> {
-    const { data } = await ask(getGameTopicConfig, {})
+    const { data } = await ask(getGameCategories, {})
     if (!data?.config?.length) return
     // `refreshGameTopic` sets the titles and categories of known topics.
     const topicList = data.config.map((item) => ({
@@ -103,7 +103,7 @@ export class GroupGameLogic {
 
   /** Loads the games on the home page, and optionally preloads the first images. False if a retry makes sense. */
   async getOutsideGameList({ isPreload = true } = {}): Promise<boolean> {
-    const { data, text, status } = await ask(getGameListByShowType, {})
+    const { data, text, status } = await ask(getHomePageGames, {})
     if (!data?.success || !data.data_type_1.length || !data.data_type_2.length) {
       this.set({ isLoadingGames: false })
       return !isRetryable({ status })
@@ -111,7 +111,7 @@ export class GroupGameLogic {
     const { data_type_1, data_type_2, data_type_3 } = data
     soloGameGroups().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
     this.setGameRows(data_type_1, data_type_2, data_type_3)
-    storedGameSettings.setHomeGames(text)
+    storedGameData.setHomeGames(text)
     const firstGames = isPreload ? this.dataType2Games.slice(0, 6) : []
     for (const { gameNewVersionListImageThumbnail: thumbnailUrl } of firstGames) {
       if (thumbnailUrl) void fileCache.preload(thumbnailUrl)
@@ -153,4 +153,4 @@ function animateRandomGames(games: readonly GameListModel[]): void {
 
 export const groupGameLogic = (): GroupGameLogic => locator.put(GroupGameLogic, () => new GroupGameLogic())
 
-session.removeOnSignOut(GroupGameLogic)
+sessionLifecycle.removeOnSignOut(GroupGameLogic)

@@ -44,7 +44,7 @@ export interface PlayerOnlineSheetProps {
   onInvite: () => void
 }
 
-export const playerOnlineSheet = page<PlayerOnlineSheetProps>(
+export const playerListSheet = page<PlayerOnlineSheetProps>(
   '/PlayerOnlineSheet',
   async () => (await import('./room/PlayerOnlineSheet')).PlayerOnlineSheet,
   {

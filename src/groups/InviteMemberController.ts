@@ -1,7 +1,7 @@
 import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { getRoles } from '../model/group/groupCalls'
 import { setTimezone } from '../model/person/ownCalls'
 import { storedRoles } from './storedRoles'
@@ -19,4 +19,4 @@ export class InviteMemberController {
   }
 }
 
-session.removeOnSignOut(InviteMemberController)
+sessionLifecycle.removeOnSignOut(InviteMemberController)

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { ApiProvider } from '../core/ApiProvider'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { openTestDatabase } from '../database/testing/testDatabase'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
@@ -92,7 +92,7 @@ test('two users exchange messages through the demo back end, which updates the l
     agora.filterConversationList.map(({ imGroupId }) => imGroupId),
   )
 
-  await session.cleanUpSession()
+  await sessionLifecycle.cleanUpSession()
   expect([locator.maybeFind(AgoraLogic), restarted.client.isLoginBefore]).toEqual([undefined, false])
   await bensClient.logout()
   anasPhone.close()

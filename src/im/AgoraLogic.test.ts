@@ -8,7 +8,7 @@ import { ZorviInfoEvent } from '../core/events/ZorviInfoEvent'
 import { snackBar } from '../core/feedback/SnackBar'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { ErrorResponse, type FakeEndpoint } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
@@ -677,7 +677,7 @@ test('recalls a message that was canceled just after it was sent', async () => {
 
 test('a sign-in on another device signs the user out here', async () => {
   const { client, storage } = await openTestAgora([testConversation('1')])
-  const openSignIn = vi.spyOn(session, 'openSignInPage')
+  const openSignIn = vi.spyOn(sessionLifecycle, 'openSignInPage')
   storage.setAgoraInfo('zorvi_user_1001', 'token')
   client.goOnline()
   client.emit('connection', 'kickedByOtherDevice')

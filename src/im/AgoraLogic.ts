@@ -10,7 +10,7 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
@@ -306,7 +306,7 @@ function ownImUserId(): string {
   return isStoredIdValid ? imUserId : `zorvi_user_${currentUserId()}`
 }
 
-session.onSignOut(async ({ deleteAccount }) => {
+sessionLifecycle.onSignOut(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
   // This list of conversations that the user has deleted would hide them from the next user, who may be in the same

@@ -1,7 +1,7 @@
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { page } from '../core/navigator/page'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from './AgoraLogic'
 
@@ -31,7 +31,7 @@ export class MessagingBootstrap {
   constructor(private readonly services: ThirdPartyServices) {}
 
   async initAgora(): Promise<void> {
-    await session.signOutCleanup
+    await sessionLifecycle.signOutCleanup
     if (this.isStopped) return
     const storage = locator.find(StorageService)
     const appKey = storage.getAgoraInitAppKey()

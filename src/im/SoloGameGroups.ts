@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx'
 import { currentUserId } from '../core/currentUserId'
 import { mapOf, text } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import type { Game } from '../model/game/Game'
 import type { ImGroupId } from '../model/group/ids'
@@ -58,4 +58,4 @@ export class SoloGameGroups {
 
 export const soloGameGroups = (): SoloGameGroups => locator.put(SoloGameGroups, () => new SoloGameGroups())
 
-session.removeOnSignOut(SoloGameGroups)
+sessionLifecycle.removeOnSignOut(SoloGameGroups)

@@ -10,7 +10,7 @@ import { signInTestUser } from '../core/testing/signInTestUser'
 import { S } from '../l10n/S'
 import { getGroupInfo } from '../model/group/groupCalls'
 import { getGroupInfoByShareCode } from '../model/group/memberCalls'
-import { openSharedProduct } from '../model/product/productCalls'
+import { getOrCreateProductGroup } from '../model/product/productCalls'
 import { appLinks } from '../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils as links } from './GlobalAppLinkUtils'
 
@@ -83,21 +83,21 @@ test('retries a link after its code failed to load, once the phone is online and
   await vi.waitFor(() => expect(links.pendingLink).toBe('zorvi://open/fun'))
   expect(showSnackBar.mock.lastCall?.[0].text).toBe('Network connection lost')
 
-  const followSingularLink = vi.fn()
-  vi.doMock('./strategies/AppLinkSingularStrategy', () => ({ followSingularLink }))
+  const followCampaignLink = vi.fn()
+  vi.doMock('./strategies/AppLinkSingularStrategy', () => ({ followCampaignLink }))
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
   eventBus.fire(new NetworkStatusEvent(['wifi']))
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect(followSingularLink).not.toHaveBeenCalled()
+  expect(followCampaignLink).not.toHaveBeenCalled()
   navigator.pop()
   eventBus.fire(new NetworkStatusEvent(['wifi']))
-  await vi.waitFor(() => expect(followSingularLink).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(followCampaignLink).toHaveBeenCalledOnce())
   expect(links.pendingLink).toBeUndefined()
 })
 
 test.each([
   ['g/abc', getGroupInfoByShareCode],
-  ['filter/c?userid=u', openSharedProduct],
+  ['filter/c?userid=u', getOrCreateProductGroup],
   ['filter/c?group_id=g', getGroupInfo],
 ])('%s is retried when the phone goes online, with a single error message', async (path, endpoint) => {
   let response = new ErrorResponse()

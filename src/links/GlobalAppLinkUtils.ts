@@ -2,7 +2,7 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { navigator } from '../core/navigator/Navigator'
-import { onReconnect } from '../core/onReconnect'
+import { retryOnReconnect } from '../core/retryOnReconnect'
 import { S } from '../l10n/S'
 import { appLinks } from '../platform/appLinks/appLinks'
 
@@ -20,11 +20,11 @@ const strategies: Record<
   Exclude<AppLinkType, 'unknown'>,
   () => Promise<(link: string, options: FollowOptions) => unknown>
 > = {
-  groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupsShareLink,
+  groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followInvitationLink,
   referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferralLink,
   templateShare: async () =>
-    (await import('./strategies/AppLinkTemplateShareStrategy')).followTemplateShareLink,
-  singular: async () => (await import('./strategies/AppLinkSingularStrategy')).followSingularLink,
+    (await import('./strategies/AppLinkTemplateShareStrategy')).followSharedProductLink,
+  singular: async () => (await import('./strategies/AppLinkSingularStrategy')).followCampaignLink,
 }
 
 /**
@@ -84,7 +84,7 @@ class AppLinkHandler {
   private retryWhenOnline(link: string, isStillHere: () => boolean): void {
     appLinks.pendingLink = link
     this.stopRetrying()
-    this.stopRetrying = onReconnect(() => {
+    this.stopRetrying = retryOnReconnect(() => {
       if (!isStillHere()) return
       this.stopRetrying()
       this.followPendingLink({ wasNotified: true })

@@ -10,7 +10,7 @@ import {
   type InvitationConfigModel,
   type InvitationStatRes,
 } from '../model/referral/referralCalls'
-import { storedReferrals } from './storedReferrals'
+import { storedReferralData } from './storedReferralData'
 
 export interface CumulativeCreditsModel {
   /** Number of friends who have to join. */
@@ -22,9 +22,9 @@ export interface CumulativeCreditsModel {
 
 /** Data of the referral page. Registered in the service locator while the page is open. */
 export class InvitationCenterLogic {
-  config: InvitationConfigModel | undefined = storedReferrals.config.read()
-  code: InvitationCodeRes | undefined = storedReferrals.code.read()
-  stat: InvitationStatRes | undefined = storedReferrals.stat.read()
+  config: InvitationConfigModel | undefined = storedReferralData.config.read()
+  code: InvitationCodeRes | undefined = storedReferralData.code.read()
+  stat: InvitationStatRes | undefined = storedReferralData.stat.read()
 
   constructor() {
     makeAutoObservable(this, { config: observableRef, code: observableRef, stat: observableRef })
@@ -68,7 +68,7 @@ export class InvitationCenterLogic {
     runInAction(() => {
       this[kind] = data as this[Kind]
     })
-    storedReferrals[kind].write(data as never)
+    storedReferralData[kind].write(data as never)
   }
 }
 

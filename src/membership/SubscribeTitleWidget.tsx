@@ -4,7 +4,7 @@ import { eventBus } from '../core/EventBus'
 import { BuySuccessEvent } from '../core/events/BuySuccessEvent'
 import { observePageVisibility } from '../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
-import { onReconnect } from '../core/onReconnect'
+import { retryOnReconnect } from '../core/retryOnReconnect'
 import { S } from '../l10n/S'
 import { subscribeMemberPage } from '../routes/subscribeMemberPage'
 import { SvgIcon } from '../ui/widgets/SvgIcon'
@@ -69,7 +69,7 @@ function useUpgradeBadge(): UpgradeBadge | undefined {
     const disposers = [
       // The plan may have expired meanwhile.
       observePageVisibility(page, (isVisible) => isVisible && fetchPriceWhenIdle()),
-      onReconnect(() => hasFailed && fetchPriceWhenIdle()),
+      retryOnReconnect(() => hasFailed && fetchPriceWhenIdle()),
       eventBus.on(BuySuccessEvent, () => void fetchPrice()),
     ]
     return () => {

@@ -8,7 +8,7 @@ export interface VideoPageProps {
   ratio: number
 }
 
-export const videoPlayPage = page<VideoPageProps>(
+export const featureVideoPage = page<VideoPageProps>(
   '/VideoPlayPage',
   async () => (await import('./videos/VideoPlayPage')).VideoPlayPage,
 )

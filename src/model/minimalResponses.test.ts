@@ -8,7 +8,7 @@ import { forwardMessages } from './message/messageCalls'
 import { getMe, getThirdPartySettings } from './person/ownCalls'
 import { matchPhoneContacts, searchUsers } from './person/peopleCalls'
 import { registerAccount } from './person/signInCalls'
-import { getTaskMessages } from './task/taskCalls'
+import { getTaskSteps } from './task/taskCalls'
 import { getDraftStatuses } from './template/draftCalls'
 
 const file = {
@@ -44,7 +44,7 @@ test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [registerFiles, 200, '<html>', undefined],
   [getGroupFiles, 200, { files: [{ ...file, artifact_url: null }] }, { files: [file] }],
   [
-    getTaskMessages,
+    getTaskSteps,
     200,
     { messages: [{ ...message, docs: null }] },
     { messages: [expect.objectContaining({ type: 'tag' })] },

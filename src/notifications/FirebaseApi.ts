@@ -5,7 +5,7 @@ import { eventBus } from '../core/EventBus'
 import { Global } from '../core/environment/Global'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { inAppLogUtil } from '../core/inAppLogUtil'
-import { onReconnect } from '../core/onReconnect'
+import { retryOnReconnect } from '../core/retryOnReconnect'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { assistantId } from '../model/message/GroupChatMentionUserModel'
@@ -67,7 +67,7 @@ class PushNotifications {
     const retry = () => void this.initToServerFCMToken()
     const retryWhenOnline = () => {
       this.cancelRetry()
-      this.cancelRetry = onReconnect(retry)
+      this.cancelRetry = retryOnReconnect(retry)
     }
     this.cancelRetry()
     if (!isSignedIn()) return

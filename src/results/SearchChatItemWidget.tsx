@@ -5,27 +5,27 @@ import { MarkdownComponents } from '../ui/markdown/MarkdownComponents'
 import { whenIdle } from '../ui/screen/whenIdle'
 import { AnswerCode } from './answer/AnswerCode'
 import { ImageGroup } from './answer/ImageGroup'
-import { jsonLayout } from './jsonLayout'
+import { jsonBlockLayout } from './jsonBlockLayout'
 
 interface Props {
   /** Markdown. */
   text: string
   fontSize: number
-  /** One of the values in `jsonLayout`. */
+  /** One of the values in `jsonBlockLayout`. */
   layoutType?: number
 }
 
 const OutlineCode = (props: { code: string; language: string }) => (
-  <AnswerCode {...props} layoutType={jsonLayout.slideOutline} />
+  <AnswerCode {...props} layoutType={jsonBlockLayout.slideOutline} />
 )
 const ToolCallCode = (props: { code: string; language: string }) => (
-  <AnswerCode {...props} layoutType={jsonLayout.toolCall} />
+  <AnswerCode {...props} layoutType={jsonBlockLayout.toolCall} />
 )
 const CodeWithoutJson = (props: { code: string; language: string }) => (
-  <AnswerCode {...props} layoutType={jsonLayout.hidden} />
+  <AnswerCode {...props} layoutType={jsonBlockLayout.hidden} />
 )
 
-/** The indexes are the values in `jsonLayout`. */
+/** The indexes are the values in `jsonBlockLayout`. */
 const componentsByLayoutType: readonly MarkdownComponents[] = [
   CodeWithoutJson,
   OutlineCode,
@@ -36,7 +36,7 @@ const componentsByLayoutType: readonly MarkdownComponents[] = [
 }))
 
 /** Renders text by the assistant: its reports and the steps of its tasks. */
-export function SearchChatItemWidget({ text, fontSize, layoutType = jsonLayout.hidden }: Props) {
+export function SearchChatItemWidget({ text, fontSize, layoutType = jsonBlockLayout.hidden }: Props) {
   const visibleText = useProgressiveText(text)
   return (
     <MarkdownComponents value={componentsByLayoutType[layoutType] ?? componentsByLayoutType[0]!}>

@@ -3,9 +3,9 @@ import type { SlideDeck } from './slides/SlideDeck'
 import type { SlideDeckActions } from './slides/SlideDeckActions'
 
 /** The outline of slides in full screen. */
-export const outlineDialog = page<{ data: unknown }>(
+export const slideOutlineDialog = page<{ data: unknown }>(
   '/JsonPPtLay',
-  async () => (await import('./answer/OutlineDialog')).OutlineDialog,
+  async () => (await import('./answer/SlideOutlineDialog')).SlideOutlineDialog,
   { kind: 'dialog' },
 )
 

@@ -4,7 +4,7 @@ import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
 import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
 import { soloGameGroups } from '../im/SoloGameGroups'
-import { createGameGroup, type GameModel, getGameInfo, getGroupGameInfo } from '../model/game/gameCalls'
+import { createGameGroup, type GameModel, getGameInfo, getRunningGames } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 
 type CreateGameRequest = EndpointRequest<typeof createGameGroup.request>
@@ -107,7 +107,7 @@ async function fetchGameGroupIds({
     const { game_agora_group_id: latest } = data?.data ?? {}
     return { ...response, ...(data && { data: latest ? [latest] : [] }) }
   }
-  const { data, ...response } = await ask(getGroupGameInfo, { agora_group_id: parent })
+  const { data, ...response } = await ask(getRunningGames, { agora_group_id: parent })
   const joinedIds = data?.data.flatMap(({ game_group_info: info }) =>
     info?.is_in_game && info.game_id === game_id ? info.game_agora_group_id : [],
   )

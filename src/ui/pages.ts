@@ -10,9 +10,9 @@ export const sourcesDialog = page<{ sources: readonly Source[] }>(
 )
 
 /** Explains that saving photos and videos isn't allowed, and opens the settings where the user can allow it. */
-export const savePermissionDialog = page(
+export const savePermissionDeniedDialog = page(
   '/SavingRefusedDialog',
-  async () => (await import('./media/download/SavePermissionDialog')).SavePermissionDialog,
+  async () => (await import('./media/download/SavePermissionDeniedDialog')).SavePermissionDeniedDialog,
   { kind: 'dialog' },
 )
 

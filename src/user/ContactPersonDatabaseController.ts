@@ -6,13 +6,13 @@ import { currentUserId } from '../core/currentUserId'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { inAppLogUtil } from '../core/inAppLogUtil'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { DBManager } from '../database/DBManager'
 import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 import { errorMessageFor } from '../l10n/errorMessageFor'
 import type { GroupUserBean } from '../model/person/GroupUserBean'
-import { getRelationships, renameContact, setRelationship } from '../model/person/peopleCalls'
+import { getRelationships, renameContact, saveContact } from '../model/person/peopleCalls'
 import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contactRelationshipType = 1
@@ -94,8 +94,8 @@ export class ContactPersonDatabaseController {
   }
 
   private updateRelationship(
-    request: Omit<EndpointRequest<typeof setRelationship.request>, 'relationship_type'>,
-    endpoint = setRelationship,
+    request: Omit<EndpointRequest<typeof saveContact.request>, 'relationship_type'>,
+    endpoint = saveContact,
   ) {
     return ask(endpoint, {
       relationship_type: contactRelationshipType,
@@ -178,4 +178,4 @@ export class ContactPersonDatabaseController {
   }
 }
 
-session.removeOnSignOut(ContactPersonDatabaseController)
+sessionLifecycle.removeOnSignOut(ContactPersonDatabaseController)

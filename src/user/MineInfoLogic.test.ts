@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { MineInfoLogic } from './MineInfoLogic'
 import { storedPlan } from './plan/storedPlan'
@@ -65,7 +65,7 @@ test.each([
     app.storage.setUserInfoData('{"id":"1","username":"Ana"}')
     app.api.setToken('anas')
     const erased: string[] = []
-    session.deleteLocalUserData = async (userId) => void erased.push(userId)
+    sessionLifecycle.deleteLocalUserDataAndReload = async (userId) => void erased.push(userId)
     const logic = locator.put(MineInfoLogic, () => new MineInfoLogic())
     const deleting = logic.getUserDelete()
     await vi.advanceTimersByTimeAsync(1000)

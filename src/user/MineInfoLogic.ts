@@ -11,7 +11,7 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { UserInfoModel } from '../core/records/UserInfoModel'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
@@ -228,4 +228,4 @@ export class MineInfoLogic {
   }
 }
 
-session.removeOnSignOut(MineInfoLogic)
+sessionLifecycle.removeOnSignOut(MineInfoLogic)

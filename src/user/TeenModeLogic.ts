@@ -4,7 +4,7 @@ import { action, makeObservable, observable, reaction } from 'mobx'
 import { eventBus } from '../core/EventBus'
 import { TeenModeEvent } from '../core/events/TeenModeEvent'
 import { locator } from '../core/ServiceLocator'
-import { session } from '../core/Session'
+import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 
 const passcodePattern = /^[0-9]{4}$/
@@ -79,6 +79,6 @@ export class TeenModeLogic {
   }
 }
 
-session.removeOnSignOut(TeenModeLogic)
+sessionLifecycle.removeOnSignOut(TeenModeLogic)
 
 const hashPasscode = (code: string, salt: string) => `${salt}:${bytesToHex(sha256(utf8ToBytes(salt + code)))}`

@@ -5,13 +5,13 @@ import { StorageService } from '../core/StorageService'
 import { fileName, localFiles } from '../platform/files/localFiles'
 import { mimeType } from '../platform/files/mimeType'
 import { uploadTimeout } from '../platform/files/putFile'
-import { compressPhoto } from '../platform/media/compressPhoto'
+import { compressAvatar } from '../platform/media/compressAvatar'
 
 /** Uploads a photo, given by its local file id, and returns its public URL. Undefined if that fails. */
 export async function uploadAvatar(path: string): Promise<string | undefined> {
   const name = fileName(path)
   try {
-    const photo = await compressPhoto(await localFiles.file(path))
+    const photo = await compressAvatar(await localFiles.file(path))
     if (!photo) throw new Error('Unable to compress image')
     const body = new FormData()
     body.append('file', new File([photo], name, { type: mimeType(name) ?? 'image/jpeg' }))

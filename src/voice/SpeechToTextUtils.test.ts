@@ -3,7 +3,7 @@ import type { PermissionState } from '../platform/permissions/Permissions'
 import { browserSpeechRecognizer } from '../platform/speech/browserSpeechRecognizer'
 import type { SpeechEvent } from '../platform/speech/SpeechRecognizer'
 import { SpeechToTextUtils } from './SpeechToTextUtils'
-import { Recognizers } from './speech/Recognizers'
+import { SpeechRecognizers } from './speech/SpeechRecognizers'
 
 let emitEvent: (event: SpeechEvent) => void
 let listenerCalls: string[]
@@ -31,7 +31,7 @@ beforeEach(() => {
       return { stop() {}, abort() {} }
     },
   }
-  speech = new SpeechToTextUtils(new Recognizers([recognizer]), permissions)
+  speech = new SpeechToTextUtils(new SpeechRecognizers([recognizer]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('A'))
 })
 
@@ -71,7 +71,7 @@ test('switches to another recognizer if one fails, and cancels if there is none 
     },
   })
   speech = new SpeechToTextUtils(
-    new Recognizers([createRecognizer('first'), createRecognizer('second')]),
+    new SpeechRecognizers([createRecognizer('first'), createRecognizer('second')]),
     permissions,
   )
   speech.setSpeechEventListenerMixin('1', createListener('A'))
@@ -83,7 +83,7 @@ test('switches to another recognizer if one fails, and cancels if there is none 
   emitEvent({ event: 'canceled', details: 'network' })
   expect(startedRecognizers).toEqual(['first', 'second', 'second'])
 
-  speech = new SpeechToTextUtils(new Recognizers([]), permissions)
+  speech = new SpeechToTextUtils(new SpeechRecognizers([]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('B'))
   expect(await speech.startContinuousRecognition()).toBe(false)
   expect(listenerCalls).toEqual([
@@ -107,7 +107,7 @@ test("keeps the phone's recognizer after an error if it has recognized speech be
   }
   vi.stubGlobal('webkitSpeechRecognition', Recognition)
   const other = { isAvailable: true, start: vi.fn() }
-  speech = new SpeechToTextUtils(new Recognizers([browserSpeechRecognizer, other]), permissions)
+  speech = new SpeechToTextUtils(new SpeechRecognizers([browserSpeechRecognizer, other]), permissions)
   speech.setSpeechEventListenerMixin('1', createListener('A'))
   await speech.startContinuousRecognition()
   phoneRecognition.onresult({ results: [[{ transcript: 'Open' }]] })

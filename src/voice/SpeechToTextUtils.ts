@@ -3,7 +3,7 @@ import { inAppLogUtil } from '../core/inAppLogUtil'
 import { browserPermissions } from '../platform/permissions/browserPermissions'
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
 import { joinSpokenText } from './speech/joinSpokenText'
-import { Recognizers } from './speech/Recognizers'
+import { SpeechRecognizers } from './speech/SpeechRecognizers'
 import { speechLocale } from './speech/speechLocale'
 
 /** Callbacks for a screen with a push-to-talk button. */
@@ -32,7 +32,7 @@ export class SpeechToTextUtils {
   private transcript = ''
 
   constructor(
-    private readonly recognizers = new Recognizers(),
+    private readonly recognizers = new SpeechRecognizers(),
     private readonly permissions = browserPermissions,
   ) {
     makeObservable(this, { isRecognizing: observable })

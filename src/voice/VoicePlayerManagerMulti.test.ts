@@ -4,7 +4,7 @@ import { StorageService } from '../core/StorageService'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChatMessageModel } from '../model/message/GroupChatMessageModel'
 import type { AudioPlayerManager, PlayerStatus } from '../platform/media/AudioPlayerManager'
-import { storedGameSettings } from '../user/storedGameSettings'
+import { storedGameData } from '../user/storedGameData'
 import { playedGameVoices } from './playedGameVoices'
 import { VoiceAutoplay } from './VoiceAutoplay'
 import { VoicePlayerManagerMulti } from './VoicePlayerManagerMulti'
@@ -16,7 +16,7 @@ let emitStatus: (status: PlayerStatus) => void
 beforeEach(() => {
   vi.useFakeTimers()
   signInTestUser('ana')
-  storedGameSettings.setGameIsMuted(false)
+  storedGameData.setGameIsMuted(false)
   playedUrls = []
   const player = {
     onStatusChanged: (_: PlayerStatus) => {},
@@ -76,7 +76,7 @@ test('remembers the newest 100 voices of a game, and reads longer lists from old
 })
 
 test('a muted game only plays a voice that the user taps, and plays it once', () => {
-  storedGameSettings.setGameIsMuted(true)
+  storedGameData.setGameIsMuted(true)
   appendAndWait('a', 'b')
   expect(playedUrls).toEqual([])
   voicePlayer.playVoice('a')

@@ -2,7 +2,7 @@ import { action, makeObservable, observable } from 'mobx'
 import { locator } from '../core/ServiceLocator'
 import type { ImGroupId } from '../model/group/ids'
 import { AudioPlayerManager, type PlayerStatus } from '../platform/media/AudioPlayerManager'
-import { storedGameSettings } from '../user/storedGameSettings'
+import { storedGameData } from '../user/storedGameData'
 import { playedGameVoices } from './playedGameVoices'
 
 /** Messages that arrive within this time are added together. */
@@ -126,7 +126,7 @@ export class VoicePlayerManagerMulti {
   }
 
   private get isMuted(): boolean {
-    return storedGameSettings.getGameIsMuted()
+    return storedGameData.getGameIsMuted()
   }
 
   private playPending(): void {

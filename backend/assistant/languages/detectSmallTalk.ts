@@ -426,7 +426,7 @@ const openingPattern = new RegExp(
 )
 
 /** Removes the greeting from "Hey Zorvi, what can you do?", but keeps messages that only greet. */
-export const stripGreeting = (text: string) => text.replace(openingPattern, '')
+export const stripOpeners = (text: string) => text.replace(openingPattern, '')
 
 const questionPatterns: Partial<Record<Language, RegExp>> = {
   en: /^(?:who|what|which|when|where|why|how|is|are|was|were|do|does|did|can|could|would|should|will|has|have|any|recommend|suggest|translate|define|ideas?|(?:give|show) (?:me|us))\b|^(?:who|what|when|where|how)[’']?s\b/i,

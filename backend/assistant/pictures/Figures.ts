@@ -1,7 +1,7 @@
 import type { Language } from '../languages/translations'
-import { findDrawableThings, thingAsSvg } from './drawableThings'
+import { emojiSvgBody, findDrawableThings } from './drawableThings'
 import { mixColors } from './Palette'
-import type { SvgCanvas } from './SvgCanvas'
+import type { SceneCanvas } from './SceneCanvas'
 import { pickRandom } from './seededRandom'
 
 /** People and things in the foreground of a scene. */
@@ -57,7 +57,7 @@ const swimmingThings = new Set(
 export const belongsInWater = (thing: string) => swimmingThings.has(thing)
 
 /** Puts figures on a hill in front of the scene, or in the air or in the water if they belong there. */
-export function drawFigures(c: SvgCanvas, { people, things }: Figures, scene: string): string {
+export function drawFigures(c: SceneCanvas, { people, things }: Figures, scene: string): string {
   const isIndoors = scene === 'studio'
   const hill = c.terrainOutline(700, 12, 0.1)
   const layers = { far: '', near: '' }
@@ -68,7 +68,7 @@ export function drawFigures(c: SvgCanvas, { people, things }: Figures, scene: st
       : 600 + (i - (things.length - 1) / 2) * (size + 30)
     const hop = Math.abs(Math.sin(c.time * 2.4 + i)) * size * 0.05
     const figureAt = (y: number) =>
-      `<g transform="translate(${x - size / 2} ${y - hop - size * 0.97}) scale(${size / 32})">${thingAsSvg(thing)}</g>`
+      `<g transform="translate(${x - size / 2} ${y - hop - size * 0.97}) scale(${size / 32})">${emojiSvgBody(thing)}</g>`
     if (!isIndoors && flyingThings.has(thing)) {
       layers.far += figureAt(people ? 330 : 480 - i * 60)
     } else if (scene === 'coast' && swimmingThings.has(thing)) {
@@ -86,7 +86,7 @@ export function drawFigures(c: SvgCanvas, { people, things }: Figures, scene: st
 }
 
 /** Cuts off a figure at the water surface, and draws ripples around it. */
-function drawInWater(c: SvgCanvas, x: number, waterline: number, size: number, figure: string): string {
+function drawInWater(c: SceneCanvas, x: number, waterline: number, size: number, figure: string): string {
   const id = `water${Math.round(x)}`
   const rings = c.repeat(
     3,
@@ -101,7 +101,7 @@ const hairColors = ['#2a1a1c', '#6b3f26', '#c98a3f', '#1c1a26', '#8d4a2f', '#e0c
 const skinColors = ['#f0c3a0', '#c98d66', '#8a5a3c', '#e3ab83', '#5f3c2a']
 
 /** Draws people from behind, arm in arm. */
-function drawPeople(c: SvgCanvas, count: number, ground: (x: number) => number): string {
+function drawPeople(c: SceneCanvas, count: number, ground: (x: number) => number): string {
   const gap = Math.min(104, 640 / count)
   const shade = (color: string) => mixColors(color, c.palette.land, c.palette.lamp ? 0.3 : 0.1)
   const firstCoat = Math.floor(c.random() * coatColors.length)

@@ -57,7 +57,7 @@ function baseForms(word: string, language: Language): string[] {
 let emojiIcons: Record<string, { body: string }> | undefined
 
 /** An emoji as SVG, 32 × 32. */
-export function thingAsSvg(thing: string): string {
+export function emojiSvgBody(thing: string): string {
   emojiIcons ??= require('@iconify-json/fluent-emoji-flat/icons.json').icons as Record<
     string,
     { body: string }

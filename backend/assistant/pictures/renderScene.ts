@@ -1,6 +1,6 @@
 import { decodeFigures, drawFigures } from './Figures'
 import { palettes } from './Palette'
-import { SvgCanvas } from './SvgCanvas'
+import { SceneCanvas } from './SceneCanvas'
 import { type SceneName, scenes } from './scenes'
 import { pickRandom, seededRandom } from './seededRandom'
 
@@ -10,7 +10,7 @@ import { pickRandom, seededRandom } from './seededRandom'
  */
 export function renderScene(scene: SceneName, seed: string, { ratio = 16 / 9, time = 0 } = {}): string {
   const random = seededRandom(`${scene} ${seed}`)
-  const canvas = new SvgCanvas(pickRandom(palettes, random), random, time)
+  const canvas = new SceneCanvas(pickRandom(palettes, random), random, time)
   const figures = decodeFigures(seed)
   const isEmpty = !figures.people && !figures.things.length
   const foreground = isEmpty ? '' : drawFigures(canvas, figures, scene)

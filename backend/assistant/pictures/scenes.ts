@@ -1,10 +1,10 @@
 import { mixColors } from './Palette'
-import { canvasHeight, canvasWidth, type SvgCanvas } from './SvgCanvas'
+import { canvasHeight, canvasWidth, type SceneCanvas } from './SceneCanvas'
 import { pickRandom } from './seededRandom'
 
-type DrawScene = (canvas: SvgCanvas) => string
+type DrawScene = (canvas: SceneCanvas) => string
 
-function mountains(c: SvgCanvas): string {
+function mountains(c: SceneCanvas): string {
   const [sunX, lake] = [c.randomBetween(300, 900), c.randomBetween(600, 650)]
   const layers = c.repeat(4, (i) => {
     const outline = c.terrainOutline(400 + i * 62, 95 - i * 14, i < 3 ? 0.9 : 0.2)
@@ -26,7 +26,7 @@ function mountains(c: SvgCanvas): string {
   ].join('')
 }
 
-function coast(c: SvgCanvas): string {
+function coast(c: SceneCanvas): string {
   const horizon = 500
   const [side, sunX] = [c.random() < 0.5 ? -1 : 1, c.randomBetween(380, 820)]
   const towerX = 600 + side * 330
@@ -84,7 +84,7 @@ function coast(c: SvgCanvas): string {
   ].join('')
 }
 
-function city(c: SvgCanvas): string {
+function city(c: SceneCanvas): string {
   const river = 655
   const sunX = c.randomBetween(250, 950)
   const skyline = c
@@ -134,7 +134,7 @@ function city(c: SvgCanvas): string {
   ].join('')
 }
 
-function train(c: SvgCanvas): string {
+function train(c: SceneCanvas): string {
   const { lamp = '#eef8ff', accent, land } = c.palette
   const track = 505
   const arches = c.repeat(9, (i) => {
@@ -176,7 +176,7 @@ function train(c: SvgCanvas): string {
 }
 
 /** A set table from above. */
-function table(c: SvgCanvas): string {
+function table(c: SceneCanvas): string {
   const cloth = pickRandom(['#f3d9c0', '#2f4a4f', '#e9e2d2', '#c8553d', '#34405c'], c.random)
   const isDark = cloth < '#9'
   const shadow = (inner: string) =>
@@ -251,11 +251,11 @@ function table(c: SvgCanvas): string {
   ].join('')
 }
 
-const plants = (c: SvgCanvas) => windowSill(c, { hasCat: false })
-const cat = (c: SvgCanvas) => windowSill(c, { hasCat: true })
+const plants = (c: SceneCanvas) => windowSill(c, { hasCat: false })
+const cat = (c: SceneCanvas) => windowSill(c, { hasCat: true })
 
 /** A window sill full of plants, and maybe a cat. */
-function windowSill(c: SvgCanvas, { hasCat }: { hasCat: boolean }): string {
+function windowSill(c: SceneCanvas, { hasCat }: { hasCat: boolean }): string {
   const sill = 655
   const wall = mixColors(c.palette.air, '#fff2e2', c.palette.lamp ? 0.25 : 0.65)
   const [left, right, top] = [190, 1010, 70]
@@ -327,7 +327,7 @@ function windowSill(c: SvgCanvas, { hasCat }: { hasCat: boolean }): string {
 }
 
 /** Northern lights above a hut in the snow. */
-function northernLights(c: SvgCanvas): string {
+function northernLights(c: SceneCanvas): string {
   const curtains = c.repeat(5, (i) => {
     const color = ['#5dffc4', '#3fe0d0', '#8f7bff', '#5dffa6', '#d36bff'][i]!
     const [base, phase, size] = [c.randomBetween(260, 400), c.randomBetween(0, 9), c.randomBetween(50, 110)]
@@ -360,7 +360,7 @@ function northernLights(c: SvgCanvas): string {
 }
 
 /** A desk by the window. */
-function desk(c: SvgCanvas): string {
+function desk(c: SceneCanvas): string {
   const top = 665
   const wall = mixColors(c.palette.land, c.palette.air, 0.42)
   const lamp = c.palette.lamp ?? '#fff0c8'
@@ -386,7 +386,7 @@ function desk(c: SvgCanvas): string {
 }
 
 /** A road that winds towards the sun. */
-function road(c: SvgCanvas): string {
+function road(c: SceneCanvas): string {
   const [horizon, sunX] = [400, c.randomBetween(430, 770)]
   const bend = c.randomBetween(50, 110) * (c.random() < 0.5 ? 1 : -1)
   /** `side` is -1 or 1 for the edges of the road, and 0 for its middle. */
@@ -423,7 +423,7 @@ function road(c: SvgCanvas): string {
 }
 
 /** Abstract shapes, for topics that no other scene fits. */
-function forms(c: SvgCanvas): string {
+function forms(c: SceneCanvas): string {
   const palette = pickRandom(
     [
       ['#f4ead8', '#e4572e', '#17324d', '#f3a712', '#76b0a8'],
@@ -461,7 +461,7 @@ function forms(c: SvgCanvas): string {
 }
 
 /** Soft hills and flowers under a wide sky, as a background for figures. */
-function meadow(c: SvgCanvas): string {
+function meadow(c: SceneCanvas): string {
   const sunX = c.randomBetween(330, 870)
   const hills = c.repeat(3, (i) => {
     const outline = c.terrainOutline(470 + i * 66, 46 - i * 10, 0.12)
@@ -493,7 +493,7 @@ function meadow(c: SvgCanvas): string {
 }
 
 /** A plain room with a spotlight for one thing. */
-function studio(c: SvgCanvas): string {
+function studio(c: SceneCanvas): string {
   const wall = mixColors(c.palette.air, '#fff4e6', c.palette.lamp ? 0.1 : 0.45)
   const floor = 610
   const confetti = c.repeat(34, () => {

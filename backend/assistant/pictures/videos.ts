@@ -13,7 +13,7 @@ const peopleVideos: Record<string, VideoShot> = {
 }
 
 /** All recorded videos by name. `scripts/renderSceneVideos.ts` records them. */
-export const recordedVideos: Record<string, VideoShot> = {
+export const prerenderedVideos: Record<string, VideoShot> = {
   ...Object.fromEntries(
     Object.keys(scenes).map((scene) => [scene, { scene: scene as SceneName, seed: 'film' }]),
   ),

@@ -4,7 +4,7 @@ import { belongsIndoors, findDrawableThings } from '../pictures/drawableThings'
 import { belongsInWater, encodeFigures, type Figures } from '../pictures/Figures'
 import type { SceneName } from '../pictures/scenes'
 import { pickRandom, seededRandom, shuffle } from '../pictures/seededRandom'
-import { findVideoWith, recordedVideos } from '../pictures/videos'
+import { findVideoWith, prerenderedVideos } from '../pictures/videos'
 import facts from './facts.json'
 import { findSubject, type Subject } from './subjects'
 
@@ -190,7 +190,7 @@ export class ProductContent {
     }))
     // Prefer a video with the same people or things, unless the title names a scene.
     const videoName = (!matchesScene(title) && product.cast && findVideoWith(product.cast)) || coverScene
-    const videoShot = recordedVideos[videoName]!
+    const videoShot = prerenderedVideos[videoName]!
     this.video = {
       url: `${files}/films/${videoName}.mp4`,
       still: `${files}/pictures/${videoShot.scene}/${encodeURIComponent(videoShot.seed)}.jpg`,

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import PDFDocument from 'pdfkit'
-import { latinOnlyPattern, layoutText } from './layoutText'
+import { latin1Pattern, layoutText } from './layoutText'
 import { fonts, lineHeightOf, type Slide, type TextBox } from './Slide'
 
 const require = createRequire(import.meta.url)
@@ -31,7 +31,7 @@ export async function deckToPdf(
     pdf.rect(0, 0, 1280, 720).fill(background)
     for (const element of elements) {
       if (element.kind === 'words') {
-        if (latinOnlyPattern.test(element.text)) drawLatinText(pdf, element)
+        if (latin1Pattern.test(element.text)) drawLatinText(pdf, element)
         else drawTextAsOutlines(pdf, element)
         continue
       }

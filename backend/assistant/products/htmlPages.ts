@@ -1,13 +1,16 @@
 import { marked } from 'marked'
 import type { ProductContent } from './Product'
-import { removeOutline, writeReport } from './writeReport'
+import { removeSlideOutline, writeReport } from './writeReport'
 
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (char) => `&#${char.charCodeAt(0)};`)
 
 /** The page for reading a report in a browser. */
 export function reportToHtml(content: ProductContent): string {
   // The report embeds the video like an image, which browsers can't show. Link to it instead.
-  const text = removeOutline(writeReport(content)).replace(/!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/, '[$2]($1.mp4)')
+  const text = removeSlideOutline(writeReport(content)).replace(
+    /!\[.*?\]\((\S+)\.mp4 "(.*?)"\)/,
+    '[$2]($1.mp4)',
+  )
   const { title, language } = content.product
   const cover = `<img class="cover" src="${escapeHtml(content.coverImage.url)}" alt="">`
   const body = `${cover}<h1>${escapeHtml(title)}</h1>${marked.parse(text.replaceAll('<', '&lt;'))}`

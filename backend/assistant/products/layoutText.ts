@@ -33,7 +33,7 @@ export function layoutText(text: string, width: number, size: number, font: keyo
     for (const word of splitAtBreakOpportunities(paragraph)) {
       const { glyphs, width: wordWidth } = layoutWord(
         word,
-        latinOnlyPattern.test(word) ? latinFonts : fallbackFonts,
+        latin1Pattern.test(word) ? latinFonts : fallbackFonts,
         size,
       )
       if (line.width > 0 && line.width + wordWidth > width) {
@@ -112,7 +112,7 @@ interface FontFile {
 }
 
 /** Matches text that the deck's own fonts can show. */
-export const latinOnlyPattern = /^[\n -\u00ff\u2010-\u2044€™]*$/
+export const latin1Pattern = /^[\n -\u00ff\u2010-\u2044€™]*$/
 
 const deckFontFile = (font: keyof typeof fonts): FontFile => {
   const { file, weight } = fonts[font]

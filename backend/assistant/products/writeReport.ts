@@ -46,7 +46,7 @@ export function writeReport(content: ProductContent): string {
 }
 
 /** Removes the outline of slides and its heading, for views that can't display it. */
-export const removeOutline = (report: string) => report.replace(/## [^\n]*\n\n```json.*?```\n\n/s, '')
+export const removeSlideOutline = (report: string) => report.replace(/## [^\n]*\n\n```json.*?```\n\n/s, '')
 
 const markdownTable = (head: string[], rows: string[][]) =>
   [head, head.map(() => '---'), ...rows].map((cells) => `| ${cells.join(' | ')} |`).join('\n')

@@ -4,7 +4,7 @@ import type { ProgressEvent } from './ProgressStreams'
 const eventDelays = { event: 400, words: 90, fold: 1100 }
 const wordsPerEvent = 3
 /** Longer words, such as URLs or text without spaces, are streamed in several parts. */
-export const maxWordLength = 16
+export const maxStreamedWordLength = 16
 
 /** Builds the events of a progress stream, with delays that users can follow. */
 export class ProgressBuilder {
@@ -65,4 +65,4 @@ export class ProgressBuilder {
 }
 
 const splitIntoChunks = (text: string): string[] =>
-  text.match(new RegExp(`\\s*(?:\\S{1,${maxWordLength}}\\s*){1,${wordsPerEvent}}`, 'gu')) ?? []
+  text.match(new RegExp(`\\s*(?:\\S{1,${maxStreamedWordLength}}\\s*){1,${wordsPerEvent}}`, 'gu')) ?? []

@@ -1,7 +1,7 @@
 import { type Language, type PhraseKey, translate } from '../languages/translations'
 import { firstSentences } from '../products/firstSentences'
 import type { CaptionedImage, ProductContent } from '../products/Product'
-import { removeOutline, writeReport } from '../products/writeReport'
+import { removeSlideOutline, writeReport } from '../products/writeReport'
 import { faviconUrl } from './eventsToHistory'
 import { ProgressBuilder } from './ProgressBuilder'
 import type { ProgressPlan } from './ProgressStreams'
@@ -41,7 +41,7 @@ export function buildProductProgress(
 }
 
 /** Builds the progress events for editing a photo with a template. */
-export function buildTemplateProgress(name: string, photo: string, language: Language): ProgressPlan {
+export function buildPhotoTemplateProgress(name: string, photo: string, language: Language): ProgressPlan {
   const progress = new ProgressBuilder()
   const translatePhrase = (phrase: PhraseKey) => translate(language, phrase)
   progress
@@ -107,7 +107,7 @@ const progressByKind: Record<
           .addEvent('tool_tag', { message: comparison, type: 'fold_end' }, 0)
       })
       .addStatus(content.translate('writing'))
-      .addAgent('reporter', () => progress.addText(removeOutline(writeReport(content))))
+      .addAgent('reporter', () => progress.addText(removeSlideOutline(writeReport(content))))
   },
 
   slides(progress, content) {

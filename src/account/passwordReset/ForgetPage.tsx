@@ -14,7 +14,7 @@ export const ForgetPage = observer(function ForgetPage({ email = '' }: { email?:
   useEffect(() => () => logic.countdown.stop(), [logic])
   const page = useOwnRoute()
   const codeSentTo = logic.stage === 'code' && logic.email
-  // Allows `reopenAccountForm` to continue with this step.
+  // Allows `reopenVerificationForm` to continue with this step.
   useEffect(
     () => (codeSentTo ? persistProps(forgotPasswordPage, { email: codeSentTo }) : undefined),
     [codeSentTo],

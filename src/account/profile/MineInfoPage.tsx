@@ -20,7 +20,7 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { BlueToothManager } from '../../voice/BlueToothManager'
-import { accountDeletePage, mineLanguagePage, setNamePage, signOutDialog, teenModePage } from '../pages'
+import { accountDeletePage, editUsernamePage, mineLanguagePage, signOutDialog, teenModePage } from '../pages'
 import { BirthDatePicker } from './BirthDatePicker'
 import styles from './MineInfoPage.module.css'
 
@@ -157,7 +157,7 @@ const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { l
           icon="mine_user_white"
           label={S.current.username}
           value={username}
-          onTap={() => setNamePage.open({ name: username })}
+          onTap={() => editUsernamePage.open({ name: username })}
         />
         {hasEmail && <SettingsRow icon="mine_email_white" label={S.current.email} value={email} />}
         <SettingsRow

@@ -6,7 +6,7 @@ import { isSuccessful } from '../../core/api/isSuccessful'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { registerAccount } from '../../model/person/signInCalls'
@@ -65,6 +65,6 @@ export class RegisterLogic {
     this.storage.removeAgoraInfo()
     this.api.setToken(access_token ?? '')
     if (default_page) this.storage.setDefaultUi(default_page)
-    await session.openHomePage()
+    await sessionLifecycle.openHomePage()
   }
 }

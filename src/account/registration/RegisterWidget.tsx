@@ -19,7 +19,7 @@ export const RegisterWidget = observer(function RegisterWidget({ email = '' }: {
   const [logic] = useState(() => new RegisterLogic(email))
   const { input, countdown, codeSentToEmail } = logic
   useEffect(() => () => countdown.stop(), [countdown])
-  // Allows `reopenAccountForm` to reopen this page.
+  // Allows `reopenVerificationForm` to reopen this page.
   useEffect(
     () => (codeSentToEmail ? persistProps(registerPage, { email: codeSentToEmail }) : undefined),
     [codeSentToEmail],

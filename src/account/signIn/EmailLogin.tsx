@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { phrase } from '../../l10n/phrase'
 import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
@@ -23,7 +23,7 @@ export const EmailLogin = observer(function EmailLogin({ logic }: { logic: Login
   useEffect(() => {
     forgotPasswordPage.preload()
     registerPage.preload()
-    session.preloadHomePage()
+    sessionLifecycle.preloadHomePage()
   }, [])
   const trackEvent = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const signIn = () => {

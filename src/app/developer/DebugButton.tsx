@@ -3,7 +3,7 @@ import { loginPage } from '../../account/loginPage'
 import { ApiProvider } from '../../core/ApiProvider'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { GlobalFloatingWrapper } from '../../ui/widgets/floating/GlobalFloatingWrapper'
 import { mainTabPage } from '../mainTabPage'
 import styles from './DebugButton.module.css'
@@ -23,6 +23,6 @@ async function openDebugPage(): Promise<void> {
   await debugPage.open()
   // The user's data may have been deleted there, and the home page doesn't work without it.
   if (locator.find(ApiProvider).token || !mainTabPage.isOpen) return
-  void session.cleanUpSession()
-  session.openSignInPage()
+  void sessionLifecycle.cleanUpSession()
+  sessionLifecycle.openSignInPage()
 }

@@ -5,7 +5,7 @@ import { EnvironmentConfig } from '../../core/environment/EnvironmentConfig'
 import { Global } from '../../core/environment/Global'
 import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { confirmInChinese } from './confirmInChinese'
 import { ActionButton, DebugTextField, InfoRow, Section } from './debugControls'
@@ -77,7 +77,7 @@ async function switchEnvironment(environment: Environment): Promise<void> {
   api.setIsLoggingOut()
   api.clearToken()
   // Only deletes what this phone has stored. The account still exists on its back end.
-  const cleanUpDone = session.cleanUpSession({ deleteAccount: true })
+  const cleanUpDone = sessionLifecycle.cleanUpSession({ deleteAccount: true })
   showSuccessToast('环境已切换，请重启应用生效')
   await Promise.all([
     cleanUpDone,

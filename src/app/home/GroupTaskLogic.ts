@@ -1,6 +1,6 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import type { HomeTaskItem } from '../../model/task/HomeTaskItem'
 import { getAssistantConversations } from '../../model/task/homeTaskCalls'
 
@@ -45,7 +45,7 @@ export class GroupTaskLogic {
   }
 }
 
-session.removeOnSignOut(GroupTaskLogic)
+sessionLifecycle.removeOnSignOut(GroupTaskLogic)
 
 /** Leaves out tasks in groups and folders, which are listed elsewhere. */
 async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {

@@ -3,9 +3,9 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { mineInfoPage } from '../../account/pages'
 import { ApiProvider } from '../../core/ApiProvider'
+import { createPageUsageReporter } from '../../core/createPageUsageReporter'
 import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
-import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
@@ -52,7 +52,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
       .then(() => setReadyToRender(locator.maybeFind(SignedInServices) === services))
   }, [services])
   const page = useOwnRoute()
-  useEffect(() => trackVisibleTime(page, reportPageUsage('group_list')), [page])
+  useEffect(() => trackVisibleTime(page, createPageUsageReporter('group_list')), [page])
   useEffect(
     () =>
       reaction(

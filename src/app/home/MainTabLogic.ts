@@ -4,10 +4,10 @@ import { isSuccessful } from '../../core/api/isSuccessful'
 import { eventBus } from '../../core/EventBus'
 import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { initializeUserGameProfile } from '../../model/person/ownCalls'
-import { storedGameSettings } from '../../user/storedGameSettings'
+import { storedGameData } from '../../user/storedGameData'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
 
@@ -54,12 +54,12 @@ export class MainTabLogic {
       await new Promise((resolve) => setTimeout(resolve, 200))
     }
     const { id } = storage.getUserInfoData()
-    if (!id || storedGameSettings.getInitializedUserGameImage()) return
+    if (!id || storedGameData.getInitializedUserGameImage()) return
     const createProfile = async () => isSuccessful(await ask(initializeUserGameProfile, {}))
     const isCreated = (await createProfile()) || (await createProfile())
     // Another user may have signed in meanwhile.
-    if (isCreated && storage.getUserInfoData().id === id) storedGameSettings.setInitializedUserGameImage()
+    if (isCreated && storage.getUserInfoData().id === id) storedGameData.setInitializedUserGameImage()
   }
 }
 
-session.removeOnSignOut(MainTabLogic)
+sessionLifecycle.removeOnSignOut(MainTabLogic)

@@ -6,7 +6,7 @@ import { eventBus } from '../../core/EventBus'
 import { HideQRGuideEvent } from '../../core/events/HideQRGuideEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { TutorialService } from '../../core/TutorialService'
 import { groupGameLogic } from '../../games/GroupGameLogic'
@@ -25,7 +25,7 @@ import { openDatabaseErrorDialog } from '../../ui/dialogs/openDatabaseErrorDialo
 import { whenIdleAndNotScrolling } from '../../ui/screen/whenIdleAndNotScrolling'
 import { completePendingPurchases } from '../../user/plan/completePendingPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
-import { fetchUserGameCharacter } from '../../user/userGameCharacter'
+import { fetchUserGameCharacterIfMissing } from '../../user/userGameCharacter'
 import { BlueToothManager } from '../../voice/BlueToothManager'
 import { LocationInfoUtil } from '../session/LocationInfoUtil'
 import { RolesLogic } from '../session/RolesLogic'
@@ -138,7 +138,7 @@ export class SignedInServices {
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()
-    void locator.find(MainTabLogic).initializeUserGameImage().then(fetchUserGameCharacter)
+    void locator.find(MainTabLogic).initializeUserGameImage().then(fetchUserGameCharacterIfMissing)
     void locator.find(GroupTaskLogic).loadTasks()
     // Sends reactions that couldn't be sent before the app was closed.
     void import('../../conversation/reactions/MessageLikeController').then(
@@ -159,4 +159,4 @@ export class SignedInServices {
   }
 }
 
-session.removeOnSignOut(SignedInServices)
+sessionLifecycle.removeOnSignOut(SignedInServices)

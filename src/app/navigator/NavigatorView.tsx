@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type AnimationEvent, Fragment, type RefObject, useEffect, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
-import { IsOpenContext } from '../../core/navigator/useIsOpen'
+import { HasPageOpenedContext } from '../../core/navigator/useHasPageOpened'
 import { OwnRouteContext } from '../../core/navigator/useOwnRoute'
 import { nextPaint } from '../../ui/screen/nextPaint'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
@@ -79,7 +79,7 @@ const RouteView = observer(function RouteView({
   ]
   const isInactive = isBlocked || !isOpen
   const content = (
-    <IsOpenContext value={isOpen}>
+    <HasPageOpenedContext value={isOpen}>
       <CommonErrorWidget
         onRetry={entry.retryLoad}
         backButton={
@@ -92,7 +92,7 @@ const RouteView = observer(function RouteView({
       >
         <RouteContent entry={entry} />
       </CommonErrorWidget>
-    </IsOpenContext>
+    </HasPageOpenedContext>
   )
 
   return (

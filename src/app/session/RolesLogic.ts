@@ -3,7 +3,7 @@ import { ask } from '../../core/api/ask'
 import { parseJson } from '../../core/json/Codec'
 import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { getThirdPartySettings } from '../../model/person/ownCalls'
 
@@ -63,5 +63,5 @@ export class RolesLogic {
   }
 }
 
-session.removeOnSignOut(RolesLogic)
-session.onSignOut(() => locator.find(StorageService).storage.set(newUiKey, true))
+sessionLifecycle.removeOnSignOut(RolesLogic)
+sessionLifecycle.onSignOut(() => locator.find(StorageService).storage.set(newUiKey, true))

@@ -3,38 +3,38 @@ import { ApiProvider } from '../../core/ApiProvider'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showInfoToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { mainTabPage, preloadMainTabPage } from '../mainTabPage'
-import { deleteLocalUserData } from './deleteLocalUserData'
-import { loadPushNotifications } from './loadPushNotifications'
+import { deleteLocalUserDataAndReload } from './deleteLocalUserDataAndReload'
+import { startPushNotifications } from './startPushNotifications'
 
 /** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
 export function configureSession(textsLoaded: Promise<void>): void {
   const { storage } = locator.find(StorageService)
-  session.openSignInPage = async ({ hasExpired } = { hasExpired: false }) => {
+  sessionLifecycle.openSignInPage = async ({ hasExpired } = { hasExpired: false }) => {
     openLoginPage()
     if (!hasExpired) return
     // At startup, the session may turn out to be expired before the texts have loaded.
     await textsLoaded
     showInfoToast(S.current.sessionExpiredPleaseLogInAgain)
   }
-  session.openHomePage = async () => {
+  sessionLifecycle.openHomePage = async () => {
     // Storing the login takes a moment, because it's encrypted first. A reload would lose it until then.
     await LoadingUtil.showWhile(storage.saved)
     mainTabPage.openReplacingAll()
   }
-  session.preloadHomePage = preloadMainTabPage
+  sessionLifecycle.preloadHomePage = preloadMainTabPage
   locator.find(StorageService).onLoginStored = async () => {
-    if (locator.find(ApiProvider).token) await (await loadPushNotifications()).initToServerFCMToken()
+    if (locator.find(ApiProvider).token) await (await startPushNotifications()).initToServerFCMToken()
   }
-  session.unregisterPushToken = async (authorization) => {
-    if (authorization) await (await loadPushNotifications()).cleanFcmToken(authorization)
+  sessionLifecycle.unregisterPushToken = async (authorization) => {
+    if (authorization) await (await startPushNotifications()).cleanFcmToken(authorization)
   }
-  session.onSignOut(() => pushService.clearNotification())
-  session.deleteLocalUserData = deleteLocalUserData
+  sessionLifecycle.onSignOut(() => pushService.clearNotification())
+  sessionLifecycle.deleteLocalUserDataAndReload = deleteLocalUserDataAndReload
 
   // Another tab has signed out or in as another user, so everything on this page is outdated.
   storage.onExternalChange(() => {

@@ -5,7 +5,7 @@ import { storedRoles } from '../../groups/storedRoles'
 import { storedGroupState } from '../../im/storedGroupState'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { storedPlan } from '../../user/plan/storedPlan'
-import { storedGameSettings } from '../../user/storedGameSettings'
+import { storedGameData } from '../../user/storedGameData'
 
 function emptyStorage(): StorageService {
   locator.delete(StorageService)
@@ -26,7 +26,7 @@ test('missing, empty and corrupted records read as defaults', () => {
       'group_editor',
       'group_viewer',
     ])
-    expect(storedGameSettings.getUserGameCharacter()).toBeUndefined()
+    expect(storedGameData.getUserGameCharacter()).toBeUndefined()
   }
 })
 

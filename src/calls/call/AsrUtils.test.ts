@@ -7,7 +7,7 @@ import type { ConnectionKind } from '../../platform/connectivity/Connectivity'
 import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
 import type { SpeechEvent } from '../../platform/speech/SpeechRecognizer'
 import { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
-import { Recognizers } from '../../voice/speech/Recognizers'
+import { SpeechRecognizers } from '../../voice/speech/SpeechRecognizers'
 import { AsrUtils } from './AsrUtils'
 
 let startCount: number
@@ -60,7 +60,7 @@ beforeEach(() => {
   asr = new AsrUtils(
     'im1',
     () => channel as unknown as VoiceChannel,
-    new Recognizers([recognizer]),
+    new SpeechRecognizers([recognizer]),
     connectivity,
   )
   asr.start()

@@ -7,7 +7,7 @@ import type { VoiceChannel } from '../../platform/rtc/VoiceChannel'
 import type { SpeechEvent, SpeechSession } from '../../platform/speech/SpeechRecognizer'
 import { AzureSpeechManager } from '../../voice/AzureSpeechManager'
 import { SpeechToTextUtils } from '../../voice/SpeechToTextUtils'
-import { Recognizers } from '../../voice/speech/Recognizers'
+import { SpeechRecognizers } from '../../voice/speech/SpeechRecognizers'
 import { speechLocale } from '../../voice/speech/speechLocale'
 import { RtcSpeechSendMessageUtils } from './RtcSpeechSendMessageUtils'
 
@@ -51,7 +51,7 @@ export class AsrUtils {
   constructor(
     imGroupId: ImGroupId,
     private readonly getChannel: () => VoiceChannel | undefined,
-    private readonly recognizers = new Recognizers(),
+    private readonly recognizers = new SpeechRecognizers(),
     connectivity = browserConnectivity,
   ) {
     this.messageSender = new RtcSpeechSendMessageUtils(imGroupId)

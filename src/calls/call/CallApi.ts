@@ -2,7 +2,7 @@ import { ask } from '../../core/api/ask'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import {
   getChannelStatus,
-  inviteZorvi,
+  inviteZorviToCall,
   logRtcOperation,
   RtcOperation,
   startTranscription,
@@ -39,7 +39,7 @@ export class CallApi {
   /** Invites the assistant and starts the transcription. Resolves to false if that fails and the user gives up. */
   async startAssistantAndTranscription(): Promise<boolean> {
     if (this.isEnded) return true
-    void ask(inviteZorvi, { channel_id: this.channelId })
+    void ask(inviteZorviToCall, { channel_id: this.channelId })
     while (!this.isEnded && !(await this.startTranscription())) {
       // Closing the dialog without a choice (undefined) counts as a retry.
       const shouldRetry = await transcriptionFailedDialog.open()

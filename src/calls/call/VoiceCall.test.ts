@@ -9,7 +9,7 @@ import {
   generateRtcUserToken,
   getChannelStatus,
   getRtcUser,
-  inviteZorvi,
+  inviteZorviToCall,
   logRtcOperation,
   startTranscription,
   stopTranscription,
@@ -77,7 +77,7 @@ beforeEach(async () => {
   requests = fakeBackend(
     [generateRtcUserToken, ({ group_id }) => createToken(group_id)],
     [logRtcOperation, () => ({})],
-    [inviteZorvi, () => ({})],
+    [inviteZorviToCall, () => ({})],
     [startTranscription, () => ({})],
     [stopTranscription, () => ({})],
     [getRtcUser, () => ({ status: 200, user: { username: 'Ben' } })],
@@ -138,7 +138,10 @@ test.each([
   const call = new VoiceCall({ group, ...origin }, new FakeVoiceService())
   await call.join()
   await settle()
-  expect([call.isOver, show.mock.lastCall?.[0].text === S.current.voiceCallEnded]).toEqual([isEnded, isEnded])
+  expect([call.hasUserLeft, show.mock.lastCall?.[0].text === S.current.voiceCallEnded]).toEqual([
+    isEnded,
+    isEnded,
+  ])
   await call.leave()
   show.mockClear()
 })
@@ -225,7 +228,7 @@ test.each([
   createToken = respond
   const call = new VoiceCall({ group }, new FakeVoiceService())
   await call.join()
-  expect(call.isOver).toBe(true)
+  expect(call.hasUserLeft).toBe(true)
   expect(show).toHaveBeenCalledOnce()
 })
 
@@ -314,7 +317,7 @@ test('tries to start the transcription five times, then asks the user', async ()
   expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([5, true])
   navigator.pop(true)
   await vi.advanceTimersByTimeAsync(100)
-  expect([attempts, call.isOver]).toEqual([6, false])
+  expect([attempts, call.hasUserLeft]).toEqual([6, false])
   await vi.advanceTimersByTimeAsync(20_000)
   expect([attempts, transcriptionFailedDialog.isOpen]).toEqual([10, true])
   await call.leave()

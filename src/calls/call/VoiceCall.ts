@@ -73,14 +73,14 @@ export class VoiceCall {
       isMuted: observable,
       areSubtitlesShown: observable,
       startedAt: observable,
-      isOver: computed,
+      hasUserLeft: computed,
       toggleSubtitles: action,
       handleJoined: action,
     })
   }
 
   /** True as soon as the user starts to leave. */
-  get isOver(): boolean {
+  get hasUserLeft(): boolean {
     return this.state === 'leaving' || this.state === 'over'
   }
 
@@ -132,7 +132,7 @@ export class VoiceCall {
    * been sent, because they belong to the call.
    */
   async leave(lastWords?: Promise<void>): Promise<void> {
-    if (this.isOver) return
+    if (this.hasUserLeft) return
     const { state, api } = this
     // Only the user and the assistant are left.
     const isLastMember = !this.continuesWithoutUser && this.members.sortedMembers.length <= 2
@@ -167,7 +167,7 @@ export class VoiceCall {
     this.updateState({ isMuted })
     if (isMuted) this.speechRecognition.stop()
     const isDone = await this.channel?.setMuted(isMuted)
-    if (isDone && !this.isOver && !this.isMuted) this.speechRecognition.start()
+    if (isDone && !this.hasUserLeft && !this.isMuted) this.speechRecognition.start()
   }
 
   toggleSubtitles(): void {

@@ -1,12 +1,12 @@
 import { computed, makeObservable, observableRef, runInAction, untracked } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import type { ImGroupId } from '../../model/group/ids'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import { MessageFields } from '../../model/message/MessageFields'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
-import { UploadQueue } from '../controller/UploadQueue'
+import { AttachmentUploads } from '../controller/AttachmentUploads'
 import { CrossTabStorageEntry } from './CrossTabStorageEntry'
 import { MentionField } from './field/MentionField'
 import { retainDraftFiles } from './retainDraftFiles'
@@ -33,7 +33,7 @@ export class ComposerDraft {
   }
 
   readonly field = new MentionField()
-  readonly uploads: UploadQueue
+  readonly uploads: AttachmentUploads
   quotedMessage: GroupChatMessageModel | undefined
 
   /** Stored separately, because one tab may finish an upload while the user is typing in another. */
@@ -45,7 +45,7 @@ export class ComposerDraft {
 
   private constructor(imGroupId: ImGroupId) {
     const draftId = `${currentUserId()}-${imGroupId}`
-    const uploads = UploadQueue.forGroup(imGroupId)
+    const uploads = AttachmentUploads.forGroup(imGroupId)
     this.uploads = uploads
     makeObservable<this, 'quotedSnapshot'>(this, { quotedMessage: observableRef, quotedSnapshot: computed })
     this.entries = [
@@ -106,7 +106,7 @@ export class ComposerDraft {
   }
 }
 
-session.onSignOut(() => {
+sessionLifecycle.onSignOut(() => {
   for (const draft of drafts.values()) draft.close()
   drafts.clear()
 })

@@ -3,7 +3,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
@@ -66,7 +66,7 @@ test('restores the draft after the conversation or the app was closed', async ()
   expect(composer.field.getMentionableUsers()).toEqual([])
 
   for (const isAppClosed of [false, true]) {
-    if (isAppClosed) await session.cleanUpSession()
+    if (isAppClosed) await sessionLifecycle.cleanUpSession()
     const reopened = open()
     expect(reopened.composer.field.text).toBe('@Zorvi help')
     expect(reopened.composer.field.mentions).toEqual([{ id: '0', name: 'Zorvi' }])
@@ -93,7 +93,7 @@ test('sends nothing while an upload is unfinished, and then everything once', as
     },
   ])
   expect([composer.hasText, composer.hasFiles]).toEqual([false, false])
-  await session.cleanUpSession()
+  await sessionLifecycle.cleanUpSession()
   expect(open().composer.field.text).toBe('')
 })
 
@@ -156,7 +156,7 @@ test('typing "@Anna" mentions a member named "Anna ", and the draft keeps it as 
   })
   composer.insertText('@Anna, ')
   expect(composer.field.mentions).toEqual([{ id: 'anna', name: 'Anna' }])
-  await session.cleanUpSession()
+  await sessionLifecycle.cleanUpSession()
   expect(open().composer.field).toMatchObject({ text: '@Anna, ', pickedMentions: [] })
 })
 
@@ -184,7 +184,7 @@ test.each([false, true])(
       const { chat, composer } = open()
       chat.quotedMessage = new GroupChatMessageModel({ third_message_id: question.id })
       composer.onClose()
-      if (isAppClosed) await session.cleanUpSession()
+      if (isAppClosed) await sessionLifecycle.cleanUpSession()
       if (isRecalled) await group.recall(question)
       const reopened = open()
       await new Promise((resolve) => setTimeout(resolve))

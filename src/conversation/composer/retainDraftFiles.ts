@@ -1,13 +1,13 @@
 import { reaction } from 'mobx'
 import type { ImGroupId } from '../../model/group/ids'
 import { localFiles } from '../../platform/files/localFiles'
-import type { UploadQueue } from '../controller/UploadQueue'
+import type { AttachmentUploads } from '../controller/AttachmentUploads'
 
 /**
  * Keeps attached files on the device until they are sent or removed, even while the app is closed. Returns an
  * unsubscribe function.
  */
-export function retainDraftFiles(uploads: UploadQueue, imGroupId: ImGroupId): () => void {
+export function retainDraftFiles(uploads: AttachmentUploads, imGroupId: ImGroupId): () => void {
   const owner = `.draft-${imGroupId}` as const
   return reaction(
     () => uploads.files.map(({ path }) => path),

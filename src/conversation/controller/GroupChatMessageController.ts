@@ -6,7 +6,7 @@ import { MessageRecalled } from '../../core/events/MessageRecalled'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { onReconnect } from '../../core/onReconnect'
+import { retryOnReconnect } from '../../core/retryOnReconnect'
 import { AgoraAboutUtils } from '../../im/AgoraAboutUtils'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -14,13 +14,13 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import type { MediaItem } from '../../model/product/MediaItem'
 import type { VideoItem } from '../../model/product/VideoItem'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
+import { AttachmentUploads } from './AttachmentUploads'
 import { GroupTasks } from './GroupTasks'
 import { IncomingMessages } from './IncomingMessages'
 import { MessageHistory } from './MessageHistory'
 import { MessageSender } from './MessageSender'
 import { mediaOf } from './mediaOf'
 import { SharedConversationState } from './SharedConversationState'
-import { UploadQueue } from './UploadQueue'
 
 /** How long a message is highlighted after the list has scrolled to it. */
 const highlightDurationMs = 1000
@@ -40,7 +40,7 @@ export class GroupChatMessageController {
   readonly history: MessageHistory
   readonly incoming: IncomingMessages
   readonly sender: MessageSender
-  readonly uploads: UploadQueue
+  readonly uploads: AttachmentUploads
   readonly tasks = new GroupTasks()
   private readonly sharedState: SharedConversationState
   private disposers: (() => void)[] = []
@@ -51,7 +51,7 @@ export class GroupChatMessageController {
     readonly group: GroupChat,
     { isGameRoom = false } = {},
   ) {
-    this.uploads = UploadQueue.forGroup(group.imGroupId)
+    this.uploads = AttachmentUploads.forGroup(group.imGroupId)
     this.sharedState = new SharedConversationState(group, isGameRoom)
     this.history = new MessageHistory(this.sharedState)
     this.incoming = new IncomingMessages(this.sharedState, this.history, this.tasks)
@@ -64,7 +64,7 @@ export class GroupChatMessageController {
     this.uploads.retryUploads()
     this.disposers = [
       sharedState.members.watchRemarkNames(),
-      sharedState.gameVoices.activate(),
+      sharedState.voiceAutoplay.activate(),
       this.tasks.debouncedRefresh.cancel,
       eventBus.on(AgoraMessageEvent, ({ message }) => incoming.appendMessage(message)),
       eventBus.on(MessageContentChanged, ({ message }) => incoming.replaceMessage(message)),
@@ -73,7 +73,7 @@ export class GroupChatMessageController {
         for (const { id } of messages) this.sender.clearQuoteOf(id)
       }),
       eventBus.on(ZorviInfoEvent, (event) => sharedState.members.handleAssistantChange(event)),
-      onReconnect(() => this.clearMissingCovers()),
+      retryOnReconnect(() => this.clearMissingCovers()),
       eventBus.onText((text) => {
         if (text === 'showCustomOverlay') sharedState.list.pause()
         if (text === 'hideCustomOverlay') sharedState.list.resume()

@@ -1,6 +1,6 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { debounce } from '../../core/debounce'
+import { createDebouncer } from '../../core/createDebouncer'
 import { eventBus } from '../../core/EventBus'
 import type { GroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
@@ -26,14 +26,14 @@ export class GroupTasks {
   /** Number of running tasks, or 0 if they couldn't be loaded. */
   processLength = 0
   /** Debounced, because several messages about started or finished tasks may arrive at once. */
-  readonly debouncedRefresh = debounce((groupId: GroupId) => void this.getProcessList(groupId))
+  readonly debouncedRefresh = createDebouncer((groupId: GroupId) => void this.loadRunningTasks(groupId))
   private lastRequestId = 0
 
   constructor() {
     makeObservable(this, { processList: observableRef, processLength: observable })
   }
 
-  async getProcessList(groupId: GroupId): Promise<void> {
+  async loadRunningTasks(groupId: GroupId): Promise<void> {
     const requestId = ++this.lastRequestId
     const { data: tasks } = await ask(getRunningTasks, { group_id: groupId })
     // Ignore outdated responses, which would bring back finished tasks.

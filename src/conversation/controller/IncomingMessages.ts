@@ -55,8 +55,8 @@ export class IncomingMessages {
   appendMessage(item: ImMessage): void {
     const message = this.toModel(item)
     if (!message || isEmptyStreamStart(message)) return
-    const { list, taskStatusTracker, gameVoices } = this.conversation
-    gameVoices.handleMessage(message)
+    const { list, taskStatusTracker, voiceAutoplay } = this.conversation
+    voiceAutoplay.handleMessage(message)
     if (message.sender_user?.id === assistantId && !message.isLoadingSignal) list.endStaleLoading()
 
     const unconfirmedMessage =

@@ -98,10 +98,10 @@ export class MessageHistory {
   }
 
   private async loadPage(isCountdown: boolean): Promise<void> {
-    const { group, list, gameVoices } = this.conversation
+    const { group, list, voiceAutoplay } = this.conversation
     const { imGroupId } = group
     const isFirstPage = this.cursor === undefined
-    if (isCountdown) gameVoices.holdNewMessages()
+    if (isCountdown) voiceAutoplay.holdNewMessages()
     runInAction(() => {
       this.isLoadingHistory = true
     })
@@ -129,9 +129,9 @@ export class MessageHistory {
       this.gameMultimodalMessages = getUnreadMedia(items)
     })
     this.retrySendMessage(items)
-    if (isCountdown) void gameVoices.playHistory(messages)
+    if (isCountdown) void voiceAutoplay.playHistory(messages)
     if (!isFirstPage) return
-    for (const message of messages) gameVoices.attachIntroductionVoice(message)
+    for (const message of messages) voiceAutoplay.attachIntroductionVoice(message)
     await nextPaint()
     void MessageLikeController.instance.syncGroupVotes(imGroupId)
   }

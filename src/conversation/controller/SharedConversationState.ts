@@ -12,7 +12,7 @@ export class SharedConversationState {
   readonly currentUserId = currentUserId()
   readonly list = new MessageList()
   readonly members: GroupMembers
-  readonly gameVoices: VoiceAutoplay
+  readonly voiceAutoplay: VoiceAutoplay
   readonly taskStatusTracker = new TaskStatusTracker()
   private latestGameMessage: GroupChatMessageModel | undefined
 
@@ -21,7 +21,7 @@ export class SharedConversationState {
     readonly isGameRoom: boolean,
   ) {
     this.members = new GroupMembers(group, this.list)
-    this.gameVoices = new VoiceAutoplay(group.imGroupId, isGameRoom)
+    this.voiceAutoplay = new VoiceAutoplay(group.imGroupId, isGameRoom)
   }
 
   isOwnMessage({ sender_user }: GroupChatMessageModel): boolean {

@@ -6,8 +6,15 @@ import { MsgEmojiAppendHelper } from '../../database/MsgEmojiAppendHelper'
 import type { ImGroupId } from '../../model/group/ids'
 
 /** Reaction emojis by name. An emoji's index is its id. */
-export const emojiKeys = ['likes', 'love', 'found_funny', 'were_surprised', 'were_sad', 'were_angry'] as const
-export type EmojiKey = (typeof emojiKeys)[number]
+export const reactionKeys = [
+  'likes',
+  'love',
+  'found_funny',
+  'were_surprised',
+  'were_sad',
+  'were_angry',
+] as const
+export type ReactionKey = (typeof reactionKeys)[number]
 
 /**
  * The user's own reactions, as stored on this device. Message and group ids are those of the messaging service. If the
@@ -52,7 +59,7 @@ const store = () => new MsgEmojiAppendHelper(locator.find(DBManager))
 /** Older database rows contain the emoji's name instead of its id. */
 function emojiIdOf(emoji: Emoji | undefined): number | undefined {
   if (!emoji) return undefined
-  if (emoji.emojiId in emojiKeys) return emoji.emojiId
-  const id = emojiKeys.indexOf(emoji.emojiType as EmojiKey)
+  if (emoji.emojiId in reactionKeys) return emoji.emojiId
+  const id = reactionKeys.indexOf(emoji.emojiType as ReactionKey)
   return id < 0 ? undefined : id
 }

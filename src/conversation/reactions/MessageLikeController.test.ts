@@ -7,9 +7,9 @@ import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { getOwnReactions, getReactions, toggleReaction } from '../../model/message/messageCalls'
+import { getOwnReactionsInGroup, getReactions, toggleReaction } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
-import { EmojiHelper, type EmojiKey } from './EmojiHelper'
+import { EmojiHelper, type ReactionKey } from './EmojiHelper'
 import { MessageLikeController } from './MessageLikeController'
 import { unsentReactions } from './unsentReactions'
 
@@ -43,7 +43,7 @@ const voters = [{ username: 'Ana', vote_type: 1 }, { username: 'Ben', vote_type:
 beforeAll(async () => {
   await openTestDatabase()
   fakeBackend(
-    [getOwnReactions, ownVotes],
+    [getOwnReactionsInGroup, ownVotes],
     [getReactions, () => ({ data: { message_votes: voters } })],
     [toggleReaction, handleToggle],
   )
@@ -70,7 +70,7 @@ function createMessage(votes?: Vote[]) {
 }
 
 const settle = () => new Promise((resolve) => setImmediate(() => setImmediate(resolve)))
-const tap = async (...emojis: EmojiKey[]) => {
+const tap = async (...emojis: ReactionKey[]) => {
   for (const emoji of emojis) await reactions.messageVote(message, 'g', emoji)
 }
 /** 700 ms are enough to send a reaction, and 4000 ms until received counts are shown again. */
@@ -83,7 +83,7 @@ const advance = async (time: number) => {
 const counts = () => message.votes?.map(({ vote_type, count }) => `${vote_type}x${count}`).join(' ')
 const stored = () => EmojiHelper.getSelectedIndexFromIsar(message.imMessageId!, 'g')
 
-test.each<[string, EmojiKey[], string[], string]>([
+test.each<[string, ReactionKey[], string[], string]>([
   ['one emoji', ['love'], ['1'], '1x1'],
   ['a changed choice', ['love', 'likes'], ['0'], '0x1'],
   ['a removed reaction', ['love', 'love'], [], ''],
@@ -168,7 +168,7 @@ test('retries a failed reaction after a few seconds, and immediately after a rec
   expect([sent, counts()]).toEqual([['1'], '1x2'])
 })
 
-test.each<[string, number | undefined, EmojiKey[], string, [sent: string[], shown: string]]>([
+test.each<[string, number | undefined, ReactionKey[], string, [sent: string[], shown: string]]>([
   ['added', undefined, ['love'], '1x1', [['1'], '1x1']],
   ['added and removed', undefined, ['love', 'love'], '', [[], '']],
   ['changed', 1, ['were_sad'], '4x1', [['4'], '4x1']],

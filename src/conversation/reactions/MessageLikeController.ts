@@ -3,16 +3,16 @@ import { ask } from '../../core/api/ask'
 import { isRetryable } from '../../core/api/isRetryable'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import { currentUserId } from '../../core/currentUserId'
-import { onReconnect } from '../../core/onReconnect'
+import { retryOnReconnect } from '../../core/retryOnReconnect'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageVoteModel } from '../../model/message/MessageVoteModel'
-import { getOwnReactions, getReactions, toggleReaction } from '../../model/message/messageCalls'
+import { getOwnReactionsInGroup, getReactions, toggleReaction } from '../../model/message/messageCalls'
 import type { Vote } from '../../model/message/Vote'
 import { withCrossTabLock } from '../../platform/withCrossTabLock'
-import { EmojiHelper, type EmojiKey, emojiKeys } from './EmojiHelper'
+import { EmojiHelper, type ReactionKey, reactionKeys } from './EmojiHelper'
 import { moveVote, normalizeVoteType } from './moveVote'
 import { unsentReactions } from './unsentReactions'
 
@@ -72,7 +72,7 @@ export class MessageLikeController {
   }
 
   onInit(): void {
-    this.stopRetrying = onReconnect(() => this.processOfflineQueue())
+    this.stopRetrying = retryOnReconnect(() => this.processOfflineQueue())
     for (const [id, reaction] of unsentReactions.all()) {
       const { imGroupId, target, held } = reaction
       const storedReactionLoaded = Promise.resolve()
@@ -95,14 +95,14 @@ export class MessageLikeController {
   }
 
   /** Optimistic update: shows the change right away, and sends it after a short delay. */
-  async messageVote(message: GroupChatMessageModel, imGroupId: ImGroupId, emoji: EmojiKey): Promise<void> {
+  async messageVote(message: GroupChatMessageModel, imGroupId: ImGroupId, emoji: ReactionKey): Promise<void> {
     const id = message.imMessageId
     if (!id) return
     const pending = this.pendingReactions.get(id) ?? this.createPendingReaction(id, message, imGroupId)
     clearTimeout(pending.timer)
     await pending.storedReactionLoaded
     const previousEmojiId = pending.wantedEmojiId
-    const tappedEmojiId = emojiKeys.indexOf(emoji)
+    const tappedEmojiId = reactionKeys.indexOf(emoji)
     pending.wantedEmojiId = previousEmojiId === tappedEmojiId ? undefined : tappedEmojiId
     runInAction(() => {
       message.votes = moveVote(message.votes, previousEmojiId, pending.wantedEmojiId)
@@ -304,7 +304,7 @@ export class MessageLikeController {
   private async fetchOwnVotes(
     imGroupId: ImGroupId,
   ): Promise<{ votes?: Map<string, number>; status?: number }> {
-    const { data, status } = await ask(getOwnReactions, { third_group_id: imGroupId })
+    const { data, status } = await ask(getOwnReactionsInGroup, { third_group_id: imGroupId })
     if (!data) return { status }
     const votes = data.data ?? []
     const entries = votes.flatMap(({ message_id, vote_type = '' }): [string, number][] =>
@@ -314,4 +314,4 @@ export class MessageLikeController {
   }
 }
 
-session.removeOnSignOut(MessageLikeController)
+sessionLifecycle.removeOnSignOut(MessageLikeController)

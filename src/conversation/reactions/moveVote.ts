@@ -1,5 +1,5 @@
 import type { Vote } from '../../model/message/Vote'
-import { type EmojiKey, emojiKeys } from './EmojiHelper'
+import { type ReactionKey, reactionKeys } from './EmojiHelper'
 
 /** Returns the counts after a user has changed their reaction. Undefined stands for no reaction. */
 export function moveVote(
@@ -19,6 +19,6 @@ export function moveVote(
 
 /** Returns the emoji's id. Older messages contain its name instead. */
 export function normalizeVoteType(voteType = '0'): string {
-  const id = emojiKeys.indexOf(voteType as EmojiKey)
+  const id = reactionKeys.indexOf(voteType as ReactionKey)
   return id < 0 ? voteType : String(id)
 }

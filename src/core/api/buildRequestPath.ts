@@ -1,5 +1,5 @@
 import type { Shape } from '../json/Codec'
-import { type Endpoint, type EndpointRequest, pathParams } from './endpoint'
+import { type Endpoint, type EndpointRequest, pathParamNames } from './endpoint'
 
 /**
  * Fills in the path parameters and returns the remaining fields separately. Undefined if a parameter would change the
@@ -11,7 +11,7 @@ export function buildRequestPath<RequestShape extends Shape>(
 ): { url: string; otherFields: Record<string, unknown> } | undefined {
   const otherFields = serializeRequest(request, shape)
   let url = path
-  for (const name of pathParams(path)) {
+  for (const name of pathParamNames(path)) {
     const value = String(otherFields[name] ?? '')
     delete otherFields[name]
     // These would lead to a different endpoint, even when they're encoded.

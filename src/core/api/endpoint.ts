@@ -77,4 +77,5 @@ export const idempotentEndpoint: typeof endpoint = (...args) => ({
 })
 
 /** Names of the path parameters: ["conversation_id"] for "/api/ppt/ppt_list/:conversation_id". */
-export const pathParams = (path: string): string[] => [...path.matchAll(/\/:(\w+)/g)].map(([, name]) => name!)
+export const pathParamNames = (path: string): string[] =>
+  [...path.matchAll(/\/:(\w+)/g)].map(([, name]) => name!)

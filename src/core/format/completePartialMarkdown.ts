@@ -59,7 +59,7 @@ function closeOpenMarks(text: string): string {
 const partialLine = /\n(?:[-+*=#>|:`~_![ \t]+|[ \t>]*(\d{1,2}[.)]?|\[\^?\d*\]?)[ \t]*)$/
 const numberedItem = /^[ \t>]*\d{1,2}[.)][ \t]+\S/m
 
-export const trimPartialMarker = (text: string): string =>
+export const trimPartialBlockMarker = (text: string): string =>
   // Keep a number if the text has no numbered list yet: "42" may be the whole answer.
   text.replace(partialLine, (line, marker = '') =>
     /^\d/.test(marker) && !numberedItem.test(text) ? line : '',

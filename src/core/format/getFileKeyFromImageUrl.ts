@@ -1,5 +1,5 @@
-import { safeDecodeUri } from './safeDecodeUri'
+import { safeDecodeUriComponent } from './safeDecodeUriComponent'
 
 /** The file's key in the file storage: the path of the URL without its first segment, the bucket. */
 export const getFileKeyFromImageUrl = (url: string): string =>
-  safeDecodeUri(new URL(url, 'https://localhost').pathname.split('/').slice(2).join('/'))
+  safeDecodeUriComponent(new URL(url, 'https://localhost').pathname.split('/').slice(2).join('/'))

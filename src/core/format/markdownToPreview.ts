@@ -1,4 +1,4 @@
-import { completePartialMarkdown, trimPartialMarker } from './completePartialMarkdown'
+import { completePartialMarkdown, trimPartialBlockMarker } from './completePartialMarkdown'
 import { decodeHtmlEntities } from './decodeHtmlEntities'
 import { matchEmphasisMarks } from './matchEmphasisMarks'
 
@@ -31,7 +31,7 @@ const inlineCodePattern = /(?<!`)(`+)(?!`)(.*?[^`])\1(?!`)/gs
 /** Converts Markdown to plain text for previews of one or two lines. */
 export function markdownToPreview(text: string, isStreaming = false): string {
   const excerpt = text.slice(0, maxLength)
-  const plainText = (isStreaming ? completePartialMarkdown(trimPartialMarker(excerpt)) : excerpt)
+  const plainText = (isStreaming ? completePartialMarkdown(trimPartialBlockMarker(excerpt)) : excerpt)
     .replace(codeBlockPattern, escapeCode)
     .replace(tablePattern, tableToText)
     // Lines without any text, such as "---".

@@ -179,7 +179,7 @@ async function detectFramedFace(
     height: guideHeight * scale,
   }
   try {
-    const face = await detector.detect(video)
+    const face = await detector.detectFace(video)
     const frame = { width: video.videoWidth, height: video.videoHeight }
     return face !== undefined && isFaceInGuide(face, frame, screen, guide, camera.lens !== 'rear')
   } catch (error) {

@@ -11,12 +11,12 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
-import { getGameProfile, updateGameProfile } from '../../model/game/gameCalls'
+import { getUserGameProfile, updateUserGameProfile } from '../../model/game/gameCalls'
 import { updateUserAvatar } from '../../model/message/fileCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
-import { compressPhoto } from '../../platform/media/compressPhoto'
+import { compressAvatar } from '../../platform/media/compressAvatar'
 import { CommonUploadModel } from '../../ui/media/upload/CommonUploadModel'
 import { FileUploadService } from '../../ui/media/upload/FileUploadService'
 import { setUserGameCharacter } from '../../user/userGameCharacter'
@@ -62,7 +62,7 @@ export class GameCharacterController {
   }
 
   async requestGetUserProfile(): Promise<void> {
-    const { data, body } = await ask(getGameProfile, {})
+    const { data, body } = await ask(getUserGameProfile, {})
     if (!data?.success || !data.data) {
       const errorMessage = firstTextField(body, 'detail')
       if (errorMessage) showFailToast(errorMessage)
@@ -87,7 +87,7 @@ export class GameCharacterController {
     const { avatar, canSetAsMyAvatar, isSetAsMyAvatar } = this
     try {
       const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
-      const response = await ask(updateGameProfile, {
+      const response = await ask(updateUserGameProfile, {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
       })
@@ -116,7 +116,7 @@ export class GameCharacterController {
     try {
       const photo = await localFiles.file(path)
       // All members of the user's groups download the avatar, so keep it small.
-      const compressed = await compressPhoto(photo)
+      const compressed = await compressAvatar(photo)
       if (!compressed) return
       const url = compressed === photo ? uploadedUrl : await this.upload(compressed, path)
       const key = getFileKeyFromImageUrl(url)

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { fileCache } from '../../platform/files/FileCache'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
-import { windowSize } from '../../ui/screen/windowSize'
+import { visibleWindowSize } from '../../ui/screen/visibleWindowSize'
 import styles from './GameBackground.module.css'
 import { GameBgVideoLay } from './GameBgVideoLay'
 import type { GameScene } from './GameScene'
@@ -47,11 +47,11 @@ function CrossfadeImage({ url }: { url: string }) {
 
 /** The window's largest height since the phone was last rotated. The keyboard makes it smaller. */
 function useHeightWithoutKeyboard(): number {
-  const [height, setHeight] = useState(windowSize().height)
+  const [height, setHeight] = useState(visibleWindowSize().height)
   useEffect(() => {
-    let previous = windowSize()
+    let previous = visibleWindowSize()
     const handleResize = () => {
-      const size = windowSize()
+      const size = visibleWindowSize()
       const isRotated = size.width !== previous.width
       previous = size
       setHeight((height) => (isRotated ? size.height : Math.max(height, size.height)))

@@ -10,7 +10,7 @@ import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestAgora, testConversation, testUserId } from '../../im/testing/openTestAgora'
-import { type GameModel, getGameInfo, helpMeToAnswer } from '../../model/game/gameCalls'
+import { type GameModel, getGameInfo, getReplySuggestions } from '../../model/game/gameCalls'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameLauncher } from '../../routes/GameLauncher'
@@ -265,7 +265,7 @@ test('hides requested replies when the question is answered, the game is over, o
   const { client } = await openTestAgora([testConversation('7')])
   const showToast = vi.spyOn(snackBar, 'show').mockReturnValue()
   let replies = ['Run']
-  fakeBackend([helpMeToAnswer, () => ({ success: true, data: { replies } })])
+  fakeBackend([getReplySuggestions, () => ({ success: true, data: { replies } })])
   const room = new GameRoom({ ...roomProps, groupId: '7' })
   room.open()
   const receiveMessage = async (id: string, sender: string) => {

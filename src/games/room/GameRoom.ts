@@ -11,6 +11,7 @@ import {
 import type { GameActions, GameInviteAction } from '../../conversation/Conversation'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ask } from '../../core/api/ask'
+import { createPageUsageReporter } from '../../core/createPageUsageReporter'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { ClickGuard } from '../../core/feedback/ClickGuard'
@@ -20,7 +21,6 @@ import { isVideo } from '../../core/format/isVideo'
 import { parseJson } from '../../core/json/Codec'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
-import { reportPageUsage } from '../../core/reportPageUsage'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { fetchGroupWithRetry } from '../../im/fetchGroupWithRetry'
@@ -50,7 +50,7 @@ import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedGameVoices } from '../../voice/playedGameVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameSound } from '../GameSound'
-import { gameSettingsSheet, playerOnlineSheet } from '../pages'
+import { gameSettingsSheet, playerListSheet } from '../pages'
 import { findOpenQuestion, isSentBy } from './findOpenQuestion'
 import { GameConversation } from './GameConversation'
 import { GameScene } from './GameScene'
@@ -173,7 +173,7 @@ export class GameRoom implements GameActions {
         { equals: compareStructural },
       ),
       appLifecycle.observe(() => this.updateAudioInterruptions()),
-      trackVisibleTime(this.page, reportPageUsage('group_message')),
+      trackVisibleTime(this.page, createPageUsageReporter('group_message')),
       // Teen mode may be turned on in another tab, and sometimes only the group's data tells which game this is.
       reaction(
         () => GameLauncher.isBlockedByTeenMode(this.game),
@@ -504,7 +504,7 @@ export class GameRoom implements GameActions {
 
   private closeForTeenMode(): void {
     gameSettingsSheet.close()
-    playerOnlineSheet.close()
+    playerListSheet.close()
     this.leave()
     GameLauncher.showTeenModeBlock(this.game)
   }

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { AudioPlayerManager } from '../../platform/media/AudioPlayerManager'
-import { videoPlayerManager } from '../../platform/media/VideoPlayerManager'
+import { gameBackgroundVideo } from '../../platform/media/VideoPlayerManager'
 import { gameSound } from '../GameSound'
 import { GameScene } from './GameScene'
 
@@ -12,7 +12,7 @@ const visible = { isHidden: false, isUserTalking: false }
 
 beforeEach(() => {
   signInTestUser('ana')
-  vi.spyOn(videoPlayerManager, 'changeVideoSource').mockResolvedValue()
+  vi.spyOn(gameBackgroundVideo, 'changeVideoSource').mockResolvedValue()
   vi.spyOn(AudioPlayerManager.prototype, 'play').mockImplementation(
     async (url) => void playedSounds.push(url),
   )

@@ -9,7 +9,7 @@ import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { gameSound } from '../GameSound'
-import { playerOnlineSheet } from '../pages'
+import { playerListSheet } from '../pages'
 import type { GameRoom } from './GameRoom'
 import styles from './GameTopBar.module.css'
 
@@ -26,7 +26,7 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
     if (displayedPlayers.length === 0) return
     const onInvite = () => room.invite(AnalyticEvent.gameInviteFromPlayerList)
     const maxMember = room.game.gameMaxMember ?? 0
-    void playerOnlineSheet.open({ members: displayedPlayers, maxMember, onInvite })
+    void playerListSheet.open({ members: displayedPlayers, maxMember, onInvite })
   }
   return (
     <header className={styles.bar}>

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileCache } from '../../platform/files/FileCache'
-import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import type { LoopingVideoPlayer } from '../../platform/media/LoopingVideoPlayer'
 import { MultimodalVideoLogic } from './MultimodalVideoLogic'
 
 let media: MultimodalVideoLogic
 let backgrounds: string[]
-let videos: (VideoPlayerController & { element: EventTarget })[]
+let videos: (LoopingVideoPlayer & { element: EventTarget })[]
 
 beforeEach(() => {
   vi.useFakeTimers()

@@ -1,12 +1,12 @@
 import { makeObservable, observableRef, runInAction } from 'mobx'
 import { isVideo } from '../../core/format/isVideo'
 import { fileCache } from '../../platform/files/FileCache'
-import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import { LoopingVideoPlayer } from '../../platform/media/LoopingVideoPlayer'
 import { withTimeout } from '../../platform/withTimeout'
 
 export interface GeneratedMedia {
   url: string
-  video?: VideoPlayerController
+  video?: LoopingVideoPlayer
   /** True once the image has become the game's background. */
   isSetAsBackground?: boolean
 }
@@ -14,7 +14,7 @@ export interface GeneratedMedia {
 interface MediaCallbacks {
   /** Called when an image should become the game's background. */
   onBackgroundImage: (url: string) => void
-  onVideoChange: (video: VideoPlayerController | undefined) => void
+  onVideoChange: (video: LoopingVideoPlayer | undefined) => void
 }
 
 /** Duration of the fade-out, during which the video element is still needed. */
@@ -34,7 +34,7 @@ export class MultimodalVideoLogic {
 
   constructor(
     private readonly callbacks: MediaCallbacks,
-    private readonly createVideo = () => new VideoPlayerController(),
+    private readonly createVideo = () => new LoopingVideoPlayer(),
   ) {
     makeObservable(this, { current: observableRef })
   }
@@ -100,7 +100,7 @@ export class MultimodalVideoLogic {
   }
 
   /** Continues with the next item if the video fails or stalls. */
-  private async playVideo(video: VideoPlayerController): Promise<void> {
+  private async playVideo(video: LoopingVideoPlayer): Promise<void> {
     this.startStallTimer()
     if (video.element.error) return this.showNext()
     await video.play().catch(() => this.current?.video === video && this.showNext())
@@ -121,7 +121,7 @@ export class MultimodalVideoLogic {
     if (next && isVideo(next.url)) next.video ??= this.loadVideo(next.url)
   }
 
-  private loadVideo(url: string): VideoPlayerController {
+  private loadVideo(url: string): LoopingVideoPlayer {
     const video = this.createVideo()
     const { element } = video
     const addListener = (event: string, handle: () => void) =>

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
-import type { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import type { LoopingVideoPlayer } from '../../platform/media/LoopingVideoPlayer'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import { fadeOutMs, type GeneratedMedia, type MultimodalVideoLogic } from './MultimodalVideoLogic'
 import styles from './MultimodalVideoWidget.module.css'
@@ -41,7 +41,7 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   )
 })
 
-function VideoView({ video }: { video: VideoPlayerController }) {
+function VideoView({ video }: { video: LoopingVideoPlayer }) {
   const container = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => container.current!.replaceChildren(video.element), [video])
   return <div ref={container} className={styles.film} />

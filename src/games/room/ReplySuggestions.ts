@@ -3,7 +3,7 @@ import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { PresetReplies } from '../../model/game/GameMessageModel'
-import { helpMeToAnswer } from '../../model/game/gameCalls'
+import { getReplySuggestions } from '../../model/game/gameCalls'
 import type { ImGroupId } from '../../model/group/ids'
 
 /** Suggested replies: those that come with a message of the narrator, and those that the user has requested. */
@@ -57,7 +57,7 @@ export class ReplySuggestions {
     this.requestedMessageId = messageId
     this.set({ helpMeReplyList: [] })
     const request = { third_message_id: messageId, game_id: gameId, third_chat_group_id: groupId }
-    const { data, ...response } = await ask(helpMeToAnswer, request)
+    const { data, ...response } = await ask(getReplySuggestions, request)
     if (messageId !== this.requestedMessageId) return
     const replies = data?.success && data.data?.replies
     if (replies && replies.length > 0) return this.set({ helpMeReplyList: replies })

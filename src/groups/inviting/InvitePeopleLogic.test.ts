@@ -5,8 +5,8 @@ import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
 import { matchPhoneContacts } from '../../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
+import { addContactNames } from './addContactNames'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
-import { matchContacts } from './matchContacts'
 
 const ben = { user_id: '2', user_name: 'Ben', user_phone: '+44 7700 900123', auth_type: 'email' }
 const cy = { user_id: '3', user_name: 'Cy', registration_credential: 'Cy@a.test', auth_type: 'email' }
@@ -22,7 +22,7 @@ test.each([
   ['no digits', createContact('Benny', '+'), ben, 'Ben'],
   ['the same email address in lower case', createContact('Cyrus', '', 'cy@A.test'), cy, 'Cyrus'],
 ])('if the phone book has %s, the user is shown as $3', (_, contact, user, name) => {
-  const [matched] = matchContacts([contact], [{ user_name: 'nobody' }, user])
+  const [matched] = addContactNames([contact], [{ user_name: 'nobody' }, user])
   expect(matched).toMatchObject({
     user_id: user.user_id,
     appUserName: name,

@@ -15,7 +15,7 @@ import { browserContacts, type PhoneContacts } from '../../platform/contacts/Pho
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { ContactsAnswer, contactsConsent } from '../contactsConsent'
 import { GroupManageUtils } from '../GroupManageUtils'
-import { matchContacts } from './matchContacts'
+import { addContactNames } from './addContactNames'
 
 const CachedContact = recordOf({ name: required(text), phone: required(text), email: required(text) })
 /** Persisted, so that the contacts show up immediately the next time. */
@@ -130,7 +130,7 @@ export class InvitePeopleLogic {
     const { data } = response
     runInAction(() => {
       this.errorMessage = data ? '' : errorMessageFor(response)
-      if (data) this.allContacts = matchContacts(contacts, data)
+      if (data) this.allContacts = addContactNames(contacts, data)
       const members = new Set(
         this.allContacts.filter((user) => this.isMember(user)).map((user) => user.user_id),
       )

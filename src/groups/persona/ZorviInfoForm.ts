@@ -11,7 +11,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import { updateAssistantProfile } from '../../model/group/settingCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { preloadWithTimeout } from '../../platform/files/preloadWithTimeout'
-import { compressPhoto } from '../../platform/media/compressPhoto'
+import { compressAvatar } from '../../platform/media/compressAvatar'
 import { normalizePhoto } from '../../platform/media/normalizePhoto'
 import { photos } from '../../platform/media/photos'
 import { photoErrorMessage } from '../../ui/media/photoErrorMessage'
@@ -131,6 +131,6 @@ export class ZorviInfoForm {
 /** Compresses the image, because all members download it and see it only as a small avatar. */
 async function prepareAvatar(file: File): Promise<File | undefined> {
   const upright = await normalizePhoto(file)
-  const photo = upright && (await compressPhoto(upright))
+  const photo = upright && (await compressAvatar(upright))
   return photo && new File([photo], upright.name, { type: photo.type })
 }

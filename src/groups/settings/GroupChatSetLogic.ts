@@ -11,7 +11,7 @@ import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { GroupId } from '../../model/group/ids'
 import { deleteMembers } from '../../model/group/memberCalls'
-import { getGroupFiles, renameGroup, updateGroupNickname } from '../../model/group/settingCalls'
+import { getGroupFiles, renameGroup, updateOwnAlias } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { leaveGroup } from '../leaveGroup'
@@ -99,7 +99,7 @@ export class GroupChatSetLogic {
 
   async renameGroupNickName(alias: string): Promise<boolean> {
     const fields = { group_nickname: alias, user_id: currentUserId() }
-    const isDone = await this.requestForGroup((group_id) => ask(updateGroupNickname, { ...fields, group_id }))
+    const isDone = await this.requestForGroup((group_id) => ask(updateOwnAlias, { ...fields, group_id }))
     const { currentMember } = this.group
     if (isDone && currentMember) {
       runInAction(() => {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { createPageUsageReporter } from '../../core/createPageUsageReporter'
 import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
-import { reportPageUsage } from '../../core/reportPageUsage'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { askToConfirm } from '../../ui/dialogs/askToConfirm'
@@ -26,7 +26,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
   // Retries even if nothing is missing here, because the pages opened from here wait for the same data.
   useRetryWhenOnline(() => void logic.load({ isAutoRetry: true }))
   const page = useOwnRoute()
-  useEffect(() => trackVisibleTime(page, reportPageUsage('group_setting')), [page])
+  useEffect(() => trackVisibleTime(page, createPageUsageReporter('group_setting')), [page])
 
   const leave = () =>
     void askToConfirm({

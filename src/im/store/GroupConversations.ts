@@ -6,7 +6,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, parseGroupExtension } from '../../model/group/GroupExtension'
-import { getPersonaOptions } from '../../model/group/groupCalls'
+import { getGroupPersona } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 import { setGroupMuted } from '../../model/group/settingCalls'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
@@ -16,7 +16,7 @@ import { fetchGroupId } from '../loadGroup'
 import { soloGameGroups } from '../SoloGameGroups'
 import { storedGroupState } from '../storedGroupState'
 import { GroupStore } from './GroupStore'
-import { hasUnreadMention } from './hasUnreadMention'
+import { searchForUnreadMention } from './searchForUnreadMention'
 
 /** Number of groups at the top of the list that may fetch messages from the service to find mentions. */
 const maxGroupsToFetch = 30
@@ -76,7 +76,7 @@ export class GroupConversations extends GroupStore {
 
   /** Fetches the assistant's persona in the group. */
   async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
-    const { data } = await ask(getPersonaOptions, { third_group_id: imGroupId })
+    const { data } = await ask(getGroupPersona, { third_group_id: imGroupId })
     if (!data) return
     runInAction(() => {
       this.getGroup(imGroupId).zorviPersona = data
@@ -225,7 +225,7 @@ export class GroupConversations extends GroupStore {
       if (group.hasUnreadMention !== undefined) return
       try {
         const mayFetch = this.conversationList.indexOf(group) < maxGroupsToFetch
-        const isFound = await hasUnreadMention(this.client, group.imGroupId, mayFetch)
+        const isFound = await searchForUnreadMention(this.client, group.imGroupId, mayFetch)
         runInAction(() => {
           // During the search, a new mention may have arrived, or the user may have read all messages.
           group.hasUnreadMention ||= isFound && group.unreadCount > 0

@@ -1,7 +1,7 @@
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { GroupCreation } from '../../groups/GroupCreation'
 import { S } from '../../l10n/S'
 import type { UserShipModel } from '../../model/person/UserShipModel'
@@ -10,7 +10,7 @@ import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabas
 
 /** New contacts for whom creating a group failed. The next attempt only creates the group. */
 const contactsWithoutGroup = new Map<string, { relationship: UserShipModel; newGroup: GroupCreation }>()
-session.onSignOut(() => contactsWithoutGroup.clear())
+sessionLifecycle.onSignOut(() => contactsWithoutGroup.clear())
 
 /**
  * Adds a user to the contacts and opens a new group with them. Existing contacts already share a group with the user.
@@ -23,7 +23,7 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
     failedAttempt?.relationship ??
     (await locator.find(ContactPersonDatabaseController).addMutualContact(userId))
   if (!relationship) return false
-  if (!validateNewFriend(relationship)) return true
+  if (!checkAddedContact(relationship)) return true
   const newGroup = failedAttempt?.newGroup ?? new GroupCreation()
   const group = await newGroup.createWithMembers([
     {
@@ -47,7 +47,7 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
  * Returns whether `addMutualContact` has added a new contact. Shows an error if the account no longer exists or was
  * already a contact.
  */
-export function validateNewFriend({ targetUserIsExist, isFriend }: UserShipModel): boolean {
+export function checkAddedContact({ targetUserIsExist, isFriend }: UserShipModel): boolean {
   if (targetUserIsExist === false) showFailToast(S.current.thisAccountHasBeenDeactivated)
   else if (isFriend) showFailToast(S.current.youAreAlreadyFriends)
   else return true

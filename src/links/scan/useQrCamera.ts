@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { openCameraStream } from '../../platform/media/Camera'
-import { useIsPageVisible } from '../../ui/screen/useIsPageVisible'
+import { useIsOwnPageVisible } from '../../ui/screen/useIsOwnPageVisible'
 
 /** Pause between two scans, in ms. */
 const scanInterval = 80
@@ -11,7 +11,7 @@ export function useQrCamera(
   scanFrame: (view: HTMLVideoElement) => Promise<void>,
 ): { isPermissionDenied: boolean } {
   const [isPermissionDenied, setPermissionDenied] = useState(false)
-  const isVisible = useIsPageVisible()
+  const isVisible = useIsOwnPageVisible()
   useEffect(() => {
     if (!isVisible) return
     let timer: ReturnType<typeof setTimeout> | undefined

@@ -2,7 +2,7 @@ import { ApiProvider } from '../../core/ApiProvider'
 import { ask } from '../../core/api/ask'
 import { isRetryable } from '../../core/api/isRetryable'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { safeDecodeUri } from '../../core/format/safeDecodeUri'
+import { safeDecodeUriComponent } from '../../core/format/safeDecodeUriComponent'
 import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
@@ -23,7 +23,7 @@ export async function followReferralLink(link: string, { isBackground = false } 
   if (code === undefined) return
   const isStillHere = navigator.createStillHereCheck()
   const lastError = isBackground ? appLinks.unredeemedReferral?.told : undefined
-  const error = await redeemCode(safeDecodeUri(code), lastError)
+  const error = await redeemCode(safeDecodeUriComponent(code), lastError)
   // An expired session has opened the sign-in page. The link is followed again after that.
   if (!locator.find(ApiProvider).token) return
   if (error && error === lastError) return

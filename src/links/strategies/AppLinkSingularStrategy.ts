@@ -9,7 +9,7 @@ const campaignTargets = ['chat', 'fun', 'zorvi'] as const
 const tabSwitchDelay = 1500
 
 /** Campaign links open a tab of the home page. */
-export async function followSingularLink(link: string): Promise<void> {
+export async function followCampaignLink(link: string): Promise<void> {
   navigator.popToFirst()
   await new Promise((resolve) => setTimeout(resolve, tabSwitchDelay))
   const path = linkPath(link)

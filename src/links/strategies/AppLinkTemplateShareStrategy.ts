@@ -2,7 +2,7 @@ import { ask, type EndpointResponse } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { getGroupInfo } from '../../model/group/groupCalls'
-import { openSharedProduct } from '../../model/product/productCalls'
+import { getOrCreateProductGroup } from '../../model/product/productCalls'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { linkPath } from './linkPath'
 
@@ -10,7 +10,7 @@ import { linkPath } from './linkPath'
  * Follows a link to something that the assistant has created: opens the group in which the back end finds it. Users
  * without access to that group stay where they are.
  */
-export async function followTemplateShareLink(
+export async function followSharedProductLink(
   link: string,
   { onNetworkError = () => {} } = {},
 ): Promise<void> {
@@ -24,8 +24,9 @@ export async function followTemplateShareLink(
   }
   const fetchGroupId = async (conversation_id: string, sharer_user_id: string) => {
     if (!conversation_id || !sharer_user_id) return undefined
-    return dataOrReportError(await ask(openSharedProduct, { conversation_id, sharer_user_id, mode: '99' }))
-      ?.group_id
+    return dataOrReportError(
+      await ask(getOrCreateProductGroup, { conversation_id, sharer_user_id, mode: '99' }),
+    )?.group_id
   }
   const findGroup = async () => {
     const groupId = query.get('group_id') || (await fetchGroupId(conversationId, sharerId))

@@ -13,8 +13,8 @@ import { redeemInvitationCode } from '../../model/referral/referralCalls'
 import { appLinks } from '../../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils } from '../GlobalAppLinkUtils'
 import { followReferralLink } from './AppLinkReferralStrategy'
-import { followSingularLink } from './AppLinkSingularStrategy'
-import { followTemplateShareLink } from './AppLinkTemplateShareStrategy'
+import { followCampaignLink } from './AppLinkSingularStrategy'
+import { followSharedProductLink } from './AppLinkTemplateShareStrategy'
 
 const showSnackBar = vi.spyOn(snackBar, 'show').mockReturnValue()
 beforeEach(async () => {
@@ -34,9 +34,9 @@ test.each([
   ['https://a.test/filter/c?userid=u&group_id=g', 'get_group_info', { group_id: 'g' }],
   ['https://a.test/filter/?userid=u', undefined, {}],
   ['zorvi://filter/c?userid=u', undefined, {}],
-])('followTemplateShareLink(%s) requests $1 and nothing else', async (link, path, request) => {
+])('followSharedProductLink(%s) requests $1 and nothing else', async (link, path, request) => {
   const requests = fakeBackend()
-  await followTemplateShareLink(link)
+  await followSharedProductLink(link)
   expect(requests).toMatchObject(path ? [[`/api/group_chat/${path}`, request]] : [])
   expect([navigator.top?.name, showSnackBar.mock.calls]).toEqual(['/Home', []])
 })
@@ -104,7 +104,7 @@ test('a campaign link opens the home page, from wherever the user is, and then o
   const listener = vi.fn()
   const unsubscribe = eventBus.on(SingularDeepLinkEvent, listener)
   void navigator.push({ name: '/Chat', kind: 'page', render: () => null })
-  for (const link of ['zorvi://open/fun', 'zorvi://fun', 'zorvi://open/x/fun']) void followSingularLink(link)
+  for (const link of ['zorvi://open/fun', 'zorvi://fun', 'zorvi://open/x/fun']) void followCampaignLink(link)
   expect(navigator.top?.name).toBe('/Home')
   await vi.runAllTimersAsync()
   expect(listener.mock.calls).toEqual([[{ target: 'fun' }]])

@@ -11,7 +11,7 @@ import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { useCheapestPrice } from '../../user/plan/useCheapestPrice'
+import { useCheapestPlanPrice } from '../../user/plan/useCheapestPlanPrice'
 import styles from './InsufficientCreditsSheet.module.css'
 
 export interface InsufficientCreditsProps {
@@ -34,7 +34,7 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
   onPurchased,
 }: InsufficientCreditsProps) {
   const analytics = locator.find(AnalyticsManager)
-  const price = useCheapestPrice()
+  const price = useCheapestPlanPrice()
   useEffect(() => invitationCenterPage.preload(), [])
 
   const upgrade = async () => {

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { getUsageLogs, type PlanLogModel } from '../../model/plan/planCalls'
+import { getCreditTransactions, type PlanLogModel } from '../../model/plan/planCalls'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
 const logTypes = ['all', 'deduction', 'deposit'] as const
@@ -46,7 +46,7 @@ export class SubscribeUsageLogLogic {
   private async load(page: number): Promise<void> {
     const requestId = ++this.latestRequestId
     const params = { size: '10', page: String(page), type: logTypes[this.tab]! }
-    const { data } = await ask(getUsageLogs, params)
+    const { data } = await ask(getCreditTransactions, params)
     if (requestId !== this.latestRequestId) return
     runInAction(() => {
       if (!data) {

@@ -8,7 +8,7 @@ import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import { getPlanAndCredits } from '../../model/plan/planCalls'
-import { getInvitationCountries } from '../../model/referral/referralCalls'
+import { getRewardedCountries } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { InsufficientCreditsDialog } from '../insufficientCreditsDialog'
@@ -39,7 +39,7 @@ test.each([
     countryCode.mockResolvedValue(country)
     fakeBackend(
       [getPlanAndCredits, () => ({ remaining: { daily_credits: 5 } })],
-      [getInvitationCountries, () => response],
+      [getRewardedCountries, () => response],
     )
     const sheetData = await loadCreditsSheetData('work', () => false)
     expect([sheetData?.plan.totalCredits, sheetData?.canInvite]).toEqual(['5', canInvite])

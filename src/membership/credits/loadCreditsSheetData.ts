@@ -7,7 +7,7 @@ import { convertToAlpha3 } from '../../core/format/convertToAlpha3'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
-import { getInvitationCountries } from '../../model/referral/referralCalls'
+import { getRewardedCountries } from '../../model/referral/referralCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
@@ -25,7 +25,7 @@ export async function loadCreditsSheetData(
   isLoading = true
   const responses = Promise.all([
     GlobalNetUtils.onRequestUserRemaining().catch(() => undefined),
-    ask(getInvitationCountries, {}),
+    ask(getRewardedCountries, {}),
   ])
   const [plan, { data: countries = [] }] = await LoadingUtil.showWhile(responses)
   isLoading = false

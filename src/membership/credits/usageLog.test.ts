@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getUsageLogs } from '../../model/plan/planCalls'
+import { getCreditTransactions } from '../../model/plan/planCalls'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 
 test('loads the log page by page, retries after a failure, and ignores late responses for another tab', async () => {
   const entries = { all: 25, deduction: 3, deposit: 22 }
   let isDown = true
   fakeBackend([
-    getUsageLogs,
+    getCreditTransactions,
     ({ type, page }: { type: keyof typeof entries; page: string }) => {
       if (isDown) return new ErrorResponse(500)
       const length = Math.min(10, entries[type] - 10 * Number(page))

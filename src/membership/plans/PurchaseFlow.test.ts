@@ -10,7 +10,7 @@ import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
-import { createOrder, getPlans, getSubscriptionStatus, verifyPurchase } from '../../model/plan/planCalls'
+import { createOrder, getActiveSubscription, getPlans, verifyPurchase } from '../../model/plan/planCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import type { AppStore, OwnedPurchase, StorePurchase } from '../../platform/store/AppStore'
 import { cancelPurchaseRetry, completePendingPurchases } from '../../user/plan/completePendingPurchases'
@@ -84,7 +84,7 @@ async function openPage({
   const activePlan = plans.find(({ id }) => id === active)
   const requests = fakeBackend(
     [getPlans, () => ({ plans })],
-    [getSubscriptionStatus, () => ({ plan: activePlan ?? null })],
+    [getActiveSubscription, () => ({ plan: activePlan ?? null })],
     [createOrder, () => ({ order_id: 'order-1' })],
     [verifyPurchase, () => (backend.verifies ? (backend.respond?.() ?? {}) : new ErrorResponse(500))],
   )

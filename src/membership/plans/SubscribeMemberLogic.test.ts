@@ -4,7 +4,7 @@ import * as toasts from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
-import { getPlans, getSubscriptionStatus } from '../../model/plan/planCalls'
+import { getActiveSubscription, getPlans } from '../../model/plan/planCalls'
 import type { AppStore } from '../../platform/store/AppStore'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { SubscribeMemberLogic } from './SubscribeMemberLogic'
@@ -36,7 +36,7 @@ async function load({
   fakeBackend(
     [getPlans, () => ({ plans })],
     [
-      getSubscriptionStatus,
+      getActiveSubscription,
       () => ({ plan: catalogue.find((plan) => plan.android_product_id === active) ?? null }),
     ],
   )

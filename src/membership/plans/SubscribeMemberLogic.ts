@@ -8,13 +8,13 @@ import { page } from '../../core/navigator/page'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { getSubscriptionStatus } from '../../model/plan/planCalls'
+import { getActiveSubscription } from '../../model/plan/planCalls'
 import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { AnalyticParams } from '../../platform/analytics/IAnalyticsService'
 import {
   fetchPlanCatalog,
-  getCachedCatalog,
+  getCachedPlanCatalog,
   type PlanCatalog,
   type PlanOffer,
 } from '../../user/plan/PlanCatalog'
@@ -23,7 +23,7 @@ const defaultTab = 'Plus'
 
 /** The plans for sale and the user's selection. `PurchaseFlow` handles the purchase. */
 export class SubscribeMemberLogic {
-  catalogue: PlanCatalog | undefined = getCachedCatalog()
+  catalogue: PlanCatalog | undefined = getCachedPlanCatalog()
   /** The plans failed to load. Cached ones may still be shown. */
   hasFailed = false
   /** Name of the selected plan. Each plan has one tab for all its billing periods. */
@@ -99,7 +99,7 @@ export class SubscribeMemberLogic {
 
   /** Compares the selected plan with the user's current one. Changes nothing if the request fails. */
   async refreshCanUpgrade({ preselectsUpgrade = false } = {}): Promise<void> {
-    const { data } = await ask(getSubscriptionStatus, {})
+    const { data } = await ask(getActiveSubscription, {})
     if (!data) return
     const { android_product_id: productId = '', levels, duration } = data.plan ?? {}
     runInAction(() => {

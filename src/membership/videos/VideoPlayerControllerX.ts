@@ -1,12 +1,12 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { onReconnect } from '../../core/onReconnect'
-import { VideoPlayerController } from '../../platform/media/VideoPlayerController'
+import { retryOnReconnect } from '../../core/retryOnReconnect'
+import { LoopingVideoPlayer } from '../../platform/media/LoopingVideoPlayer'
 
 /** Plays a video once. A tap pauses and resumes it. Two pages can share its video element. */
 export class VideoPlayerControllerX {
   initialized = false
   playing = false
-  player: VideoPlayerController | undefined
+  player: LoopingVideoPlayer | undefined
   private isDisposed = false
   private stopWaiting = () => {}
 
@@ -17,7 +17,7 @@ export class VideoPlayerControllerX {
   /** Resolves when the video is ready to play. If loading fails, retries whenever the network is back. */
   async initPlayer(url: string): Promise<void> {
     if (!url || this.player) return
-    const player = new VideoPlayerController()
+    const player = new LoopingVideoPlayer()
     const { element } = player
     element.loop = false
     this.player = player
@@ -26,7 +26,7 @@ export class VideoPlayerControllerX {
     while (!(await tryLoadSource(player, url))) {
       if (this.isDisposed) return
       await new Promise<void>((resolve) => {
-        this.stopWaiting = onReconnect(resolve)
+        this.stopWaiting = retryOnReconnect(resolve)
       })
       this.stopWaiting()
     }
@@ -83,7 +83,7 @@ export class VideoPlayerControllerX {
   }
 }
 
-const tryLoadSource = (player: VideoPlayerController, url: string): Promise<boolean> =>
+const tryLoadSource = (player: LoopingVideoPlayer, url: string): Promise<boolean> =>
   player.setSource(url).then(
     () => true,
     (error) => {

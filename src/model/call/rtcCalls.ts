@@ -39,7 +39,7 @@ export const logRtcOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
 })
 
 /** Adds the assistant to the call. */
-export const inviteZorvi = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
+export const inviteZorviToCall = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
 
 /** Starts live captions for everyone in the call. */
 export const startTranscription = idempotentEndpoint(

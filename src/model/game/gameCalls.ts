@@ -29,7 +29,7 @@ export const GameTopicModel = strictly(
   }),
 )
 
-export const getGameTopicConfig = endpoint('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
+export const getGameCategories = endpoint('GET', '/api/group_chat/get_game_topic_config', {}, GameTopicModel)
 
 /**
  * The games on the home page, which users swipe through in two screens. Lists 1 and 2 are the first screen, with one or
@@ -45,7 +45,7 @@ export const GamesHomeModel = strictly(
   }),
 )
 
-export const getGameListByShowType = endpoint(
+export const getHomePageGames = endpoint(
   'GET',
   '/api/group_chat/get_game_list_by_show_type',
   {},
@@ -123,14 +123,14 @@ export const GameHelpMeReplyModel = strictly(
   recordOf({ success: flag, message: text, data: recordOf({ replies: listOf(text) }) }),
 )
 
-export const helpMeToAnswer = endpoint(
+export const getReplySuggestions = endpoint(
   'POST',
   '/api/group_chat_v2/help_me_to_answer',
   { third_message_id: text, game_id: text, third_chat_group_id: imGroupId },
   GameHelpMeReplyModel,
 )
 
-export const quitSingleGameGroup = idempotentEndpoint(
+export const leaveGameGroup = idempotentEndpoint(
   'POST',
   '/api/group_chat/quit_single_game_group',
   { third_chat_group_id: imGroupId },
@@ -138,7 +138,7 @@ export const quitSingleGameGroup = idempotentEndpoint(
 )
 
 /** The games that are running in a group. */
-export const getGroupGameInfo = endpoint(
+export const getRunningGames = endpoint(
   'POST',
   '/api/group_chat/get_group_game_info',
   { agora_group_id: imGroupId },
@@ -146,14 +146,14 @@ export const getGroupGameInfo = endpoint(
 )
 
 /** The user's avatar in games. Empty if there is none. */
-export const getGameProfile = endpoint(
+export const getUserGameProfile = endpoint(
   'GET',
   '/api/group_chat/get_user_profile',
   {},
   recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
 )
 
-export const updateGameProfile = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
+export const updateUserGameProfile = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
   /** "custom" or "default". */
   profile_type: optional(text),
   profile_url: optional(text),

@@ -44,7 +44,7 @@ export const getGroupId = endpoint(
   recordOf({ group_id: groupId }),
 )
 
-export const getPersonaOptions = endpoint(
+export const getGroupPersona = endpoint(
   'POST',
   '/api/group_chat/get_group_persona_options',
   { third_group_id: imGroupId },

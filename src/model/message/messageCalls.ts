@@ -44,7 +44,7 @@ export const getReactions = endpoint(
 )
 
 /** The signed-in user's own reactions in a group. */
-export const getOwnReactions = endpoint(
+export const getOwnReactionsInGroup = endpoint(
   'POST',
   '/api/group_chat/get_user_vote_in_group',
   { third_group_id: imGroupId },

@@ -44,7 +44,7 @@ export const getRelationships = endpoint(
   ),
 )
 
-export const setRelationship = endpoint(
+export const saveContact = endpoint(
   'POST',
   '/api/group_chat/set_user_relationship',
   {
@@ -63,4 +63,4 @@ export const setRelationship = endpoint(
  * The same endpoint, but safe to retry. Adding a contact isn't, because only the first response says whether the user
  * was already a contact.
  */
-export const renameContact: typeof setRelationship = { ...setRelationship, isIdempotent: true }
+export const renameContact: typeof saveContact = { ...saveContact, isIdempotent: true }

@@ -21,7 +21,12 @@ const SubscribeConfigGetPlusModel = recordOf({ url: text, level: integer })
 /** The background image of the membership page, and the plans' badges. */
 const SubscribeConfigModel = strictly(recordOf({ url: text, getplus: listOf(SubscribeConfigGetPlusModel) }))
 
-export const getPlanImages = endpoint('GET', '/api/membership/image/background', {}, SubscribeConfigModel)
+export const getMembershipImages = endpoint(
+  'GET',
+  '/api/membership/image/background',
+  {},
+  SubscribeConfigModel,
+)
 
 /** The user's plan and credits. `country_code` is a three-letter code in single quotes. */
 export const getPlanAndCredits = endpoint(
@@ -64,7 +69,7 @@ export const PlanLogModel = recordOf({
 export type PlanLogModel = Decoded<typeof PlanLogModel>
 
 /** `page` starts at 0, `type` is "all", "deduction" or "deposit". */
-export const getUsageLogs = endpoint(
+export const getCreditTransactions = endpoint(
   'GET',
   '/api/membership/usage/logs',
   { size: text, page: text, type: text },
@@ -80,7 +85,7 @@ export const getPlans = endpoint(
 )
 
 /** The user's active subscription. */
-export const getSubscriptionStatus = endpoint(
+export const getActiveSubscription = endpoint(
   'GET',
   '/api/android/membership/subscription-status',
   {},

@@ -85,4 +85,4 @@ export const getInvitationLog = endpoint(
 )
 
 /** Codes of the countries in which invitations earn credits, in the format of the app store. */
-export const getInvitationCountries = endpoint('GET', '/api/countries/developed', {}, strictly(listOf(text)))
+export const getRewardedCountries = endpoint('GET', '/api/countries/developed', {}, strictly(listOf(text)))

@@ -34,9 +34,9 @@ export type ProcessList = Decoded<typeof ProcessList> & {
 /** The task's `SearchType`. Defaults to research if `remark` contains no valid one. */
 export function taskSearchType(task: ProcessList): number {
   if (task.taskMode !== 'process_list') return SearchType.aiDesign
-  const mode = parseTaskMode(task)
+  const mode = rawSearchType(task)
   const searchType = typeof mode === 'string' && mode.trim() !== '' ? Number(mode) : mode
   return integer.read(searchType) ?? SearchType.research
 }
 
-export const parseTaskMode = ({ remark }: ProcessList): unknown => parseJsonObject(remark)?.mode
+export const rawSearchType = ({ remark }: ProcessList): unknown => parseJsonObject(remark)?.mode

@@ -25,12 +25,12 @@ export const getRunningTasks = endpoint(
  * Streams the assistant's progress on a task until it is done. After a disconnect, send the request again: the stream
  * may start over or continue.
  */
-export const resumeTaskStream = endpoint('POST', '/api/resume/chat/stream/:conversation_id', {
+export const streamTaskProgress = endpoint('POST', '/api/resume/chat/stream/:conversation_id', {
   conversation_id: text,
 })
 
 /**
- * Sends a message to a running task and streams the assistant's reaction. `resumeTaskStream` keeps streaming the rest.
+ * Sends a message to a running task and streams the assistant's reaction. `streamTaskProgress` keeps streaming the rest.
  * The app only uses this endpoint to confirm that the assistant may continue.
  */
 export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
@@ -48,7 +48,7 @@ export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
 })
 
 /** The progress of a finished task, newest message first. */
-export const getTaskMessages = endpoint(
+export const getTaskSteps = endpoint(
   'GET',
   '/api/conversations/:conversation_id/dialogue',
   { conversation_id: text },

@@ -8,7 +8,7 @@ export interface AnalyticsKit {
 
 /** Undefined if no service is configured. */
 export function createAnalyticsKit(): AnalyticsKit | undefined {
-  const sink = FakeTelemetry.fromSettings()
+  const sink = FakeTelemetry.fromEnvironment()
   return (
     sink && {
       setUserId: (id) => sink.send('analytics', 'setUserId', { id }),

@@ -9,7 +9,7 @@ export interface AttributionKit {
 /** Undefined unless the service's key and secret and the event sink are configured. */
 export function createAttributionKit(userId: string | undefined): AttributionKit | undefined {
   const hasKeys = import.meta.env.VITE_ATTRIBUTION_KEY && import.meta.env.VITE_ATTRIBUTION_SECRET
-  const sink = FakeTelemetry.fromSettings()
+  const sink = FakeTelemetry.fromEnvironment()
   if (!hasKeys || !sink) return undefined
   sink.send('attribution', 'start', { userId })
   return {

@@ -10,7 +10,7 @@ export interface CrashReporter {
 
 /** Undefined if no service is configured. */
 export function createCrashReporter(): CrashReporter | undefined {
-  const sink = FakeTelemetry.fromSettings()
+  const sink = FakeTelemetry.fromEnvironment()
   if (!sink) return undefined
   const keys: Record<string, string> = {}
   let userId = ''

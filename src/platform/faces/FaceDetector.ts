@@ -45,7 +45,7 @@ export class FaceDetector {
   }
 
   /** Finds one face in the current frame of a video: the one that the detector is most certain about. */
-  async detect(video: HTMLVideoElement): Promise<Face | undefined> {
+  async detectFace(video: HTMLVideoElement): Promise<Face | undefined> {
     const { face } = await this.human.detect(video)
     const [detectedFace] = face
     if (!detectedFace) return undefined

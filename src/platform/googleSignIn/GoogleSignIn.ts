@@ -1,7 +1,7 @@
 export interface GoogleSignIn {
   /**
    * Shows the account chooser, even if an account was chosen before. Resolves to an access token, or to undefined if
-   * the user cancels. Rejects with a `GoogleSignInError`. Needs a user gesture.
+   * the user cancels. Rejects with a `GoogleSignInUnavailableError`. Needs a user gesture.
    */
   chooseAccount(): Promise<string | undefined>
   /** Brings the account chooser to the front if it is still open. Needs a user gesture. */
@@ -9,4 +9,4 @@ export interface GoogleSignIn {
 }
 
 /** The account chooser could not be opened. */
-export class GoogleSignInError extends Error {}
+export class GoogleSignInUnavailableError extends Error {}

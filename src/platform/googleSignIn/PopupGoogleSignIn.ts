@@ -1,4 +1,4 @@
-import { type GoogleSignIn, GoogleSignInError } from './GoogleSignIn'
+import { type GoogleSignIn, GoogleSignInUnavailableError } from './GoogleSignIn'
 
 /** Opens the account chooser in a popup, which posts the token to the app and closes itself. */
 export class PopupGoogleSignIn implements GoogleSignIn {
@@ -11,7 +11,7 @@ export class PopupGoogleSignIn implements GoogleSignIn {
     url.searchParams.set('hl', document.documentElement.lang)
     const chooser = window.open(url, 'google-sign-in', 'popup,width=440,height=640')
     this.chooser = chooser
-    if (!chooser) return Promise.reject(new GoogleSignInError('The browser blocked the popup'))
+    if (!chooser) return Promise.reject(new GoogleSignInUnavailableError('The browser blocked the popup'))
 
     return new Promise((resolve) => {
       const abortController = new AbortController()

@@ -36,7 +36,7 @@ export class ChangeBatch {
     private readonly tables: Tables,
     private readonly userId: string,
     /** Last revision that was synced before this batch. */
-    private readonly seenRevision: number,
+    private readonly lastSyncedRevision: number,
   ) {}
 
   async load(messageIds: string[], groupIds: Iterable<string>): Promise<void> {
@@ -96,7 +96,7 @@ export class ChangeBatch {
     const isStored = known && !known.pending
     if (isStored && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
-    const lastHistoryOrder = this.joinRevisions.get(message.groupId) ?? this.seenRevision
+    const lastHistoryOrder = this.joinRevisions.get(message.groupId) ?? this.lastSyncedRevision
     const belongsToHistory = !known && message.order <= lastHistoryOrder
     if (belongsToHistory) {
       // Don't store the message, because that would leave a gap after it.
@@ -241,7 +241,7 @@ export class ChangeBatch {
 
   /** Returns the conversation for changes, which `save` then writes. */
   private editConversation(id: string): ConversationRecord {
-    const conversation = this.conversations.get(id) ?? emptyConversationRecord(id, this.seenRevision)
+    const conversation = this.conversations.get(id) ?? emptyConversationRecord(id, this.lastSyncedRevision)
     this.conversations.set(id, conversation)
     this.changedConversations.add(id)
     return conversation

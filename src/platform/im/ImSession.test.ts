@@ -31,7 +31,7 @@ test('stays connected if each response takes five seconds, and soon notices a de
   }
   const resolveToEmptyList = async () => []
   const store = {
-    seenRevision: async () => 0,
+    lastSyncedRevision: async () => 0,
     getValue: async () => 's',
     applyMarks: resolveToEmptyList,
     applyChanges: resolveToEmptyList,

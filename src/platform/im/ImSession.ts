@@ -207,10 +207,11 @@ export class ImSession {
 
   private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
     const [deviceId, deviceName] = [await this.loginStore.deviceId(), await this.environment.deviceName()]
-    const seenRevision = await this.store.seenRevision()
-    const ask = { ...login, deviceId, deviceName, since: seenRevision }
+    const lastSyncedRevision = await this.store.lastSyncedRevision()
+    const ask = { ...login, deviceId, deviceName, since: lastSyncedRevision }
     const { storeId, revision, time, marks } = await connection.ask('login', ask)
-    const isLocalDataInvalid = (await this.store.getValue('storeId')) !== storeId || seenRevision > revision
+    const isLocalDataInvalid =
+      (await this.store.getValue('storeId')) !== storeId || lastSyncedRevision > revision
     if (isLocalDataInvalid) {
       await this.fetchInitialState(connection, revision)
       await this.store.setValue('storeId', storeId)
@@ -248,7 +249,7 @@ export class ImSession {
       if (connection === this.connection) this.pendingChanges.push(...page.changes)
       return page
     }
-    let nextPage = fetchPage(await this.store.seenRevision())
+    let nextPage = fetchPage(await this.store.lastSyncedRevision())
     for (let isComplete = false; !isComplete; ) {
       const page = await nextPage
       if (connection !== this.connection) return

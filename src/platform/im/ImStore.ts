@@ -72,7 +72,7 @@ export class ImStore {
   }
 
   /** Last synced revision. 0 if nothing is synced yet. */
-  async seenRevision(): Promise<number> {
+  async lastSyncedRevision(): Promise<number> {
     return (await this.getValue<number>('seen')) ?? 0
   }
 
@@ -143,12 +143,12 @@ export class ImStore {
    * revision up to which there are no other changes. Resolves to the ids of groups for which group data is missing.
    */
   applyChanges(changes: Change[], until = 0): Promise<string[]> {
-    return this.runBatch(async (batch, seenRevision) => {
+    return this.runBatch(async (batch, lastSyncedRevision) => {
       await batch.load(
         changes.flatMap((change) => this.storedMessageIds(change)),
         changes.map(groupIdOf),
       )
-      let lastRevision = seenRevision
+      let lastRevision = lastSyncedRevision
       for (const change of changes) {
         if (change.revision <= lastRevision) continue
         lastRevision = change.revision
@@ -272,9 +272,9 @@ export class ImStore {
    */
   async handleLateAck(known: WireMessage): Promise<void> {
     const { id, order } = known
-    await this.runBatch(async (batch, seenRevision) => {
+    await this.runBatch(async (batch, lastSyncedRevision) => {
       const record = await this.tables.messages.get(id)
-      if (record?.pending === undefined || order > seenRevision) return
+      if (record?.pending === undefined || order > lastSyncedRevision) return
       await batch.load([id], [record.groupId])
       batch.removeDelivered(id, known)
     })
@@ -431,13 +431,13 @@ export class ImStore {
 
   /** Order of the latest stored message, or the last synced revision if that message is unsent. */
   private async latestOrder(record: ConversationRecord | undefined): Promise<number> {
-    return Math.min(record?.latest?.order ?? 0, await this.seenRevision())
+    return Math.min(record?.latest?.order ?? 0, await this.lastSyncedRevision())
   }
 
   private async mergeWithStored(wireMessages: WireMessage[]) {
     // Leave out newer messages: they are about to arrive as changes, and have to count as new then.
-    const seenRevision = await this.seenRevision()
-    const syncedMessages = wireMessages.filter(({ order }) => order <= seenRevision)
+    const lastSyncedRevision = await this.lastSyncedRevision()
+    const syncedMessages = wireMessages.filter(({ order }) => order <= lastSyncedRevision)
     const known = await this.tables.messages.bulkGet(syncedMessages.map(({ id }) => id))
     const records = syncedMessages.map((wire, i) => {
       const record = known[i]
@@ -462,12 +462,12 @@ export class ImStore {
    * before it can emit them. Resolves to the ids of groups for which group data is missing.
    */
   private async runBatch(
-    work: (batch: ChangeBatch, seenRevision: number) => Promise<void>,
+    work: (batch: ChangeBatch, lastSyncedRevision: number) => Promise<void>,
   ): Promise<string[]> {
     return this.runTransaction(async (tables) => {
-      const seenRevision = await this.seenRevision()
-      const batch = new ChangeBatch(tables, this.userId, seenRevision)
-      await work(batch, seenRevision)
+      const lastSyncedRevision = await this.lastSyncedRevision()
+      const batch = new ChangeBatch(tables, this.userId, lastSyncedRevision)
+      await work(batch, lastSyncedRevision)
       await batch.save()
       for (const event of batch.events) {
         const number = await this.events.add({ event })
@@ -484,7 +484,8 @@ export class ImStore {
   private async changeConversation(groupId: string, change: Partial<ConversationRecord>): Promise<void> {
     await this.runTransaction(async ({ conversations }) => {
       const record =
-        (await conversations.get(groupId)) ?? emptyConversationRecord(groupId, await this.seenRevision())
+        (await conversations.get(groupId)) ??
+        emptyConversationRecord(groupId, await this.lastSyncedRevision())
       await conversations.put({ ...record, ...change })
     })
   }

@@ -813,7 +813,7 @@ test('applies changes atomically, and does not show new messages as history befo
     throw new Error('The disk is full')
   })
   await expect(store.applyChanges(changes)).rejects.toThrow('full')
-  expect(await store.seenRevision()).toBe(0)
+  expect(await store.lastSyncedRevision()).toBe(0)
   await store.applyChanges(changes)
   expect(await store.eventsAfter(0)).toMatchObject([{ event: { name: 'messagesReceived' } }])
   expect(await store.withNewerStoredVersions('flat', [message])).toMatchObject([{ id: 'm' }])

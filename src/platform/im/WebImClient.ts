@@ -1,5 +1,5 @@
 import type { DexieOptions } from 'dexie'
-import { backendSockets } from '../backendSockets'
+import { backendSocketUrls } from '../backendSocketUrls'
 import { browserDevice } from '../device/browserDevice'
 import { serverClock } from '../serverClock'
 import { getWebStorage } from '../storage/getWebStorage'
@@ -54,7 +54,7 @@ export class WebImClient implements ImClient {
   ) {
     this.loginStore = new LoginStore(database)
     this.environment = {
-      openSocket: () => new WebSocket(backendSockets.urlFor('/im')),
+      openSocket: () => new WebSocket(backendSocketUrls.forPath('/im')),
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
       // Browsers that block site data refuse locks, too.
@@ -201,7 +201,7 @@ export class WebImClient implements ImClient {
     isPinnedOnly = false,
   }): Promise<ImPage<ImConversation>> {
     const { store, session } = this.requireAccount()
-    const ask = { at: await store.seenRevision(), cursor, limit, isPinnedOnly }
+    const ask = { at: await store.lastSyncedRevision(), cursor, limit, isPinnedOnly }
     const page = await session.ask('conversations', ask)
     return { items: await store.addConversations(page.conversations), cursor: page.cursor }
   }
@@ -245,7 +245,7 @@ export class WebImClient implements ImClient {
 
   async deleteConversation(id: string, { withMessages }: { withMessages: boolean }): Promise<void> {
     const { store, session } = this.requireAccount()
-    const upTo = await store.seenRevision()
+    const upTo = await store.lastSyncedRevision()
     await session.ask('forget', { groupId: id, withMessages, upTo })
     await store.deleteConversation(id, { withMessages, upTo })
   }

@@ -1,6 +1,6 @@
 import { hashUrl } from '../files/hashUrl'
 import { OpfsFolder } from '../files/OpfsFolder'
-import { withMediaType } from '../files/withMediaType'
+import { withAudioOrVideoType } from '../files/withAudioOrVideoType'
 import { isCaptivePortalPage } from '../isCaptivePortalPage'
 
 const cacheLifetimeMs = 7 * 24 * 3600 * 1000
@@ -13,7 +13,7 @@ export const AudioCacheManager = {
     const name = await hashUrl(url)
     const file = await folder.read(name)
     if (!file) return undefined
-    if (Date.now() - file.lastModified <= cacheLifetimeMs) return withMediaType(file, url)
+    if (Date.now() - file.lastModified <= cacheLifetimeMs) return withAudioOrVideoType(file, url)
     await folder.delete(name)
     return undefined
   },

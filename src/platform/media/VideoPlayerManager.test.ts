@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type VideoPlayerController, VideoStalledError } from './VideoPlayerController'
+import { type LoopingVideoPlayer, VideoStalledError } from './LoopingVideoPlayer'
 import { VideoPlayerManager } from './VideoPlayerManager'
 
 /** Uses fake players that log their calls, and fail to load the URLs "damaged" and "stalled". */
@@ -19,7 +19,7 @@ function createManager() {
       setVolume: (volume: number) => log.push(`volume ${volume}`),
       dispose: () => log.push('dispose'),
     }
-    return player as unknown as VideoPlayerController
+    return player as unknown as LoopingVideoPlayer
   }
   return { log, manager: new VideoPlayerManager(create) }
 }

@@ -1,17 +1,17 @@
 import { action, makeObservable, observable } from 'mobx'
 import type { LifecycleState } from '../lifecycle/appLifecycle'
-import { VideoPlayerController, VideoStalledError } from './VideoPlayerController'
+import { LoopingVideoPlayer, VideoStalledError } from './LoopingVideoPlayer'
 
 /** The background video of the open game. The player is reused for all scenes and games. */
 export class VideoPlayerManager {
-  controller: VideoPlayerController | undefined
+  controller: LoopingVideoPlayer | undefined
   /** Incremented with every new controller, so that views show its new video element. */
   controllerVersion = 0
 
   private currentUrl: string | undefined
   private isSwitching = false
 
-  constructor(private readonly createController = () => new VideoPlayerController()) {
+  constructor(private readonly createController = () => new LoopingVideoPlayer()) {
     makeObservable<this, 'initController'>(this, { controllerVersion: observable, initController: action })
   }
 
@@ -34,7 +34,7 @@ export class VideoPlayerManager {
     }
   }
 
-  initOrCancelDispose(): VideoPlayerController {
+  initOrCancelDispose(): LoopingVideoPlayer {
     return this.controller ?? this.initController()
   }
 
@@ -59,13 +59,13 @@ export class VideoPlayerManager {
     this.pauseVideo()
   }
 
-  private initController(): VideoPlayerController {
+  private initController(): LoopingVideoPlayer {
     this.controller = this.createController()
     this.controllerVersion++
     return this.controller
   }
 
-  private async start(controller: VideoPlayerController, url: string): Promise<void> {
+  private async start(controller: LoopingVideoPlayer, url: string): Promise<void> {
     try {
       await controller.setSource(url)
     } catch (error) {
@@ -89,4 +89,4 @@ export class VideoPlayerManager {
   }
 }
 
-export const videoPlayerManager = new VideoPlayerManager()
+export const gameBackgroundVideo = new VideoPlayerManager()

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { AudioPlayerManager } from './AudioPlayerManager'
-import { VideoPlayerController } from './VideoPlayerController'
+import { LoopingVideoPlayer } from './LoopingVideoPlayer'
 
 test.each([
   ['audio', () => new AudioPlayerManager()],
-  ['video', () => new VideoPlayerController()],
+  ['video', () => new LoopingVideoPlayer()],
 ])(
   'on iOS, mutes %s below full volume, and unmutes it later without another tap',
   async (_, createPlayer) => {

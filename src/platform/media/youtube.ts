@@ -14,7 +14,7 @@ export function youtubeId(link = ''): string | undefined {
 }
 
 /** URL of an embedded player that autoplays and loops the video, without controls. */
-export function youtubeEmbedUrl(id: string): string {
+export function loopingYoutubeUrl(id: string): string {
   const options = {
     autoplay: 1,
     controls: 0,

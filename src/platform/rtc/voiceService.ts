@@ -1,7 +1,7 @@
-import { backendSockets } from '../backendSockets'
+import { backendSocketUrls } from '../backendSocketUrls'
 import type { VoiceService } from './VoiceChannel'
 import { WebVoiceChannel } from './WebVoiceChannel'
 
 export const voiceService: VoiceService = {
-  open: (target, events) => new WebVoiceChannel(backendSockets.urlFor('/rtc'), target, events),
+  open: (target, events) => new WebVoiceChannel(backendSocketUrls.forPath('/rtc'), target, events),
 }

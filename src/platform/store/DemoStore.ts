@@ -3,7 +3,7 @@ import type { AppStore, OwnedPurchase, Replacement, StoreProduct, StorePurchase 
 const requestTimeout = 10_000
 const pollInterval = 4000
 
-export interface StoreEnvironment {
+export interface DemoStoreOptions {
   /** Identify the buyer. */
   headers(): Record<string, string>
   /** Makes the back button call `close`. Returns a function that removes this handler. */
@@ -24,7 +24,7 @@ export class DemoStore implements AppStore {
 
   constructor(
     private readonly baseUrl: string,
-    private readonly environment: StoreEnvironment,
+    private readonly environment: DemoStoreOptions,
   ) {}
 
   async countryCode(): Promise<string> {

@@ -1,9 +1,9 @@
 import type { AppStore } from './AppStore'
-import { DemoStore, type StoreEnvironment } from './DemoStore'
+import { DemoStore, type DemoStoreOptions } from './DemoStore'
 import { DigitalGoodsStore } from './DigitalGoodsStore'
 
 /** Undefined if there is no store. `environment` is only used by the demo store. */
-export async function connectToAppStore(environment: StoreEnvironment): Promise<AppStore | undefined> {
+export async function connectToAppStore(environment: DemoStoreOptions): Promise<AppStore | undefined> {
   const phoneStore = await DigitalGoodsStore.open()
   if (phoneStore) return phoneStore
   const demoStoreUrl: string | undefined = import.meta.env.VITE_STORE

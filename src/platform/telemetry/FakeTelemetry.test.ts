@@ -14,7 +14,7 @@ test('holds events back while the page is visible, and sends them at once when i
   const sent: string[] = []
   vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => sent.push(JSON.parse(body).name))
   vi.stubEnv('VITE_EVENTS', '/events')
-  const sink = FakeTelemetry.fromSettings()!
+  const sink = FakeTelemetry.fromEnvironment()!
 
   sink.send('analytics', 'opened')
   expect(sent).toEqual([])

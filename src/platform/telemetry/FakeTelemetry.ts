@@ -12,7 +12,7 @@ const unsentEvents: (() => void)[] = []
  */
 export class FakeTelemetry {
   /** Undefined if no URL is configured. */
-  static fromSettings(): FakeTelemetry | undefined {
+  static fromEnvironment(): FakeTelemetry | undefined {
     const url: string | undefined = import.meta.env.VITE_EVENTS
     return url ? new FakeTelemetry(url) : undefined
   }

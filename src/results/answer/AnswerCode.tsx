@@ -1,6 +1,6 @@
 import { parseJson } from '../../core/json/Codec'
 import { CodeBlock } from '../../ui/markdown/CodeBlock'
-import { jsonLayout } from '../jsonLayout'
+import { jsonBlockLayout } from '../jsonBlockLayout'
 import { JsonPPtLay } from './JsonPPtLay'
 import { RecommendLay } from './RecommendLay'
 
@@ -17,7 +17,7 @@ export function AnswerCode({ code, language, layoutType }: Props) {
     return containsJsonBlock ? null : <CodeBlock code={code} language={language} />
   }
   const data = parseJson(code)
-  if (layoutType === jsonLayout.slideOutline) return <JsonPPtLay data={data} />
-  if (layoutType === jsonLayout.toolCall) return <RecommendLay data={data} />
+  if (layoutType === jsonBlockLayout.slideOutline) return <JsonPPtLay data={data} />
+  if (layoutType === jsonBlockLayout.toolCall) return <RecommendLay data={data} />
   return null
 }

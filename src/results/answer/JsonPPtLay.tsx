@@ -4,7 +4,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { outlineDialog } from '../pages'
+import { slideOutlineDialog } from '../pages'
 import styles from './JsonPPtLay.module.css'
 
 const Slide = recordOf({
@@ -39,7 +39,7 @@ export const JsonPPtLay = observer(function JsonPPtLay({ data, isExpanded = fals
         <TapHigh
           className={styles.fold}
           aria-label={isExpanded ? S.current.close : S.current.view}
-          onTap={() => (isExpanded ? navigator.pop() : void outlineDialog.open({ data }))}
+          onTap={() => (isExpanded ? navigator.pop() : void slideOutlineDialog.open({ data }))}
         >
           <SvgIcon name={isExpanded ? 'icon_shrink' : 'icon_unfold'} size={20} />
         </TapHigh>

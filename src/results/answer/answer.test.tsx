@@ -5,7 +5,7 @@ import { eventBus } from '../../core/EventBus'
 import { GroupNotificationInitEvent } from '../../core/events/GroupNotificationInitEvent'
 import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
-import { jsonLayout } from '../jsonLayout'
+import { jsonBlockLayout } from '../jsonBlockLayout'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
 
 beforeAll(() => S.load('en'))
@@ -38,7 +38,7 @@ test.each([
   [createSearchCall([{ url: 5 }]), ''],
   [{ slides: [] }, ''],
 ])('shows the tool call %j as "%s"', (call, expected) => {
-  expect(renderToText(jsonBlock(call), jsonLayout.toolCall)).toBe(expected)
+  expect(renderToText(jsonBlock(call), jsonBlockLayout.toolCall)).toBe(expected)
 })
 
 const createChapter = (index: number) => ({ index, title: `t${index}`, sections: ['s'] })
@@ -52,8 +52,8 @@ test.each([
   [{ slides: 'none' }, ''],
   [{}, ''],
 ])('shows the outline %j as "%s", unless JSON is hidden', (outline, expected) => {
-  expect(renderToText(jsonBlock(outline), jsonLayout.slideOutline)).toBe(expected)
-  expect(renderToText(jsonBlock(outline), jsonLayout.hidden)).toBe('')
+  expect(renderToText(jsonBlock(outline), jsonBlockLayout.slideOutline)).toBe(expected)
+  expect(renderToText(jsonBlock(outline), jsonBlockLayout.hidden)).toBe('')
 })
 
 test.each([
@@ -61,7 +61,7 @@ test.each([
   ['~~~md\n```json\n{}\n```\n~~~', ''],
   ['```ts\nlet a\nlet b\n```', 'tsCopylet a\nlet b\n'],
 ])('shows the code %j as %j', (code, expected) => {
-  expect(renderToText(code, jsonLayout.slideOutline)).toBe(expected)
+  expect(renderToText(code, jsonBlockLayout.slideOutline)).toBe(expected)
 })
 
 test('groups consecutive images, and leaves out those without an HTTP URL', () => {

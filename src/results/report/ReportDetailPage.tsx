@@ -9,14 +9,14 @@ import { RotatingLoadingImage } from '../../ui/widgets/images/RotatingLoadingIma
 import { LoadFailure } from '../../ui/widgets/LoadFailure'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { jsonLayout } from '../jsonLayout'
+import { jsonBlockLayout } from '../jsonBlockLayout'
 import { SearchChatItemWidget } from '../SearchChatItemWidget'
 import { createReportShareMessage } from './createReportShareMessage'
 import { ReportDetailLogic } from './ReportDetailLogic'
 import styles from './ReportDetailPage.module.css'
 import { ReportHorizontalMediaBrowseWidget } from './ReportHorizontalMediaBrowseWidget'
-import { useSavedScrollPosition } from './useSavedScrollPosition'
-import { useScrollAnchoring } from './useScrollAnchoring'
+import { useScrollAnchoringOnResize } from './useScrollAnchoringOnResize'
+import { useScrollRestoration } from './useScrollRestoration'
 import { useStretchyHeader } from './useStretchyHeader'
 
 export const ReportDetailPage = observer(function ReportDetailPage(props: ReportProps) {
@@ -27,8 +27,8 @@ export const ReportDetailPage = observer(function ReportDetailPage(props: Report
 
   const scrollerRef = useStretchyHeader()
   const text = useRef<HTMLDivElement>(null)
-  const saveScrollPosition = useSavedScrollPosition(props, text)
-  useScrollAnchoring(text)
+  const saveScrollPosition = useScrollRestoration(props, text)
+  useScrollAnchoringOnResize(text)
   const { report } = logic
   const handleScroll = ({ currentTarget: { scrollTop, firstElementChild: header } }: React.UIEvent) => {
     saveScrollPosition(scrollTop)
@@ -82,6 +82,6 @@ const ReportText = observer(function ReportText({ logic }: { logic: ReportDetail
   }
   if (hasFailed) return <LoadFailure onRetry={() => void logic.fetchReportDetail()} />
   return report?.content ? (
-    <SearchChatItemWidget text={report.content} fontSize={16} layoutType={jsonLayout.slideOutline} />
+    <SearchChatItemWidget text={report.content} fontSize={16} layoutType={jsonBlockLayout.slideOutline} />
   ) : null
 })

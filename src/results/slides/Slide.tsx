@@ -24,7 +24,7 @@ export const Slide = observer(function Slide({ deck, html, page, shouldRender, o
   return (
     <div
       className={`${styles.slide} ${isShown ? styles.shown : ''}`}
-      style={{ '--height': deck.heightOf(page) } as CSSProperties}
+      style={{ '--height': deck.getSlideHeight(page) } as CSSProperties}
     >
       {shouldRender && (
         <div className={styles.sheet}>

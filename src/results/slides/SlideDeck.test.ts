@@ -26,7 +26,7 @@ test('shows the cached slides with their measured heights, and caches the latest
   fakeSlides('new')
   const second = await openDeck('a')
   expect(second.pages).toEqual(first.pages)
-  expect([0, 1].map((page) => second.heightOf(page))).toEqual([720, 900])
+  expect([0, 1].map((page) => second.getSlideHeight(page))).toEqual([720, 900])
   second.setSlideHeight(1, 900)
 
   await vi.waitFor(async () => expect(await PPTDBHelper.getPageHtml('a')).toBe('["new"]'))

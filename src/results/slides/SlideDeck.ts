@@ -51,7 +51,7 @@ export class SlideDeck {
     if (pages) this.logFailedWrite(this.saveToCache(pages))
   }
 
-  heightOf(page: number): number {
+  getSlideHeight(page: number): number {
     return this.sizes.get(page)?.height ?? defaultSlideHeight
   }
 

@@ -1,12 +1,12 @@
-import { jsonLayout } from '../../results/jsonLayout'
+import { jsonBlockLayout } from '../../results/jsonBlockLayout'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import styles from './PlanSchedule.module.css'
-import { parsePlan } from './parsePlan'
+import { parseTaskPlan } from './parseTaskPlan'
 
 /** A short plan, which the assistant makes before it starts. */
 export function PlanSchedule({ text }: { text: string }) {
-  const plan = parsePlan(text)
-  if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={jsonLayout.toolCall} />
+  const plan = parseTaskPlan(text)
+  if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={jsonBlockLayout.toolCall} />
   const { title, thought, steps = [] } = plan
   return (
     <div className={styles.card}>

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import type { RenderTask } from '../../model/answer/RenderTask'
-import { jsonLayout } from '../../results/jsonLayout'
+import { jsonBlockLayout } from '../../results/jsonBlockLayout'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import { ImageResults } from './ImageResults'
 import { PlanSchedule } from './PlanSchedule'
-import { parsePlan } from './parsePlan'
+import { parseTaskPlan } from './parseTaskPlan'
 import styles from './RenderTaskView.module.css'
 import { SourceLinks } from './SourceLinks'
 import { TaskPlan } from './TaskPlan'
@@ -27,7 +27,7 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
     case 'slide_design':
       return (
         <div className={`${styles.card} ${styles.design}`}>
-          <SearchChatItemWidget text={content} fontSize={13} layoutType={jsonLayout.toolCall} />
+          <SearchChatItemWidget text={content} fontSize={13} layoutType={jsonBlockLayout.toolCall} />
         </div>
       )
     default:
@@ -39,14 +39,14 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
 const TextOrPlan = observer(function TextOrPlan({ task: { content, agentName } }: { task: RenderTask }) {
   // The closing fence may be missing while the text is streaming.
   const [, codeBlock] = (agentName === 'planner' && /```json(.*?)(```|$)/s.exec(content)) || []
-  const plan = parsePlan(codeBlock ?? content)
+  const plan = parseTaskPlan(codeBlock ?? content)
   const hasPlan = plan?.title !== undefined || plan?.steps !== undefined
   if (hasPlan) return <TaskPlan plan={plan} />
   const isEmpty = /^\s*(```)?\s*$/.test(content)
   if (codeBlock !== undefined || isEmpty) return null
   return (
     <div className={styles.text}>
-      <SearchChatItemWidget text={content} fontSize={14} layoutType={jsonLayout.toolCall} />
+      <SearchChatItemWidget text={content} fontSize={14} layoutType={jsonBlockLayout.toolCall} />
     </div>
   )
 })

@@ -7,9 +7,9 @@ import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { coercedText, parseJsonObject, type Shape } from '../../core/json/Codec'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { type ProcessList, taskSearchType } from '../../model/task/ProcessList'
-import { getTaskMessages, resumeTaskStream, sendTaskMessage } from '../../model/task/taskCalls'
+import { getTaskSteps, sendTaskMessage, streamTaskProgress } from '../../model/task/taskCalls'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { stepsFromHistory } from './stepsFromHistory'
 import { TaskSteps } from './TaskSteps'
@@ -148,7 +148,7 @@ export class TaskProcessExpandController implements StreamOwner {
       this,
       this.isHistoryReplay
         ? (listener) => this.loadHistory(listener)
-        : streamRequest(resumeTaskStream, { conversation_id }),
+        : streamRequest(streamTaskProgress, { conversation_id }),
     )
     this.streams = [stream]
     this.setPhase('loading')
@@ -168,7 +168,7 @@ export class TaskProcessExpandController implements StreamOwner {
   private loadHistory({ onError, onEnd }: StreamListener): () => void {
     let isCurrent = true
     const { conversation_id = '' } = this.task
-    void ask(getTaskMessages, { conversation_id }).then(({ data, status }) => {
+    void ask(getTaskSteps, { conversation_id }).then(({ data, status }) => {
       if (!isCurrent) return
       const isInvalidResponse = !data && status === 200
       if (!data) return onError({ isRefused: isInvalidResponse || isRejectedByBackend(status) })
@@ -227,7 +227,7 @@ function fireInsufficientCredits(data: string): void {
   setTimeout(() => eventBus.fire(new InsufficientCreditsEvent('work', estimatedCredits)), secondMs)
 }
 
-session.onSignOut(() => {
+sessionLifecycle.onSignOut(() => {
   for (const controller of controllers.values()) controller.stop()
   controllers.clear()
 })

@@ -1,5 +1,5 @@
 import type { Token } from 'marked'
-import { completePartialMarkdown, trimPartialMarker } from '../../core/format/completePartialMarkdown'
+import { completePartialMarkdown, trimPartialBlockMarker } from '../../core/format/completePartialMarkdown'
 import { AnswerLexer, type LinkReferences, parseLinkReferences } from './AnswerLexer'
 
 // Warms up the lexer: browsers compile regular expressions on first use, and the first answer would wait for dozens.
@@ -49,7 +49,7 @@ export class IncrementalMarkdownParser {
 }
 
 function parseStreamingBlocks(text: string, references: LinkReferences): Token[] {
-  const blocks = parseBlocks(trimPartialMarker(text), references)
+  const blocks = parseBlocks(trimPartialBlockMarker(text), references)
   const last = blocks.pop()
   if (!last) return blocks
   const completed = completePartialMarkdown(last.raw)

@@ -1,11 +1,11 @@
-import { windowSize } from './windowSize'
+import { visibleWindowSize } from './visibleWindowSize'
 
 /** As a fraction of the screen's height. A lower window means that the keyboard is open. */
 const minHeightWithoutKeyboard = 0.75
 
 /** Calls back when a phone's keyboard opens or closes, as the window's height shows. Returns an unsubscribe function. */
 export function onKeyboardToggle(callback: (isShown: boolean) => void): () => void {
-  const isShown = () => windowSize().height < minHeightWithoutKeyboard * screenHeight()
+  const isShown = () => visibleWindowSize().height < minHeightWithoutKeyboard * screenHeight()
   let wasShown = isShown()
   const handleResize = () => {
     if (wasShown === isShown()) return

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { onReconnect } from '../../core/onReconnect'
+import { retryOnReconnect } from '../../core/retryOnReconnect'
 
 /** Calls `retry` whenever the network comes back. Pass undefined while there is nothing to retry. */
 export function useRetryWhenOnline(retry: (() => void) | undefined): void {
@@ -7,6 +7,6 @@ export function useRetryWhenOnline(retry: (() => void) | undefined): void {
   latest.current = retry
   const hasFailed = retry !== undefined
   useEffect(() => {
-    if (hasFailed) return onReconnect(() => latest.current?.())
+    if (hasFailed) return retryOnReconnect(() => latest.current?.())
   }, [hasFailed])
 }

@@ -4,7 +4,7 @@ import { firstLetterBig } from '../../core/format/firstLetterBig'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
-import { getPlanAndCredits, getPlanImages } from '../../model/plan/planCalls'
+import { getMembershipImages, getPlanAndCredits } from '../../model/plan/planCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import type { StoreProduct } from '../../platform/store/AppStore'
 import { GlobalNetCache } from './GlobalNetCache'
@@ -69,7 +69,7 @@ export const GlobalNetUtils = {
 
   /** Preloads the images of the membership page. */
   async onRequestSubscribeConfig(): Promise<void> {
-    const { data, status } = await ask(getPlanImages, {})
+    const { data, status } = await ask(getMembershipImages, {})
     if (status !== 200) return GlobalNetCache.saveSubscribeBackground('')
     if (!data) return
     const { url = '', getplus = [] } = data

@@ -22,7 +22,7 @@ export interface PlanCatalog {
 let cachedCatalog: { catalog: PlanCatalog; language: string } | undefined
 
 /** The last catalog in the current language, so that the plan page can show it while loading. */
-export const getCachedCatalog = (): PlanCatalog | undefined =>
+export const getCachedPlanCatalog = (): PlanCatalog | undefined =>
   cachedCatalog?.language === S.language ? cachedCatalog.catalog : undefined
 
 /** Rejects with a message for the user if loading the plans or their prices fails. */

@@ -2,7 +2,7 @@ import { currentUserId } from '../../core/currentUserId'
 import { eventBus } from '../../core/EventBus'
 import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
 import { showSuccessToast } from '../../core/feedback/toastUtil'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { S } from '../../l10n/S'
 import { IAPStoreUtil } from './IAPStoreUtil'
 import { verifyReceipt } from './verifyReceipt'
@@ -42,4 +42,4 @@ export async function completePendingPurchases(): Promise<void> {
 /** The plan page handles pending purchases itself while it's open. */
 export const cancelPurchaseRetry = () => clearTimeout(retryTimer)
 
-session.onSignOut(cancelPurchaseRetry)
+sessionLifecycle.onSignOut(cancelPurchaseRetry)

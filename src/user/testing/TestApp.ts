@@ -7,7 +7,7 @@ import { snackBar } from '../../core/feedback/SnackBar'
 import { ThrottleUtils } from '../../core/feedback/ThrottleUtils'
 import { RecaptchaService } from '../../core/RecaptchaService'
 import { locator } from '../../core/ServiceLocator'
-import { session } from '../../core/Session'
+import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, type FakeEndpoint, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
@@ -55,7 +55,7 @@ export class TestApp {
       setUserId: (id) => this.analyticsEvents.push(`user ${id}`),
     }))
     for (const key of ['accountLogin', 'googleLogin']) ThrottleUtils.reset(key)
-    session.openHomePage = () => {
+    sessionLifecycle.openHomePage = () => {
       this.isHomeOpen = true
     }
     reaction(

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
-import { warmUpConversationWhenIdle } from '../../../chat/prerenderConversation'
+import { warmUpChatPageWhenIdle } from '../../../chat/prerenderConversation'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'
@@ -41,7 +41,7 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
   const [hasStoredGroups] = useState(() => storedGroupState.getTopGroupIds(agora.agoraUserId).length > 0)
   // The number of chats determines whether the games get one or two rows, so everything below them waits for it.
   const isChatCountKnown = hasStoredGroups || agora.listLoaded || agora.hasStorageFailed || hasTimedOut
-  useEffect(() => warmUpConversationWhenIdle(() => agora.conversationList), [agora])
+  useEffect(() => warmUpChatPageWhenIdle(() => agora.conversationList), [agora])
 
   const refresh = async () => {
     void groupGameLogic().getOutsideGameList({ isPreload: false })

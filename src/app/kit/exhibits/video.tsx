@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { GameBgVideoLay } from '../../../games/room/GameBgVideoLay'
 import { AudioPlayerManager, type PlayerStatus } from '../../../platform/media/AudioPlayerManager'
-import { videoPlayerManager } from '../../../platform/media/VideoPlayerManager'
+import { gameBackgroundVideo } from '../../../platform/media/VideoPlayerManager'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
@@ -16,7 +16,7 @@ function AudioAndVideo() {
   const [videoUrls, setVideoUrls] = useState<string[]>([])
   useEffect(() => {
     void Promise.all([createSampleVideo(200), createSampleVideo(320)]).then(setVideoUrls)
-    return () => videoPlayerManager.scheduleDispose()
+    return () => gameBackgroundVideo.scheduleDispose()
   }, [])
   return (
     <>
@@ -41,7 +41,7 @@ function AudioAndVideo() {
             ),
         )}
       </Example>
-      <Example name="videoPlayerManager: one player for all scenes">
+      <Example name="gameBackgroundVideo: one player for all scenes">
         <div style={{ width: '100%', height: 200, borderRadius: 12, overflow: 'hidden' }}>
           <GameBgVideoLay />
         </div>
@@ -49,7 +49,7 @@ function AudioAndVideo() {
           <CustomButton
             key={url}
             {...buttonProps}
-            onPressed={() => void videoPlayerManager.changeVideoSource(url)}
+            onPressed={() => void gameBackgroundVideo.changeVideoSource(url)}
           >
             Scene {scene + 1}
           </CustomButton>

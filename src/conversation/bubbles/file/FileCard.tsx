@@ -1,4 +1,4 @@
-import { safeDecodeUri } from '../../../core/format/safeDecodeUri'
+import { safeDecodeUriComponent } from '../../../core/format/safeDecodeUriComponent'
 import { S } from '../../../l10n/S'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { openOrSaveFile } from '../../../ui/media/openOrSaveFile'
@@ -47,5 +47,5 @@ export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
 /** Returns the last part of the URL's path, or "File" if there is none. */
 export function fileNameFromUrl(url: string): string {
   const name = URL.canParse(url) && new URL(url).pathname.split('/').at(-1)
-  return name ? safeDecodeUri(name) : S.current.file
+  return name ? safeDecodeUriComponent(name) : S.current.file
 }

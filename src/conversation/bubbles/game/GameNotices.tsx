@@ -3,7 +3,7 @@ import { S } from '../../../l10n/S'
 import { GameUtil } from '../../../routes/GameUtil'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
-import { useCheapestPrice } from '../../../user/plan/useCheapestPrice'
+import { useCheapestPlanPrice } from '../../../user/plan/useCheapestPlanPrice'
 import { type GameInviteAction, useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
 import { GroupChatSystemItem } from '../GroupChatSystemItem'
@@ -71,7 +71,7 @@ function ChoiceCard({ title, text, declineLabel, acceptLabel, acceptAction, onSe
 
 /** Says that the story continues without videos until there are new credits. */
 export const GameLockItem = observer(function GameLockItem(_: BubbleProps) {
-  const price = useCheapestPrice()
+  const price = useCheapestPlanPrice()
   return (
     <section className={`${styles.card} ${styles.lock}`}>
       <p>{S.current.theVideoPausesHereForNow}</p>

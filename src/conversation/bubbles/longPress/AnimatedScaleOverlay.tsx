@@ -6,7 +6,7 @@ import { supportsPageBlur } from './blurPage'
 import type { LongPressMenu } from './MessageLongTapVerticalTools'
 import { MessageVerticalItems } from './MessageVerticalItems'
 import { NewsZanPopup } from './NewsZanPopup'
-import { cloneWithStyles, getUnscaledBounds } from './pressedElement'
+import { cloneWithStyles, getUnscaledBoundsInPage } from './pressedElement'
 
 interface Props {
   pressed: HTMLElement
@@ -17,7 +17,7 @@ interface Props {
 export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   const { isMe, items, onItemTap, onEmoSelect, currentSelectEmoIndex } = menu
   const lifted = useRef<HTMLDivElement>(null)
-  const [{ top, left, width, height }] = useState(() => getUnscaledBounds(pressed))
+  const [{ top, left, width, height }] = useState(() => getUnscaledBoundsInPage(pressed))
   const isClosed = useRef(false)
   const close = (choice?: () => void) => {
     // Releasing the finger on an emoji may count both as the end of a slide and as a tap.

@@ -1,5 +1,5 @@
 import { page } from '../../../core/navigator/page'
-import type { EmojiKey } from '../../reactions/EmojiHelper'
+import type { ReactionKey } from '../../reactions/EmojiHelper'
 import { AnimatedScaleOverlay } from './AnimatedScaleOverlay'
 import { blurPage } from './blurPage'
 
@@ -13,8 +13,8 @@ export interface LongPressMenu {
   onDismiss(): void
   onItemTap(item: MessageItemVerticalType): void
   /** If missing, no reactions are offered. */
-  onEmoSelect?: ((emoji: EmojiKey) => void) | undefined
-  /** Index of the user's current reaction in `emojiKeys`. */
+  onEmoSelect?: ((emoji: ReactionKey) => void) | undefined
+  /** Index of the user's current reaction in `reactionKeys`. */
   currentSelectEmoIndex?: number | undefined
 }
 

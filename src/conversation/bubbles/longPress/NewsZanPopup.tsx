@@ -7,13 +7,13 @@ import { vibration } from '../../../platform/vibration/vibration'
 import { useDrag } from '../../../ui/gestures/useDrag'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { type EmojiKey, emojiKeys } from '../../reactions/EmojiHelper'
+import { type ReactionKey, reactionKeys } from '../../reactions/EmojiHelper'
 import { reactionEmojis } from '../reactions/reactionEmojis'
 import styles from './NewsZanPopup.module.css'
 
 interface Props {
-  onSelect: (emoji: EmojiKey) => void
-  /** Index of the user's current reaction in `emojiKeys`. */
+  onSelect: (emoji: ReactionKey) => void
+  /** Index of the user's current reaction in `reactionKeys`. */
   currentSelectEmoIndex?: number | undefined
 }
 
@@ -28,12 +28,12 @@ export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSe
   }
   const select = (index: number) => {
     locator.find(AnalyticsManager).event(AnalyticEvent.groupChatUserReacted)
-    onSelect(emojiKeys[index]!)
+    onSelect(reactionKeys[index]!)
   }
   const handleSlide = (event: PointerEvent) => {
     const { left, width } = capsule.current!.getBoundingClientRect()
-    const index = Math.floor(((event.clientX - left) / width) * emojiKeys.length)
-    if (index === slideIndex.current || !emojiKeys[index]) return
+    const index = Math.floor(((event.clientX - left) / width) * reactionKeys.length)
+    if (index === slideIndex.current || !reactionKeys[index]) return
     updateSlideIndex(index)
     vibration.vibrate(10)
   }
@@ -47,7 +47,7 @@ export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSe
   useEffect(() => attach(capsule.current), [attach])
   return (
     <div ref={capsule} className={styles.capsule}>
-      {emojiKeys.map((key, index) => (
+      {reactionKeys.map((key, index) => (
         <TapHigh
           key={key}
           className={styles.face}

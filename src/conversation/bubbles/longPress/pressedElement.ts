@@ -1,5 +1,5 @@
 /** Returns the bounds of a pressed element on its page in px, without its enlargement. */
-export function getUnscaledBounds(pressed: HTMLElement) {
+export function getUnscaledBoundsInPage(pressed: HTMLElement) {
   const page = pressed.closest('[data-route]')?.getBoundingClientRect() ?? { top: 0, left: 0 }
   const shown = pressed.getBoundingClientRect()
   const { offsetWidth: width, offsetHeight: height } = pressed

@@ -1,9 +1,9 @@
 import { S } from '../../../l10n/S'
 import type { SvgName } from '../../../ui/pictures/SvgName'
-import { type EmojiKey, emojiKeys } from '../../reactions/EmojiHelper'
+import { type ReactionKey, reactionKeys } from '../../reactions/EmojiHelper'
 
 /** Icons of the reactions, and their names for screen readers. */
-export const reactionEmojis: Record<EmojiKey, { icon: SvgName; name: () => string }> = {
+export const reactionEmojis: Record<ReactionKey, { icon: SvgName; name: () => string }> = {
   likes: { icon: 'news_zan_blue', name: () => S.current.likes },
   love: { icon: 'news_xin', name: () => S.current.love },
   found_funny: { icon: 'news_xiao', name: () => S.current.foundThisFunny },
@@ -14,12 +14,12 @@ export const reactionEmojis: Record<EmojiKey, { icon: SvgName; name: () => strin
 
 /** Returns the name for screen readers, or an empty string for an emoji of a later app version. */
 export const getReactionName = (id: number): string => {
-  const key = emojiKeys[id]
+  const key = reactionKeys[id]
   return key ? reactionEmojis[key].name() : ''
 }
 
 /** Returns the icon, or a plain thumbs-up for an emoji of a later app version. */
 export const getReactionIcon = (id: number): SvgName => {
-  const key = emojiKeys[id]
+  const key = reactionKeys[id]
   return key ? reactionEmojis[key].icon : 'news_zan'
 }

@@ -1,6 +1,6 @@
 import { hashUrl } from '../hashUrl'
 import type { OpfsFolder } from '../OpfsFolder'
-import { withMediaType } from '../withMediaType'
+import { withAudioOrVideoType } from '../withAudioOrVideoType'
 import type { CacheIndex } from './CacheIndex'
 import { fetchFile, maxCachedFileBytes } from './fetchFile'
 
@@ -51,7 +51,7 @@ export class DiskFileCache {
     const name = await hashUrl(url)
     const file = await this.files.read(name)
     // SVG images are stored with an extension, because browsers can't recognize them by their content.
-    return file ? withMediaType(file, url) : this.files.read(`${name}.svg`)
+    return file ? withAudioOrVideoType(file, url) : this.files.read(`${name}.svg`)
   }
 
   async remove(url: string): Promise<void> {

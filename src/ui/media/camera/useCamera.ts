@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { Camera } from '../../../platform/media/Camera'
-import { useIsPageVisible } from '../../screen/useIsPageVisible'
+import { useIsOwnPageVisible } from '../../screen/useIsOwnPageVisible'
 
 /** Shows the camera's stream in `view` while the page is visible. `camera` is undefined until it has started. */
 export function useCamera(
@@ -10,7 +10,7 @@ export function useCamera(
   const [camera, setCamera] = useState<Camera>()
   const [isDenied, setDenied] = useState(false)
   const closing = useRef<Promise<void>>(undefined)
-  const isPageVisible = useIsPageVisible()
+  const isPageVisible = useIsOwnPageVisible()
   useEffect(() => {
     // Try again when the user comes back: another app may have used the camera, or permission was granted meanwhile.
     if (!isPageVisible) setDenied(false)

@@ -6,7 +6,7 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { mimeType } from '../../../platform/files/mimeType'
 import { saveToDownloads } from '../../../platform/files/saveToDownloads'
 import { browserPermissions } from '../../../platform/permissions/browserPermissions'
-import { savePermissionDialog } from '../../pages'
+import { savePermissionDeniedDialog } from '../../pages'
 import { openExternalUrl } from '../web/openExternalUrl'
 
 /** Running downloads of the whole app, by the id that `downloadMedia` resolves to. */
@@ -62,7 +62,7 @@ async function ensureSavePermission(): Promise<boolean> {
   if (state === 'granted') return true
   const canAsk = state !== 'permanentlyDenied'
   const newState = canAsk ? await browserPermissions.request('photos') : 'denied'
-  if (newState === 'denied') void savePermissionDialog.open({})
+  if (newState === 'denied') void savePermissionDeniedDialog.open({})
   return newState === 'granted'
 }
 

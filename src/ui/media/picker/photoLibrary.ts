@@ -1,6 +1,6 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { showFailToast, showInfoToast } from '../../../core/feedback/toastUtil'
-import { session } from '../../../core/Session'
+import { sessionLifecycle } from '../../../core/SessionLifecycle'
 import { fileMd5, UploadsHelper } from '../../../database/UploadsHelper'
 import { S } from '../../../l10n/S'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
@@ -121,4 +121,4 @@ const fileExists = (path: string): Promise<boolean> =>
   )
 
 export const photoLibrary = new PhotoLibrary()
-session.onSignOut(() => photoLibrary.clear())
+sessionLifecycle.onSignOut(() => photoLibrary.clear())

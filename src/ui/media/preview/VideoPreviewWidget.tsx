@@ -4,7 +4,7 @@ import { onPageHidden } from '../../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../../core/navigator/useOwnRoute'
 import { S } from '../../../l10n/S'
 import type { MediaItem } from '../../../model/product/MediaItem'
-import { VideoPlayerController } from '../../../platform/media/VideoPlayerController'
+import { LoopingVideoPlayer } from '../../../platform/media/LoopingVideoPlayer'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
 import { LoadFailure } from '../../widgets/LoadFailure'
 import { Spinner } from '../../widgets/Spinner'
@@ -24,7 +24,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
   const { url, cover } = item
   const page = useOwnRoute()
   const container = useRef<HTMLDivElement>(null)
-  const player = useRef<VideoPlayerController>(undefined)
+  const player = useRef<LoopingVideoPlayer>(undefined)
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading')
   const [isPlaying, setPlaying] = useState(true)
   const [attempt, setAttempt] = useState(0)
@@ -34,7 +34,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
   // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` triggers a retry
   useEffect(() => {
     if (!isCurrent) return
-    const controller = new VideoPlayerController()
+    const controller = new LoopingVideoPlayer()
     player.current = controller
     controller.element.style.objectFit = 'contain'
     container.current!.append(controller.element)

@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react'
 import { observePageVisibility } from '../../../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../../../core/navigator/useOwnRoute'
 import {
+  loopingYoutubeUrl,
   observeYoutubePlayer,
   setYoutubePlaying,
   type YoutubeState,
-  youtubeEmbedUrl,
 } from '../../../platform/media/youtube'
 import { Spinner } from '../../widgets/Spinner'
 import styles from './YoutubePlayer.module.css'
@@ -44,7 +44,7 @@ export function YoutubePlayer({ id, onUnavailable }: Props) {
       <iframe
         ref={frame}
         className={isLoaded ? styles.shown : undefined}
-        src={youtubeEmbedUrl(id)}
+        src={loopingYoutubeUrl(id)}
         title={id}
         allow="autoplay; encrypted-media"
         referrerPolicy="strict-origin-when-cross-origin"

@@ -1,7 +1,7 @@
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
-import { isFirstPartyPage } from './isFirstPartyPage'
+import { isFirstPartyWebPage } from './isFirstPartyWebPage'
 import { openExternalUrl } from './openExternalUrl'
 
 const webPage = page(
@@ -21,6 +21,6 @@ export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): vo
   const fullUrl = /^https?:\/\//.test(url) ? url : `https://${url}`
   const normalizedUrl = URL.canParse(fullUrl) ? new URL(fullUrl).href : undefined
   if (!normalizedUrl) showFailToast(S.current.contentFailedToLoad)
-  else if (!isFirstPartyPage(normalizedUrl)) openExternalUrl(normalizedUrl)
+  else if (!isFirstPartyWebPage(normalizedUrl)) openExternalUrl(normalizedUrl)
   else void webPage.open({ url: normalizedUrl, title, subscribeCallBack })
 }

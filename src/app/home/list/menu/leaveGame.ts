@@ -5,7 +5,7 @@ import type { AgoraLogic } from '../../../../im/AgoraLogic'
 import { soloGameGroups } from '../../../../im/SoloGameGroups'
 import { errorMessageFor } from '../../../../l10n/errorMessageFor'
 import { S } from '../../../../l10n/S'
-import { quitSingleGameGroup } from '../../../../model/game/gameCalls'
+import { leaveGameGroup } from '../../../../model/game/gameCalls'
 import type { GroupChat } from '../../../../model/group/GroupChat'
 import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 
@@ -13,7 +13,7 @@ import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Promise<void> {
   const leave = async () => {
     const dialog = navigator.top!
-    const { data, ...response } = await ask(quitSingleGameGroup, { third_chat_group_id: imGroupId })
+    const { data, ...response } = await ask(leaveGameGroup, { third_chat_group_id: imGroupId })
     if (!data?.success) return showFailToast(errorMessageFor(response))
     // Before the dialog closes, because the user may tap the game's card right after that.
     soloGameGroups().removeGroup(imGroupId)

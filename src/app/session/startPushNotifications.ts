@@ -1,0 +1,6 @@
+/** Lazy-loads the notification code, at sign-in or with the home page. Until then, tapped notifications wait. */
+export async function startPushNotifications() {
+  const { FirebaseApi } = await import('../../notifications/FirebaseApi')
+  FirebaseApi.initNotifications()
+  return FirebaseApi
+}

@@ -1,8 +1,0 @@
-/** Decodes part of a URL. Returns text that was never encoded, such as "100%.png", unchanged. */
-export function safeDecodeUri(part: string): string {
-  try {
-    return decodeURIComponent(part)
-  } catch {
-    return part
-  }
-}

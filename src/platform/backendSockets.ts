@@ -1,7 +1,0 @@
-/** URLs of the back end's WebSockets, for messages and for calls. */
-export const backendSockets = {
-  /** Set at startup, because the back end is chosen in a higher layer. Empty means the page's own origin. */
-  origin: '',
-  urlFor: (path: string): string =>
-    `${(backendSockets.origin || location.origin).replace(/^http/, 'ws')}${path}`,
-}

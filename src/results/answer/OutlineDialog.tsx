@@ -1,8 +1,0 @@
-import { JsonPPtLay } from './JsonPPtLay'
-import styles from './JsonPPtLay.module.css'
-
-export const OutlineDialog = ({ data }: { data: unknown }) => (
-  <div className={styles.dialog}>
-    <JsonPPtLay data={data} isExpanded />
-  </div>
-)

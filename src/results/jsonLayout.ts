@@ -1,2 +1,0 @@
-/** How JSON code blocks are shown in a text by the assistant. */
-export const jsonLayout = { hidden: 0, slideOutline: 1, toolCall: 2 } as const
