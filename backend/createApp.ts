@@ -1,7 +1,7 @@
 import fastify, { type FastifyInstance } from 'fastify'
 import { limitJsonSize } from '../src/core/json/limitJsonSize'
 import { createDemoAccounts } from './accounts/demoAccounts'
-import { googleSignInRoutes } from './accounts/googleSignInRoutes'
+import { fakeGoogleSignInRoutes } from './accounts/fakeGoogleSignInRoutes'
 import { profileRoutes } from './accounts/profileRoutes'
 import { signInRoutes } from './accounts/signInRoutes'
 import { signUpAndPasswordRoutes } from './accounts/signUpAndPasswordRoutes'
@@ -40,7 +40,7 @@ import { translateResponseMessage } from './translate'
 /** New endpoints go into the module for their topic. */
 const routeModules: ((backend: Backend) => void)[] = [
   signInRoutes,
-  googleSignInRoutes,
+  fakeGoogleSignInRoutes,
   signUpAndPasswordRoutes,
   profileRoutes,
   thirdPartySettingsRoutes,

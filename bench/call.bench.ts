@@ -1,7 +1,7 @@
 import { chromium, type Page } from '@playwright/test'
 import { demoPassword } from '../backend/accounts/demoAccounts'
 import { groupRoles } from '../backend/settings/groupRoles'
-import { openCallerPage, openPageWithMicrophone } from '../e2e/callers'
+import { openCallerPage, openPageWithMicrophoneTone } from '../e2e/callers'
 import type { DemoBackend } from '../e2e/DemoBackend'
 import { signIn } from '../e2e/signIn'
 import type { VoiceChannelTarget } from '../src/platform/rtc/VoiceChannel'
@@ -90,19 +90,19 @@ async function measureCpuRatio(demoBackend: DemoBackend): Promise<number> {
   }
   const plainPageChannel = channels.pop()!
   const signalingUrl = `${demoBackend.url.replace('http', 'ws')}/rtc`
-  const otherMembers = await openPageWithMicrophone(chromium, site.url, 500)
+  const otherMembers = await openPageWithMicrophoneTone(chromium, site.url, 500)
   await otherMembers.goto('/')
   await otherMembers.evaluate(
     ([url, channels]) => (window as unknown as { page: CallPage }).page.joinAndAnswer(url, channels),
     [signalingUrl, channels] as const,
   )
 
-  const app = await openPageWithMicrophone(chromium, demoBackend.url, 800)
+  const app = await openPageWithMicrophoneTone(chromium, demoBackend.url, 800)
   await signIn(app, 'ana@zorvi.test')
   await app.getByText('Reunion').first().click()
   await app.getByText('Join', { exact: true }).click()
   await app.locator('[data-speaking]').first().waitFor()
-  const plainPage = await openPageWithMicrophone(chromium, site.url, 800)
+  const plainPage = await openPageWithMicrophoneTone(chromium, site.url, 800)
   await plainPage.goto('/')
   await plainPage.evaluate(
     ([url, channel]) => (window as unknown as { page: CallPage }).page.joinAndCall(url, channel),

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { machine } from './machine'
+import { hostCpu } from './hostCpu'
 
 /**
  * CPU time that the page uses during `action`, in ms on a phone. Other load on the machine doesn't matter. The page
@@ -16,5 +16,5 @@ export async function cpuTimeOnPhone(page: Page, action: () => Promise<unknown>)
   await action()
   const cpuMs = (await totalCpuMs()) - before
   await browser.detach()
-  return cpuMs * machine.speedOverPhone
+  return cpuMs * hostCpu.speedOverPhone
 }

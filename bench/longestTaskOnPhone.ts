@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { type TraceEvent, traceWhile } from '../e2e/traceWhile'
-import { machine } from './machine'
+import { hostCpu } from './hostCpu'
 
 /**
  * CPU time of the longest task during `action`, in ms on a phone. Other load on the machine doesn't matter. Major
@@ -26,7 +26,7 @@ export async function longestTaskOnPhone(page: Page, action: () => Promise<unkno
       .filter(isInTask)
       .reduce((remaining, collection) => remaining - cpuMicroseconds(collection), cpuMicroseconds(task))
   })
-  return (cpuTimes.reduce((longest, time) => Math.max(longest, time), 0) / 1000) * machine.speedOverPhone
+  return (cpuTimes.reduce((longest, time) => Math.max(longest, time), 0) / 1000) * hostCpu.speedOverPhone
 }
 
 /** Capped at the task's duration, because the CPU clock jumps ahead on some machines. */

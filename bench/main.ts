@@ -7,7 +7,7 @@ import { DemoBackend } from '../e2e/DemoBackend'
 import config from '../playwright.config'
 import { exitWithError } from '../scripts/prepare.mjs'
 import type { Benchmark, Measurement } from './Benchmark'
-import { machine } from './machine'
+import { hostCpu } from './hostCpu'
 
 interface Row extends Measurement {
   isTooBusy: boolean
@@ -33,8 +33,8 @@ for (const file of files) {
 }
 
 async function runBenchmark(benchmark: Benchmark): Promise<Row[]> {
-  machine.calibrate()
-  const stopWatching = machine.watchLoad()
+  hostCpu.calibrate()
+  const stopWatching = hostCpu.watchLoad()
   const demoBackend = new DemoBackend()
   await demoBackend.start()
   const profileFolder = mkdtempSync(join(tmpdir(), 'zorvi-phones-'))

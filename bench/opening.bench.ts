@@ -3,7 +3,7 @@ import { signIn } from '../e2e/signIn'
 import { trackCodeSize } from '../e2e/trackCodeSize'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark, Measurement } from './Benchmark'
-import { throttleCpuToPhone } from './machine'
+import { throttleCpuToPhone } from './hostCpu'
 import { measureMedian } from './median'
 
 /** How long users wait until they can use the app. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Benchmark } from './Benchmark'
-import { throttleCpuToPhone } from './machine'
+import { throttleCpuToPhone } from './hostCpu'
 import { measureMedians } from './median'
 import { servePage } from './servePage'
 

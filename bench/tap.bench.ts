@@ -3,7 +3,7 @@ import { fillStoredConversation } from '../e2e/fillStoredConversation'
 import { signIn } from '../e2e/signIn'
 import { waitForOfflineCache } from '../e2e/waitForOfflineCache'
 import type { Benchmark } from './Benchmark'
-import { throttleCpuToPhone } from './machine'
+import { throttleCpuToPhone } from './hostCpu'
 import { measureMedians } from './median'
 
 /** How soon conversations open after a tap: the first one after starting the app, and the next one. */

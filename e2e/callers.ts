@@ -13,21 +13,21 @@ interface AudioProbe {
   openMicrophoneCount(): number
 }
 
-/** Signs in a user in a separate browser with an audio probe. See `openPageWithMicrophone` for `frequency`. */
+/** Signs in a user in a separate browser with an audio probe. See `openPageWithMicrophoneTone` for `frequency`. */
 export async function openCallerPage(
   chromium: BrowserType,
   url: string,
   email: string,
   frequency: number,
 ): Promise<Page> {
-  const page = await openPageWithMicrophone(chromium, url, frequency)
+  const page = await openPageWithMicrophoneTone(chromium, url, frequency)
   await page.addInitScript(installAudioProbe)
   await signIn(page, email)
   return page
 }
 
 /** Opens a page in a separate browser, whose microphone plays a tone of this frequency in Hz, or silence if 0. */
-export async function openPageWithMicrophone(
+export async function openPageWithMicrophoneTone(
   chromium: BrowserType,
   url: string,
   frequency: number,

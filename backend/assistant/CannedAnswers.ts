@@ -1,5 +1,5 @@
 import { type AssistantReply, type ExpectedReply, moreRequest } from './AssistantReply'
-import { draftMessage } from './advice/draftMessage'
+import { draftLetter } from './advice/draftLetter'
 import { planTrip } from './advice/planTrip'
 import { splitCosts } from './advice/splitCosts'
 import { suggestDish } from './advice/suggestDish'
@@ -78,7 +78,7 @@ const answerRules: AnswerRule[] = [
     pattern:
       /^(?:(?:please|(?:can|could) you|help (?:me|us)|(?:i|we) need) )*(?:(?:write|draft) (?:to\b|(?:\S+ ){0,3}(?:invitation|e?mail|letter|note|message|text)\b(?! about))|(?:an? )?(?:invitation|e?mail|letter|text) (?:to|for)\b)|^invite\b.* to /i,
     matchesStatements: true,
-    answers: (question) => draftMessage(question),
+    answers: (question) => draftLetter(question),
   },
   {
     pattern: /^(?!(?:what|who|how|why)\b).*\b(?:an?|another) (?:[\w-]+ )?story\b/i,

@@ -10,12 +10,12 @@ import { stopPattern } from './AssistantReply'
 import { yes } from './languages/yesNo'
 import {
   type AssistantState,
+  elapsedSeconds,
   handleStopCommand,
   makeProduct,
   type PlanLimit,
   postLimitReached,
   postTaskFailure,
-  taskDurationSeconds,
 } from './makeProduct'
 import type { Intent } from './parseIntent'
 import { applyGoldenHour } from './pictures/applyGoldenHour'
@@ -317,7 +317,7 @@ export async function runPhotoTemplateTask(
       assistant_action_type: GroupAssistantActionType.templateEnd,
       content: '',
       task_id: task.conversationId,
-      time: taskDurationSeconds(task),
+      time: elapsedSeconds(task),
       payload: {
         template_name: task.title,
         template_dict: buildTemplate(context, task.title),

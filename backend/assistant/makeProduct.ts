@@ -175,7 +175,7 @@ function deliverProduct(context: ReplyContext, state: AssistantState, task: Task
     context.postMessage({
       ...productCard(product, task.origin, startMessageId),
       executor_id: asker.id,
-      time: taskDurationSeconds(task),
+      time: elapsedSeconds(task),
     })
     const variables = { username: asker.username, task_type: productKindInfo[product.kind].taskType }
     context.postNotice('complete_task', variables, { executor_id: asker.id })
@@ -238,7 +238,7 @@ export function postTaskFailure(
       content: JSON.stringify({ conversation_id: conversationId, mode, title }),
       payload: { start_message_id: startMessageId, title },
       executor_id: userId,
-      time: taskDurationSeconds(task),
+      time: elapsedSeconds(task),
     },
   )
   const expected = retry ? [{ pattern: retryPattern, run: retry }] : []
@@ -267,5 +267,4 @@ export function postLimitReached(
   })
 }
 
-export const taskDurationSeconds = (task: Task) =>
-  Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))
+export const elapsedSeconds = (task: Task) => Math.max(1, Math.round((Date.now() - task.startedAt) / 1000))

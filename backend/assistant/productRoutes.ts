@@ -14,9 +14,9 @@ import { sendMedia } from '../files/sendMedia'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { deckToHtml } from './products/deckToHtml'
-import { readFontFile } from './products/deckToPdf'
+import { readLatinFont } from './products/deckToPdf'
 import { designDeck } from './products/designDeck'
-import { reportToHtml, sourceToHtml } from './products/htmlPages'
+import { citedSourceToHtml, reportToHtml } from './products/htmlPages'
 import { idWithKey, type Product, ProductContent, toImageLink } from './products/Product'
 import type { ProductAccess } from './products/ProductAccess'
 import type { ProductStore } from './products/ProductStore'
@@ -44,7 +44,7 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
     mediaNames.map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
   for (const { file, weight } of Object.values(fonts)) {
-    media.set(`fonts/${file}-${weight}.woff2`, readFontFile(file, weight, 'woff2'))
+    media.set(`fonts/${file}-${weight}.woff2`, readLatinFont(file, weight, 'woff2'))
   }
 
   const requireFound = <T>(value: T | undefined): T => {
@@ -85,7 +85,7 @@ export function productRoutes(backend: Backend, products: ProductStore, productA
   app.get('/files/assistant/sources/:name/:number', (request: ParamsRequest, reply) => {
     const { name, number } = request.params
     const content = contentOf(requireFound(products.byIdWithKey(name!, 'research')), request)
-    return sendSandboxedPage(reply, requireFound(sourceToHtml(content, Number(number))))
+    return sendSandboxedPage(reply, requireFound(citedSourceToHtml(content, Number(number))))
   })
 
   serve(backend, getReportContent, ({ conversation_id }, user, { request }) => {

@@ -26,7 +26,7 @@ import {
   streamingFinished,
 } from './ReplyContext'
 import { RunningTasks } from './RunningTasks'
-import { sendReply } from './sendReply'
+import { replyOrFulfillIntent } from './replyOrFulfillIntent'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { ProgressStreams } from './stream/ProgressStreams'
 import { streamRoutes } from './stream/streamRoutes'
@@ -157,11 +157,11 @@ export function startAssistant(backend: Backend): void {
     if (intent && !isAboutPhoto && !isAnswer) {
       const references = { quoted, referredTopic: resolveReferredTopic(intent, text, previousTopic) }
       const isGuess = intent.isGuess || isOverheard || acceptsAnyText
-      return sendReply(context, state, clarifyIntent({ ...intent, isGuess }, language, references))
+      return replyOrFulfillIntent(context, state, clarifyIntent({ ...intent, isGuess }, language, references))
     }
     if (expectedReply && !file && !shared) return expectedReply.run(context)
     if (photos.length > 0) return commentOnPhoto(context, state)
-    return sendReply(context, state, quickAnswer(context) ?? answers.answer(context.question))
+    return replyOrFulfillIntent(context, state, quickAnswer(context) ?? answers.answer(context.question))
   }
 
   /** Completes streamed messages, continues tasks and answers questions that a restart interrupted. */

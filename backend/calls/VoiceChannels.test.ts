@@ -65,7 +65,7 @@ test('tells users who is in the channel, who joins and who leaves, and reports t
     ['joined 1,1001', 'guestLeft 1001'],
   ])
   expect(log).toEqual(['opened by 1001', 'closed by 1002'])
-  expect(channels.userIds('c')).toEqual([])
+  expect(channels.participantIds('c')).toEqual([])
 })
 
 test('resends missed messages to a user who reconnects within 5 seconds, and removes a user who doesn’t', () => {
@@ -81,7 +81,7 @@ test('resends missed messages to a user who reconnects within 5 seconds, and rem
 
   ana.closeConnection(false)
   vi.advanceTimersByTime(5000)
-  expect(channels.userIds('c')).toEqual([1002, 1003])
+  expect(channels.participantIds('c')).toEqual([1002, 1003])
 })
 
 test('keeps a call with the assistant open for 30 seconds when its only user loses the connection', () => {
@@ -122,13 +122,13 @@ test('disconnects a user with more than 1000 unacked messages, and lets them joi
 test('removes the assistant after a minute without users, but not while a user is there', () => {
   channels.addService('c', 1)
   vi.advanceTimersByTime(59_000)
-  expect(channels.userIds('c')).toEqual([1])
+  expect(channels.participantIds('c')).toEqual([1])
   vi.advanceTimersByTime(1000)
-  expect(channels.userIds('c')).toEqual([])
+  expect(channels.participantIds('c')).toEqual([])
   channels.addService('c', 1)
   joinCall(1001)
   vi.advanceTimersByTime(120_000)
-  expect(channels.userIds('c')).toEqual([1, 1001])
+  expect(channels.participantIds('c')).toEqual([1, 1001])
 })
 
 test('rejects another user’s token, a user beyond the maximum, and a user’s session on a previous device', () => {
@@ -151,5 +151,5 @@ test('continues a call with the assistant after a restart, and ends it if nobody
   startService()
   vi.advanceTimersByTime(20_000)
   expect(log).toEqual(['opened by 1001', 'closed by 1001'])
-  expect(channels.userIds('c')).toEqual([])
+  expect(channels.participantIds('c')).toEqual([])
 })

@@ -82,7 +82,7 @@ export class VoiceChannels {
   }
 
   /** Services first. */
-  userIds(channelId: string): number[] {
+  participantIds(channelId: string): number[] {
     return [...this.servicesIn(channelId), ...this.sessionsIn(channelId).keys()]
   }
 
@@ -136,7 +136,7 @@ export class VoiceChannels {
     existing?.connection?.reject()
     sessions.delete(userId)
     const services = this.servicesIn(channelId)
-    const others = this.userIds(channelId).map((userId) =>
+    const others = this.participantIds(channelId).map((userId) =>
       toGuest(userId, { isService: services.has(userId) }),
     )
     sessions.set(userId, {

@@ -73,12 +73,12 @@ export function callRoutes(backend: Backend): void {
     },
     onCaption(participant, text, isFinal) {
       const groupAndUser = findGroupAndUser(participant)
-      const userIds = channels.userIds(participant.channelId)
-      if (!groupAndUser || !userIds.includes(transcriberRtcIds[0]!)) return
+      const participantIds = channels.participantIds(participant.channelId)
+      if (!groupAndUser || !participantIds.includes(transcriberRtcIds[0]!)) return
       sendSubtitle(groupAndUser.group, participant.userId, text, isFinal)
-      if (!isFinal || !userIds.includes(assistantRtcId)) return
+      if (!isFinal || !participantIds.includes(assistantRtcId)) return
       const idsIfAlone = [participant.userId, assistantRtcId, ...transcriberRtcIds]
-      const isAloneWithAssistant = userIds.length === idsIfAlone.length
+      const isAloneWithAssistant = participantIds.length === idsIfAlone.length
       assistant
         .handleSpeech({ group: groupAndUser.group, speaker: groupAndUser.user, text, isAloneWithAssistant })
         .catch((error) => console.error('The assistant failed to answer in a call:', error))
@@ -87,7 +87,7 @@ export function callRoutes(backend: Backend): void {
 
   /** True if only services are in the group's call. */
   const isCallEmpty = ({ id }: Group) =>
-    !channels.userIds(id).some((userId) => rtcUserIds.accountIdOf(userId))
+    !channels.participantIds(id).some((userId) => rtcUserIds.accountIdOf(userId))
 
   /**
    * Stops the ringing on other phones. The app of the last user does this when they hang up, but not if it lost its
@@ -121,7 +121,7 @@ export function callRoutes(backend: Backend): void {
     }
     // The call was canceled before anybody joined, so its services would wait in vain.
     if (operation_type === RtcOperation.cancelled && isCallEmpty(group)) {
-      for (const userId of channels.userIds(group.id)) channels.removeService(group.id, userId)
+      for (const userId of channels.participantIds(group.id)) channels.removeService(group.id, userId)
     }
     return { success: true }
   })
@@ -145,7 +145,7 @@ export function callRoutes(backend: Backend): void {
 
   serve(backend, getChannelStatus, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    const members = channels.userIds(group.id).flatMap((userId) => {
+    const members = channels.participantIds(group.id).flatMap((userId) => {
       const accountId = userId === assistantRtcId ? assistantId : rtcUserIds.accountIdOf(userId)
       if (!accountId) return []
       const { username, usernick, avatar_url } = groupMessages.userIn(group, accountId)

@@ -1,12 +1,12 @@
 import type { Backend } from '../Backend'
 import { fileRegistrationRoutes } from './fileRegistrationRoutes'
-import { multipartUploadRoutes } from './multipartUploadRoutes'
+import { formUploadRoutes } from './formUploadRoutes'
 import { presignedUploadRoutes } from './presignedUploadRoutes'
-import { serveFiles } from './serveFiles'
+import { serveUploadedFiles } from './serveUploadedFiles'
 
 export function fileRoutes(backend: Backend): void {
-  multipartUploadRoutes(backend)
+  formUploadRoutes(backend)
   presignedUploadRoutes(backend)
   fileRegistrationRoutes(backend)
-  serveFiles(backend)
+  serveUploadedFiles(backend)
 }

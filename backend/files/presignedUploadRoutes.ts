@@ -5,7 +5,7 @@ import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import type { NewFile } from './Files'
-import { sanitizeFileName, sanitizeMimeType } from './multipartUploadRoutes'
+import { sanitizeFileName, sanitizeMimeType } from './formUploadRoutes'
 
 const uploadTtlSeconds = 15 * 60
 

@@ -27,7 +27,7 @@ export class GroupMembership {
     return group
   }
 
-  invite(
+  addMembers(
     group: Group,
     inviter: Account,
     invitations: { account: Account; roleId?: string | undefined }[],

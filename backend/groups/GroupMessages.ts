@@ -8,11 +8,17 @@ import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
+import type { StoredMessage } from '../messaging/ChangeLog'
 import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging, NewMessage } from '../messaging/Messaging'
-import type { StoredMessage } from '../messaging/Timeline'
 import { assistantId, type Group, type Groups } from './Groups'
-import { ContentType, isTaskStep, type MessagePayload, MessageType, type User } from './MessagePayload'
+import {
+  ContentType,
+  isHiddenTaskMessage,
+  type MessagePayload,
+  MessageType,
+  type User,
+} from './MessagePayload'
 import { maxNameCodeUnits } from './memberRoutes'
 
 /** Allowlist of message fields that members can set. The back end sets all others. */
@@ -50,8 +56,8 @@ const quotedKeys = [
 /**
  * Whether a message doesn't count as unread: progress of tasks, and notices except for new images and videos in games.
  */
-const isNews = (message: MessagePayload) =>
-  isTaskStep(message) ||
+const isExcludedFromUnread = (message: MessagePayload) =>
+  isHiddenTaskMessage(message) ||
   (message.message_type === MessageType.system && message.notification_type !== 'game_aigc_generated')
 
 /** Validates and completes members' messages, and posts those of the back end. */
@@ -90,7 +96,7 @@ export class GroupMessages {
       from: imUserId(sender.id),
       event: 'group_chat',
       params: { app_data: JSON.stringify(fullPayload) },
-      ...(isNews(fullPayload) && { isNews: true }),
+      ...(isExcludedFromUnread(fullPayload) && { isNews: true }),
       ...(time && { time }),
     })
   }

@@ -219,7 +219,7 @@ export class Groups {
 
   setMuted(id: string, userId: string, isMuted: boolean): void {
     this.updateMember(id, userId, { isMuted })
-    this.messaging.refreshNotes(this.byId(id)!.imId, imUserId(userId))
+    this.messaging.markNotesChanged(this.byId(id)!.imId, imUserId(userId))
   }
 
   /** Doesn't change members. Use the methods above for that. */

@@ -47,7 +47,7 @@ export function memberRoutes(backend: Backend): void {
   serve(backend, addMembers, ({ group_id, user_infos }, user) => {
     const group = membership.requireEditableGroup(user, groups.byId(group_id))
     const invited = user_infos.map((info) => ({ account: requireAccount(info), roleId: info.role_id }))
-    membership.invite(group, user, invited)
+    membership.addMembers(group, user, invited)
     return { success: true, message: '' }
   })
 

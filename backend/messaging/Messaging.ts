@@ -15,12 +15,12 @@ import {
 } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Store } from '../Store'
+import { ChangeLog, type ChangeLogEntry, type StoredMessage } from './ChangeLog'
 import { ImTokens } from './ImTokens'
 import { type ConversationState, type Room, Rooms } from './Rooms'
-import { type StoredMessage, Timeline, type TimelineEntry } from './Timeline'
 
 /** A user's connection. */
-export interface ImSession {
+export interface ConnectedClient {
   readonly userId: string
   readonly deviceId: string
   readonly deviceName: string
@@ -63,17 +63,17 @@ export class Messaging {
   completeMessage: (draft: NewMessage) => NewMessage = (draft) => draft
   /** Key-value pairs that a member's devices store with the conversation, such as whether it is muted. */
   notesOf: (userId: string, roomId: string) => Record<string, string> | undefined = () => undefined
-  private readonly timeline: Timeline
+  private readonly changeLog: ChangeLog
   private readonly rooms: Rooms
   private readonly storeId: string
-  private readonly sessions = new Map<string, ImSession>()
+  private readonly sessions = new Map<string, ConnectedClient>()
   /** Push messages for users who aren't connected, kept in case they reconnect soon. */
   private readonly missedPushes = new Map<string, { message: PushMessage; time: number }[]>()
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
   constructor(private readonly store: Store) {
     this.tokens = new ImTokens(store)
-    this.timeline = new Timeline(store)
+    this.changeLog = new ChangeLog(store)
     this.rooms = new Rooms(store)
     const identity = store.collection<string>('im.identity')
     this.storeId = identity.get('store') ?? randomUUID()
@@ -99,7 +99,7 @@ export class Messaging {
       const room = this.requireRoom(roomId)
       if (room.members.includes(userId)) continue
       this.publishEvent(room, { name: 'memberJoined', userId })
-      this.rooms.addMember(room, userId, this.timeline.revision)
+      this.rooms.addMember(room, userId, this.changeLog.revision)
       this.publishEvent(this.requireRoom(roomId), { name: 'joined', inviter, text }, [userId])
     }
   }
@@ -119,8 +119,8 @@ export class Messaging {
   }
 
   /** Call this when the result of `notesOf` has changed, so that the member's devices fetch it at their next login. */
-  refreshNotes(roomId: string, userId: string): void {
-    this.rooms.updateState(userId, roomId, { changedAt: this.timeline.revision })
+  markNotesChanged(roomId: string, userId: string): void {
+    this.rooms.updateState(userId, roomId, { changedAt: this.changeLog.revision })
   }
 
   destroyRoom(roomId: string): void {
@@ -131,10 +131,10 @@ export class Messaging {
 
   /** Idempotent: if the draft has been posted before, this returns the existing message. */
   post(draft: NewMessage): WireMessage {
-    const existing = this.timeline.message(draft.id)
+    const existing = this.changeLog.message(draft.id)
     if (existing) return existing
     return this.store.transaction(() => {
-      const message = this.timeline.addMessage({ ...draft, time: draft.time ?? Date.now() })
+      const message = this.changeLog.addMessage({ ...draft, time: draft.time ?? Date.now() })
       this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
       for (const listener of this.listeners) this.notifyListener(listener, message)
       return message
@@ -178,33 +178,33 @@ export class Messaging {
   }
 
   message(id: string): StoredMessage | undefined {
-    return this.timeline.message(id)
+    return this.changeLog.message(id)
   }
 
   allMessages(): StoredMessage[] {
-    return this.timeline.allMessages()
+    return this.changeLog.allMessages()
   }
 
   messageByReference(reference: string): StoredMessage | undefined {
-    return this.timeline.messageByReference(reference)
+    return this.changeLog.messageByReference(reference)
   }
 
   /** Newest first. */
   messagesAfter({ groupId, order }: WireMessage): Iterable<StoredMessage> {
-    return this.timeline.messagesNewestFirst(groupId, Number.POSITIVE_INFINITY, order)
+    return this.changeLog.messagesNewestFirst(groupId, Number.POSITIVE_INFINITY, order)
   }
 
   edit(id: string, params: Record<string, string>): void {
-    const message = this.timeline.message(id)
+    const message = this.changeLog.message(id)
     if (!message || message.isRecalled) return
-    this.timeline.updateMessage(message, { params })
+    this.changeLog.updateMessage(message, { params })
     this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
   }
 
   recall(id: string): void {
-    const message = this.timeline.message(id)
+    const message = this.changeLog.message(id)
     if (!message || message.isRecalled) return
-    this.timeline.updateMessage(message, { params: {}, isRecalled: true })
+    this.changeLog.updateMessage(message, { params: {}, isRecalled: true })
     const { revision, groupId } = message
     this.sendToMembers({ revision, kind: 'recall', groupId, messageId: id })
   }
@@ -227,7 +227,7 @@ export class Messaging {
   // Requests from clients
 
   /** Replaces the user's previous session. Another device that had it is told that it was kicked out. */
-  connect(session: ImSession, since: number): ServiceRequests['login']['answer'] {
+  connect(session: ConnectedClient, since: number): ServiceRequests['login']['answer'] {
     const previous = this.sessions.get(session.userId)
     if (previous && previous.deviceId !== session.deviceId) {
       this.sendTo([session.userId], { tell: 'kicked', deviceName: session.deviceName })
@@ -241,10 +241,10 @@ export class Messaging {
       const hasChanged = this.requireState(session.userId, groupId).changedAt >= since
       return hasChanged ? this.marksFor(session.userId, groupId) : []
     })
-    return { storeId: this.storeId, revision: this.timeline.revision, time: Date.now(), marks }
+    return { storeId: this.storeId, revision: this.changeLog.revision, time: Date.now(), marks }
   }
 
-  disconnect(session: ImSession): void {
+  disconnect(session: ConnectedClient): void {
     if (this.sessions.get(session.userId) === session) this.sessions.delete(session.userId)
   }
 
@@ -253,10 +253,10 @@ export class Messaging {
     { id, groupId, event, params }: ServiceRequests['send']['ask'],
   ): ServiceRequests['send']['answer'] {
     this.requireState(userId, groupId)
-    const existing = this.timeline.message(id)
+    const existing = this.changeLog.message(id)
     const isIdOfAnotherMessage = existing && (existing.from !== userId || existing.groupId !== groupId)
     // Apps also look up messages by `reference`, so a message with such an id would replace the other one there.
-    if (!id || isIdOfAnotherMessage || this.timeline.messageByReference(id)) {
+    if (!id || isIdOfAnotherMessage || this.changeLog.messageByReference(id)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
     if (existing) return { known: toWireMessage(existing) }
@@ -267,7 +267,7 @@ export class Messaging {
   }
 
   changes(
-    session: ImSession,
+    session: ConnectedClient,
     { since }: ServiceRequests['changes']['ask'],
   ): ServiceRequests['changes']['answer'] {
     const pageFactor = nextPageFactor(session)
@@ -276,7 +276,7 @@ export class Messaging {
     })
     let until = since
     let scannedCount = 0
-    for (const entry of this.timeline.entriesAfter(since)) {
+    for (const entry of this.changeLog.entriesAfter(since)) {
       const change = this.changeFor(session.userId, entry)
       scannedCount++
       const isPageFull = scannedCount > maxScannedEntries || (change !== undefined && !add(change))
@@ -284,7 +284,7 @@ export class Messaging {
       until = entry.revision
     }
     session.isCaughtUp = true
-    return { changes, until: this.timeline.revision, isComplete: true }
+    return { changes, until: this.changeLog.revision, isComplete: true }
   }
 
   conversations(
@@ -310,9 +310,9 @@ export class Messaging {
     { groupId, before, limit }: ServiceRequests['history']['ask'],
   ): ServiceRequests['history']['answer'] {
     const { clearedUpTo } = this.requireState(userId, groupId)
-    const end = this.timeline.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
+    const end = this.changeLog.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
     const { items: messages, add } = createPage<WireMessage>(Math.min(limit, maxPageSize))
-    for (const message of this.timeline.messagesNewestFirst(groupId, end, clearedUpTo)) {
+    for (const message of this.changeLog.messagesNewestFirst(groupId, end, clearedUpTo)) {
       if (!add(toWireMessage(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
     }
     return { messages: messages.reverse(), cursor: '' }
@@ -325,7 +325,7 @@ export class Messaging {
 
   mark(userId: string, { groupId, isPinned, readUpTo }: ServiceRequests['mark']['ask']): void {
     const state = this.requireState(userId, groupId)
-    const now = this.timeline.revision
+    const now = this.changeLog.revision
     const newReadUpTo = Math.max(state.readUpTo, Math.min(readUpTo, now))
     this.rooms.updateState(userId, groupId, { isPinned, readUpTo: newReadUpTo, changedAt: now })
   }
@@ -338,7 +338,7 @@ export class Messaging {
 
   /** Hides the conversation from the user until it gets a new message, and deletes its messages if asked to. */
   forget(userId: string, { groupId, withMessages, upTo }: ServiceRequests['forget']['ask']): void {
-    const end = Math.min(upTo, this.timeline.revision)
+    const end = Math.min(upTo, this.changeLog.revision)
     this.mark(userId, { groupId, isPinned: false, readUpTo: end })
     const { hiddenUpTo, clearedUpTo } = this.requireState(userId, groupId)
     this.rooms.updateState(userId, groupId, {
@@ -357,7 +357,7 @@ export class Messaging {
     let latest: StoredMessage | undefined
     let latestReceived: StoredMessage | undefined
     let unreadCount = 0
-    for (const message of this.timeline.messagesNewestFirst(room.id, at + 1, state.clearedUpTo)) {
+    for (const message of this.changeLog.messagesNewestFirst(room.id, at + 1, state.clearedUpTo)) {
       const isRead = message.order <= state.readUpTo
       latest ??= message
       if (message.from !== userId) {
@@ -390,7 +390,7 @@ export class Messaging {
   }
 
   /** Returns undefined if the entry isn't meant for the user. */
-  private changeFor(userId: string, entry: TimelineEntry): Change | undefined {
+  private changeFor(userId: string, entry: ChangeLogEntry): Change | undefined {
     const { revision } = entry
     if ('event' in entry) {
       const { groupId, groupName, event, to } = entry.event
@@ -416,7 +416,7 @@ export class Messaging {
   }
 
   private publishEvent(room: Room, event: GroupEvent, to?: string[]): void {
-    const { revision } = this.timeline.addEvent({
+    const { revision } = this.changeLog.addEvent({
       groupId: room.id,
       groupName: room.name,
       event,
@@ -467,7 +467,7 @@ interface PagingState {
  * Adapts the page size to the connection to save round trips: pages grow while they are requested faster than every
  * `targetPageInterval`, and shrink when they are requested more slowly.
  */
-function nextPageFactor(session: ImSession | undefined): number {
+function nextPageFactor(session: ConnectedClient | undefined): number {
   const requestedAt = performance.now()
   const last = session?.paging ?? { factor: 1, requestedAt: Number.NEGATIVE_INFINITY }
   const growth = Math.min(targetPageInterval / (requestedAt - last.requestedAt), 2)

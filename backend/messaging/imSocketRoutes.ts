@@ -10,7 +10,7 @@ import type { Backend } from '../Backend'
 import type { Store } from '../Store'
 import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
 import { expiryWarningMs } from './ImTokens'
-import type { ImSession, Messaging } from './Messaging'
+import type { ConnectedClient, Messaging } from './Messaging'
 import { parseImRequest } from './parseImRequest'
 
 /** Serves the app's messaging clients at `/im`. */
@@ -24,7 +24,7 @@ function handleConnection(
   messaging: Messaging,
   store: Store,
 ): ConnectionHandler {
-  let session: ImSession | undefined
+  let session: ConnectedClient | undefined
   let currentToken = ''
   let timers: NodeJS.Timeout[] = []
 

@@ -59,7 +59,7 @@ export class Referrals {
   }
 
   /** Whether the user can still redeem an invitation code, and until when. */
-  claimStatusOf(userId: string): { status: 'claimable' | 'claimed' | 'overdue'; lastDay: string } {
+  redemptionStatusOf(userId: string): { status: 'claimable' | 'claimed' | 'overdue'; lastDay: string } {
     const joinedAt = Date.parse(this.accounts.byId(userId)!.createdAt)
     const deadline = new Date(joinedAt + daysToClaim * 24 * 3600 * 1000)
     const status = deadline.getTime() > Date.now() ? 'claimable' : 'overdue'
@@ -76,7 +76,7 @@ export class Referrals {
   redeem(userId: string, inviterId: string): boolean {
     const count = this.invitedFriendCount(inviterId) + 1
     const isCircular = this.inviterChain(inviterId).includes(userId)
-    if (count > maxInvitedFriends || isCircular || this.claimStatusOf(userId).status !== 'claimable')
+    if (count > maxInvitedFriends || isCircular || this.redemptionStatusOf(userId).status !== 'claimable')
       return false
 
     const earned = creditsByReferralLevel[1] + (bonusByFriendCount[count] ?? 0)

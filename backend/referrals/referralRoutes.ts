@@ -50,7 +50,7 @@ export function referralRoutes(backend: Backend): void {
   }))
 
   serve(backend, getInvitationStat, (_, { id }) => {
-    const { status, lastDay } = referrals.claimStatusOf(id)
+    const { status, lastDay } = referrals.redemptionStatusOf(id)
     return {
       total_invitee_count: referrals.invitedFriendCount(id),
       total_credits_sum: referrals.rewardsOf(id).reduce((sum, { credits }) => sum + credits, 0),

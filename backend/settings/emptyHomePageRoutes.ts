@@ -1,6 +1,6 @@
 import { getMembershipImages } from '../../src/model/plan/planCalls'
 import { getAssistantConversations } from '../../src/model/task/homeTaskCalls'
-import { getDraftStatuses } from '../../src/model/template/draftCalls'
+import { getTemplateDraftStatuses } from '../../src/model/template/draftCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 
@@ -8,6 +8,6 @@ import { serve } from '../serve'
 export function emptyHomePageRoutes(backend: Backend): void {
   serve(backend, getAssistantConversations, () => [])
   /** The app deletes all drafts that are missing in the response. */
-  serve(backend, getDraftStatuses, () => ({ success: true, data: {} }))
+  serve(backend, getTemplateDraftStatuses, () => ({ success: true, data: {} }))
   serve(backend, getMembershipImages, () => ({ url: null, getplus: null }))
 }

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { NavigatorView } from '../../src/app/navigator/NavigatorView'
 import { navigator } from '../../src/core/navigator/Navigator'
 import { S } from '../../src/l10n/S'
-import { photoLibrary } from '../../src/ui/media/picker/photoLibrary'
+import { importedPhotos } from '../../src/ui/media/picker/importedPhotos'
 import { imagePickerPage } from '../../src/ui/pages'
 
 const open = () => void imagePickerPage.open({ maxCount: 3, onSelected: () => {} })
@@ -23,7 +23,7 @@ await S.load('en')
 // Load the code first, which the service worker has cached after the first visit.
 await import('../../src/ui/media/picker/ImagePickerPageOnlyFilters')
 const photo = await generatePhoto()
-await photoLibrary.add(
+await importedPhotos.add(
   Array.from({ length: 24 }, (_, index) => new File([photo], `photo-${index}.jpg`, { type: 'image/jpeg' })),
 )
 navigator.replaceAll({

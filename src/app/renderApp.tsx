@@ -6,14 +6,14 @@ import { GlobalOverlays } from '../ui/feedback/GlobalOverlays'
 import { retryImagesOnReconnect } from '../ui/look/retryImagesOnReconnect'
 import { trackPressedElements } from '../ui/look/trackPressedElements'
 import { resizePageForKeyboard } from '../ui/screen/resizePageForKeyboard'
-import { ignoreTapsAfterPageChange } from './navigator/ignoreTapsAfterPageChange'
+import { ignoreDoubleTapsAcrossPages } from './navigator/ignoreDoubleTapsAcrossPages'
 import { NavigatorView } from './navigator/NavigatorView'
 
 export function renderApp() {
   resizePageForKeyboard()
   trackPressedElements()
   retryImagesOnReconnect()
-  ignoreTapsAfterPageChange()
+  ignoreDoubleTapsAcrossPages()
   if (import.meta.env.VITE_DEBUG === 'true' && location.pathname === '/kit') {
     page('/KitPage', async () => (await import('./kit/KitPage')).KitPage, {
       isAnimated: false,

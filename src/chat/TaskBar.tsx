@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useConversation } from '../conversation/Conversation'
-import { taskSourcePage } from '../routes/pages'
+import { runningTasksPage } from '../routes/pages'
 import { TaskSourceWidget } from '../tasks/TaskSourceWidget'
 
 /** Shown above the composer while the assistant is working on tasks for the group. */
@@ -12,7 +12,7 @@ export const TaskBar = observer(function TaskBar() {
     <TaskSourceWidget
       taskList={processList}
       taskCount={processLength}
-      onTap={() => void taskSourcePage.open({ groupId: group.groupId ?? '', taskList: processList })}
+      onTap={() => void runningTasksPage.open({ groupId: group.groupId ?? '', taskList: processList })}
     />
   )
 })

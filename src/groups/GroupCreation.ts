@@ -10,7 +10,7 @@ import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showSuccessToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
+import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
 import { fetchGroupId, loadMembers } from '../im/loadGroup'
 import { errorMessageFor } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
@@ -18,9 +18,9 @@ import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupId } from '../model/group/ids'
 import { addMembers, createGroup } from '../model/group/memberCalls'
 import type { SearchUserBean } from '../model/person/SearchUserBean'
+import { availableRoles } from './availableRoles'
 import { GroupManageUtils } from './GroupManageUtils'
 import { leaveGroup } from './leaveGroup'
-import { storedRoles } from './storedRoles'
 
 /** Identifies an account to the back end. */
 export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_type'>
@@ -68,7 +68,7 @@ export class GroupCreation {
     if (!this.createdGroup) return showFailure(creationResponse!)
     const response = await inviteMembers(this.createdGroup.groupId!, invitees)
     if (!isSuccessful(response)) return showFailure(response)
-    const group = await fetchGroupWithRetry(this.createdGroup.imGroupId)
+    const group = await fetchJoinedGroup(this.createdGroup.imGroupId)
     if (!group) return void showFailToast(S.current.systemBusyPleaseTryAgain)
     this.createdGroup = undefined
     showSuccessAtTop(S.current.groupCreatedSuccessfully)
@@ -115,7 +115,7 @@ export async function addMembersToGroup(group: GroupChat, invitees: readonly Inv
 }
 
 function inviteMembers(groupId: GroupId, invitees: readonly Invitee[]) {
-  const role = GroupManageUtils.getDefaultRole(storedRoles.getRoleInfoData())
+  const role = GroupManageUtils.getDefaultRole(availableRoles.getRoleInfoData())
   return ask(addMembers, {
     group_id: groupId,
     user_infos: invitees.map(({ registration_credential = '', auth_type = '' }) => ({

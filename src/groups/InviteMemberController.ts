@@ -4,13 +4,13 @@ import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
 import { getRoles } from '../model/group/groupCalls'
 import { setTimezone } from '../model/person/ownCalls'
-import { storedRoles } from './storedRoles'
+import { availableRoles } from './availableRoles'
 
 export class InviteMemberController {
   /** Loads the roles that group members can have. */
   async groupChat_roles(): Promise<void> {
     const { data } = await ask(getRoles, {})
-    if (data?.group_chat) storedRoles.setRoleData(JSON.stringify(data.group_chat))
+    if (data?.group_chat) availableRoles.setRoleData(JSON.stringify(data.group_chat))
   }
 
   /** Reports the user's time zone to the back end, because the assistant mentions times. */

@@ -24,7 +24,7 @@ import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
-import { pendingRecalls } from './messages/pendingRecalls'
+import { canceledSends } from './messages/canceledSends'
 import { sendShareComment } from './sendShareMessage'
 import { storedGroupState } from './storedGroupState'
 import { createUnreachableError } from './testing/FakeImClient'
@@ -610,7 +610,7 @@ test('recalls a canceled message that was sent after all, and retries that after
   const restarted = await openTestAgora([testConversation('1')], [recall])
   restarted.client.goOnline()
   await eventually(() => expect(restarted.requests).toContainEqual(recalls))
-  await eventually(() => expect(pendingRecalls.all().size).toBe(0))
+  await eventually(() => expect(canceledSends.all().size).toBe(0))
 })
 
 test.each([200, 400])(
@@ -646,7 +646,7 @@ test('recalls a canceled message once its sender is back in the group', async ()
   await eventually(() => expect(recalls()).toHaveLength(1))
   vi.spyOn(client, 'fetchHistory').mockResolvedValueOnce({ items: [message], cursor: '' })
   client.emit('group', 'invitationAutoAccepted', '1', '', '')
-  await eventually(() => expect(pendingRecalls.all().size).toBe(0))
+  await eventually(() => expect(canceledSends.all().size).toBe(0))
   expect(recalls()).toHaveLength(2)
 })
 

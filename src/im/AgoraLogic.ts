@@ -29,7 +29,7 @@ import { groupRemovalNotices } from './connection/groupRemovalNotices'
 import { ImLogin, maxRetryDelay, minRetryDelay } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
-import { removeFromNotification } from './messages/removeFromNotification'
+import { updateNotificationAfterRecall } from './messages/updateNotificationAfterRecall'
 import { GroupConversations } from './store/GroupConversations'
 import { storedGroupState } from './storedGroupState'
 
@@ -174,7 +174,9 @@ export class AgoraLogic extends GroupConversations {
         for (const imGroupId of new Set(messages.map((message) => message.conversationId)))
           this.refreshAfterRecall(imGroupId).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
         for (const message of messages)
-          removeFromNotification(client, message).catch((error) => inAppLogUtil.logError(`agora: ${error}`))
+          updateNotificationAfterRecall(client, message).catch((error) =>
+            inAppLogUtil.logError(`agora: ${error}`),
+          )
       },
       messageContentChanged: (message) => {
         eventBus.fire(new MessageContentChanged(message))

@@ -20,7 +20,7 @@ const strategies: Record<
   Exclude<AppLinkType, 'unknown'>,
   () => Promise<(link: string, options: FollowOptions) => unknown>
 > = {
-  groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followInvitationLink,
+  groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupOrContactLink,
   referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferralLink,
   templateShare: async () =>
     (await import('./strategies/AppLinkTemplateShareStrategy')).followSharedProductLink,

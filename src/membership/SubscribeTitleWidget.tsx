@@ -9,7 +9,7 @@ import { S } from '../l10n/S'
 import { subscribeMemberPage } from '../routes/subscribeMemberPage'
 import { SvgIcon } from '../ui/widgets/SvgIcon'
 import { GlobalNetUtils, type NextLevelPrice } from '../user/plan/GlobalNetUtils'
-import { storedPlan } from '../user/plan/storedPlan'
+import { storedPlanAndCredits } from '../user/plan/storedPlanAndCredits'
 import styles from './SubscribeTitleWidget.module.css'
 
 interface UpgradeBadge {
@@ -48,7 +48,7 @@ function useUpgradeBadge(): UpgradeBadge | undefined {
     let hasFailed = false
     const fetchPrice = async () => {
       await GlobalNetUtils.onRequestUserRemaining()
-      const { userPlanLevel: level } = storedPlan.getUserRemaining()
+      const { userPlanLevel: level } = storedPlanAndCredits.getUserRemaining()
       if (level === fetchedForLevel) return
       const nextPrice: NextLevelPrice | undefined =
         level === highestPlanLevel ? { level } : await GlobalNetUtils.onFetchNextLevelPrice(level)

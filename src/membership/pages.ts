@@ -8,7 +8,7 @@ export interface VideoPageProps {
   ratio: number
 }
 
-export const featureVideoPage = page<VideoPageProps>(
+export const landscapeVideoPage = page<VideoPageProps>(
   '/VideoPlayPage',
   async () => (await import('./videos/VideoPlayPage')).VideoPlayPage,
 )

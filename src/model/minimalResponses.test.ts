@@ -9,7 +9,7 @@ import { getMe, getThirdPartySettings } from './person/ownCalls'
 import { matchPhoneContacts, searchUsers } from './person/peopleCalls'
 import { registerAccount } from './person/signInCalls'
 import { getTaskSteps } from './task/taskCalls'
-import { getDraftStatuses } from './template/draftCalls'
+import { getTemplateDraftStatuses } from './template/draftCalls'
 
 const file = {
   id: 'f',
@@ -50,7 +50,7 @@ test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
     { messages: [expect.objectContaining({ type: 'tag' })] },
   ],
   [
-    getDraftStatuses,
+    getTemplateDraftStatuses,
     200,
     { success: true, data: { d: { updated_at: 'soon' } } },
     { success: true, data: { d: {} } },

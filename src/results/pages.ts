@@ -17,7 +17,7 @@ export const slideDownloadMenu = page<{ top: number; actions: SlideDeckActions }
 )
 
 /** Shows one slide at a time, for a phone that is held sideways. */
-export const slidePlayerPage = page<{ deck: SlideDeck }>(
+export const landscapeSlidesPage = page<{ deck: SlideDeck }>(
   '/ChatAiSlidesLandscapePptPage',
   async () => (await import('./slides/ChatAiSlidesLandscapePptPage')).ChatAiSlidesLandscapePptPage,
 )

@@ -194,7 +194,7 @@ test('resumes a game that was created while the app was stopped, unless the user
   expect([agora.listLoaded, openCard()]).toEqual([true, ''])
   vi.useFakeTimers()
   const creation = createGame(true)
-  // Enough for `fetchGroupWithRetry` to retry and give up.
+  // Enough for `fetchJoinedGroup` to retry and give up.
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   expect(await creation).toEqual(['new 3', false])

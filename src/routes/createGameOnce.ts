@@ -2,7 +2,7 @@ import { ask, type EndpointResponse } from '../core/api/ask'
 import type { EndpointRequest } from '../core/api/endpoint'
 import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
-import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
+import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
 import { soloGameGroups } from '../im/SoloGameGroups'
 import { createGameGroup, type GameModel, getGameInfo, getRunningGames } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
@@ -56,7 +56,7 @@ async function resumeOrCreate(
     soloGameGroups().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
     const soloGroupId = soloGameGroups().getGroupId(request.game_id)
     // The back end may still return a group that the user has left.
-    if (soloGroupId && (await fetchGroupWithRetry(soloGroupId))) {
+    if (soloGroupId && (await fetchJoinedGroup(soloGroupId))) {
       unconfirmedGames.delete(key)
       return { ...createResultFor(soloGroupId), isResumed: true }
     }

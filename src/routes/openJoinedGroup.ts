@@ -3,7 +3,7 @@ import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
 import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { fetchGroupWithRetry } from '../im/fetchGroupWithRetry'
+import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
 import { S } from '../l10n/S'
 import { GroupType } from '../model/group/GroupExtension'
 import type { GroupInfoModel } from '../model/group/memberCalls'
@@ -22,8 +22,8 @@ export async function openJoinedGroup(
   if (!imGroupId || !isStillHere()) return
   const gameParentId = joined.group_type === GroupType.game ? parentId : undefined
   const groupsLoading = Promise.all([
-    fetchGroupWithRetry(imGroupId),
-    gameParentId && fetchGroupWithRetry(gameParentId),
+    fetchJoinedGroup(imGroupId),
+    gameParentId && fetchJoinedGroup(gameParentId),
   ])
   const [group, parent] = await LoadingUtil.showWhile(groupsLoading)
   if (!isStillHere()) return

@@ -111,7 +111,7 @@ export const createGameCharacterPage = page(
 // — The assistant's tasks and results
 
 /** The assistant's tasks for a group, with the steps of each task. */
-export const taskSourcePage = page<{ groupId: GroupId; taskList: TaskList }>(
+export const runningTasksPage = page<{ groupId: GroupId; taskList: TaskList }>(
   '/TaskSourcePage',
   async () => (await import('../tasks/list/TaskSourcePage')).TaskSourcePage,
 )
@@ -142,13 +142,13 @@ export const chatAiSlidesPptPage = page<
 // — The account
 
 /** History of earned and spent credits. */
-export const subscribeUsageLogPage = page<{ planInfo: PlanInfoModel }>(
+export const creditHistoryPage = page<{ planInfo: PlanInfoModel }>(
   '/SubscribeUsageLogPage',
   async () => (await import('../membership/credits/SubscribeUsageLogPage')).SubscribeUsageLogPage,
 )
 
 /** Shows the user's referral code and its rewards, and lets them redeem a friend's code. */
-export const invitationCenterPage = page<{ action?: InvitationCenterPageAction }>(
+export const referralPage = page<{ action?: InvitationCenterPageAction }>(
   '/InvitationCenterPage',
   async () => (await import('../membership/referrals/InvitationCenterPage')).InvitationCenterPage,
 )

@@ -1,5 +1,5 @@
 import { page } from '../core/navigator/page'
-import { cancelPurchaseRetry, completePendingPurchases } from '../user/plan/completePendingPurchases'
+import { cancelPurchaseRetry, completeUnfinishedPurchases } from '../user/plan/completeUnfinishedPurchases'
 
 export interface SubscribeMemberProps {
   onPurchaseDelivered?: () => void
@@ -22,7 +22,7 @@ export const subscribeMemberPage = {
         isDelivered = true
       },
     })
-    void completePendingPurchases()
+    void completeUnfinishedPurchases()
     return isDelivered
   },
 }

@@ -53,7 +53,7 @@ export const imageEditPage = page(
 )
 
 /** Viewer for a report's images and videos, each with its source. `items` must not be empty. */
-export const chatMixedMediaViewerDialog = page<{
+export const reportMediaViewer = page<{
   items: readonly MixedMediaItem[]
   initialIndex: number
   /** Shown below every item. */
@@ -65,7 +65,7 @@ export const chatMixedMediaViewerDialog = page<{
 )
 
 /** Viewer for a message's images, starting with the first. Skips images that fail to load. */
-export const chatHorizontalScrollMediaViewer = page<{ items: readonly ImageItem[] }>(
+export const searchResultImageViewer = page<{ items: readonly ImageItem[] }>(
   '/ChatHorizontalScrollMediaViewerWidget',
   async () =>
     (await import('./media/preview/ChatHorizontalScrollMediaViewerWidget'))

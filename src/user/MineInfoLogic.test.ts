@@ -3,7 +3,7 @@ import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
 import { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { MineInfoLogic } from './MineInfoLogic'
-import { storedPlan } from './plan/storedPlan'
+import { storedPlanAndCredits } from './plan/storedPlanAndCredits'
 import { TestApp } from './testing/TestApp'
 
 const mePath = '/api/auth/me'
@@ -84,7 +84,10 @@ test("ignores a response that arrives after sign-out, so that the next user does
   const loading = [logic.getUserInfo(), logic.getUserSubscribeInfo()]
   app.api.clearToken()
   await Promise.all(loading)
-  expect([app.storage.getUserInfoData(), storedPlan.getUserRemaining().totalCredits]).toEqual([{}, '0'])
+  expect([app.storage.getUserInfoData(), storedPlanAndCredits.getUserRemaining().totalCredits]).toEqual([
+    {},
+    '0',
+  ])
 })
 
 test('shows the stored plan while loading, and reports an unknown plan as an error', async () => {
@@ -93,7 +96,7 @@ test('shows the stored plan while loading, and reports an unknown plan as an err
   expect([logic.planInfo, logic.hasPlanLoadFailed]).toEqual([undefined, true])
 
   const plan = new PlanInfoModel({ userPlanName: 'Plus', userPlanRemaining: { add_credits: 5 } })
-  storedPlan.saveUserRemaining(JSON.stringify(plan))
+  storedPlanAndCredits.saveUserRemaining(JSON.stringify(plan))
   const loading = logic.getUserSubscribeInfo()
   expect(logic.planInfo).toMatchObject({ userPlanName: 'Plus', totalCredits: '5' })
   await loading

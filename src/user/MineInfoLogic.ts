@@ -22,7 +22,7 @@ import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { preloadWithTimeout } from '../platform/files/preloadWithTimeout'
 import { packageInfo } from '../platform/package/packageInfo'
 import { GlobalNetUtils } from './plan/GlobalNetUtils'
-import { storedPlan } from './plan/storedPlan'
+import { storedPlanAndCredits } from './plan/storedPlanAndCredits'
 import { uploadAvatar } from './uploadAvatar'
 
 const initialRetryDelay = 2_000
@@ -43,7 +43,7 @@ export class MineInfoLogic {
   private readonly storage = locator.find(StorageService)
 
   constructor() {
-    this.planInfo = storedPlan.getIfKnown()
+    this.planInfo = storedPlanAndCredits.getIfKnown()
     makeObservable<this, 'showUserInfo'>(this, {
       userInfoModel: observableRef,
       planInfo: observableRef,
@@ -81,7 +81,7 @@ export class MineInfoLogic {
   /** Shows the stored plan until the back end responds, because other parts of the app may have updated it. */
   async getUserSubscribeInfo(): Promise<void> {
     runInAction(() => {
-      this.planInfo = storedPlan.getIfKnown() ?? this.planInfo
+      this.planInfo = storedPlanAndCredits.getIfKnown() ?? this.planInfo
       this.hasPlanLoadFailed = false
     })
     const plan = await GlobalNetUtils.onRequestUserRemaining()

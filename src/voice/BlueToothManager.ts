@@ -5,7 +5,7 @@ import { S } from '../l10n/S'
 import { type Accessory, getPermittedAccessories } from '../platform/bluetooth/getPermittedAccessories'
 
 /** Lazy-loaded, so that users without a headset only load this class. */
-const loadAccessoryCode = () => import('./accessory/keepAccessoryConnected')
+const loadAccessoryCode = () => import('./accessory/keepHeadsetConnected')
 
 /** The Bluetooth headset with a button. */
 export class BlueToothManager {
@@ -44,8 +44,8 @@ export class BlueToothManager {
   /** Lets the user pick their headset. Browsers require a user gesture for this. */
   async pickHeadset(): Promise<void> {
     try {
-      const { pickAccessory } = await loadAccessoryCode()
-      const accessory = await pickAccessory()
+      const { showHeadsetPicker } = await loadAccessoryCode()
+      const accessory = await showHeadsetPicker()
       if (accessory) void this.keepConnected(accessory, true)
     } catch (error) {
       inAppLogUtil.logError(`Picking a headset failed: ${error}`)
@@ -54,7 +54,7 @@ export class BlueToothManager {
   }
 
   private async keepConnected(accessory: Accessory, wasJustPicked = false): Promise<void> {
-    const { keepAccessoryConnected } = await loadAccessoryCode()
+    const { keepHeadsetConnected } = await loadAccessoryCode()
     const listener = {
       onDoubleClick: () => this.doubleClickHandlers.at(-1)?.(),
       onConnectionChange: (isConnected: boolean) =>
@@ -62,6 +62,6 @@ export class BlueToothManager {
           this.isConnected = isConnected
         }),
     }
-    await keepAccessoryConnected(accessory, listener, wasJustPicked)
+    await keepHeadsetConnected(accessory, listener, wasJustPicked)
   }
 }

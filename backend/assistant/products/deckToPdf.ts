@@ -6,7 +6,7 @@ import { fonts, lineHeightOf, type Slide, type TextBox } from './Slide'
 
 const require = createRequire(import.meta.url)
 
-export const readFontFile = (file: string, weight: number, kind: 'woff' | 'woff2') =>
+export const readLatinFont = (file: string, weight: number, kind: 'woff' | 'woff2') =>
   readFileSync(require.resolve(`@fontsource/${file}/files/${file}-latin-${weight}-normal.${kind}`))
 
 export async function deckToPdf(
@@ -24,7 +24,7 @@ export async function deckToPdf(
   pdf.on('data', (chunk: Buffer) => chunks.push(chunk))
   const ended = new Promise((resolve) => pdf.on('end', resolve))
   for (const [name, { file, weight }] of Object.entries(fonts)) {
-    pdf.registerFont(name, readFontFile(file, weight, 'woff'))
+    pdf.registerFont(name, readLatinFont(file, weight, 'woff'))
   }
   for (const { background, elements } of slides) {
     pdf.addPage()

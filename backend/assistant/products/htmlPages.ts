@@ -18,7 +18,7 @@ export function reportToHtml(content: ProductContent): string {
 }
 
 /** The page of a source that a report cites. Returns undefined if the report has no source with this number. */
-export function sourceToHtml(content: ProductContent, number: number): string | undefined {
+export function citedSourceToHtml(content: ProductContent, number: number): string | undefined {
   const source = content.sources[number - 1]
   if (!source) return undefined
   const { title, site, quote } = source

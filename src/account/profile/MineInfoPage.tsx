@@ -6,7 +6,7 @@ import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
-import { invitationCenterPage, mineQrcodePage, subscribeUsageLogPage } from '../../routes/pages'
+import { creditHistoryPage, mineQrcodePage, referralPage } from '../../routes/pages'
 import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
 import { useSwipeToClose } from '../../ui/dialogs/useSwipeToClose'
@@ -56,7 +56,7 @@ export const MineInfoPage = observer(function MineInfoPage() {
         <button
           type="button"
           className={styles.invite}
-          onClick={() => void invitationCenterPage.open().then(() => logic.getUserSubscribeInfo())}
+          onClick={() => void referralPage.open().then(() => logic.getUserSubscribeInfo())}
         >
           <SvgIcon name="invite_gift" size={24} />
           <span>{S.current.inviteToGetCredits}</span>
@@ -113,7 +113,7 @@ const PlanSection = observer(function PlanSection({ logic }: { logic: MineInfoLo
           type="button"
           className={styles.credits}
           onClick={() =>
-            void (planInfo ? subscribeUsageLogPage.open({ planInfo }) : logic.getUserSubscribeInfo())
+            void (planInfo ? creditHistoryPage.open({ planInfo }) : logic.getUserSubscribeInfo())
           }
         >
           <strong>{planInfo ? formatCredits(planInfo.totalCredits) : '…'}</strong>

@@ -6,7 +6,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { ownProfileLink } from '../../model/link/ownProfileLink'
+import { ownContactLink } from '../../model/link/ownContactLink'
 import { shareOrFallback } from '../../platform/share/shareOrFallback'
 import { qrCodeScanPage } from '../../routes/pages'
 import { copyLink } from '../../ui/feedback/copyLink'
@@ -20,7 +20,7 @@ import styles from './MineQrcodePage.module.css'
 /** The user's profile card, with a QR code that adds them as a contact. */
 export const MineQrcodePage = observer(function MineQrcodePage() {
   const [{ username, avatarUrl = '' }] = useState(() => locator.find(StorageService).getUserInfoData())
-  const [link] = useState(ownProfileLink)
+  const [link] = useState(ownContactLink)
   useEffect(() => eventBus.fire(new HideQRGuideEvent()), [])
 
   const defaultAvatar = <img src={svgUrl('icon_unregistered_user')} alt="" />

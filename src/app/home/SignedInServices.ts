@@ -23,7 +23,7 @@ import { withTimeout } from '../../platform/withTimeout'
 import { gameCenter, invitePeoplePage } from '../../routes/pages'
 import { openDatabaseErrorDialog } from '../../ui/dialogs/openDatabaseErrorDialog'
 import { whenIdleAndNotScrolling } from '../../ui/screen/whenIdleAndNotScrolling'
-import { completePendingPurchases } from '../../user/plan/completePendingPurchases'
+import { completeUnfinishedPurchases } from '../../user/plan/completeUnfinishedPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { fetchUserGameCharacterIfMissing } from '../../user/userGameCharacter'
 import { BlueToothManager } from '../../voice/BlueToothManager'
@@ -149,7 +149,7 @@ export class SignedInServices {
     void ask(createDefaultGame, {})
     void groupGameLogic().getGameTopic()
     void GlobalNetUtils.onRequestSubscribeConfig()
-    void completePendingPurchases()
+    void completeUnfinishedPurchases()
     // A user who has followed a link wants to see its target, not the teen mode dialog.
     if (!hasLink) void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
     void LocationInfoUtil.checkUpdateLocation()

@@ -8,7 +8,7 @@ import { DraftStatusModel } from '../../database/DraftStatusModel'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { initializeUserGameProfile } from '../../model/person/ownCalls'
 import { getAssistantConversations } from '../../model/task/homeTaskCalls'
-import { getDraftStatuses } from '../../model/template/draftCalls'
+import { getTemplateDraftStatuses } from '../../model/template/draftCalls'
 import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
@@ -24,7 +24,7 @@ beforeEach(async () => {
   responses = new Map()
   requests = fakeBackend(
     [getAssistantConversations, ({ is_favoured }) => nextResponse(is_favoured)],
-    [getDraftStatuses, () => nextResponse('drafts')],
+    [getTemplateDraftStatuses, () => nextResponse('drafts')],
     [initializeUserGameProfile, () => nextResponse('character')],
   )
   locator.delete(GroupTaskLogic)
@@ -72,7 +72,7 @@ test('updates the drafts once per start, and deletes those that are finished or 
   await service.syncOnAppStart()
   await service.syncOnAppStart()
 
-  expect(requests).toEqual([[getDraftStatuses.path, { draft_ids: ['ready', 'running', 'unknown'] }]])
+  expect(requests).toEqual([[getTemplateDraftStatuses.path, { draft_ids: ['ready', 'running', 'unknown'] }]])
   const drafts = await DraftStatusHelper.getAll()
   expect(drafts.map(({ draftId, status, thumbnailUrl }) => [draftId, status, thumbnailUrl])).toEqual([
     ['ready', 2, 'f1'],

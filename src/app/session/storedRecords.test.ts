@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { storedRoles } from '../../groups/storedRoles'
+import { availableRoles } from '../../groups/availableRoles'
 import { storedGroupState } from '../../im/storedGroupState'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
-import { storedPlan } from '../../user/plan/storedPlan'
+import { storedPlanAndCredits } from '../../user/plan/storedPlanAndCredits'
 import { storedGameData } from '../../user/storedGameData'
 
 function emptyStorage(): StorageService {
@@ -20,8 +20,8 @@ test('missing, empty and corrupted records read as defaults', () => {
     }
     expect(storage.getLoginData()).toEqual({})
     expect(storage.getUserInfoData()).toEqual({})
-    expect(storedPlan.getUserRemaining()).toMatchObject({ userPlanName: 'Free', totalCredits: '0' })
-    expect(storedRoles.getRoleInfoData().map((role) => role.role_code)).toEqual([
+    expect(storedPlanAndCredits.getUserRemaining()).toMatchObject({ userPlanName: 'Free', totalCredits: '0' })
+    expect(availableRoles.getRoleInfoData().map((role) => role.role_code)).toEqual([
       'group_owner',
       'group_editor',
       'group_viewer',
@@ -34,14 +34,16 @@ test('clearing the user data removes the login, profile, plan, invitation code a
   const storage = emptyStorage()
   storage.setLoginData('{"access_token":"t"}')
   storage.setUserInfoData('{"id":"1"}')
-  storedPlan.saveUserRemaining(JSON.stringify({ ...storedPlan.getUserRemaining(), userPlanName: 'Gold' }))
+  storedPlanAndCredits.saveUserRemaining(
+    JSON.stringify({ ...storedPlanAndCredits.getUserRemaining(), userPlanName: 'Gold' }),
+  )
   storage.storage.set('kInvitationCodeRes', '{"code":"secret"}')
   storedGroupState.setDeleteConversation('1')
 
   storage.clearUserData()
 
   expect([storage.getLoginData(), storage.getUserInfoData()]).toEqual([{}, {}])
-  expect(storedPlan.getUserRemaining().userPlanName).toBe('Free')
+  expect(storedPlanAndCredits.getUserRemaining().userPlanName).toBe('Free')
   expect(storage.storage.get('kInvitationCodeRes')).toBeUndefined()
   expect(storedGroupState.getDeleteConversation()).toBe('')
 })

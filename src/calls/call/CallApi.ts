@@ -49,7 +49,7 @@ export class CallApi {
   }
 
   /** Stops all attempts to start the transcription. */
-  cancelStart(): void {
+  cancelTranscriptionStart(): void {
     this.isEnded = true
     transcriptionFailedDialog.close()
   }

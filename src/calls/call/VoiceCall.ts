@@ -142,7 +142,7 @@ export class VoiceCall {
     stopSpeakingAloud()
     this.members.dispose()
     this.channel?.leave(lastWords)
-    api?.cancelStart()
+    api?.cancelTranscriptionStart()
     if (lastWords) await lastWords
     let shouldCancel = false
     if (state === 'in') {

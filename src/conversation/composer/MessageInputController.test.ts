@@ -13,7 +13,7 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { localFiles } from '../../platform/files/localFiles'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { photos } from '../../platform/media/photos'
-import { photoLibrary } from '../../ui/media/picker/photoLibrary'
+import { importedPhotos } from '../../ui/media/picker/importedPhotos'
 import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { FakeGroupMessaging } from '../testing/FakeGroupMessaging'
@@ -133,7 +133,7 @@ test('accepts up to nine photos, without duplicates, and twenty mentions', () =>
 test('attaches photos one by one as they are read, and blocks sending only in their own conversation', async () => {
   vi.spyOn(photos, 'pick').mockResolvedValue([new File([], 'good1.png'), new File([], 'good2.png')])
   const finishReading: ((isImage: boolean) => void)[] = []
-  vi.spyOn(photoLibrary, 'add').mockImplementation(
+  vi.spyOn(importedPhotos, 'add').mockImplementation(
     ([file]) =>
       new Promise((resolve) => finishReading.push((isImage) => resolve(isImage ? [file!.name] : []))),
   )
@@ -171,7 +171,7 @@ test('does not open the list for "@" if another page has been opened in the mean
       return true
     }
     composer.field.onTextInserted('@')
-    await vi.waitFor(() => expect(composer.field.mentionSearch).toBeUndefined())
+    await vi.waitFor(() => expect(composer.field.mentionQuery).toBeUndefined())
     expect(openPicker).toHaveBeenCalledOnce()
   }
 })

@@ -10,13 +10,13 @@ import type { MessageAtModel } from '../../model/message/MessageAtModel'
 import { gameCenter } from '../../routes/pages'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
-import { photoLibrary } from '../../ui/media/picker/photoLibrary'
+import { importedPhotos } from '../../ui/media/picker/importedPhotos'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { BlueToothManager } from '../../voice/BlueToothManager'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { ComposerDraft } from './ComposerDraft'
 import type { MentionField } from './field/MentionField'
-import { MentionSearch } from './field/MentionSearch'
+import { MentionQuery } from './field/MentionQuery'
 import { GroupInviteLink } from './GroupInviteLink'
 import { MentionPicker } from './picker/MentionPicker'
 import { ModalBottomSheetUtils } from './picker/ModalBottomSheetUtils'
@@ -151,7 +151,7 @@ export class MessageInputController {
    */
   private async attachFiles(files: readonly File[]): Promise<void> {
     await this.chat.uploads.trackReading(async () => {
-      for (const file of files) this.attachPhotos(await photoLibrary.add([file]))
+      for (const file of files) this.attachPhotos(await importedPhotos.add([file]))
     })
   }
 
@@ -243,9 +243,9 @@ export class MessageInputController {
     const { chat, field } = this
     const { members } = chat
     const page = navigator.top
-    if (field.mentionSearch || !this.checkMentionLimit()) return
-    const search = new MentionSearch(field)
-    field.mentionSearch = search
+    if (field.mentionQuery || !this.checkMentionLimit()) return
+    const search = new MentionQuery(field)
+    field.mentionQuery = search
     try {
       if (members.groupUsers.length === 0 && !(await members.getGroupMembers())) return
       const { groupUsers } = members
@@ -259,11 +259,11 @@ export class MessageInputController {
       await ModalBottomSheetUtils.showContactPickerModal(picker)
       for (const { id = '', usernick, username = '' } of picker.selected) {
         const name = (usernick || username).trim()
-        search.replaceQuery(`${name} `, { id, name })
+        search.replaceWith(`${name} `, { id, name })
       }
       field.focus()
     } finally {
-      field.mentionSearch = undefined
+      field.mentionQuery = undefined
     }
   }
 

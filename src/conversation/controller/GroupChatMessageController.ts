@@ -15,11 +15,11 @@ import type { MediaItem } from '../../model/product/MediaItem'
 import type { VideoItem } from '../../model/product/VideoItem'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { AttachmentUploads } from './AttachmentUploads'
-import { GroupTasks } from './GroupTasks'
 import { IncomingMessages } from './IncomingMessages'
 import { MessageHistory } from './MessageHistory'
 import { MessageSender } from './MessageSender'
 import { mediaOf } from './mediaOf'
+import { RunningTasks } from './RunningTasks'
 import { SharedConversationState } from './SharedConversationState'
 
 /** How long a message is highlighted after the list has scrolled to it. */
@@ -41,7 +41,7 @@ export class GroupChatMessageController {
   readonly incoming: IncomingMessages
   readonly sender: MessageSender
   readonly uploads: AttachmentUploads
-  readonly tasks = new GroupTasks()
+  readonly tasks = new RunningTasks()
   private readonly sharedState: SharedConversationState
   private disposers: (() => void)[] = []
   /** True while history is being loaded to find a quoted message. */

@@ -8,8 +8,8 @@ import type { GroupChatMessageModel } from '../../model/message/GroupChatMessage
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { MessageLikeController } from '../reactions/MessageLikeController'
-import { type GroupTasks, isTaskChange } from './GroupTasks'
 import type { MessageHistory } from './MessageHistory'
+import { isTaskChange, type RunningTasks } from './RunningTasks'
 import type { SharedConversationState } from './SharedConversationState'
 
 const taskLimitKeys = [
@@ -36,7 +36,7 @@ export class IncomingMessages {
   constructor(
     private readonly conversation: SharedConversationState,
     private readonly history: MessageHistory,
-    private readonly tasks: GroupTasks,
+    private readonly tasks: RunningTasks,
   ) {
     makeObservable(this, {
       gameThinkingState: observable,

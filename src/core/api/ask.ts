@@ -2,7 +2,7 @@ import { ApiProvider, type ApiResponse } from '../ApiProvider'
 import { inAppLogUtil } from '../inAppLogUtil'
 import { parseJson, required, type Shape, validationError } from '../json/Codec'
 import { locator } from '../ServiceLocator'
-import { buildRequestPath } from './buildRequestPath'
+import { buildPathAndFields } from './buildPathAndFields'
 import type { Endpoint, EndpointRequest } from './endpoint'
 
 export interface EndpointResponse<Data> extends ApiResponse {
@@ -20,7 +20,7 @@ export async function ask<RequestShape extends Shape, Data>(
   request: EndpointRequest<RequestShape>,
 ): Promise<EndpointResponse<Data>> {
   const { method, response: codec, timeout, statusRange, isIdempotent = false, idempotencyKey } = endpoint
-  const target = buildRequestPath(endpoint, request)
+  const target = buildPathAndFields(endpoint, request)
   if (!target) return { statusText: 'Invalid path parameter', headers: new Headers(), text: '' }
   const { url, otherFields } = target
 

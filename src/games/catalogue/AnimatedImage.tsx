@@ -40,7 +40,7 @@ function MutedVideo({ url, isPlaying }: { url: string; isPlaying: boolean }) {
     const { signal } = abortController
     const cancel = whenIdleAndNotScrolling(() => {
       // If loading fails, the still image stays visible.
-      fileCache.fetchVideo(url, signal).then(
+      fileCache.fetchSmallVideo(url, signal).then(
         (video) => signal.aborted || setSource(URL.createObjectURL(video)),
         () => {},
       )

@@ -8,7 +8,7 @@ import { photos } from '../../platform/media/photos'
 import { withTimeout } from '../../platform/withTimeout'
 import { useCamera } from '../../ui/media/camera/useCamera'
 import { PhotoFilePreview } from '../../ui/media/PhotoFilePreview'
-import { photoLibrary } from '../../ui/media/picker/photoLibrary'
+import { importedPhotos } from '../../ui/media/picker/importedPhotos'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
@@ -54,7 +54,7 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   /** Processing the photo takes a moment. Meanwhile, the user may have closed this page or opened another one. */
   const closeWith = async (photo: File) => {
     const page = navigator.top!
-    const [path] = await photoLibrary.add([photo])
+    const [path] = await importedPhotos.add([photo])
     if (path) navigator.remove(page, path)
   }
   /** Fallback for when the page has no access to the camera. */

@@ -5,10 +5,10 @@ import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { visibleWindowSize } from '../../ui/screen/visibleWindowSize'
 import styles from './GameBackground.module.css'
 import { GameBgVideoLay } from './GameBgVideoLay'
-import type { GameScene } from './GameScene'
+import type { GameSceneMedia } from './GameSceneMedia'
 
 /** The image or video behind a game. Keeps its height when the keyboard opens. */
-export const GameBackground = observer(function GameBackground({ scene }: { scene: GameScene }) {
+export const GameBackground = observer(function GameBackground({ scene }: { scene: GameSceneMedia }) {
   const height = useHeightWithoutKeyboard()
   return (
     <div className={styles.scene} style={{ height }}>

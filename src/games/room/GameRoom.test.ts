@@ -17,7 +17,7 @@ import { GameLauncher } from '../../routes/GameLauncher'
 import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
-import { gameSound } from '../GameSound'
+import { gameAudioMixer } from '../GameAudioMixer'
 import { gameSettingsSheet } from '../pages'
 import { GameRoom } from './GameRoom'
 
@@ -35,9 +35,9 @@ beforeEach(() => {
     'setInterruptions',
     'setGeneratedVideo',
   ] as const) {
-    vi.spyOn(gameSound, name).mockReturnValue(undefined as never)
+    vi.spyOn(gameAudioMixer, name).mockReturnValue(undefined as never)
   }
-  vi.spyOn(gameSound, 'isActiveScene').mockReturnValue(true)
+  vi.spyOn(gameAudioMixer, 'isActiveScene').mockReturnValue(true)
   vi.spyOn(GameLauncher, 'createOrResumeGame').mockImplementation(
     () =>
       new Promise((resolve) => {
@@ -62,7 +62,7 @@ test('does not open the conversation if the user has left while the game was bei
   resolveGame(createdGame)
   await Promise.resolve()
   expect([room.conversation, room.creationStatus]).toEqual([undefined, 'running'])
-  expect(gameSound.deactivateScene).toHaveBeenCalledOnce()
+  expect(gameAudioMixer.deactivateScene).toHaveBeenCalledOnce()
 })
 
 test('the introduction message gets the voice that was played while the game was being created', async () => {
@@ -180,7 +180,7 @@ test('plays an opening video without a file extension, and reports when the game
     game: { gameId: 'g', gameOpeningAnimation: 'https://films.test/1' },
   })
   room.open()
-  expect(gameSound.playBackgroundVideo).toHaveBeenCalledWith('https://films.test/1')
+  expect(gameAudioMixer.playBackgroundVideo).toHaveBeenCalledWith('https://films.test/1')
   room.close()
   const gameIds = { game_id: 'g', group_id: '7' }
   expect(event.mock.calls).toEqual([

@@ -23,7 +23,7 @@ import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
 import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { fetchGroupWithRetry } from '../../im/fetchGroupWithRetry'
+import { fetchJoinedGroup } from '../../im/fetchJoinedGroup'
 import { S } from '../../l10n/S'
 import type { Game } from '../../model/game/Game'
 import { GameMessageModel } from '../../model/game/GameMessageModel'
@@ -49,11 +49,11 @@ import type { GameRoomProps } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedGameVoices } from '../../voice/playedGameVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
-import { gameSound } from '../GameSound'
+import { gameAudioMixer } from '../GameAudioMixer'
 import { gameSettingsSheet, playerListSheet } from '../pages'
 import { findOpenQuestion, isSentBy } from './findOpenQuestion'
 import { GameConversation } from './GameConversation'
-import { GameScene } from './GameScene'
+import { GameSceneMedia } from './GameSceneMedia'
 import { ReplySuggestions } from './ReplySuggestions'
 
 const countdownMs = 4000
@@ -78,7 +78,7 @@ export class GameRoom implements GameActions {
   game: Game
   conversation: GameConversation | undefined
   shareCode = ''
-  readonly scene: GameScene
+  readonly scene: GameSceneMedia
   readonly replySuggestions = new ReplySuggestions()
 
   private groupId: ImGroupId
@@ -106,7 +106,7 @@ export class GameRoom implements GameActions {
     this.title = this.game.gameName || S.current.game
     this.groupId = props.groupId
     this.parentGroupId = props.parentGroupId ?? ''
-    this.scene = new GameScene(this.game.gameBackgroundImage)
+    this.scene = new GameSceneMedia(this.game.gameBackgroundImage)
     makeObservable(this, {
       title: observable,
       introduction: observable,
@@ -193,7 +193,7 @@ export class GameRoom implements GameActions {
     this.conversation?.close()
     if (this.groupId)
       this.trackEvent(AnalyticEvent.gamePageDuration, { group_id: this.groupId, page_out: nowInSeconds() })
-    if (!this.isReplaced) gameSound.deactivateScene(this.scene)
+    if (!this.isReplaced) gameAudioMixer.deactivateScene(this.scene)
     void this.discardNextGame()
   }
 
@@ -373,7 +373,7 @@ export class GameRoom implements GameActions {
    */
   private async discardNextGame(): Promise<void> {
     if (!this.nextGame || this.isNextGameShared) return
-    const group = await fetchGroupWithRetry(this.nextGame.third_chat_group_id)
+    const group = await fetchJoinedGroup(this.nextGame.third_chat_group_id)
     // Games that were announced in a group have already started.
     if (group?.extension.is_game_exp_group_unlocked !== false) return
     await locator.maybeFind(AgoraLogic)?.deleteConversation(group.imGroupId, { deleteMessages: false })
@@ -422,7 +422,7 @@ export class GameRoom implements GameActions {
     )
     this.applyGroupExtension(group.extension)
     void this.openConversation(conversation, startsWithCountdown)
-    void fetchGroupWithRetry(groupId).then((group) => {
+    void fetchJoinedGroup(groupId).then((group) => {
       if (group && !this.isClosed) this.applyGroupExtension(group.extension)
     })
   }

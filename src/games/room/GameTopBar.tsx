@@ -8,7 +8,7 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
-import { gameSound } from '../GameSound'
+import { gameAudioMixer } from '../GameAudioMixer'
 import { playerListSheet } from '../pages'
 import type { GameRoom } from './GameRoom'
 import styles from './GameTopBar.module.css'
@@ -46,10 +46,10 @@ export const GameTopBar = observer(function GameTopBar({ room }: { room: GameRoo
         type="button"
         className={styles.action}
         aria-label={S.current.globalMute}
-        aria-pressed={gameSound.isGlobalMuted}
-        onClick={() => gameSound.setGlobalMute(!gameSound.isGlobalMuted)}
+        aria-pressed={gameAudioMixer.isGlobalMuted}
+        onClick={() => gameAudioMixer.setGlobalMute(!gameAudioMixer.isGlobalMuted)}
       >
-        <SvgIcon name={gameSound.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
+        <SvgIcon name={gameAudioMixer.isGlobalMuted ? 'game_audio_no' : 'game_audio_yes'} size={24} />
       </button>
       {isGameLive && (
         <button

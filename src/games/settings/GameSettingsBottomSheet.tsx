@@ -21,14 +21,14 @@ import {
 } from '../../ui/widgets/ShareActionListWidget'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { Switch } from '../../ui/widgets/Switch'
-import { gameSound } from '../GameSound'
+import { gameAudioMixer } from '../GameAudioMixer'
 import { type GameSettingsSheetProps, gameSettingsSheet } from '../pages'
 import styles from './GameSettingsBottomSheet.module.css'
 
 export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet(
   game: GameSettingsSheetProps,
 ) {
-  const { isGlobalMuted, isMusicMuted } = gameSound
+  const { isGlobalMuted, isMusicMuted } = gameAudioMixer
   return (
     <BottomSheet closesOnFlick>
       <div className={styles.sheet}>
@@ -56,14 +56,14 @@ export const GameSettingsBottomSheet = observer(function GameSettingsBottomSheet
                 title={S.current.globalMute}
                 text={S.current.tuneOffBackgroundMusicAndAutoVoice}
                 isOn={isGlobalMuted}
-                onToggle={() => gameSound.setGlobalMute(!isGlobalMuted)}
+                onToggle={() => gameAudioMixer.setGlobalMute(!isGlobalMuted)}
               />
               <SettingSwitch
                 icon="music_white"
                 title={S.current.bgmMute}
                 text={S.current.turnOffBackgroundMusic}
                 isOn={isMusicMuted}
-                onToggle={() => gameSound.setBgMMute(!isMusicMuted)}
+                onToggle={() => gameAudioMixer.setBgMMute(!isMusicMuted)}
                 isDisabled={isGlobalMuted}
               />
             </div>

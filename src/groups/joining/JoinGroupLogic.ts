@@ -7,7 +7,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { type GroupInfoModel, joinFanGroup, joinGroupByShareCode } from '../../model/group/memberCalls'
 import { GameLauncher } from '../../routes/GameLauncher'
-import type { GroupInvitation } from '../openInvitation'
+import type { GroupInvitation } from '../openInvitedGroup'
 
 /** In ms. After that, the user can retry or close the dialog, even if the request is still pending. */
 const joinTimeout = 5000

@@ -13,10 +13,10 @@ import type { GroupId } from '../../model/group/ids'
 import { deleteMembers } from '../../model/group/memberCalls'
 import { getGroupFiles, renameGroup, updateOwnAlias } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
+import { availableRoles } from '../availableRoles'
 import { GroupManageUtils } from '../GroupManageUtils'
 import { leaveGroup } from '../leaveGroup'
 import { showLoadingAndErrors } from '../showLoadingAndErrors'
-import { storedRoles } from '../storedRoles'
 
 /**
  * State and actions of the group settings. Data that other screens show as well is in `GroupChat`. If an action fails,
@@ -24,7 +24,7 @@ import { storedRoles } from '../storedRoles'
  */
 export class GroupChatSetLogic {
   private hasLoaded = false
-  private readonly roleList = storedRoles.getRoleInfoData()
+  private readonly roleList = availableRoles.getRoleInfoData()
   private readonly agora = locator.find(AgoraLogic)
 
   constructor(readonly group: GroupChat) {

@@ -1,5 +1,5 @@
 import { scaledLength } from '../../ui/look/scaledLength'
-import { resolveAssetUrl, svgUrl } from '../../ui/pictures/svgUrl'
+import { resolveLegacyAssetUrl, svgUrl } from '../../ui/pictures/svgUrl'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
 import styles from './GroupAvatar.module.css'
 
@@ -30,7 +30,7 @@ interface AvatarImageProps {
 }
 
 function AvatarImage({ avatar = '', size, fallback }: AvatarImageProps) {
-  const url = resolveAssetUrl(avatar) || svgUrl(fallback)
+  const url = resolveLegacyAssetUrl(avatar) || svgUrl(fallback)
   const fallbackImage = <img className={styles.tile} src={svgUrl(fallback)} alt="" />
   // Built-in images don't have to be loaded through the file cache.
   if (url.startsWith('/pictures/')) {

@@ -9,14 +9,14 @@ import { recallMessage } from '../../model/message/messageCalls'
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImClient, ImMessage, ImPage } from '../../platform/im/ImClient'
 import { withTimeout } from '../../platform/withTimeout'
-import { pendingRecalls } from './pendingRecalls'
+import { canceledSends } from './canceledSends'
 import { showRecallError } from './showRecallError'
 
 const pageSize = 50
 /** How long to wait for the service before showing just the few messages on this device, in ms. */
 const historyTimeout = 800
 
-/** Stands for the back end's id of a canceled message in `pendingRecalls`. */
+/** Stands for the back end's id of a canceled message in `canceledSends`. */
 const notReceivedYet = ''
 
 /** Sends, cancels and recalls group messages, and loads their history. */
@@ -40,7 +40,7 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   async cancelSend(messageId: string): Promise<void> {
-    pendingRecalls.set(messageId, notReceivedYet)
+    canceledSends.set(messageId, notReceivedYet)
     const sent = await this.client.cancelUnsent(messageId)
     // The message was already sent. If it was also received before this call, nothing else starts the recall.
     if (sent) this.recallIfCanceled([sent])
@@ -51,29 +51,29 @@ export class ImGroupMessaging implements GroupMessaging {
   }
 
   hasPendingRecall(messageId: string): boolean {
-    return pendingRecalls.all().has(messageId)
+    return canceledSends.all().has(messageId)
   }
 
   /** Recalls canceled messages that were sent after all, for example over a connection that seemed dead. */
   recallIfCanceled(messages: readonly ImMessage[]): void {
-    const canceled = pendingRecalls.all()
+    const canceled = canceledSends.all()
     const sentAnyway = messages.filter(({ id }) => canceled.has(id))
     for (const message of sentAnyway)
-      pendingRecalls.set(message.id, parseMessage(message)?.id ?? notReceivedYet)
+      canceledSends.set(message.id, parseMessage(message)?.id ?? notReceivedYet)
     if (sentAnyway.length > 0) void this.sendPendingRecalls()
   }
 
   /** Recalls canceled messages that were sent after all. Runs on each new connection until the back end responds. */
   async sendPendingRecalls(): Promise<void> {
-    for (const [imMessageId, id] of pendingRecalls.all()) {
+    for (const [imMessageId, id] of canceledSends.all()) {
       if (id === notReceivedYet) continue
       const response = await ask(recallMessage, { message_id: id })
       // A parallel call may have settled the recall in the meantime.
       if (!this.hasPendingRecall(imMessageId) || isRetryable(response)) continue
       // The user may have been removed from the group. If they're added again, the history restarts the recall.
-      if (response.status === 404) pendingRecalls.set(imMessageId, notReceivedYet)
+      if (response.status === 404) canceledSends.set(imMessageId, notReceivedYet)
       else {
-        pendingRecalls.remove(imMessageId)
+        canceledSends.remove(imMessageId)
         if (!response.data?.success) showRecallError(response)
       }
     }

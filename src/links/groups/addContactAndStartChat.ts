@@ -23,7 +23,7 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
     failedAttempt?.relationship ??
     (await locator.find(ContactPersonDatabaseController).addMutualContact(userId))
   if (!relationship) return false
-  if (!checkAddedContact(relationship)) return true
+  if (!checkIsNewContact(relationship)) return true
   const newGroup = failedAttempt?.newGroup ?? new GroupCreation()
   const group = await newGroup.createWithMembers([
     {
@@ -47,7 +47,7 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
  * Returns whether `addMutualContact` has added a new contact. Shows an error if the account no longer exists or was
  * already a contact.
  */
-export function checkAddedContact({ targetUserIsExist, isFriend }: UserShipModel): boolean {
+export function checkIsNewContact({ targetUserIsExist, isFriend }: UserShipModel): boolean {
   if (targetUserIsExist === false) showFailToast(S.current.thisAccountHasBeenDeactivated)
   else if (isFriend) showFailToast(S.current.youAreAlreadyFriends)
   else return true

@@ -23,8 +23,8 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
   }, [scanner])
 
   const view = useRef<HTMLVideoElement>(null)
-  const scanFrame = useCallback((video: HTMLVideoElement) => scanner.scanFrame(video), [scanner])
-  const { isPermissionDenied } = useQrCamera(view, scanFrame)
+  const handleFrame = useCallback((video: HTMLVideoElement) => scanner.followCodeInFrame(video), [scanner])
+  const { isPermissionDenied } = useQrCamera(view, handleFrame)
 
   const leave = () => {
     vibration.vibrate(10)

@@ -28,7 +28,7 @@ export class QrCodeScanner {
   }
 
   /** Scans one frame of the camera. Resolves when the next one can be scanned. */
-  async scanFrame(view: HTMLVideoElement): Promise<void> {
+  async followCodeInFrame(view: HTMLVideoElement): Promise<void> {
     if (this.isBusy) return
     this.lastFollowedCode.time ??= performance.now()
     const text = await this.reader.scanFrame(view)

@@ -3,12 +3,12 @@ import { Global } from '../../core/environment/Global'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
-import { openInvitation } from '../../groups/openInvitation'
+import { openInvitedGroup } from '../../groups/openInvitedGroup'
 import { S } from '../../l10n/S'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
 import { newContactPage, qrCodeScanPage } from '../../routes/pages'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { addContactAndStartChat, checkAddedContact } from '../groups/addContactAndStartChat'
+import { addContactAndStartChat, checkIsNewContact } from '../groups/addContactAndStartChat'
 import { unrecognizedScanPage } from '../pages'
 
 /** Handles a scanned code. Resolves when the scanner can continue, if it's still open. */
@@ -18,7 +18,7 @@ export async function followScannedCode(text: string, isFromContacts: boolean): 
   if (type === 'unknown') return unrecognizedScanPage.open({ text })
   if (type !== 'userInfoShare') {
     qrCodeScanPage.close()
-    return openInvitation({ kind: type, code: shareCode, isScanned: true })
+    return openInvitedGroup({ kind: type, code: shareCode, isScanned: true })
   }
   if (shareCode === currentUserId()) {
     qrCodeScanPage.close()
@@ -33,7 +33,7 @@ async function addContact(userId: string): Promise<void> {
   const relationship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
   if (!relationship) return
   qrCodeScanPage.close()
-  const isNew = checkAddedContact(relationship)
+  const isNew = checkIsNewContact(relationship)
   newContactPage.close(isNew ? { user_id: userId } : undefined)
   if (isNew) showSuccessToast(S.current.friendAdded)
 }

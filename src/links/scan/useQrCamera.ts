@@ -8,7 +8,7 @@ const scanInterval = 80
 /** Shows the rear camera while the page is visible, and keeps scanning its frames. */
 export function useQrCamera(
   view: RefObject<HTMLVideoElement | null>,
-  scanFrame: (view: HTMLVideoElement) => Promise<void>,
+  handleFrame: (view: HTMLVideoElement) => Promise<void>,
 ): { isPermissionDenied: boolean } {
   const [isPermissionDenied, setPermissionDenied] = useState(false)
   const isVisible = useIsOwnPageVisible()
@@ -21,7 +21,7 @@ export function useQrCamera(
       // The video may not have a frame yet.
       const video = view.current
       if (video && video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA)
-        await scanFrame(video).catch(reportError)
+        await handleFrame(video).catch(reportError)
       if (isActive) timer = setTimeout(scanNextFrame, scanInterval)
     }
     opening.then(
@@ -42,6 +42,6 @@ export function useQrCamera(
       }
       opening.then(stop, () => {})
     }
-  }, [view, isVisible, scanFrame])
+  }, [view, isVisible, handleFrame])
   return { isPermissionDenied }
 }

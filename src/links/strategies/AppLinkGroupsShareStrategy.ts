@@ -1,13 +1,13 @@
-import { openInvitation } from '../../groups/openInvitation'
+import { openInvitedGroup } from '../../groups/openInvitedGroup'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
-import { followProfileLink } from '../groups/followProfileLink'
+import { followContactLink } from '../groups/followContactLink'
 
 /** Links that share a group, a fan group, a game or a user. */
-export async function followInvitationLink(
+export async function followGroupOrContactLink(
   link: string,
   { onNetworkError }: { onNetworkError: () => void },
 ): Promise<void> {
   const { type, shareCode, userName, groupId } = ScanResultUtil.getScanResult(link)
-  if (type === 'userInfoShare') await followProfileLink(shareCode, userName, groupId)
-  else if (type !== 'unknown') await openInvitation({ kind: type, code: shareCode }, onNetworkError)
+  if (type === 'userInfoShare') await followContactLink(shareCode, userName, groupId)
+  else if (type !== 'unknown') await openInvitedGroup({ kind: type, code: shareCode }, onNetworkError)
 }

@@ -10,7 +10,7 @@ import { S } from '../../l10n/S'
 import { InvitationCenterLogic } from '../../membership/InvitationCenterLogic'
 import { redeemInvitationCode } from '../../model/referral/referralCalls'
 import { appLinks } from '../../platform/appLinks/appLinks'
-import { invitationCenterPage } from '../../routes/pages'
+import { referralPage } from '../../routes/pages'
 import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { linkPath } from './linkPath'
 
@@ -30,9 +30,9 @@ export async function followReferralLink(link: string, { isBackground = false } 
   appLinks.unredeemedReferral = error ? { link, told: error } : undefined
   if (error) showFailToast(error)
   const isRedeemed = error === undefined
-  if (navigator.top?.name === invitationCenterPage.name) {
+  if (navigator.top?.name === referralPage.name) {
     if (isRedeemed) void locator.maybeFind(InvitationCenterLogic)?.requestInvitationData()
-  } else if (isStillHere()) void invitationCenterPage.open()
+  } else if (isStillHere()) void referralPage.open()
 }
 
 /**

@@ -6,7 +6,7 @@ import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { invitationCenterPage } from '../../routes/pages'
+import { referralPage } from '../../routes/pages'
 import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
@@ -35,7 +35,7 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
 }: InsufficientCreditsProps) {
   const analytics = locator.find(AnalyticsManager)
   const price = useCheapestPlanPrice()
-  useEffect(() => invitationCenterPage.preload(), [])
+  useEffect(() => referralPage.preload(), [])
 
   const upgrade = async () => {
     analytics.event(AnalyticEvent.creditInfSub, { sence: scene })
@@ -45,7 +45,7 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
   }
   const invite = () => {
     analytics.event(AnalyticEvent.inviteFriendIntentClick, { platform: 'app', user_id: currentUserId() })
-    void invitationCenterPage.openReplacingTop()
+    void referralPage.openReplacingTop()
   }
   return (
     <BottomSheet>

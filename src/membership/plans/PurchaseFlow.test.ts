@@ -13,10 +13,10 @@ import { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import { createOrder, getActiveSubscription, getPlans, verifyPurchase } from '../../model/plan/planCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import type { AppStore, OwnedPurchase, StorePurchase } from '../../platform/store/AppStore'
-import { cancelPurchaseRetry, completePendingPurchases } from '../../user/plan/completePendingPurchases'
+import { cancelPurchaseRetry, completeUnfinishedPurchases } from '../../user/plan/completeUnfinishedPurchases'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
-import { storedPlan } from '../../user/plan/storedPlan'
+import { storedPlanAndCredits } from '../../user/plan/storedPlanAndCredits'
 import { PurchaseFlow } from './PurchaseFlow'
 import { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
@@ -150,16 +150,16 @@ test('keeps an unverified purchase unfinished, and grants it at the next check w
 
   const { storage } = locator.find(StorageService)
   storage.set('userInfoData', '{"id":"1"}')
-  await completePendingPurchases()
+  await completeUnfinishedPurchases()
   cancelPurchaseRetry()
   expect(store.complete).not.toHaveBeenCalled()
 
   backend.verifies = true
   storage.remove('userInfoData')
-  await completePendingPurchases()
+  await completeUnfinishedPurchases()
   expect(store.complete).not.toHaveBeenCalled()
   storage.set('userInfoData', '{"id":"1"}')
-  await completePendingPurchases()
+  await completeUnfinishedPurchases()
   expect(store.complete).toHaveBeenCalledExactlyOnceWith(paid)
   expect(shownToasts.at(-1)).toBe('Success: Subscription Successful!')
 })
@@ -260,7 +260,7 @@ test.each([
   'doesn’t upgrade a plan that was bought elsewhere, but says where to change it: %j',
   async (origin, text) => {
     const { store, purchaseFlow } = await openPage()
-    storedPlan.saveUserRemaining(JSON.stringify(new PlanInfoModel(origin)))
+    storedPlanAndCredits.saveUserRemaining(JSON.stringify(new PlanInfoModel(origin)))
     await purchaseFlow.handleUpgrade()
     expect(shownToasts).toEqual([expect.stringMatching(text)])
     expect(store.buy).not.toHaveBeenCalled()

@@ -20,10 +20,10 @@ import type {
   StorePurchase,
 } from '../../platform/store/AppStore'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
-import { storedPlan } from '../../user/plan/storedPlan'
+import { storedPlanAndCredits } from '../../user/plan/storedPlanAndCredits'
 import { receiptToWire, verifyReceipt } from '../../user/plan/verifyReceipt'
 import { createPlanOrder } from './createPlanOrder'
-import { billingCycle } from './priceTexts'
+import { analyticsBillingCycle } from './priceTexts'
 import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 const pendingOverlayTimeout = 15_000
@@ -69,7 +69,7 @@ export class PurchaseFlow {
   /** Buys the selected plan, unless the user has already paid for one that the back end hasn't granted yet. */
   async handleUpgrade(): Promise<void> {
     const { canUpgrade, selectedOffer, selectedPlan } = this.logic
-    if (!canUpgrade || warnIfBoughtElsewhere(storedPlan.getUserRemaining())) return
+    if (!canUpgrade || warnIfBoughtElsewhere(storedPlanAndCredits.getUserRemaining())) return
     if (!selectedPlan) return showFailToast('No plan available')
     const store = await this.connectToStore()
     if (!selectedOffer || !store) return showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
@@ -88,7 +88,7 @@ export class PurchaseFlow {
       const active = owned.find((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
       this.logic.trackingPoint(AnalyticEvent.subscribeUpgradeCheck, {
         plan_type: selectedPlan.name,
-        billing_cycle: billingCycle(product),
+        billing_cycle: analyticsBillingCycle(product),
         price: product.price,
         currency: product.currencyCode,
       })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { S } from '../../l10n/S'
-import { billingCycle, priceTexts } from './priceTexts'
+import { analyticsBillingCycle, priceTexts } from './priceTexts'
 
 await S.load('en')
 
@@ -45,5 +45,5 @@ test.each([
   ],
 ])('case %#: price texts are $1 and the billing cycle is $2', (product, texts, cycle) => {
   expect(priceTexts(product)).toEqual(texts)
-  expect(billingCycle(product)).toBe(cycle)
+  expect(analyticsBillingCycle(product)).toBe(cycle)
 })

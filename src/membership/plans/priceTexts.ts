@@ -29,7 +29,7 @@ export function priceTexts(product: StoreProduct): PriceTexts {
 }
 
 /** The billing period for analytics. */
-export function billingCycle(product: StoreProduct): 'Monthly' | 'Yearly' | 'Other' {
+export function analyticsBillingCycle(product: StoreProduct): 'Monthly' | 'Yearly' | 'Other' {
   const unit = periodUnit(pricingPhasesOf(product).at(-1)?.billingPeriod ?? '')
   if (unit === 'Y') return 'Yearly'
   return unit === 'M' || unit === 'W' ? 'Monthly' : 'Other'

@@ -25,7 +25,7 @@ const createRole = (role_id: string, role_name: string, role_code: string): Role
 })
 
 /** Used until the roles have been loaded from the back end. */
-export const defaultRoles: readonly RoleInfoBean[] = [
+export const defaultMemberRoles: readonly RoleInfoBean[] = [
   createRole('1749889058115-0662c6d7', '群拥有者', 'group_owner'),
   createRole('1749889100646-6f01c486', '群编辑者', 'group_editor'),
   createRole('1749889120860-4b88e0c2', '群查看者', 'group_viewer'),

@@ -1,4 +1,4 @@
-import { FileTooLargeError, fetchFile, maxCachedFileBytes } from './cache/fetchFile'
+import { FileTooLargeError, fetchBlob, maxCachedFileBytes } from './cache/fetchBlob'
 import { type CacheReply, type CacheRequest, invalidationChannel } from './cache/protocol'
 import { isLocalFile, localFiles } from './localFiles'
 
@@ -72,7 +72,7 @@ class FileCache {
   }
 
   /** Loads a decorative video. `signal` cancels the download when the bandwidth is needed for something else. */
-  fetchVideo(source: string, signal: AbortSignal): Promise<Blob> {
+  fetchSmallVideo(source: string, signal: AbortSignal): Promise<Blob> {
     return this.fetch(toAbsoluteUrl(source), true, signal)
   }
 
@@ -103,7 +103,7 @@ class FileCache {
     const file = await this.requestFromWorker('file', sourceUrl, onlyIfCacheable, signal).catch((error) => {
       if (!this.isWorkerUnavailable) throw error
       const cache = this.cacheModeFor(sourceUrl)
-      return fetchFile(sourceUrl, { cache, signal, ...(onlyIfCacheable && { maxBytes: maxCachedFileBytes }) })
+      return fetchBlob(sourceUrl, { cache, signal, ...(onlyIfCacheable && { maxBytes: maxCachedFileBytes }) })
     })
     this.damagedUrls.delete(sourceUrl)
     return file as Blob

@@ -3,7 +3,7 @@ import { ImError, ImErrorCode } from './ImClient'
 import { type ConnectionTimeouts, ImConnection } from './ImConnection'
 import type { ImEvent } from './ImEvent'
 import type { ImStore } from './ImStore'
-import type { ImLogin, LoginStore } from './LoginStore'
+import type { LoginCredentials, LoginStore } from './LoginStore'
 import {
   type Change,
   createImError,
@@ -205,7 +205,7 @@ export class ImSession {
     this.caughtUp.catch((error) => this.reconnectAfterError(connection, error))
   }
 
-  private async logIn(connection: ImConnection, login: ImLogin): Promise<void> {
+  private async logIn(connection: ImConnection, login: LoginCredentials): Promise<void> {
     const [deviceId, deviceName] = [await this.loginStore.deviceId(), await this.environment.deviceName()]
     const lastSyncedRevision = await this.store.lastSyncedRevision()
     const ask = { ...login, deviceId, deviceName, since: lastSyncedRevision }

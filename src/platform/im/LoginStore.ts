@@ -1,7 +1,7 @@
 import Dexie, { type DexieOptions } from 'dexie'
 import { Encryptor } from '../storage/Encryptor'
 
-export interface ImLogin {
+export interface LoginCredentials {
   userId: string
   token: string
 }
@@ -19,7 +19,7 @@ export class LoginStore {
     this.values = this.database.table<string, string>('values')
   }
 
-  async load(): Promise<ImLogin | undefined> {
+  async load(): Promise<LoginCredentials | undefined> {
     const [userId, encryptedToken] = await this.values.bulkGet(['userId', 'token'])
     if (!userId || !encryptedToken) return undefined
     try {
@@ -29,7 +29,7 @@ export class LoginStore {
     }
   }
 
-  save(login: ImLogin): Promise<void> {
+  save(login: LoginCredentials): Promise<void> {
     this.pendingSave = this.write(login)
     return this.pendingSave
   }
@@ -40,7 +40,7 @@ export class LoginStore {
     await this.values.bulkDelete(['userId', 'token'])
   }
 
-  private async write({ userId, token }: ImLogin): Promise<void> {
+  private async write({ userId, token }: LoginCredentials): Promise<void> {
     await this.values.bulkPut([userId, await this.encryptor.encrypt(token)], ['userId', 'token'])
   }
 

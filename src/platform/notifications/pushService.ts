@@ -3,7 +3,7 @@ import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerMessage } from '../serviceWorker/notifications'
 import { withTimeout } from '../withTimeout'
 import { fallbackPushToken, type PushMessage } from './PushMessage'
-import { conversationTag, removeRecalledPushMessage, showPushMessage } from './showPushMessage'
+import { conversationTag, removeRecalledFromNotification, showPushMessage } from './showPushMessage'
 import { removeSystemNotifications } from './systemNotification'
 import { takeTappedPushMessage } from './tappedPushMessage'
 
@@ -84,7 +84,7 @@ export const pushService = {
   /** Removes a recalled message from its notification. If it was the newest one, `text` replaces it there. */
   async removeRecalledMessage(imGroupId: string, messageId: string, text: string | undefined): Promise<void> {
     const registration = await getRegistration()
-    if (registration) await removeRecalledPushMessage(registration, imGroupId, messageId, text)
+    if (registration) await removeRecalledFromNotification(registration, imGroupId, messageId, text)
   },
 
   /** Closes the conversation's notification, or all notifications if no id is given. */

@@ -44,7 +44,7 @@ export const showPushMessage = (
   })
 
 /** Stops counting a recalled message in its conversation's notification, and shows `text`, if given, in its place. */
-export const removeRecalledPushMessage = (
+export const removeRecalledFromNotification = (
   registration: ServiceWorkerRegistration,
   imGroupId: string,
   messageId: string,

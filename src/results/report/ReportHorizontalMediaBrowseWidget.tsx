@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import type { ReportImageUrl } from '../../model/product/ReportDetailModel'
-import { chatMixedMediaViewerDialog } from '../../ui/pages'
+import { reportMediaViewer } from '../../ui/pages'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
@@ -26,7 +26,7 @@ export function ReportHorizontalMediaBrowseWidget({ cover, images, title }: Prop
   const openViewer = (initialIndex: number) => {
     const allImages: ImageItem[] = [{ url: cover, thumbnail: cover, source: 'AI Report' }, ...availableImages]
     const items = allImages.map((image) => ({ type: 'image', image }) as const)
-    void chatMixedMediaViewerDialog.open({ items, initialIndex, title })
+    void reportMediaViewer.open({ items, initialIndex, title })
   }
   const updateProgress = (progress: number) => {
     head.current!.style.setProperty('--way', String(Math.max(0, progress)))

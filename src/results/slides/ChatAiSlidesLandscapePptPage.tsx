@@ -6,7 +6,7 @@ import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './ChatAiSlidesLandscapePptPage.module.css'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
-import { useStaggeredRendering } from './useStaggeredRendering'
+import { useLazySlides } from './useLazySlides'
 
 /** Longest time for which the slides may keep scrolling after a swipe. */
 const maxMomentumMs = 1000
@@ -24,7 +24,7 @@ export function ChatAiSlidesLandscapePptPage({ deck }: { deck: SlideDeck }) {
    * continues in the old direction and would end at the first slide.
    */
   const lockedUntil = useRef(0)
-  const { shouldRender, onShown } = useStaggeredRendering(scroller, deck.pages)
+  const { shouldRender, onShown } = useLazySlides(scroller, deck.pages)
   useEffect(() => {
     const view = scroller.current!
     const observer = new ResizeObserver(() => {

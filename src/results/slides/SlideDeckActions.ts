@@ -17,7 +17,7 @@ import { ShareChatBottomSheet } from '../../routes/ShareChatBottomSheet'
 import { CommonShareToPcWidget } from '../../ui/dialogs/CommonShareToPcWidget'
 import { DialogUtils } from '../../ui/dialogs/DialogUtils'
 import { pdfPreviewPage } from '../../ui/pages'
-import { slidePlayerPage } from '../pages'
+import { landscapeSlidesPage } from '../pages'
 import type { SlideDeck } from './SlideDeck'
 
 /** Plays, edits, shares and downloads a deck. */
@@ -37,7 +37,7 @@ export class SlideDeckActions {
   }
 
   play(): void {
-    void slidePlayerPage.open({ deck: this.deck })
+    void landscapeSlidesPage.open({ deck: this.deck })
   }
 
   /** Editing is only possible on desktop computers, so this shows a link to open there. */

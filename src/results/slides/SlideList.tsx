@@ -4,14 +4,14 @@ import { PinchZoom } from '../../ui/media/viewer/PinchZoom'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 import styles from './SlideList.module.css'
-import { useStaggeredRendering } from './useStaggeredRendering'
+import { useLazySlides } from './useLazySlides'
 
 /** All slides of a deck, one below the other, with pinch zoom. */
 export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck }) {
   // Create the iframe of the first slide, which takes a while, before the deck has loaded.
   const pages = deck.pages ?? [undefined]
   const scroller = useRef<HTMLDivElement>(null)
-  const { shouldRender, onShown } = useStaggeredRendering(scroller, deck.pages)
+  const { shouldRender, onShown } = useLazySlides(scroller, deck.pages)
   useEffect(() => new PinchZoom(scroller.current!).detach, [])
   return (
     <div ref={scroller} className={`${styles.scroller} ${deck.pages ? '' : styles.coming}`}>

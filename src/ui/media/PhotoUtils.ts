@@ -3,12 +3,12 @@ import { locator } from '../../core/ServiceLocator'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { singlePhotoPickerPage } from '../pages'
 import type { MessageInputChooseType } from './MessageInputChooseType'
-import { photoLibrary } from './picker/photoLibrary'
+import { importedPhotos } from './picker/importedPhotos'
 
 type NonPhotoChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
 
 /**
- * Lets the user pick or take photos. Pass files to `photoLibrary.add`. If the user cancels, only `getPhoto` calls back.
+ * Lets the user pick or take photos. Pass files to `importedPhotos.add`. If the user cancels, only `getPhoto` calls back.
  */
 export const PhotoUtils = {
   /** Handles a choice in the attachment menu: passes the new photos to the callback, or any other choice as it is. */
@@ -24,11 +24,11 @@ export const PhotoUtils = {
 
   /** Opens the phone's gallery for up to nine photos. Passes an empty list if the user picked none. */
   async getPhoto(callback: (files: File[]) => void): Promise<void> {
-    callback(await photoLibrary.pickFromGallery({ multiple: true }))
+    callback(await importedPhotos.pickFromGallery({ multiple: true }))
   },
 
   async takePhoto(callback: (files: File[]) => void): Promise<void> {
-    const file = await photoLibrary.takePhoto()
+    const file = await importedPhotos.takePhoto()
     if (file) callback([file])
   },
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { generateSvgNameType } from '../../../scripts/pictures'
-import { resolveAssetUrl } from './svgUrl'
+import { resolveLegacyAssetUrl } from './svgUrl'
 
 test('SvgName.ts lists the files in public/pictures (if it fails, run `npm run pictures`)', () => {
   expect(readFileSync(new URL('./SvgName.ts', import.meta.url), 'utf8')).toBe(generateSvgNameType())
@@ -14,5 +14,5 @@ test.each([
   ['assets/groupChat/share/selected.png', '/pictures/share_selected.svg'],
   ['https://a.test/assets/b.png', 'https://a.test/assets/b.png'],
 ])('converts %s to the URL %s', (source, url) => {
-  expect(resolveAssetUrl(source)).toBe(url)
+  expect(resolveLegacyAssetUrl(source)).toBe(url)
 })

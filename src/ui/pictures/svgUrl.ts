@@ -10,7 +10,7 @@ const AMBIGUOUS_FILE_NAMES = ['icon_report', 'selected']
  * Converts the old file names that stored records and the back end use, such as "assets/images/ic_ai.png", to URLs.
  * Returns URLs as they are.
  */
-export function resolveAssetUrl(source: string): string {
+export function resolveLegacyAssetUrl(source: string): string {
   const [, folder, stem] = /^assets\/(?:.*\/)?([^/]+)\/([^/]+)\.\w+$/.exec(source) ?? []
   if (!stem) return source
   return `/pictures/${AMBIGUOUS_FILE_NAMES.includes(stem) ? `${folder}_${stem}` : stem}.svg`

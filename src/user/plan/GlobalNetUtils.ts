@@ -11,7 +11,7 @@ import { GlobalNetCache } from './GlobalNetCache'
 import { IAPStoreUtil } from './IAPStoreUtil'
 import { OverlayClaimCreditsManager } from './OverlayClaimCreditsManager'
 import { cheapestOffer, fetchPlanCatalog, type PlanCatalog } from './PlanCatalog'
-import { storedPlan } from './storedPlan'
+import { storedPlanAndCredits } from './storedPlanAndCredits'
 
 export interface NextLevelPrice {
   product?: StoreProduct
@@ -45,7 +45,7 @@ export const GlobalNetUtils = {
       userPlanRemainingCredits:
         name === 'Free' || remaining?.credits === undefined ? undefined : String(remaining.credits),
     })
-    storedPlan.saveUserRemaining(JSON.stringify(record))
+    storedPlanAndCredits.saveUserRemaining(JSON.stringify(record))
     return record
   },
 

@@ -1,4 +1,4 @@
-import { resolveAssetUrl, svgUrl } from '../../../ui/pictures/svgUrl'
+import { resolveLegacyAssetUrl, svgUrl } from '../../../ui/pictures/svgUrl'
 import { GradientBorderContainer } from '../../../ui/widgets/boxes/GradientBorderContainer'
 import { BorderAvatar, type BorderType } from '../../../ui/widgets/images/BorderAvatar'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -44,7 +44,7 @@ const gameBorderGradients = [
 ]
 
 function Avatar({ url }: { url: string }) {
-  const source = resolveAssetUrl(url || svgUrl('ic_default_group_avatar'))
+  const source = resolveLegacyAssetUrl(url || svgUrl('ic_default_group_avatar'))
   // The app's own illustrations are bundled and need no cache.
   if (source.startsWith('/pictures/')) return <img className={styles.drawing} src={source} alt="" />
   return (

@@ -6,7 +6,7 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { localFiles } from '../../../platform/files/localFiles'
 import { FileUtils } from '../../../ui/media/download/FileUtils'
 import { PhotoUtils } from '../../../ui/media/PhotoUtils'
-import { photoLibrary } from '../../../ui/media/picker/photoLibrary'
+import { importedPhotos } from '../../../ui/media/picker/importedPhotos'
 import type { MixedMediaItem } from '../../../ui/media/preview/MixedMediaItem'
 import {
   ImageUploadUtilGroupChat,
@@ -15,7 +15,7 @@ import {
 } from '../../../ui/media/upload/ImageUploadUtilGroupChat'
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
 import { openWebPage } from '../../../ui/media/web/openWebPage'
-import { chatMixedMediaViewerDialog, imageEditPage, imagePickerPage } from '../../../ui/pages'
+import { imageEditPage, imagePickerPage, reportMediaViewer } from '../../../ui/pages'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -41,15 +41,15 @@ const pickers: Record<string, (onPicked: (paths: string[]) => void) => void> = {
       onSelected: onPicked,
     }),
   'One photo': (onPicked) => PhotoUtils.openAlbumAndCamera(onPicked),
-  'Up to nine': (onPicked) => PhotoUtils.getPhoto(async (files) => onPicked(await photoLibrary.add(files))),
-  Camera: (onPicked) => PhotoUtils.takePhoto(async (files) => onPicked(await photoLibrary.add(files))),
+  'Up to nine': (onPicked) => PhotoUtils.getPhoto(async (files) => onPicked(await importedPhotos.add(files))),
+  Camera: (onPicked) => PhotoUtils.takePhoto(async (files) => onPicked(await importedPhotos.add(files))),
 }
 
 const pageOpeners: Record<string, () => void> = {
   'Look at three': () => void ImageViewerDialog.show(sampleImages, 0),
   'View and edit one': () => ImageViewerDialog.showToEdit(sampleImages, 1, () => void downloadImage()),
   'Search results': () =>
-    void chatMixedMediaViewerDialog.open({
+    void reportMediaViewer.open({
       items: foundMedia,
       initialIndex: 1,
       title: 'Illustrations of this app',

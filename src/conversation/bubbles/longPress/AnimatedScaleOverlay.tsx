@@ -6,7 +6,7 @@ import { supportsPageBlur } from './blurPage'
 import type { LongPressMenu } from './MessageLongTapVerticalTools'
 import { MessageVerticalItems } from './MessageVerticalItems'
 import { NewsZanPopup } from './NewsZanPopup'
-import { cloneWithStyles, getUnscaledBoundsInPage } from './pressedElement'
+import { cloneWithParent, getUnscaledBoundsInPage } from './pressedElement'
 
 interface Props {
   pressed: HTMLElement
@@ -26,7 +26,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
   }
 
   useLayoutEffect(() => {
-    lifted.current!.replaceChildren(cloneWithStyles(pressed))
+    lifted.current!.replaceChildren(cloneWithParent(pressed))
     // Not hidden with `visibility`, so that it keeps the keyboard focus.
     pressed.style.opacity = '0'
     return () => {

@@ -12,7 +12,7 @@ export function getUnscaledBoundsInPage(pressed: HTMLElement) {
 }
 
 /** Returns a non-interactive copy that looks the same, inside a copy of its parent, on whose styles it depends. */
-export function cloneWithStyles(pressed: HTMLElement): HTMLElement {
+export function cloneWithParent(pressed: HTMLElement): HTMLElement {
   const parent = pressed.parentElement!.cloneNode(false) as HTMLElement
   const clone = pressed.cloneNode(true) as HTMLElement
   delete clone.dataset.held

@@ -3,10 +3,10 @@ import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import styles from './MessageLikeDisplayWidget.module.css'
 import { getReactionIcon, getReactionName } from './reactionEmojis'
-import type { shownVotes } from './shownVotes'
+import type { visibleReactions } from './visibleReactions'
 
 interface Props {
-  votes: ReturnType<typeof shownVotes>
+  votes: ReturnType<typeof visibleReactions>
   onTap: () => void
 }
 

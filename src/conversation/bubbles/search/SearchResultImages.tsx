@@ -2,7 +2,7 @@ import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
-import { chatHorizontalScrollMediaViewer } from '../../../ui/pages'
+import { searchResultImageViewer } from '../../../ui/pages'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -23,7 +23,7 @@ export const SearchResultImages = observer(function SearchResultImages({ message
     <TapHigh
       className={styles.banner}
       aria-label={S.current.image}
-      onTap={() => void chatHorizontalScrollMediaViewer.open({ items })}
+      onTap={() => void searchResultImageViewer.open({ items })}
     >
       <FirstValidImage message={message} urls={items.map(({ url }) => url)} />
       {links.length > 1 && <span className={styles.more}>{S.current.more}</span>}

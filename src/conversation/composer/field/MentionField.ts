@@ -2,7 +2,7 @@ import { action, computed, computedStruct, makeObservable, observable, observabl
 import type { MessageAtModel } from '../../../model/message/MessageAtModel'
 import { correctMentionDeletion } from './correctMentionDeletion'
 import { insertedText } from './insertedText'
-import type { MentionSearch } from './MentionSearch'
+import type { MentionQuery } from './MentionQuery'
 import { findAllMentionPositions, type MentionCandidates, type MentionPosition } from './mentionPositions'
 
 /** Time in ms that keyboards may take between deleting a word and inserting its replacement. */
@@ -29,7 +29,7 @@ export class MentionField {
   /** Returns the users who can be mentioned by typing or pasting their name. */
   getMentionableUsers: () => readonly MessageAtModel[] = () => []
   /** Set while the list of members to mention is open. */
-  mentionSearch: MentionSearch | undefined
+  mentionQuery: MentionQuery | undefined
   /**
    * Mentions picked from the list. Kept even if their name is changed, so that correcting the name restores the
    * mention.
@@ -124,7 +124,7 @@ export class MentionField {
     const pickedMentions = value === '' ? [] : this.pickedMentions
     this.updateState(value, editEnd, pickedMentions)
 
-    const correction = this.mentionSearch
+    const correction = this.mentionQuery
       ? undefined
       : correctMentionDeletion(textBeforeDeletion, { text: value, caret }, this.mentionCandidates)
     // Wait before correcting, because the keyboard may only have deleted a word to insert another one.

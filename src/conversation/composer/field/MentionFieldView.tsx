@@ -28,7 +28,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
     const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !event.nativeEvent.isComposing
     if (!isPlainEnter || !hasMouse()) return
     // Enter picks a user from the list.
-    if (field.mentionSearch) return
+    if (field.mentionQuery) return
     event.preventDefault()
     onSend()
   }

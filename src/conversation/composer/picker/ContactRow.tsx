@@ -1,6 +1,6 @@
 import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
-import { resolveAssetUrl } from '../../../ui/pictures/svgUrl'
+import { resolveLegacyAssetUrl } from '../../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -21,7 +21,7 @@ export function ContactRow({ user, name, email, isSelected, onTap }: Props) {
     <TapHigh className={styles.row} onTap={onTap}>
       <span className={styles.avatar}>
         <GroupMemberAvatar
-          avatarUrl={resolveAssetUrl(user.avatar_url ?? '')}
+          avatarUrl={resolveLegacyAssetUrl(user.avatar_url ?? '')}
           width={40}
           height={40}
           radius={6.5}

@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx'
 import { expect, test, vi } from 'vitest'
 import { MentionField } from '../field/MentionField'
-import { MentionSearch } from '../field/MentionSearch'
+import { MentionQuery } from '../field/MentionQuery'
 import { letterAt } from './letterAt'
 import { MentionPicker } from './MentionPicker'
 
@@ -15,8 +15,8 @@ async function open(...names: string[]) {
     field.getMentionableUsers = () => ['Buddy', ...names].map((name) => ({ id: name, name }))
   })
   field.insert('hi @')
-  const mentionSearch = new MentionSearch(field)
-  const picker = new MentionPicker(assistant, createUsers(...names), mentionSearch)
+  const mentionQuery = new MentionQuery(field)
+  const picker = new MentionPicker(assistant, createUsers(...names), mentionQuery)
   await vi.waitFor(() => expect(picker.groupedContacts.length).toBeGreaterThan(0))
   const search = (query: string) => {
     picker.search(query)

@@ -4,7 +4,7 @@ import { locator } from '../../../core/ServiceLocator'
 import type { GroupUserBean } from '../../../model/person/GroupUserBean'
 import { hasChinese, loadPinyin, type Pinyin } from '../../../platform/pinyin/Pinyin'
 import { ContactPersonDatabaseController } from '../../../user/ContactPersonDatabaseController'
-import type { MentionSearch } from '../field/MentionSearch'
+import type { MentionQuery } from '../field/MentionQuery'
 import { type GroupedContactInfo, groupContactsByLetter } from './groupContactsByLetter'
 
 /** State of the list in which the user searches for members to mention. */
@@ -19,7 +19,7 @@ export class MentionPicker {
     /** The assistant, which is listed first. */
     readonly administrator: GroupUserBean | undefined,
     readonly contacts: readonly GroupUserBean[],
-    private readonly mentionSearch: MentionSearch,
+    private readonly mentionQuery: MentionQuery,
   ) {
     this.isReady = !this.allUsers.some((user) => hasChinese(this.getSearchableNames(user).join()))
     makeObservable<this, 'pinyin' | 'isReady' | 'searchTexts'>(this, {
@@ -37,7 +37,7 @@ export class MentionPicker {
   }
 
   get query(): string {
-    return this.mentionSearch.query ?? ''
+    return this.mentionQuery.text ?? ''
   }
 
   get isSearching(): boolean {
@@ -84,7 +84,7 @@ export class MentionPicker {
    * what they are writing.
    */
   get shouldClose(): boolean {
-    const { query, isNameComplete } = this.mentionSearch
+    const { text: query, isNameComplete } = this.mentionQuery
     if (query === undefined || /^\s/.test(query)) return true
     // A single word keeps the list open, even if it matches nobody.
     if (!isNameComplete && !/\s/.test(query)) return false
@@ -95,7 +95,7 @@ export class MentionPicker {
   }
 
   search(text: string): void {
-    this.mentionSearch.replaceQuery(text)
+    this.mentionQuery.replaceWith(text)
   }
 
   select(user: GroupUserBean): void {

@@ -4,7 +4,7 @@ import { Global } from '../../environment/Global'
 import { inAppLogUtil } from '../../inAppLogUtil'
 import type { Shape } from '../../json/Codec'
 import { locator } from '../../ServiceLocator'
-import { buildRequestPath } from '../buildRequestPath'
+import { buildPathAndFields } from '../buildPathAndFields'
 import type { Endpoint, EndpointRequest } from '../endpoint'
 import { type SseEvent, SseTransformer } from './SseTransformer'
 
@@ -68,7 +68,7 @@ export class StreamRequest {
     endpoint: Endpoint<RequestShape>,
     request: EndpointRequest<RequestShape>,
   ): Promise<Response> {
-    const target = buildRequestPath(endpoint, request)
+    const target = buildPathAndFields(endpoint, request)
     if (!target) return Promise.resolve(new Response(undefined, { status: 404 }))
     const headers = new Headers(locator.find(ApiProvider).requestHeaders())
     if (!headers.get('Authorization')) headers.delete('Authorization')

@@ -4,7 +4,7 @@ import { hashUrl } from '../hashUrl'
 import type { OpfsFolder } from '../OpfsFolder'
 import { CacheIndex } from './CacheIndex'
 import { DiskFileCache } from './DiskFileCache'
-import { FileTooLargeError } from './fetchFile'
+import { FileTooLargeError } from './fetchBlob'
 
 afterEach(() => vi.unstubAllGlobals())
 

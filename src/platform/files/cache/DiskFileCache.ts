@@ -2,7 +2,7 @@ import { hashUrl } from '../hashUrl'
 import type { OpfsFolder } from '../OpfsFolder'
 import { withAudioOrVideoType } from '../withAudioOrVideoType'
 import type { CacheIndex } from './CacheIndex'
-import { fetchFile, maxCachedFileBytes } from './fetchFile'
+import { fetchBlob, maxCachedFileBytes } from './fetchBlob'
 
 const revalidateAfterMs = 7 * 24 * 3600 * 1000
 
@@ -69,7 +69,7 @@ export class DiskFileCache {
 
   private async download(url: string, { onlyIfCacheable, ...options }: DownloadOptions): Promise<Blob> {
     const maxFileBytes = this.maxBytes / 4
-    const content = await fetchFile(url, { ...options, ...(onlyIfCacheable && { maxBytes: maxFileBytes }) })
+    const content = await fetchBlob(url, { ...options, ...(onlyIfCacheable && { maxBytes: maxFileBytes }) })
     // An HTML page instead of a file comes from a captive portal or a proxy.
     const isCacheable =
       content.size > 0 && content.size <= maxFileBytes && !content.type.startsWith('text/html')

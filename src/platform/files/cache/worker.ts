@@ -2,7 +2,7 @@ import { withTimeout } from '../../withTimeout'
 import { OpfsFolder } from '../OpfsFolder'
 import type { CacheIndex } from './CacheIndex'
 import { DiskFileCache } from './DiskFileCache'
-import { FileTooLargeError } from './fetchFile'
+import { FileTooLargeError } from './fetchBlob'
 import { openIndexWhenUnlocked } from './openIndexWhenUnlocked'
 import { type CacheReply, type CacheRequest, invalidationChannel } from './protocol'
 

@@ -8,7 +8,7 @@ import { DialogButtons, dialogButtonProps } from '../DialogButtons'
 import { DialogCard } from '../DialogCard'
 import { DialogPage } from '../DialogPage'
 import styles from './DownloadDialog.module.css'
-import { type DownloadLogic, downloadStartProgress } from './DownloadLogic'
+import { type DownloadLogic, progressAtDownloadStart } from './DownloadLogic'
 
 interface Props {
   logic: DownloadLogic
@@ -32,7 +32,7 @@ export const DownloadDialog = observer(function DownloadDialog({ logic, title }:
         </p>
         <div className={styles.track} role="progressbar" aria-valuenow={percent}>
           <i
-            className={progress < downloadStartProgress ? styles.climbing : undefined}
+            className={progress < progressAtDownloadStart ? styles.climbing : undefined}
             style={{ transform: `scaleX(${progress})` }}
           />
         </div>

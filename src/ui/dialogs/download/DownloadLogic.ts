@@ -13,8 +13,8 @@ export interface DocumentDownload {
 }
 
 /** Progress at which the creation of the document ends and the download starts. */
-export const downloadStartProgress = 0.9
-/** Gets to `downloadStartProgress` in a minute. */
+export const progressAtDownloadStart = 0.9
+/** Gets to `progressAtDownloadStart` in a minute. */
 const estimatedProgressPerSecond = 0.015
 
 /** Has the back end create a document, then downloads it. */
@@ -47,7 +47,7 @@ export class DownloadLogic {
         fileName: `${title}_${compactTimestamp(new Date())}.pdf`,
         url,
         body: { conversation_id: conversationId, format: 'pdf' },
-        onProgress: (fraction) => this.setProgress(downloadStartProgress + fraction / 10),
+        onProgress: (fraction) => this.setProgress(progressAtDownloadStart + fraction / 10),
       }))
     if (this.isClosed) return
     if (!path) return void onFailed()
@@ -72,7 +72,7 @@ export class DownloadLogic {
 
   private tick(): void {
     this.seconds++
-    if (this.progress < downloadStartProgress) this.progress = this.seconds * estimatedProgressPerSecond
+    if (this.progress < progressAtDownloadStart) this.progress = this.seconds * estimatedProgressPerSecond
   }
 }
 

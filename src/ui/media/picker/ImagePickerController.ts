@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { currentUserId } from '../../../core/currentUserId'
-import { photoLibrary } from './photoLibrary'
+import { importedPhotos } from './importedPhotos'
 
 export interface ImagePickerOptions {
   /** The number of slots, each for one photo. The user has to fill all of them. */
@@ -9,7 +9,7 @@ export interface ImagePickerOptions {
   initialImages?: readonly string[]
   /** Called with the photos' local paths, in the order of the slots, after the page has closed. */
   onSelected: (paths: string[]) => void
-  /** Replaces the phone's camera. Resolves to the local path of a photo in `photoLibrary`. */
+  /** Replaces the phone's camera. Resolves to the local path of a photo in `importedPhotos`. */
   openCustomCamera?: () => Promise<string | undefined>
   /** Called as soon as a photo has been taken. The page then closes without calling `onSelected`. */
   onCustomCameraResult?: (path: string) => void
@@ -18,8 +18,8 @@ export interface ImagePickerOptions {
 const maxRecentPhotos = 10
 
 const takePhotoWithPhone = async () => {
-  const photo = await photoLibrary.takePhoto()
-  return photo && (await photoLibrary.add([photo]))[0]
+  const photo = await importedPhotos.takePhoto()
+  return photo && (await importedPhotos.add([photo]))[0]
 }
 
 /** Manages which photo is in which slot, and which slot gets the next one. */
@@ -53,14 +53,14 @@ export class ImagePickerController {
   /** Opens the phone's gallery right away if there are no photos to choose from yet. */
   async start(): Promise<void> {
     await this.loadRecentPhotos()
-    const isEmpty = this.recentPhotos.length === 0 && photoLibrary.photos.length === 0
+    const isEmpty = this.recentPhotos.length === 0 && importedPhotos.photos.length === 0
     const canOpenGallery = !this.options.openCustomCamera && navigator.userActivation.isActive
     if (isEmpty && canOpenGallery) await this.pickFromGallery()
   }
 
   async loadRecentPhotos(): Promise<void> {
     try {
-      const recentPhotos = await photoLibrary.getRecentPhotos(currentUserId())
+      const recentPhotos = await importedPhotos.getRecentPhotos(currentUserId())
       runInAction(() => {
         this.recentPhotos = recentPhotos
       })
@@ -92,8 +92,8 @@ export class ImagePickerController {
 
   /** Lets the user pick photos in the phone's gallery, and puts them into the current slot and the free ones. */
   async pickFromGallery(): Promise<void> {
-    const picked = await photoLibrary.add(
-      await photoLibrary.pickFromGallery({ multiple: this.slots.length > 1 }),
+    const picked = await importedPhotos.add(
+      await importedPhotos.pickFromGallery({ multiple: this.slots.length > 1 }),
     )
     const isReplacing = this.slots[this.currentSlot] !== undefined
     const freeSlotCount = this.slots.length - this.filledCount + (isReplacing ? 1 : 0)
@@ -123,7 +123,7 @@ export class ImagePickerController {
 
   private async saveRecentPhotos(userId: string, paths: readonly string[]): Promise<void> {
     try {
-      await photoLibrary.saveRecentPhotos(userId, paths)
+      await importedPhotos.saveRecentPhotos(userId, paths)
     } catch (error) {
       console.debug('Failed to save the recent photos:', error)
     }

@@ -5,10 +5,10 @@ import { nextPaint } from '../../screen/nextPaint'
 import { Spinner } from '../../widgets/Spinner'
 import { SvgIcon } from '../../widgets/SvgIcon'
 import type { ImagePickerController } from './ImagePickerController'
+import { importedPhotos } from './importedPhotos'
 import { openPhotoPreview } from './openPhotoPreview'
 import styles from './PhotoGrid.module.css'
 import { PhotoTile } from './PhotoTile'
-import { photoLibrary } from './photoLibrary'
 
 interface Props {
   picker: ImagePickerController
@@ -22,7 +22,7 @@ const initialPhotoCount = 6
 /** Recently used photos, buttons for camera and gallery, and the photos added since the app was opened. */
 export const PhotoGrid = observer(function PhotoGrid({ picker, onOpenCamera, onOpenGallery }: Props) {
   const { recentPhotos } = picker
-  const { photos, isImporting } = photoLibrary
+  const { photos, isImporting } = importedPhotos
   const [isPainted, setPainted] = useState(false)
   useEffect(() => void nextPaint().then(() => setPainted(true)), [])
   const isEmpty = recentPhotos.length + photos.length === 0 && !isImporting

@@ -4,10 +4,10 @@ import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { cameraPage } from '../../pages'
 import { ImagePickerController } from './ImagePickerController'
+import { importedPhotos } from './importedPhotos'
 import { openPhotoPreview } from './openPhotoPreview'
 import { PhotoGrid } from './PhotoGrid'
 import styles from './PickerPage.module.css'
-import { photoLibrary } from './photoLibrary'
 
 /** Lets the user choose one photo and closes with its local path. New photos need no confirmation. */
 export const SinglePhotoPickerPage = observer(function SinglePhotoPickerPage() {
@@ -22,10 +22,10 @@ export const SinglePhotoPickerPage = observer(function SinglePhotoPickerPage() {
   const closeWith = async (getPhoto: () => Promise<File | undefined>) => {
     const page = navigator.top!
     const photo = await getPhoto()
-    const [path] = photo ? await photoLibrary.add([photo]) : []
+    const [path] = photo ? await importedPhotos.add([photo]) : []
     if (path) navigator.remove(page, path)
   }
-  const pickPhoto = async () => (await photoLibrary.pickFromGallery({ multiple: false }))[0]
+  const pickPhoto = async () => (await importedPhotos.pickFromGallery({ multiple: false }))[0]
 
   return (
     <div className={styles.page}>

@@ -1,0 +1,11 @@
+import type { Vote } from '../../../model/message/Vote'
+import { normalizeVoteType } from '../../reactions/moveVote'
+
+/** Returns the reactions with a valid emoji id, sorted by that id. */
+export function visibleReactions(votes: readonly Vote[] = []): { id: number; count: number }[] {
+  return votes
+    .map(({ vote_type = '', count = 0 }) => ({ type: normalizeVoteType(vote_type), count }))
+    .filter(({ type }) => /^\d+$/.test(type))
+    .map(({ type, count }) => ({ id: Number(type), count }))
+    .sort((one, other) => one.id - other.id)
+}
