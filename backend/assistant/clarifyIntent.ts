@@ -9,6 +9,10 @@ import { truncateTopic } from './truncateTopic'
 const pronounPattern =
   /^(?:this|that|it|these|what|esto|eso|ça|ceci|das|dies|isso|isto|ini|itu|ito|[こそ]れで?|[이그][거걸]로?|这个|นี้)?$/iu
 
+/** True for "draw this", "draw me as a pirate" and a mere "draw", in reply to a photo. */
+export const refersToPhoto = (topic: string) =>
+  pronounPattern.test(normalizeTopic(topic)) || /^(?:this|that|it|me|us|him|her|them)\b/i.test(topic)
+
 /**
  * Returns what to do, or a question to ask first. The assistant may guess what users mean, but only spends credits
  * after a clear request or a yes to its question.

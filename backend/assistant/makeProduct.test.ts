@@ -95,6 +95,7 @@ test.each([
 test.each([
   ['draw a cat', 'image of “**a cat**”'],
   ['draw this', 'golden'],
+  ['zeichne das', 'golden'],
 ])('answers a photo with the text "%s" with "%s"', async (content, answer) => {
   const { backend, group } = startBackend()
   const { groupMessages, messaging } = backend

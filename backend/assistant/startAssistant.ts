@@ -7,7 +7,7 @@ import { assistantId, type Group } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountIdFromIm } from '../messaging/imUserId'
 import { CannedAnswers } from './CannedAnswers'
-import { clarifyIntent, couldBeAnswer, resolveReferredTopic } from './clarifyIntent'
+import { clarifyIntent, couldBeAnswer, refersToPhoto, resolveReferredTopic } from './clarifyIntent'
 import { commentOnPhoto, createCommands, fulfillIntent, runPhotoTemplateTask } from './commands'
 import { ExpectedReplies } from './ExpectedReplies'
 import { stripOpeners } from './languages/detectSmallTalk'
@@ -151,8 +151,7 @@ export function startAssistant(backend: Backend): void {
       if (match) return run(context, ...match.slice(1).map((captured) => captured ?? ''))
     }
     const intent = parseIntent(text, language)
-    const isAboutPhoto =
-      photos.length > 0 && intent?.kind === 'picture' && /^(?:(?:this|it|me|us)\b|$)/i.test(intent.topic)
+    const isAboutPhoto = photos.length > 0 && intent?.kind === 'picture' && refersToPhoto(intent.topic)
     const isAnswer = intent && expectedReply && couldBeAnswer(intent, text)
     if (intent && !isAboutPhoto && !isAnswer) {
       const references = { quoted, referredTopic: resolveReferredTopic(intent, text, previousTopic) }
