@@ -94,7 +94,7 @@ export function callRoutes(backend: Backend): void {
    * connection.
    */
   function cancelInvitation({ id, imId }: Group, userId: string): void {
-    const rtc = { channelId: id, groupId: imId, thirdId: imId, userId: userId, targets: null }
+    const rtc = { channelId: id, groupId: imId, thirdId: imId, userId, targets: null }
     const payload = { third_chat_group_id: imId, sender_user: { id: imUserId(userId) }, rtc }
     messaging.sendSignal({
       id: crypto.randomUUID(),

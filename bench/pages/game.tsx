@@ -76,12 +76,12 @@ function createImage(index: number) {
 function createFakeAgoraLogic(chat: GroupChat): AgoraLogic {
   const doNothing = () => {}
   const fake = {
-    groupOf: () => chat,
+    getGroup: () => chat,
     isLoggedIn: true,
     client: { fetchGroup: async () => ({ id: 'group', name: 'The Light', extension: '', memberCount: 2 }) },
     addAgoraConnectedListener: doNothing,
     removeAgoraConnectedListener: doNothing,
-    markArrivedRead: doNothing,
+    markStoredRead: doNothing,
     setRead: doNothing,
     refreshUnread: doNothing,
   }

@@ -24,7 +24,10 @@ class DeviceTool {
     return Math.floor(this.info.memoryInGiB ?? lowRamThresholdInGiB)
   }
 
-  /** True if the app should do without extras that need memory: animated covers, page blur and preloaded photos. */
+  /**
+   * True if the app should do without extras that need memory, such as videos in games, animated covers, page blur and
+   * preloaded photos.
+   */
   isLowRamDevice(): boolean {
     return this.getDeviceTotalPhysicalMemory() < lowRamThresholdInGiB
   }

@@ -93,7 +93,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     // Events may arrive late after some time offline, when the user has already been added again.
     if (await this.groups.client.group(imGroupId)) return
     group.removalReason = isLeaving ? '' : reason
-    // Players only lose access to a game by leaving it, so they need no notice.
+    // The game room itself tells its players that the game is over.
     if (!group.isGame) {
       group.closePages()
       if (!isLeaving) groupRemovalNotices.add(imGroupId, reason)

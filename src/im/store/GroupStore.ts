@@ -16,9 +16,9 @@ import type { ImConversation, ImMessage } from '../../platform/im/ImClient'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import type { IsarGroupChat } from '../IsarGroupChat'
 
-/** Filter of the list of chats: all, plots or characters. */
-export type GroupFilter = 0 | 2 | 3
-const noFilter = 0
+/** Filters of the list of chats. */
+export const groupFilter = { all: 0, plots: 2, characters: 3 } as const
+export type GroupFilter = (typeof groupFilter)[keyof typeof groupFilter]
 
 /** Enough to fill the screen. */
 const maxTopGroups = 12
@@ -30,7 +30,7 @@ export class GroupStore {
   /** Until this is true, the list shows the cached groups in `filterIsarGroupList`. */
   listLoaded = false
   isarGroupList: readonly IsarGroupChat[] = []
-  filterType: GroupFilter = noFilter
+  filterType: GroupFilter = groupFilter.all
   searchKeyword = ''
   /** The user's own group with the assistant; undefined until it is known. */
   zorviGroup: GroupChat | undefined
@@ -104,7 +104,7 @@ export class GroupStore {
 
   /** Ids of the groups that fill the first screen. */
   get topGroupIds(): ImGroupId[] {
-    const others = this.conversationList.filter((group) => matchesFilter(group, noFilter))
+    const others = this.conversationList.filter((group) => matchesFilter(group, groupFilter.all))
     return [this.zorviGroupId, ...others.slice(0, maxTopGroups).map(({ imGroupId }) => imGroupId)].filter(
       Boolean,
     )
@@ -289,12 +289,12 @@ function matchesFilter(
 ): boolean {
   const { group_type: type = GroupType.ordinary, game_info } = extension
   if (isZorviGroup) return false
-  if (type === GroupType.ordinary) return filter === noFilter
+  if (type === GroupType.ordinary) return filter === groupFilter.all
   if (type !== GroupType.game) return false
-  return filter === noFilter || game_info?.gameCategory === gameCategoryByFilter[filter]
+  return filter === groupFilter.all || game_info?.gameCategory === gameCategoryByFilter[filter]
 }
 
-const gameCategoryByFilter = { 2: 'script', 3: 'persona' }
+const gameCategoryByFilter = { [groupFilter.plots]: 'script', [groupFilter.characters]: 'persona' }
 
 const compareGroups = (a: SortableGroup, b: SortableGroup) =>
   Number(b.isPinned) - Number(a.isPinned) ||

@@ -1,5 +1,6 @@
 import { compareStructural, runInAction } from 'mobx'
 import { currentUserId } from '../../core/currentUserId'
+import { hasTimeZone } from '../../core/format/parseAsUtc'
 import { observableFields } from '../../core/observableFields'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { serverClock } from '../../platform/serverClock'
@@ -157,8 +158,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
   /** In ms since the epoch, by the back end's clock. Undefined if `created_at` is missing or invalid. */
   get writtenAt(): number | undefined {
     const { created_at: text = '', timezone } = this
-    const hasTimeZone = /(Z|[+-]\d\d:?\d\d)$/i.test(text)
-    const time = Date.parse(timezone?.toLowerCase() === 'utc' && !hasTimeZone ? `${text}Z` : text)
+    const time = Date.parse(timezone?.toLowerCase() === 'utc' && !hasTimeZone(text) ? `${text}Z` : text)
     return Number.isNaN(time) ? undefined : time
   }
 

@@ -33,7 +33,7 @@ export const getFeatureAccess = endpoint(
   recordOf({ features: listOf(recordOf({ feature_code: text })) }),
 )
 
-/** Returns the settings for external services, encrypted with the public key from the request. */
+/** Returns the settings for external services, encrypted with the AES key from the request. `public_key` is that key. */
 export const getThirdPartySettings = endpoint(
   'POST',
   '/api/security/parameter',

@@ -6,7 +6,7 @@ export interface AttributionKit {
   trackEvent(name: string, args?: Readonly<Record<string, unknown>>): void
 }
 
-/** Undefined unless the service's key and secret and the event sink are configured. */
+/** Undefined unless the service's key and secret and the URL for `FakeTelemetry` are configured. */
 export function createAttributionKit(userId: string | undefined): AttributionKit | undefined {
   const hasKeys = import.meta.env.VITE_ATTRIBUTION_KEY && import.meta.env.VITE_ATTRIBUTION_SECRET
   const sink = FakeTelemetry.fromEnvironment()

@@ -4,6 +4,9 @@ export interface AudioLevelMeter {
   close(): void
 }
 
+/** Lowest level that counts as speech. Anything below is background noise. */
+export const speechThreshold = 0.5
+
 const audioContextOptions = {
   // Enough to measure a voice, which is just as loud below 4 kHz, at a sixth of the CPU load.
   sampleRate: 8000,

@@ -1,6 +1,6 @@
 import { isIOS } from '../device/isIOS'
 import { appLifecycle } from '../lifecycle/appLifecycle'
-import { type AudioLevelMeter, createAudioLevelMeter } from '../media/audioLevelMeter'
+import { type AudioLevelMeter, createAudioLevelMeter, speechThreshold } from '../media/audioLevelMeter'
 import { ActiveSpeakers } from './ActiveSpeakers'
 import { Microphone } from './Microphone'
 import { Peer } from './Peer'
@@ -8,8 +8,6 @@ import type { FromSignalingServer } from './protocol'
 import { SignalingClient } from './SignalingClient'
 import type { VoiceChannel, VoiceChannelTarget, VoiceEvents } from './VoiceChannel'
 
-/** Lowest `AudioLevelMeter` that counts as speech. Anything below is background noise. */
-const speechThreshold = 0.5
 const levelCheckInterval = 125
 
 /** Full mesh: each member has a direct WebRTC connection to every other member. */

@@ -1,11 +1,10 @@
-import { createAudioLevelMeter } from '../media/audioLevelMeter'
+import { createAudioLevelMeter, speechThreshold } from '../media/audioLevelMeter'
 import type { SpeechRecognizer } from './SpeechRecognizer'
 
 const sentences = (import.meta.env.VITE_SPOKEN_SENTENCES ?? '').split('|').filter(Boolean)
 const wordInterval = 120
 /** Pause between two sentences, measured in words. */
 const pauseInWords = 15
-const speechThreshold = 0.5
 let nextSentence = 0
 
 /**

@@ -5,7 +5,7 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
-import type { GroupFilter } from '../../../im/store/GroupStore'
+import { type GroupFilter, groupFilter } from '../../../im/store/GroupStore'
 import { storedGroupState } from '../../../im/storedGroupState'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
@@ -22,7 +22,6 @@ import { GroupEmptyWidget } from './GroupEmptyWidget'
 import { GroupList } from './GroupList'
 import { GroupListSkeleton } from './GroupListSkeleton'
 
-const groupFilter = { all: 0, plots: 2, characters: 3 } as const
 /** In the order of the selector's options. */
 const filterOptions: GroupFilter[] = [groupFilter.all, groupFilter.plots, groupFilter.characters]
 /** Pulling to refresh more often than this doesn't reload the chats, in ms. */

@@ -4,7 +4,7 @@ export const maxCachedFileBytes = 64 * 1024 * 1024
 /** Thrown for images that are too large, because a message can link to any file as its image. */
 export class FileTooLargeError extends Error {}
 
-interface FetchFileOptions {
+interface FetchBlobOptions {
   cache?: RequestCache | undefined
   /** Aborts the download as soon as it turns out to be larger. */
   maxBytes?: number
@@ -15,7 +15,7 @@ interface FetchFileOptions {
 
 export async function fetchBlob(
   url: string,
-  { cache, maxBytes, signal, onProgress }: FetchFileOptions,
+  { cache, maxBytes, signal, onProgress }: FetchBlobOptions,
 ): Promise<Blob> {
   const response = await fetch(url, {
     credentials: 'omit',
