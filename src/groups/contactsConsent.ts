@@ -3,6 +3,7 @@ import { StorageService } from '../core/StorageService'
 
 const storageKey = 'showContactListAlert'
 
+/** `accepted` also if access was already allowed. */
 export const ContactsAnswer = { none: 0, accepted: 1, declined: 2 } as const
 
 /** The user's answer to the dialog that explains why the app asks for contacts: one of `ContactsAnswer`. */

@@ -49,6 +49,8 @@ export const zorviInfoEditPage = page<{ group: GroupChat }>(
   async () => (await import('./persona/ZorviInfoEditPage')).ZorviInfoEditPage,
 )
 
+// — Opened from the share sheet
+
 /** Lists all groups, each with a button to send the message there. */
 export const forwardToGroupsPage = page<{ controller: ShareController }>(
   '/ShareForwardPage',

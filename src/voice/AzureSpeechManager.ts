@@ -71,7 +71,10 @@ export class AzureSpeechManager {
     return true
   }
 
-  /** Stops listening. The last words are recognized a moment later, and the listener still gets them. */
+  /**
+   * Stops listening. The last words are recognized a moment later and go to the listener. Without one, they are
+   * discarded.
+   */
   stopContinuousRecognition(): void {
     if (this.listener) this.session?.stop()
     else this.session?.abort()

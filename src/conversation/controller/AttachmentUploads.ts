@@ -145,7 +145,7 @@ export class AttachmentUploads {
     this.broadcastRemoval([path])
   }
 
-  /** Removes a file from this tab's queue only. Call when another tab has removed or sent it. */
+  /** Removes a file and cancels its upload, without notifying the other tabs. */
   removeLocally(path: string): void {
     const index = this.files.findIndex((file) => file.path === path)
     if (index >= 0) this.files.splice(index, 1)

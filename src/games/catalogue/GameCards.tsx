@@ -35,7 +35,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
   ...card
 }: Props) {
   return (
-    <GameCard {...card} className={styles.character}>
+    <GameCard {...card}>
       {isShowChat ? (
         <>
           <h3 className={styles.centred}>{name}</h3>
@@ -73,7 +73,7 @@ function CallToAction({ text }: { text: string }) {
 }
 
 interface CardProps extends Omit<Props, 'name' | 'isShowChat' | 'description'> {
-  className: string | undefined
+  className?: string | undefined
   children: ReactNode
 }
 

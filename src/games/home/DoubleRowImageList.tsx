@@ -7,7 +7,7 @@ import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../../routes/GameLauncher'
 import { gameCenter } from '../../routes/pages'
-import { scaledLength } from '../../ui/look/scaledLength'
+import { designWidth, scaledLength } from '../../ui/look/scaledLength'
 import { nextPaint } from '../../ui/screen/nextPaint'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
@@ -16,8 +16,8 @@ import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
 import { groupGameLogic } from '../GroupGameLogic'
 import styles from './DoubleRowImageList.module.css'
 
-/** In design units, like the heights below. Three cards side by side fill the screen, which is 393 units wide. */
-const cardHeight = (393 - 48) / 3 / 0.7516
+/** In design units, like the heights below. Three cards side by side fill the screen. */
+const cardHeight = (designWidth - 48) / 3 / 0.7516
 const [oneRowHeight, twoRowHeight] = [cardHeight + 6, 2 * cardHeight + 14]
 /** With more chats than this, the games take up one row instead of two. */
 const maxGroupsForTwoRows = 6

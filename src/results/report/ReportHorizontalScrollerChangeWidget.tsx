@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { designWidth } from '../../ui/look/scaledLength'
 import { whenIdle } from '../../ui/screen/whenIdle'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
@@ -63,8 +64,8 @@ export function ReportHorizontalScrollerChangeWidget(props: Props) {
   )
 }
 
-/** In design units, for a screen that is 393 wide. */
-const [designWidth, maxShortTitleHeight, lineHeight] = [393, 96, 28]
+/** In design units. */
+const [maxShortTitleHeight, lineHeight] = [96, 28]
 
 /** Short titles get a larger font. Long ones are truncated before they reach the buttons above. */
 function Title({ text }: { text: string }) {

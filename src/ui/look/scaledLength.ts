@@ -1,3 +1,6 @@
+/** Width of the phone in the design. Lengths in design units are scaled from it. */
+export const designWidth = 393
+
 /** Converts a length from the design to a CSS value that scales with the width of the screen. */
 export const scaledLength = (length: number): string => `calc(${length} * var(--u))`
 

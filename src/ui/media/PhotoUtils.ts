@@ -8,7 +8,8 @@ import { importedPhotos } from './picker/importedPhotos'
 type NonPhotoChoice = Exclude<MessageInputChooseType, 'camera' | 'photos'>
 
 /**
- * Lets the user pick or take photos. Pass files to `importedPhotos.add`. If the user cancels, only `getPhoto` calls back.
+ * Lets the user pick or take photos. Pass files to `importedPhotos.add`. If the user cancels, there's no
+ * callback, except from the gallery, which passes an empty list.
  */
 export const PhotoUtils = {
   /** Handles a choice in the attachment menu: passes the new photos to the callback, or any other choice as it is. */

@@ -1,16 +1,13 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
-import { scaledFontSize, scaledLength } from '../look/scaledLength'
+import { designWidth, scaledFontSize, scaledLength } from '../look/scaledLength'
 import { observeSize } from '../screen/observeSize'
 import styles from './ComAppBar.module.css'
 import { Spinner } from './Spinner'
 import { SvgIcon } from './SvgIcon'
 import { TapHigh } from './TapHigh'
 import { TextMiddleEslipUtil } from './text/TextMiddleEslipUtil'
-
-/** Width of the phone in the design. Lengths in design units are scaled from it. */
-const designWidth = 393
 
 interface Props extends TitleProps {
   actions?: ReactNode

@@ -1,7 +1,7 @@
 import type { Vote } from '../../../model/message/Vote'
 import { normalizeVoteType } from '../../reactions/moveVote'
 
-/** Returns the reactions with a valid emoji id, sorted by that id. */
+/** Returns the reactions with a numeric emoji id, including those of later app versions, sorted by that id. */
 export function visibleReactions(votes: readonly Vote[] = []): { id: number; count: number }[] {
   return votes
     .map(({ vote_type = '', count = 0 }) => ({ type: normalizeVoteType(vote_type), count }))

@@ -117,9 +117,9 @@ export class MentionField {
     const textBeforeDeletion = this.pendingDeletion?.textBefore ?? previousText
     clearTimeout(this.pendingDeletion?.timer)
     this.pendingDeletion = undefined
-    const isComposingMention = /[@＠]/.test(written)
+    const containsAtSign = /[@＠]/.test(written)
     // The caret may be before the composed text. Count the edit as reaching the end, so that the search stays open.
-    const editEnd = isComposingMention ? value.length : caret
+    const editEnd = containsAtSign ? value.length : caret
     // Emptying the field also forgets the picked mentions, which must not apply to the next text.
     const pickedMentions = value === '' ? [] : this.pickedMentions
     this.updateState(value, editEnd, pickedMentions)

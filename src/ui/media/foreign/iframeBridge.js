@@ -1,5 +1,6 @@
 // Injected into third-party pages before their own scripts. Tells the app what it can't find out from outside, and
-// receives taps from it. The page's scripts can fake these messages, so they may only affect how the page is shown.
+// receives taps from it. The page's scripts can fake these messages, so the app must not trust them: it opens a link
+// only after a tap or key press, see `isOpenedByUser`.
 ;(() => {
   const notifyApp = (message) => parent.postMessage(message, '*')
 

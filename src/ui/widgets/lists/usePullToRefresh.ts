@@ -1,13 +1,12 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useDrag } from '../../gestures/useDrag'
+import { designWidth } from '../../look/scaledLength'
 
 export type RefreshPhase = 'idle' | 'refreshing' | 'completed'
 
 /** How long the header stays after refreshing, in ms. Otherwise, users wouldn't notice a quick refresh. */
 const completedDelay = 600
 const settleTransition = 'transform 260ms cubic-bezier(0.2, 0.9, 0.25, 1)'
-/** Width of the phone in the design. Lengths in design units are scaled from it. */
-const designWidth = 393
 
 interface Options {
   scroller: RefObject<HTMLElement | null>
