@@ -22,28 +22,28 @@ export const benchmark: Benchmark = async ({ newContext }) => {
 }
 
 async function benchmarkOpening(phone: BrowserContext): Promise<Measurement> {
-  const card = '[aria-label="The Light at Grey Point"]'
   const setupPage = await phone.newPage()
   await signIn(setupPage)
   // The first tap creates the game. From then on, the card reopens it.
-  await setupPage.locator(card).first().click()
+  await storyCard(setupPage).click()
   await setupPage.getByRole('paragraph').filter({ hasText: 'What do you take' }).first().waitFor()
   await setupPage.close()
   const page = await phone.newPage()
   await page.goto('/')
-  await page.locator(card).first().waitFor()
+  await storyCard(page).waitFor()
   await throttleCpuToPhone(page)
   await page.waitForTimeout(3000)
-  await timeToFirstScreen(page, card)
-  const value = await measureMedian(9, () => timeToFirstScreen(page, card))
+  await timeToFirstScreen(page)
+  const value = await measureMedian(9, () => timeToFirstScreen(page))
   await page.close()
   return { name: 'From tapping a card to the game’s first screen', value, unit: 'ms', limit: 400 }
 }
 
+const storyCard = (page: Page) => page.getByRole('button', { name: 'The Light at Grey Point' }).first()
 const gamePage = '[data-route="/GroupChatGamePage"]'
 
-async function timeToFirstScreen(page: Page, card: string): Promise<number> {
-  const cardElement = await page.locator(card).first().elementHandle()
+async function timeToFirstScreen(page: Page): Promise<number> {
+  const cardElement = await storyCard(page).elementHandle()
   const time = await page.evaluate(
     async ([cardElement, gamePage]) => {
       const start = performance.now()
