@@ -5,10 +5,10 @@ import type { Language } from './assistant/languages/translations'
 import type { Intent } from './assistant/parseIntent'
 import { type CreditShortage, Credits } from './credits/Credits'
 import { Files } from './files/Files'
+import { Contacts } from './groups/Contacts'
 import { GroupMessages } from './groups/GroupMessages'
 import { type Group, Groups } from './groups/Groups'
 import type { User } from './groups/MessagePayload'
-import { Relationships } from './groups/Relationships'
 import { HttpError } from './HttpError'
 import { IdempotencyCache } from './IdempotencyCache'
 import { Subscriptions } from './membership/Subscriptions'
@@ -44,7 +44,7 @@ export class Backend {
   readonly messaging: Messaging
   readonly groups: Groups
   readonly groupMessages: GroupMessages
-  readonly relationships: Relationships
+  readonly contacts: Contacts
   readonly appStore: FakeAppStore
   readonly subscriptions: Subscriptions
   readonly credits: Credits
@@ -68,7 +68,7 @@ export class Backend {
     this.messaging = new Messaging(store)
     this.groups = new Groups(store, this.messaging)
     this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts)
-    this.relationships = new Relationships(store)
+    this.contacts = new Contacts(store)
     this.appStore = new FakeAppStore(store, settings)
     this.subscriptions = new Subscriptions(store, this.appStore)
     this.credits = new Credits(store, this.subscriptions)
@@ -79,7 +79,7 @@ export class Backend {
       this.groups,
       this.groupMessages,
       this.messaging,
-      this.relationships,
+      this.contacts,
     )
   }
 

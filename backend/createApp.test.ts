@@ -57,19 +57,22 @@ test.each([
   ['ja', signInUrl, { detail: 'メールアドレスまたはパスワードが正しくありません。' }],
   ['xx', signInUrl, { detail: 'Wrong email or password. Please try again.' }],
   ['pt', sendCodeUrl, { success: true, message: 'Enviamos um código de verificação para você.' }],
-])('translates messages into the app’s language: %s, %s → $2', async (language, url, expected) => {
-  const reply = await createApp(new Store(), { skipsDelays: true }).inject({
-    method: 'POST',
-    url,
-    headers: { 'x-user-language': language },
-    payload: {
-      email: url === signInUrl ? 'ana@zorvi.test' : 'new@zorvi.test',
-      password: 'no',
-      is_registry: true,
-    },
-  })
-  expect(reply.json()).toMatchObject(expected)
-})
+])(
+  'translates messages into the app’s language: language %s, endpoint %s → $2',
+  async (language, url, expected) => {
+    const reply = await createApp(new Store(), { skipsDelays: true }).inject({
+      method: 'POST',
+      url,
+      headers: { 'x-user-language': language },
+      payload: {
+        email: url === signInUrl ? 'ana@zorvi.test' : 'new@zorvi.test',
+        password: 'no',
+        is_registry: true,
+      },
+    })
+    expect(reply.json()).toMatchObject(expected)
+  },
+)
 
 test.each([
   // 404 means that the host name is accepted: without a built app, there is no page.

@@ -1,5 +1,5 @@
 import fastify, { type FastifyInstance } from 'fastify'
-import { limitJsonSize } from '../src/core/json/limitJsonSize'
+import { trimJsonInPlace } from '../src/core/json/trimJsonInPlace'
 import { createDemoAccounts } from './accounts/demoAccounts'
 import { fakeGoogleSignInRoutes } from './accounts/fakeGoogleSignInRoutes'
 import { profileRoutes } from './accounts/profileRoutes'
@@ -85,7 +85,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   // Removes dangerous keys and deep nesting. Long lists are fine, because `bodyLimit` limits them.
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, json, done) =>
     parse(request, json as string, (error, value) =>
-      done(error, limitJsonSize(value, Number.POSITIVE_INFINITY)),
+      done(error, trimJsonInPlace(value, Number.POSITIVE_INFINITY)),
     ),
   )
   const backend = new Backend(app, store, settings)

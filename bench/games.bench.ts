@@ -15,7 +15,7 @@ declare const game: typeof Pages.game
 export const benchmark: Benchmark = async ({ newContext }) => {
   const phone = await newContext({ serviceWorkers: 'block' })
   try {
-    return [await benchmarkOpening(phone), ...(await benchmarkCatalogue(phone)), await benchmarkMemory(phone)]
+    return [await benchmarkOpening(phone), ...(await benchmarkCatalog(phone)), await benchmarkMemory(phone)]
   } finally {
     await phone.close()
   }
@@ -62,7 +62,7 @@ async function timeToFirstScreen(page: Page): Promise<number> {
 
 const [cardCount, cardsPerPage] = [300, 20]
 
-async function benchmarkCatalogue(phone: BrowserContext): Promise<Measurement[]> {
+async function benchmarkCatalog(phone: BrowserContext): Promise<Measurement[]> {
   const page = await phone.newPage()
   await page.route('**/api/group_chat/get_game_list?*', async (route) => {
     const url = new URL(route.request().url())

@@ -8,7 +8,7 @@ import { touchGestures } from './touchGestures'
 const screenOf = (page: Page, route: string) => page.locator(`[data-route="/${route}"]`)
 const room = (page: Page) => screenOf(page, 'GroupChatGamePage')
 
-test('two friends play a story from the catalogue to its end', async ({ browser, demoBackend }) => {
+test('two friends play a story from the catalog to its end', async ({ browser, demoBackend }) => {
   const [ana, ben] = (await Promise.all(
     [1, 2].map(async () => (await browser.newContext({ baseURL: demoBackend.url })).newPage()),
   )) as [Page, Page]

@@ -39,13 +39,14 @@ async function reloadAfterFailedImport({ message }) {
 
 /** Replaces wrong responses in the browser's cache. */
 async function refetchMissingFiles() {
-  const fetchFile = async ({ src, href }, cache) => {
+  /** Returns false for an error page or the app's HTML. */
+  const fetchAndValidate = async ({ src, href }, cache) => {
     const response = await fetch(src || href, { cache })
     await response.blob()
     return response.ok && !response.headers.get('Content-Type')?.startsWith('text/html')
   }
   for (const element of document.querySelectorAll('[crossorigin]')) {
-    const isValid = await fetchFile(element, 'default')
-    if (!isValid) await fetchFile(element, 'reload')
+    const isValid = await fetchAndValidate(element, 'default')
+    if (!isValid) await fetchAndValidate(element, 'reload')
   }
 }

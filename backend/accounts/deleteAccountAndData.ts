@@ -22,7 +22,7 @@ const collectionsWithUserId = ['assistant.questions', 'assistant.tasks', 'feedba
 /** Deletes the account with all messages, files, generated content and purchases of the user, on disk as well. */
 export function deleteAccountAndData(backend: Backend, account: Account): void {
   const { id, email } = account
-  const { accounts, credits, files, groupMessages, groups, messaging, relationships, store } = backend
+  const { accounts, credits, files, groupMessages, groups, messaging, contacts, store } = backend
   const membership = new GroupMembership(backend)
   for (const group of groups.all()) if (isMember(group, id)) membership.removeMember(group, id)
   groups.removeUser(id)
@@ -47,7 +47,7 @@ export function deleteAccountAndData(backend: Backend, account: Account): void {
   }
   new Reactions(store).removeUser(id)
   new Referrals(store, accounts, credits).removeUser(id)
-  relationships.removeUser(id)
+  contacts.removeUser(id)
   files.removeUser(
     id,
     groups.all().flatMap(({ avatarUrl = '', assistant }) => [avatarUrl, assistant.avatarUrl]),

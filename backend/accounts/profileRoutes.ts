@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { getUserGameProfile, updateUserGameProfile } from '../../src/model/game/gameCalls'
+import { getGameAvatar, updateGameAvatar } from '../../src/model/game/gameCalls'
 import { updateUserAvatar } from '../../src/model/message/fileCalls'
 import {
   deleteMe,
@@ -60,7 +60,7 @@ export function profileRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, getUserGameProfile, (_, { id, avatarUrl }) => {
+  serve(backend, getGameAvatar, (_, { id, avatarUrl }) => {
     const avatar_url = gameProfiles.get(id)?.avatarUrl ?? ''
     return { success: true, data: { avatar_url, is_default_avatar: !backend.files.byPath(avatarUrl) } }
   })
@@ -72,7 +72,7 @@ export function profileRoutes(backend: Backend): void {
     return backend.originOf(request) + backend.files.pathOf(file)
   }
 
-  serve(backend, updateUserGameProfile, ({ profile_url: url }, account, { request }) => {
+  serve(backend, updateGameAvatar, ({ profile_url: url }, account, { request }) => {
     const profile = gameProfiles.get(account.id) ?? { createdAt: new Date().toISOString() }
     if (url && url !== profile.avatarUrl) {
       gameProfiles.put(account.id, { ...profile, avatarUrl: ownFileUrl(url, account, request) })

@@ -1,4 +1,4 @@
-import { getOrCreateProductGroup } from '../../src/model/product/productCalls'
+import { getOrCreateSharedProductGroup } from '../../src/model/product/productCalls'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
@@ -17,7 +17,7 @@ export function sharedProductRoutes(
    * Opens the group in which the user has access to the product. Users without access need a link with the product's
    * secret key, and get a new group.
    */
-  serve(backend, getOrCreateProductGroup, (question, user, { request }) => {
+  serve(backend, getOrCreateSharedProductGroup, (question, user, { request }) => {
     const { conversation_id: nameOrId, sharer_user_id: sharerId } = question
     const productByKey = products.byIdWithKey(nameOrId)
     const product = productByKey ?? products.get(nameOrId)

@@ -1,5 +1,5 @@
 import { flag, integer, object, recordOf, required, text, validationError } from '../../src/core/json/Codec'
-import { limitJsonSize } from '../../src/core/json/limitJsonSize'
+import { trimJsonInPlace } from '../../src/core/json/trimJsonInPlace'
 import {
   channelFullCloseCode,
   rejectedCloseCode,
@@ -72,7 +72,7 @@ function handleConnection(connection: ClientConnection, channels: VoiceChannels)
 /** Returns undefined for an invalid message. */
 function parseMessage(json: string): ToSignalingServer | undefined {
   try {
-    const message = limitJsonSize(JSON.parse(json))
+    const message = trimJsonInPlace(JSON.parse(json))
     const fields =
       Object.hasOwn(messageFields, message?.kind) && messageFields[message.kind as keyof typeof messageFields]
     return fields && !validationError(recordOf(fields), message) ? message : undefined

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { sendAnswerFeedback } from '../../src/model/answer/feedbackCalls'
+import { dislikeAnswer } from '../../src/model/answer/feedbackCalls'
 import { registerFiles } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
@@ -13,7 +13,7 @@ export function fileRegistrationRoutes(backend: Backend): void {
     uploaded.map(({ file_url }) => ({ file_url, doc_id: files.byPath(file_url) ? randomUUID() : null })),
   )
 
-  serve(backend, sendAnswerFeedback, ({ conversation_id, feedback_type }, { id: userId }) => {
+  serve(backend, dislikeAnswer, ({ conversation_id, feedback_type }, { id: userId }) => {
     if (conversation_id.length > 100 || feedback_type.length > 100)
       throw new HttpError(400, 'This isn’t valid feedback.')
     // Replaces earlier feedback of this user on the same conversation.

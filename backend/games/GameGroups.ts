@@ -6,7 +6,7 @@ import { MessageType } from '../groups/MessagePayload'
 import { HttpError } from '../HttpError'
 import type { Collection } from '../Store'
 import { groupRoles } from '../settings/groupRoles'
-import type { Game } from './catalogue'
+import type { Game } from './catalog'
 import { toCardGameInfo, toGameInfo } from './gameRecords'
 
 interface GameExtension {

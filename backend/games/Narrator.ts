@@ -5,8 +5,8 @@ import { type MessagePayload, MessageType } from '../groups/MessagePayload'
 import { accountIdFromIm } from '../messaging/imUserId'
 import type { Collection } from '../Store'
 import { addEnglishKeywords } from './addEnglishKeywords'
-import type { Game } from './catalogue'
-import { buildReplySuggestions, improviseBeat } from './improviseBeat'
+import type { Game } from './catalog'
+import { reactToUnmatchedMessage, suggestPlayerMessages } from './reactToUnmatchedMessage'
 import {
   availableReplies,
   type Beat,
@@ -160,7 +160,7 @@ export class Narrator {
     const group = this.backend.groups.byId(groupId)!
     const replies = availableReplies(scene, this.knowledge(group, progress))
     const turn = Object.keys(this.storyOf(progress).scenes).indexOf(progress.scene) + progress.asides
-    return buildReplySuggestions(replies, turn)
+    return suggestPlayerMessages(replies, turn)
   }
 
   private displayName(group: Group, userId: string): string {
@@ -343,7 +343,7 @@ export class Narrator {
   /** Improvises a reaction to a message that matches no reply, and returns the progress to save for it. */
   private reactTo({ name, userId, text, language }: PlayerAnswer, progress: StoryProgress) {
     const { talks = 0 } = progress
-    const beat = improviseBeat(
+    const beat = reactToUnmatchedMessage(
       this.storyOf(progress),
       addEnglishKeywords(text, language),
       truncate(text),

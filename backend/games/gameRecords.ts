@@ -1,5 +1,5 @@
 import type { Group } from '../groups/Groups'
-import type { Game } from './catalogue'
+import type { Game } from './catalog'
 
 /** JSON of a game for the app, in the list of games and in the extension of a game's group. */
 export function toGameInfo(game: Game, origin: string, ownGroup?: Group) {

@@ -7,9 +7,9 @@ import {
   getGameCategories,
   getGameInfo,
   getGameList,
+  getGamesInGroup,
   getHomePageGames,
   getReplySuggestions,
-  getRunningGames,
   leaveGameGroup,
 } from '../../src/model/game/gameCalls'
 import { GroupType } from '../../src/model/group/GroupExtension'
@@ -25,11 +25,11 @@ import { HttpError } from '../HttpError'
 import { accountIdFromIm } from '../messaging/imUserId'
 import { serve } from '../serve'
 import { languageFromHeaders, translate } from '../translate'
-import { type Game, games } from './catalogue'
+import { type Game, games } from './catalog'
+import { FinishedGamePosters } from './FinishedGamePosters'
 import { GameGroups, type Host, type NewGameOptions } from './GameGroups'
 import { toGameInfo } from './gameRecords'
 import { introductionSpeechId, Narrator, type NarratorCallbacks, speechPath } from './Narrator'
-import { Posters } from './Posters'
 import { TextToSpeech } from './voices/TextToSpeech'
 
 /**
@@ -56,7 +56,7 @@ export function gameRoutes(backend: Backend): void {
   const media = new Map(
     readdirSync(mediaFolder).map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
-  const posters = new Posters(backend, (game) => media.get(`${game.id}.webp`)!)
+  const posters = new FinishedGamePosters(backend, (game) => media.get(`${game.id}.webp`)!)
   const callbacks: NarratorCallbacks = {
     gameById,
     updateExtension: (group, change) => gameGroups.updateExtension(group.id, change),
@@ -290,7 +290,7 @@ export function gameRoutes(backend: Backend): void {
     return { success: true, message: '', data }
   })
 
-  serve(backend, getRunningGames, ({ agora_group_id }, user) => {
+  serve(backend, getGamesInGroup, ({ agora_group_id }, user) => {
     const parent = membership.requireGroup(user, groups.byImId(agora_group_id))
     return {
       data: gameGroups.allRunning(parent.id).map((group) => gameGroups.toRunningRecord(group, user.id)),

@@ -8,10 +8,10 @@ import { GroupMembership } from '../groups/GroupMembership'
 import { creditsPerTask } from '../membership/plans'
 import { imUserId } from '../messaging/imUserId'
 import { Store } from '../Store'
-import { type Game, games } from './catalogue'
+import { type Game, games } from './catalog'
 import { GameGroups } from './GameGroups'
-import { buildReplySuggestions } from './improviseBeat'
 import { Narrator, type NarratorCallbacks } from './Narrator'
+import { suggestPlayerMessages } from './reactToUnmatchedMessage'
 import { availableReplies, matchReply } from './Story'
 import { TextToSpeech } from './voices/TextToSpeech'
 
@@ -188,11 +188,11 @@ test('only members of a group can join its game, and the invitation card shows t
   const parent = await callApi('ana', 'POST create_group', { ...createGameParams, group_name: 'Friends' })
   const parentId = parent.body.third_chat_group_id
   const { id, imId } = await startGame('ana', { parent_agora_group_id: parentId })
-  const getRunningGames = async () => {
+  const getGamesInGroup = async () => {
     const { body } = await callApi('ana', 'POST get_group_game_info', { agora_group_id: parentId })
     return body.data.map((game: { game_group_info: object }) => game.game_group_info)
   }
-  expect(await getRunningGames()).toMatchObject([
+  expect(await getGamesInGroup()).toMatchObject([
     { game_group_id: id, game_member_count: 1, is_in_game: true },
   ])
 
@@ -204,7 +204,7 @@ test('only members of a group can join its game, and the invitation card shows t
     user_infos: invitees,
   })
   expect((await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
-  expect(await getRunningGames()).toMatchObject([{ game_member_count: 2 }])
+  expect(await getGamesInGroup()).toMatchObject([{ game_member_count: 2 }])
 
   const getCard = () => {
     const messages = store.collection<{ params: { app_data: string } }>('im.messages').all()
@@ -337,8 +337,8 @@ test('provides a recording of the introduction with the announced duration', asy
 
 test('serves all images, videos and sounds of the stories', async () => {
   const mediaNames = JSON.stringify(games).match(/[\w-]+\.(webp|mp3|mp4)/g)!
-  const catalogueMedia = games.flatMap(({ id }) => [`${id}.webp`, `${id}.mp4`])
-  for (const name of new Set([...mediaNames, ...catalogueMedia])) {
+  const catalogMedia = games.flatMap(({ id }) => [`${id}.webp`, `${id}.mp4`])
+  for (const name of new Set([...mediaNames, ...catalogMedia])) {
     expect((await app.inject(`/files/games/${name}`)).statusCode, name).toBe(200)
   }
 })
@@ -368,7 +368,7 @@ test('every path through every story reaches an ending, and suggested answers ma
       expect(replies.length, description).toBeGreaterThan(0)
       // Suggested answers match their reply, and hesitations match none.
       for (let turn = 0; turn < 4; turn++) {
-        const matches = buildReplySuggestions(replies, turn).map((text) => matchReply(text, replies))
+        const matches = suggestPlayerMessages(replies, turn).map((text) => matchReply(text, replies))
         expect(matches, description).toEqual([...replies.slice(0, 2), undefined])
       }
       for (const reply of replies) {

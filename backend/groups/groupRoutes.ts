@@ -18,7 +18,7 @@ import { opaqueCredential } from './opaqueCredential'
 import { personaTraitOptions } from './personaTraitOptions'
 
 export function groupRoutes(backend: Backend): void {
-  const { accounts, groups, groupMessages, relationships } = backend
+  const { accounts, groups, groupMessages, contacts } = backend
   const membership = new GroupMembership(backend)
 
   /** Idempotent, because the app calls it at every start. Each user has one private chat with the assistant. */
@@ -55,7 +55,7 @@ export function groupRoutes(backend: Backend): void {
         avatar_url,
         username,
         usernick: usernick ?? null,
-        remark_name: relationships.remarkNameFor(user.id, member.userId),
+        remark_name: contacts.remarkNameFor(user.id, member.userId),
         role_id: member.roleId,
         registration_credential: contactDetails?.email ?? (account ? opaqueCredential(account) : null),
         auth_type: account ? 'email' : null,

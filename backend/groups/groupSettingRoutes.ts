@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util'
 import {
-  deleteGroupPersona,
   renameGroup,
+  resetAssistantPersona,
+  setAssistantPersonaTrait,
   setGroupMuted,
-  setGroupPersonaTrait,
   updateAssistantProfile,
   updateOwnAlias,
 } from '../../src/model/group/settingCalls'
@@ -46,7 +46,7 @@ export function groupSettingRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, setGroupPersonaTrait, ({ third_group_id, group_id, type, code }, user) => {
+  serve(backend, setAssistantPersonaTrait, ({ third_group_id, group_id, type, code }, user) => {
     const requested = third_group_id ? groups.byImId(third_group_id) : groups.byId(group_id ?? '')
     const group = membership.requireEditableGroup(user, requested)
     const options = Object.hasOwn(personaTraitOptions, type) ? personaTraitOptions[type]! : []
@@ -55,7 +55,7 @@ export function groupSettingRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, deleteGroupPersona, ({ group_id }, user) => {
+  serve(backend, resetAssistantPersona, ({ group_id }, user) => {
     const group = membership.requireEditableGroup(user, groups.byId(group_id))
     groups.update(group.id, { persona: {} })
     return { success: true }

@@ -5,12 +5,12 @@ import { requireValidName } from './memberRoutes'
 import { opaqueCredential } from './opaqueCredential'
 
 export function relationshipRoutes(backend: Backend): void {
-  const { accounts, relationships } = backend
+  const { accounts, contacts } = backend
 
   serve(backend, getRelationships, (_, { id }) => ({
     success: true,
     message: '',
-    data: relationships.ofUser(id).map(([userId, { remarkName, type }]) => ({
+    data: contacts.ofUser(id).map(([userId, { remarkName, type }]) => ({
       user_id: userId,
       remark_name: remarkName,
       relationship_type: type,
@@ -19,10 +19,10 @@ export function relationshipRoutes(backend: Backend): void {
 
   serve(backend, saveContact, ({ target_user_id: targetId, remark_name, is_toWay: isMutual }, { id }) => {
     const target = accounts.byId(targetId)
-    const wasFriend = relationships.has(id, targetId)
+    const wasFriend = contacts.has(id, targetId)
     if (target && targetId !== id) {
-      relationships.set(id, targetId, remark_name?.trim() ? requireValidName(remark_name) : '')
-      if (isMutual) relationships.set(targetId, id, '')
+      contacts.set(id, targetId, remark_name?.trim() ? requireValidName(remark_name) : '')
+      if (isMutual) contacts.set(targetId, id, '')
     }
     return {
       success: target !== undefined,

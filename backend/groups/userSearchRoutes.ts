@@ -19,7 +19,7 @@ interface KnownContact {
 
 /** Finds users by phone contacts, name, phone number or email address. */
 export function userSearchRoutes(backend: Backend): void {
-  const { accounts, groups, relationships } = backend
+  const { accounts, groups, contacts } = backend
 
   const toSearchResult = (
     account: Account,
@@ -36,7 +36,7 @@ export function userSearchRoutes(backend: Backend): void {
     last_login: '',
     is_member: knownContact.group !== undefined && isMember(knownContact.group, account.id),
     un_create: false,
-    is_friend: relationships.has(searcher.id, account.id),
+    is_friend: contacts.has(searcher.id, account.id),
     isLocal: false,
   })
 
@@ -48,9 +48,9 @@ export function userSearchRoutes(backend: Backend): void {
     const usersWithVisibleContact = groups.usersWithVisibleContact(user.id)
     const phoneContacts = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
     const nameOf = (userId: string) => accounts.byId(userId)?.username ?? ''
-    const contacts = [...phoneContacts, ...relationships.ofUser(user.id).map(([userId]) => userId)]
+    const contactIds = [...phoneContacts, ...contacts.ofUser(user.id).map(([userId]) => userId)]
     const suggested = new Set([
-      ...contacts.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
+      ...contactIds.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
       ...ownGroups
         .flatMap((other) => groups.membersWithoutAssistant(other).slice(0, 200))
         .map(({ userId }) => userId),

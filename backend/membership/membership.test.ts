@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { createApp } from '../createApp'
-import { games } from '../games/catalogue'
+import { games } from '../games/catalog'
 import { Store } from '../Store'
 
 afterEach(() => vi.useRealTimers())

@@ -16,7 +16,7 @@ import {
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Store } from '../Store'
 import { ChangeLog, type ChangeLogEntry, type StoredMessage } from './ChangeLog'
-import { ImTokens } from './ImTokens'
+import { ImSignIns } from './ImSignIns'
 import { type ConversationState, type Room, Rooms } from './Rooms'
 
 /** A user's connection. */
@@ -58,7 +58,7 @@ const maxScannedEntries = 20_000
 
 /** The messaging service: rooms, members, messages and connected clients. Message content is opaque to the service. */
 export class Messaging {
-  readonly tokens: ImTokens
+  readonly signIns: ImSignIns
   /** Turns the draft from a member's app into the message for all members. Throws an `ImError` to refuse it. */
   completeMessage: (draft: NewMessage) => NewMessage = (draft) => draft
   /** Key-value pairs that a member's devices store with the conversation, such as whether it is muted. */
@@ -72,7 +72,7 @@ export class Messaging {
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
   constructor(private readonly store: Store) {
-    this.tokens = new ImTokens(store)
+    this.signIns = new ImSignIns(store)
     this.changeLog = new ChangeLog(store)
     this.rooms = new Rooms(store)
     const identity = store.collection<string>('im.identity')
@@ -211,7 +211,7 @@ export class Messaging {
 
   /** Ends the user's session and revokes all of their tokens. */
   signOut(userId: string): void {
-    this.tokens.revokeAll(userId)
+    this.signIns.revokeAll(userId)
     this.sessions.get(userId)?.close()
     this.sessions.delete(userId)
     this.missedPushes.delete(userId)

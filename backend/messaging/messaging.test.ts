@@ -114,23 +114,26 @@ test('refuses a message whose id is the API id of an existing message', async ()
   expect((await ben.ask('send', forged)).error).toMatchObject({ code: ImErrorCode.refused })
 })
 
-test('counts every message from a member as unread, but no notices', async () => {
+test('counts all messages from members as unread, even if they claim not to count, but no notices', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Apt 4B')
   await ana.ask('read', { groupId, upTo: 1e9 })
   const sender_user = { id: benId }
   await ben.ask('send', message(groupId, { sender_user }))
   await ben.ask('send', message(groupId, { sender_user }, { isNews: true }))
+  const getConversation = async () => {
+    const page = await ana.ask('conversations', { at: 1e9, cursor: '', limit: 50, isPinnedOnly: false })
+    const { conversations } = page.answer as ServiceRequests['conversations']['answer']
+    return conversations.find(({ group }) => group.id === groupId)
+  }
+  expect(await getConversation()).toMatchObject({ unreadCount: 2 })
+
   const bearer = await service.signIn('ben@zorvi.test')
   const { answer } = await ben.ask('history', { groupId, limit: 1 })
   const [latest] = (answer as ServiceRequests['history']['answer']).messages
   const { id: message_id } = JSON.parse(latest!.params.app_data!)
   await service.post('/api/group_chat/message_withdraw', { message_id }, bearer)
-
-  const page = await ana.ask('conversations', { at: 1e9, cursor: '', limit: 50, isPinnedOnly: false })
-  const { conversations } = page.answer as ServiceRequests['conversations']['answer']
-  const conversation = conversations.find(({ group }) => group.id === groupId)
-  expect(conversation).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
+  expect(await getConversation()).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
 })
 
 test('delivers a push message that was sent while reconnecting, and only once', async () => {

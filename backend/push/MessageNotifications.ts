@@ -2,10 +2,10 @@ import { wasSpokenInCall } from '../../src/model/call/wasSpokenInCall'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import type { WireMessage } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
+import type { Contacts } from '../groups/Contacts'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group, Groups } from '../groups/Groups'
 import type { MessagePayload, User } from '../groups/MessagePayload'
-import type { Relationships } from '../groups/Relationships'
 import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import { notificationImage, notificationText } from './notificationText'
@@ -26,7 +26,7 @@ export class MessageNotifications {
     private readonly groups: Groups,
     private readonly groupMessages: GroupMessages,
     private readonly messaging: Messaging,
-    private readonly relationships: Relationships,
+    private readonly contacts: Contacts,
   ) {
     messaging.onMessage((message) => {
       const isStreaming = groupMessages.parsePayload(message).streaming_type === 0
@@ -64,7 +64,7 @@ export class MessageNotifications {
   /** Prefers the name that this user has given the sender. */
   private displayNameFor(userId: string, sender: Partial<User> = {}): string {
     const { id = '', usernick, username } = sender
-    return this.relationships.remarkNameFor(userId, id) ?? usernick ?? username ?? ''
+    return this.contacts.remarkNameFor(userId, id) ?? usernick ?? username ?? ''
   }
 
   private sendToMembers(

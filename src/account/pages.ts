@@ -43,14 +43,14 @@ export const forgotPasswordPage = page<{ email?: string }>(
   { isAnimated: false },
 )
 
-// No other page links to these two. Their names are also their URLs.
+// Two bare forms that only validate their fields, and sign nobody in. They open by URL, which is also their name.
 
-export const authLoginPage = page(
+export const plainSignInPage = page(
   '/auth-login',
   async () => (await import('./plainForms/AuthLoginPage')).AuthLoginPage,
 )
 
-export const authRegisterPage = page(
+export const plainSignUpPage = page(
   '/auth-register',
   async () => (await import('./plainForms/AuthRegisterPage')).AuthRegisterPage,
 )

@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { authLoginPage, authRegisterPage } from '../account/pages'
+import { plainSignInPage, plainSignUpPage } from '../account/pages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { page } from '../core/navigator/page'
 import { GlobalOverlays } from '../ui/feedback/GlobalOverlays'
@@ -19,7 +19,7 @@ export function renderApp() {
       isAnimated: false,
     }).openReplacingAll()
   }
-  const plainForm = [authLoginPage, authRegisterPage].find(({ name }) => name === location.pathname)
+  const plainForm = [plainSignInPage, plainSignUpPage].find(({ name }) => name === location.pathname)
   void plainForm?.open()
   createRoot(document.getElementById('root')!, { onCaughtError }).render(
     <>

@@ -64,7 +64,7 @@ export async function startApp(): Promise<void> {
 }
 
 async function openFirstPage(): Promise<void> {
-  // Left over if the phone killed the app while one of the product's web pages was open.
+  // The token stays behind if the phone killed the app while one of Zorvi's web pages was open.
   webPageToken.remove()
   const store = new KeyValueStore({
     protectedKeys: StorageService.protectedKeys,

@@ -160,14 +160,14 @@ export class RtcLogic {
       () => call.hasUserLeft,
       () => {
         stopInterceptingExit()
-        this.handleCallEnd(call)
+        this.handleUserLeft(call)
       },
     )
     this.showCallPage()
     await call.join()
   }
 
-  private handleCallEnd(call: VoiceCall): void {
+  private handleUserLeft(call: VoiceCall): void {
     if (this.call !== call) return
     groupChatRoomPage.close()
     runInAction(() => {

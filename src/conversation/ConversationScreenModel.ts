@@ -13,11 +13,11 @@ import type { Conversation } from './Conversation'
 import type { MessageInputController } from './composer/MessageInputController'
 import type { GroupChatMessageController } from './controller/GroupChatMessageController'
 import { MessageScroller } from './list/MessageScroller'
-import { VirtualizedSections } from './list/VirtualizedSections'
+import { MessageSections } from './list/MessageSections'
 import { markReadWhileVisible } from './markReadWhileVisible'
 
-/** Upper bound for the page's slide-in animation, in ms. */
-const pageTransitionTimeout = 300
+/** How long opening waits for the first messages, in ms. The page has slid in by then. */
+const firstMessagesTimeout = 300
 
 /** Screen logic shared by chats and games, from opening a conversation to closing it. */
 export abstract class ConversationScreenModel<Composer extends MessageInputController>
@@ -25,7 +25,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
 {
   abstract readonly isGameRoom: boolean
   readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
-  readonly sections: VirtualizedSections
+  readonly sections: MessageSections
   readonly scroller: MessageScroller
   protected isClosed = true
   private disposers: (() => void)[] = []
@@ -36,7 +36,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
     readonly composer: Composer,
     protected readonly page: RouteEntry | undefined,
   ) {
-    this.sections = new VirtualizedSections(() => this.listedMessages)
+    this.sections = new MessageSections(() => this.listedMessages)
     this.scroller = new MessageScroller(controller, this.sections)
     controller.scrollTo = (message) => this.scrollToMessage(message)
   }
@@ -76,7 +76,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
    * they have to be fetched from the messaging service.
    */
   protected async waitForFirstMessages(messages: Promise<void>): Promise<void> {
-    await withTimeout(pageTransitionTimeout, messages)
+    await withTimeout(firstMessagesTimeout, messages)
   }
 
   protected handleReconnect(): void {

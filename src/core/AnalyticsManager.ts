@@ -1,7 +1,7 @@
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createAnalyticsKit } from '../platform/analytics/AnalyticsKit'
 import type { AnalyticParams, IAnalyticsService } from '../platform/analytics/IAnalyticsService'
-import { createAttributionKit } from '../platform/attribution/AttributionKit'
+import { createFakeAttributionKit } from '../platform/attribution/AttributionKit'
 import { FirebaseService } from './analytics/FirebaseService'
 import { SingularService } from './analytics/SingularService'
 import { locator } from './ServiceLocator'
@@ -16,7 +16,7 @@ export class AnalyticsManager {
   onInit(): void {
     const userId = locator.find(StorageService).getUserInfoData().id
     this.register('singular', () => {
-      const kit = createAttributionKit(userId)
+      const kit = createFakeAttributionKit(userId)
       return kit && new SingularService(kit)
     })
     this.register('firebase', () => {

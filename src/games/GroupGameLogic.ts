@@ -9,7 +9,7 @@ import { getPhoneMaxConcurrentPlayers } from '../core/getPhoneMaxConcurrentPlaye
 import { parseJson } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
-import { soloGameGroups } from '../im/SoloGameGroups'
+import { soloGames } from '../im/SoloGames'
 import { S } from '../l10n/S'
 import type { GameListModel } from '../model/game/GameListModel'
 import { getGameCategories, getHomePageGames } from '../model/game/gameCalls'
@@ -109,7 +109,7 @@ export class GroupGameLogic {
       return !isRetryable({ status })
     }
     const { data_type_1, data_type_2, data_type_3 } = data
-    soloGameGroups().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
+    soloGames().updateFromServer([...data_type_1, ...data_type_2, ...data_type_3])
     this.setGameRows(data_type_1, data_type_2, data_type_3)
     storedGameData.setHomeGames(text)
     const firstGames = isPreload ? this.dataType2Games.slice(0, 6) : []

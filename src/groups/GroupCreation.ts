@@ -20,7 +20,7 @@ import { addMembers, createGroup } from '../model/group/memberCalls'
 import type { SearchUserBean } from '../model/person/SearchUserBean'
 import { availableRoles } from './availableRoles'
 import { GroupManageUtils } from './GroupManageUtils'
-import { leaveGroup } from './leaveGroup'
+import { requestToLeaveGroup } from './requestToLeaveGroup'
 
 /** Identifies an account to the back end. */
 export type Invitee = Pick<SearchUserBean, 'registration_credential' | 'auth_type'>
@@ -98,7 +98,7 @@ export class GroupCreation {
     // The back end refuses to list the members of a group that the user has left.
     const hasAlreadyLeft = !members.data && !isRetryable(members)
     if (isAlone || hasAlreadyLeft) this.createdGroup = undefined
-    if (isAlone) await leaveGroup(group)
+    if (isAlone) await requestToLeaveGroup(group)
   }
 }
 

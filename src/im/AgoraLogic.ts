@@ -14,7 +14,7 @@ import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
-import { GameCardEvent } from '../model/game/GameCardEvent'
+import { GameCardChangedEvent } from '../model/game/GameCardChangedEvent'
 import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { parseMessage } from '../model/message/parseMessage'
@@ -186,7 +186,7 @@ export class AgoraLogic extends GroupConversations {
       },
       olderMessageChanged: (message) => {
         const card = parseMessage(message)?.game_info
-        if (card) eventBus.fire(new GameCardEvent(card, false))
+        if (card) eventBus.fire(new GameCardChangedEvent(card, false))
       },
     })
     client.setHandlers('send', 'group_chat', {

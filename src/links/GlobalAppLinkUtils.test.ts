@@ -10,7 +10,7 @@ import { signInTestUser } from '../core/testing/signInTestUser'
 import { S } from '../l10n/S'
 import { getGroupInfo } from '../model/group/groupCalls'
 import { getGroupInfoByShareCode } from '../model/group/memberCalls'
-import { getOrCreateProductGroup } from '../model/product/productCalls'
+import { getOrCreateSharedProductGroup } from '../model/product/productCalls'
 import { appLinks } from '../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils as links } from './GlobalAppLinkUtils'
 
@@ -97,7 +97,7 @@ test('retries a link after its code failed to load, once the phone is online and
 
 test.each([
   ['g/abc', getGroupInfoByShareCode],
-  ['filter/c?userid=u', getOrCreateProductGroup],
+  ['filter/c?userid=u', getOrCreateSharedProductGroup],
   ['filter/c?group_id=g', getGroupInfo],
 ])('%s is retried when the phone goes online, with a single error message', async (path, endpoint) => {
   let response = new ErrorResponse()

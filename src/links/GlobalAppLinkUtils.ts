@@ -9,8 +9,8 @@ import { appLinks } from '../platform/appLinks/appLinks'
 export type AppLinkType = 'groupsShare' | 'referral' | 'templateShare' | 'singular' | 'unknown'
 
 interface FollowOptions {
-  /** The user isn't waiting for the link, because they tapped it in an earlier session. */
-  isBackground: boolean
+  /** True if the user tapped the link before they last signed in or started the app, and isn't waiting for it now. */
+  isFromEarlierSession: boolean
   /** Call this if there was no response at all. The user gets an error message, and the link is retried later. */
   onNetworkError: () => void
 }
@@ -34,7 +34,7 @@ const strategies: Record<
 class AppLinkHandler {
   private isSignedIn = false
   /** Links that are being followed, oldest first. */
-  private activeLinks: { link: string; isBackground: boolean; isStillHere: () => boolean }[] = []
+  private activeLinks: { link: string; isFromEarlierSession: boolean; isStillHere: () => boolean }[] = []
   private stopRetrying = () => {}
 
   /** The link that is waiting for a sign-in or for the network. */
@@ -57,14 +57,16 @@ class AppLinkHandler {
     // Retries a code that couldn't be redeemed, unless a new referral link replaces it.
     const isNewReferral = getLinkType(link ?? '') === 'referral'
     if (unredeemedReferral && !isNewReferral)
-      void this.follow(unredeemedReferral.link, { isBackground: true })
+      void this.follow(unredeemedReferral.link, { isFromEarlierSession: true })
   }
 
   /** Call after sign-out. A link that failed because the session had expired is followed after the next sign-in. */
   onSignedOut(): void {
     this.isSignedIn = false
     this.stopRetrying()
-    const interruptedLink = this.activeLinks.findLast(({ isBackground }) => !isBackground)?.link
+    const interruptedLink = this.activeLinks.findLast(
+      ({ isFromEarlierSession }) => !isFromEarlierSession,
+    )?.link
     if (interruptedLink) appLinks.pendingLink = interruptedLink
     this.activeLinks = []
   }
@@ -104,26 +106,29 @@ class AppLinkHandler {
   }
 
   /** Follows a link, unless the user is still waiting for the same one after an earlier tap. */
-  private async follow(link: string, { isBackground = false, wasNotified = false } = {}): Promise<void> {
+  private async follow(
+    link: string,
+    { isFromEarlierSession = false, wasNotified = false } = {},
+  ): Promise<void> {
     if (this.activeLinks.some((other) => other.link === link && other.isStillHere())) return
-    if (!isBackground) this.cancelOtherLinks()
-    const activeLink = { link, isBackground, isStillHere: navigator.createStillHereCheck() }
+    if (!isFromEarlierSession) this.cancelOtherLinks()
+    const activeLink = { link, isFromEarlierSession, isStillHere: navigator.createStillHereCheck() }
     this.activeLinks.push(activeLink)
     // The user may have signed out in the meantime, or followed another link.
     const isCurrent = () => this.activeLinks.includes(activeLink)
     const onNetworkError = () => {
-      if (isBackground || !isCurrent()) return
+      if (isFromEarlierSession || !isCurrent()) return
       if (!wasNotified) showFailToast(S.current.networkConnectionLost)
       this.retryWhenOnline(link, activeLink.isStillHere)
     }
-    await runStrategy(link, isCurrent, { isBackground, onNetworkError })
+    await runStrategy(link, isCurrent, { isFromEarlierSession, onNetworkError })
     this.activeLinks = this.activeLinks.filter((other) => other !== activeLink)
   }
 
   private cancelOtherLinks(): void {
-    const backgroundLinks = this.activeLinks.filter(({ isBackground }) => isBackground)
-    if (backgroundLinks.length === this.activeLinks.length) return
-    this.activeLinks = backgroundLinks
+    const earlierLinks = this.activeLinks.filter(({ isFromEarlierSession }) => isFromEarlierSession)
+    if (earlierLinks.length === this.activeLinks.length) return
+    this.activeLinks = earlierLinks
     navigator.cancelPendingNavigation()
     LoadingUtil.dismiss()
   }

@@ -8,7 +8,7 @@ export interface VideoPageProps {
   ratio: number
 }
 
-export const landscapeVideoPage = page<VideoPageProps>(
+export const videoWithDesktopLinkPage = page<VideoPageProps>(
   '/VideoPlayPage',
   async () => (await import('./videos/VideoPlayPage')).VideoPlayPage,
 )

@@ -6,10 +6,10 @@ import { locator } from '../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { SoloGameGroups, soloGameGroups } from '../im/SoloGameGroups'
+import { SoloGames, soloGames } from '../im/SoloGames'
 import { storedGroupState } from '../im/storedGroupState'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
-import { createGameGroup, getGameInfo, getRunningGames } from '../model/game/gameCalls'
+import { createGameGroup, getGameInfo, getGamesInGroup } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
 import { joinGameGroup } from '../model/group/memberCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -25,7 +25,7 @@ const game = { gameId: 'chess' }
 beforeEach(() => {
   vi.clearAllMocks()
   locator.delete(TeenModeLogic)
-  locator.delete(SoloGameGroups)
+  locator.delete(SoloGames)
   locator.delete(AgoraLogic)
   signInTestUser('ana')
 })
@@ -81,10 +81,10 @@ test('doesn’t open a joined game if the user has gone back meanwhile', async (
   expect(openRoom).toHaveBeenCalledOnce()
 })
 
-test('the catalogue overrides what an older card says about teen mode', () => {
+test('the catalog overrides what an older card says about teen mode', () => {
   locator.put(TeenModeLogic, () => new TeenModeLogic()).setIsOpenTeenMode(true, '1234')
   for (const gameIsTeenMode of [true, false]) {
-    soloGameGroups().updateFromServer([{ gameId: 'chess', gameIsTeenMode }])
+    soloGames().updateFromServer([{ gameId: 'chess', gameIsTeenMode }])
     expect(GameLauncher.isBlockedByTeenMode({ gameId: 'chess', gameIsTeenMode: !gameIsTeenMode })).toBe(
       gameIsTeenMode,
     )
@@ -103,9 +103,9 @@ test('a game’s card resumes the solo game, also after a restart', async () => 
   await GameLauncher.createOrResumeGame({ gameId: 'chess', parentGroupId: 'friends' })
   expect(openCard()).toBe('2')
 
-  locator.delete(SoloGameGroups)
+  locator.delete(SoloGames)
   expect(openCard()).toBe('2')
-  soloGameGroups().removeGroup('2')
+  soloGames().removeGroup('2')
   expect(openCard()).toBe('')
 })
 
@@ -129,7 +129,7 @@ test.each(['', 'friends'])(
     const info = (id: string) => ({ game_id: 'chess', is_in_game: true, game_agora_group_id: id })
     fakeBackend(
       [getGameInfo, ifReachable(() => ({ success: true, data: info(groupIds.at(-1)!) }))],
-      [getRunningGames, ifReachable(() => ({ data: groupIds.map((id) => ({ game_group_info: info(id) })) }))],
+      [getGamesInGroup, ifReachable(() => ({ data: groupIds.map((id) => ({ game_group_info: info(id) })) }))],
       [
         createGameGroup,
         () => {
@@ -190,7 +190,7 @@ test('resumes a game that was created while the app was stopped, unless the user
   storedGroupState.setDeleteConversation('paid')
   expect(await createGame(true)).toEqual(['new 2', false])
   latest = 'left'
-  soloGameGroups().updateFromServer([{ gameId: 'chess', gameContinueGroupId: 'left' }])
+  soloGames().updateFromServer([{ gameId: 'chess', gameContinueGroupId: 'left' }])
   expect([agora.listLoaded, openCard()]).toEqual([true, ''])
   vi.useFakeTimers()
   const creation = createGame(true)
@@ -202,8 +202,8 @@ test('resumes a game that was created while the app was stopped, unless the user
 
 test('starts a new game if the old one’s conversation was deleted, though the back end still returns it', () => {
   storedGroupState.setDeleteConversation('3')
-  soloGameGroups().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '3' }])
+  soloGames().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '3' }])
   expect(openCard()).toBe('')
-  soloGameGroups().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '4' }])
+  soloGames().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '4' }])
   expect(openCard()).toBe('4')
 })

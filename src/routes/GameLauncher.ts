@@ -10,7 +10,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { soloGameGroups } from '../im/SoloGameGroups'
+import { soloGames } from '../im/SoloGames'
 import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
@@ -22,7 +22,7 @@ import type { ImGroupId } from '../model/group/ids'
 import { joinGameGroup } from '../model/group/memberCalls'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { TeenModeLogic } from '../user/TeenModeLogic'
-import { createGameOnce, markGameOpened } from './createGameOnce'
+import { createGameOnce, excludeFromLostGames } from './createGameOnce'
 import { GameUtil } from './GameUtil'
 import { type GameRoomProps, groupChatGamePage, teenModeDialog } from './pages'
 
@@ -64,7 +64,7 @@ export const GameLauncher = {
   isBlockedByTeenMode: (game: Game | undefined): boolean =>
     game !== undefined &&
     locator.maybeFind(TeenModeLogic)?.isOpen === true &&
-    soloGameGroups().isRestrictedForTeens(game),
+    soloGames().isRestrictedForTeens(game),
 
   /** If teen mode blocks the game, tells the user and returns true. */
   showTeenModeBlock(game: Game | undefined): boolean {
@@ -86,7 +86,7 @@ export const GameLauncher = {
   /** Resolves when the room is closed. */
   async open(room: GameRoomProps): Promise<void> {
     if (GameLauncher.showTeenModeBlock(room.game)) return
-    if (room.groupId) markGameOpened(room.groupId)
+    if (room.groupId) excludeFromLostGames(room.groupId)
     const replacesRoom = room.pushType === 1
     if (replacesRoom) await groupChatGamePage.openReplacingTop(room)
     else await groupChatGamePage.open(room)
@@ -100,7 +100,7 @@ export const GameLauncher = {
   },
 
   /**
-   * Opens a game from the catalogue: the user's solo game if there is one. In a group, a new game starts every time.
+   * Opens a game from the catalog: the user's solo game if there is one. In a group, a new game starts every time.
    */
   goToGameChat(event: AnalyticEvent, game: Game, parentGroupId: ImGroupId = ''): void {
     const { gameId = '' } = game
@@ -169,7 +169,7 @@ export const GameLauncher = {
       void GameUtil.navigateByCode(data.payment_type)
       return undefined
     }
-    if (!parentGroupId) soloGameGroups().setGroupId(gameId, data.third_chat_group_id)
+    if (!parentGroupId) soloGames().setGroupId(gameId, data.third_chat_group_id)
     else if (!isForInviting) {
       const colors = { textColor: '#ffffff', backgroundColor: '#33343a' }
       showInfoToast(S.current.gameCardSharedToTheGroupAnyoneCanJoinAnytime, colors)
@@ -183,7 +183,7 @@ export const GameLauncher = {
  * asks the messaging service for it.
  */
 function findSoloGameGroup(gameId: string): ImGroupId {
-  const groupId = soloGameGroups().getGroupId(gameId)
+  const groupId = soloGames().getGroupId(gameId)
   const agora = locator.maybeFind(AgoraLogic)
   const mayBeListed =
     !agora?.listLoaded || agora.conversationList.some(({ imGroupId }) => imGroupId === groupId)

@@ -3,8 +3,8 @@ import type { EndpointRequest } from '../core/api/endpoint'
 import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
 import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
-import { soloGameGroups } from '../im/SoloGameGroups'
-import { createGameGroup, type GameModel, getGameInfo, getRunningGames } from '../model/game/gameCalls'
+import { soloGames } from '../im/SoloGames'
+import { createGameGroup, type GameModel, getGameInfo, getGamesInGroup } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 
 type CreateGameRequest = EndpointRequest<typeof createGameGroup.request>
@@ -23,10 +23,10 @@ interface UnconfirmedGame {
 /** A user who leaves and comes back waits for the same game, because each game costs credits. */
 const pendingCreations = new Map<string, Promise<CreateGameResult>>()
 const unconfirmedGames = new Map<string, UnconfirmedGame>()
-/** Groups that the user has opened, so they can't be a game whose response got lost. */
+/** Groups that the user has opened. They can't be a lost game, which is one that exists although its response got lost. */
 const openedGameGroups = new Set<ImGroupId>()
 
-export const markGameOpened = (imGroupId: ImGroupId): unknown => openedGameGroups.add(imGroupId)
+export const excludeFromLostGames = (imGroupId: ImGroupId): unknown => openedGameGroups.add(imGroupId)
 
 /**
  * Creates the group of a game, and never a second one by accident: creating takes a while, and if the connection breaks
@@ -53,8 +53,8 @@ async function resumeOrCreate(
   const existingIds = response.data
   if (canResume && existingIds) {
     // If the app was killed while the game was being created, only the back end knows the group.
-    soloGameGroups().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
-    const soloGroupId = soloGameGroups().getGroupId(request.game_id)
+    soloGames().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
+    const soloGroupId = soloGames().getGroupId(request.game_id)
     // The back end may still return a group that the user has left.
     if (soloGroupId && (await fetchJoinedGroup(soloGroupId))) {
       unconfirmedGames.delete(key)
@@ -64,13 +64,13 @@ async function resumeOrCreate(
   // An earlier response may have got lost. If the user hasn't opened that game yet, use it instead of creating another.
   const unconfirmed = unconfirmedGames.get(key)
   const newIds = findNewGroups(existingIds, unconfirmed?.previousGroupIds)
-  const missedId = newIds.find((id) => !openedGameGroups.has(id))
-  // A retry reuses the idempotency key. If the user has opened the missed game meanwhile, they want another one.
+  const lostGameId = newIds.find((id) => !openedGameGroups.has(id))
+  // A retry reuses the idempotency key. If the user has opened the lost game meanwhile, they want another one.
   const isRetry = unconfirmed !== undefined && newIds.length === 0
   const attempt = isRetry
     ? unconfirmed
     : { previousGroupIds: existingIds, idempotencyKey: crypto.randomUUID() }
-  const result = missedId ? createResultFor(missedId) : await requestNewGame(request, attempt)
+  const result = lostGameId ? createResultFor(lostGameId) : await requestNewGame(request, attempt)
   if (result.data) openedGameGroups.add(result.data.third_chat_group_id)
   if (isRetryable(result)) unconfirmedGames.set(key, attempt)
   else unconfirmedGames.delete(key)
@@ -84,8 +84,8 @@ async function requestNewGame(
   const response = await ask({ ...createGameGroup, idempotencyKey }, request)
   if (!isRetryable(response)) return response
   const { data: currentGroupIds } = await fetchGameGroupIds(request)
-  const [missedId] = findNewGroups(currentGroupIds, previousGroupIds)
-  return missedId ? createResultFor(missedId) : response
+  const [lostGameId] = findNewGroups(currentGroupIds, previousGroupIds)
+  return lostGameId ? createResultFor(lostGameId) : response
 }
 
 /** Groups that were created since `previousIds`: games whose response got lost. None if `previousIds` is undefined. */
@@ -97,7 +97,10 @@ function createResultFor(third_chat_group_id: ImGroupId): CreateGameResult {
   return { status: 200, data: { ...unknownFields, third_chat_group_id, payment_type: 'play_now' } }
 }
 
-/** Groups where the user plays this game: all that run in the parent group, or else the latest solo game. */
+/**
+ * With a parent group, returns the user's rooms for this game that were started from there. Without one, returns the
+ * latest solo game's room.
+ */
 async function fetchGameGroupIds({
   game_id,
   parent_agora_group_id: parent,
@@ -107,7 +110,7 @@ async function fetchGameGroupIds({
     const { game_agora_group_id: latest } = data?.data ?? {}
     return { ...response, ...(data && { data: latest ? [latest] : [] }) }
   }
-  const { data, ...response } = await ask(getRunningGames, { agora_group_id: parent })
+  const { data, ...response } = await ask(getGamesInGroup, { agora_group_id: parent })
   const joinedIds = data?.data.flatMap(({ game_group_info: info }) =>
     info?.is_in_game && info.game_id === game_id ? info.game_agora_group_id : [],
   )

@@ -79,10 +79,10 @@ interface GameCenterProps {
   category?: GameCategory
 }
 
-/** The catalogue of games. */
+/** The catalog of games. */
 export const gameCenter = page<GameCenterProps>(
   '/GameCenter',
-  async () => (await import('../games/catalogue/GameCenter')).GameCenter,
+  async () => (await import('../games/catalog/GameCenter')).GameCenter,
 )
 
 export interface GameRoomProps {

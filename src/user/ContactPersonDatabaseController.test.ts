@@ -100,7 +100,7 @@ test('a custom name shows once the back end has accepted it, and after a restart
   await vi.waitFor(() => expect(next.remarkNameOf('cy')).toBe('Cyrus'))
 })
 
-test("a custom name that is accepted after a sign-out isn't stored for the next user", async () => {
+test("a contact's new name isn't stored for the next user if the back end accepts it only after a sign-out", async () => {
   respond.mockResolvedValue({ success: true, data: {} })
   const contacts = createController()
   let respondLater = (_: object) => {}

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
-import { getUserGameProfile } from '../model/game/gameCalls'
+import { getGameAvatar } from '../model/game/gameCalls'
 import { storedGameData } from './storedGameData'
 
 const changeCounter = observable.box(0)
@@ -23,7 +23,7 @@ export function setUserGameCharacter(avatarUrl: string): void {
 export async function fetchUserGameCharacterIfMissing(): Promise<void> {
   const userId = currentUserId()
   if (!userId || hasUserGameCharacter()) return
-  const { data } = await ask(getUserGameProfile, {})
+  const { data } = await ask(getGameAvatar, {})
   const avatarUrl = data?.success && data.data?.avatar_url
   if (avatarUrl && userId === currentUserId()) setUserGameCharacter(avatarUrl)
 }

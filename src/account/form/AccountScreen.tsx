@@ -14,7 +14,7 @@ interface Props {
 export function AccountScreen({ isLogoCentered = false, children }: Props) {
   return buildLoginBg(
     <div className={styles.screen}>
-      <div className={`${styles.logo} ${isLogoCentered ? styles.roomy : ''}`}>
+      <div className={`${styles.logo} ${isLogoCentered ? styles.centered : ''}`}>
         <img src={svgUrl('icon_h')} alt="Zorvi" />
       </div>
       {children}

@@ -1,4 +1,4 @@
-import { authRegisterPage } from '../pages'
+import { plainSignUpPage } from '../pages'
 import { emailField, passwordField } from './fields'
 import { PlainForm } from './PlainForm'
 
@@ -9,7 +9,7 @@ export function AuthLoginPage() {
       fields={[emailField, passwordField]}
       onValidSubmit={() => console.debug('The sign-in form is valid.')}
       secondaryButtonText="没有账号？去注册"
-      onSecondaryClick={() => authRegisterPage.openReplacingTop()}
+      onSecondaryClick={() => plainSignUpPage.openReplacingTop()}
     />
   )
 }

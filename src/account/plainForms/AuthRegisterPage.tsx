@@ -1,4 +1,4 @@
-import { authLoginPage } from '../pages'
+import { plainSignInPage } from '../pages'
 import { emailField, passwordField, usernameField } from './fields'
 import { PlainForm } from './PlainForm'
 
@@ -9,7 +9,7 @@ export function AuthRegisterPage() {
       fields={[usernameField, emailField, passwordField]}
       onValidSubmit={() => console.debug('The registration form is valid.')}
       secondaryButtonText="已有账号？去登录"
-      onSecondaryClick={() => authLoginPage.openReplacingTop()}
+      onSecondaryClick={() => plainSignInPage.openReplacingTop()}
     />
   )
 }

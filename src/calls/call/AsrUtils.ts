@@ -155,7 +155,7 @@ export class AsrUtils {
     this.scheduleListening(Math.min(restartDelay * 2 ** this.failureCount++, maxRestartDelay))
   }
 
-  /** Restarts after a change of the network, because the recognition may have failed without one. */
+  /** Restarts recognition when the network changes, because it may have failed while offline. */
   private handleNetworkChange(network: ConnectionKind | undefined): void {
     // Phones also fire this event when only the speed of the network changes.
     const hasChanged = network !== this.network

@@ -39,7 +39,7 @@ export class RtcSpeechSendMessageUtils {
     this.pendingText = ''
   }
 
-  /** An open chat shows the message when the messaging service sends it back, like all others. */
+  /** Doesn't add the message to an open chat. It appears there when the messaging service sends it back. */
   private async send(content: string): Promise<void> {
     const { id, username, avatarUrl } = locator.find(StorageService).getUserInfoData()
     const message = MessageFields.write!({

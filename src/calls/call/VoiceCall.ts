@@ -20,7 +20,7 @@ import { CallApi } from './CallApi'
 import { CallMembers } from './CallMembers'
 import type { Member } from './Member'
 import { Subtitles } from './Subtitles'
-import { sendRtcSignal } from './sendRtcSignal'
+import { sendCallSignal } from './sendCallSignal'
 
 /** How long hanging up waits for the user's last words to reach the chat, in ms. */
 const lastWordsTimeout = 2000
@@ -155,7 +155,7 @@ export class VoiceCall {
     // The user may have called the same group again.
     if (shouldCancel && !this.origin.group.isInCall) {
       await Promise.all([
-        sendRtcSignal('cancel', this.origin.group.imGroupId, { channelId: api!.channelId }),
+        sendCallSignal('cancel', this.origin.group.imGroupId, { channelId: api!.channelId }),
         api!.cancelCall(),
       ])
     }
@@ -184,7 +184,7 @@ export class VoiceCall {
     void this.api!.logOperation('joined')
     void this.loadMemberNames()
     if (!targets) return
-    void sendRtcSignal('invite', group.imGroupId, {
+    void sendCallSignal('invite', group.imGroupId, {
       channelId: '',
       groupName: group.name,
       targets: [...targets],

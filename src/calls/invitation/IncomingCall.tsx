@@ -62,7 +62,7 @@ export class IncomingCall {
     this.timer = setTimeout(() => this.end(), this.isMinimized ? this.secondsLeft * 1000 : 0)
   }
 
-  /** Stops ringing without an answer. */
+  /** Stops ringing because the call was declined, missed or withdrawn. */
   end(): void {
     clearTimeout(this.timer)
     if (!this.isMinimized) lomuFloatToast.removeQueuedCustomToasts()

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { messageCaption } from '../../model/message/messageSummary'
+import { messageTitleOrText } from '../../model/message/messageSummary'
 import { thumbnailOf } from '../../model/message/thumbnailOf'
 import { isolateMentions } from '../../ui/widgets/text/isolateMentions'
 import { QuoteThumbnail } from '../bubbles/frame/QuoteThumbnail'
@@ -16,7 +16,7 @@ export const QuotePreview = observer(function QuotePreview({ message }: { messag
     <>
       {thumbnail && <QuoteThumbnail thumbnail={thumbnail} width={41} height={24} />}
       <span className={`${styles.text} ${thumbnail ? styles.quiet : ''}`} dir="auto">
-        {isolateMentions(messageCaption(message) || fallbackTitle)}
+        {isolateMentions(messageTitleOrText(message) || fallbackTitle)}
       </span>
     </>
   )

@@ -9,9 +9,9 @@ import { useConversation } from '../Conversation'
 import styles from './MessageListView.module.css'
 import { MessageLiveRegion } from './MessageLiveRegion'
 import type { MessageScroller } from './MessageScroller'
+import type { MessageSection, MessageSectionGroup, MessageSections } from './MessageSections'
 import type { NearViewportObserver } from './NearViewportObserver'
 import { ScrollToNewestButton } from './ScrollToNewestButton'
-import type { MessageSection, MessageSectionGroup, VirtualizedSections } from './VirtualizedSections'
 
 /** Estimated height of rows that haven't been rendered yet, in design units. */
 const estimatedRowHeight = 92
@@ -19,7 +19,7 @@ const estimatedRowHeight = 92
 const initialSectionCount = 3
 
 interface Props {
-  sections: VirtualizedSections
+  sections: MessageSections
   scroller: MessageScroller
 }
 
@@ -73,7 +73,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
 
 interface SectionGroupProps {
   sectionGroup: MessageSectionGroup
-  sections: VirtualizedSections
+  sections: MessageSections
   scroller: MessageScroller
 }
 

@@ -2,8 +2,8 @@ import { reaction, runInAction } from 'mobx'
 import { flushSync } from 'react-dom'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
+import type { MessageSections } from './MessageSections'
 import { NearViewportObserver } from './NearViewportObserver'
-import type { VirtualizedSections } from './VirtualizedSections'
 
 /** Distance from the newest end, in px, within which the list snaps to it. */
 const snapDistance = 24
@@ -56,7 +56,7 @@ export class MessageScroller {
 
   constructor(
     private readonly controller: GroupChatMessageController,
-    private readonly sections: VirtualizedSections,
+    private readonly sections: MessageSections,
   ) {}
 
   /** Attaches to the scroll container. Returns a cleanup function. */

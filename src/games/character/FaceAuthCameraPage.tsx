@@ -66,9 +66,9 @@ export const FaceAuthCameraPage = observer(function FaceAuthCameraPage() {
   return (
     <div className={styles.page}>
       <video ref={view} className={styles.view} data-lens={activeCamera?.lens} autoPlay playsInline muted />
-      {photo && <PhotoFilePreview className={styles.still} photo={photo} />}
+      {photo && <PhotoFilePreview className={styles.photo} photo={photo} />}
       {isDenied && !photo ? (
-        <div className={styles.refused}>
+        <div className={styles.denied}>
           <p>{S.current.weNeedToUseYourCameraToTakePhotos}</p>
           <CustomButton type="primary" padding={[12, 28]} onPressed={() => void choosePhoto()}>
             {S.current.uploadImage}

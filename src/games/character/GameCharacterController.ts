@@ -11,7 +11,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
-import { getUserGameProfile, updateUserGameProfile } from '../../model/game/gameCalls'
+import { getGameAvatar, updateGameAvatar } from '../../model/game/gameCalls'
 import { updateUserAvatar } from '../../model/message/fileCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
@@ -62,7 +62,7 @@ export class GameCharacterController {
   }
 
   async requestGetUserProfile(): Promise<void> {
-    const { data, body } = await ask(getUserGameProfile, {})
+    const { data, body } = await ask(getGameAvatar, {})
     if (!data?.success || !data.data) {
       const errorMessage = firstTextField(body, 'detail')
       if (errorMessage) showFailToast(errorMessage)
@@ -87,7 +87,7 @@ export class GameCharacterController {
     const { avatar, canSetAsMyAvatar, isSetAsMyAvatar } = this
     try {
       const url = isLocalFile(avatar) ? await this.upload(await localFiles.file(avatar), avatar) : avatar
-      const response = await ask(updateUserGameProfile, {
+      const response = await ask(updateGameAvatar, {
         profile_type: isLocalFile(avatar) ? 'custom' : 'default',
         profile_url: url,
       })

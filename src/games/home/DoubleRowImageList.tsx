@@ -12,7 +12,7 @@ import { nextPaint } from '../../ui/screen/nextPaint'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { GameHomeAiItemLay, GameHomeItemLay } from '../catalogue/GameCards'
+import { GameHomeAiItemLay, GameHomeItemLay } from '../catalog/GameCards'
 import { groupGameLogic } from '../GroupGameLogic'
 import styles from './DoubleRowImageList.module.css'
 
@@ -95,7 +95,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
         <SvgIcon name="icon_more" size={20} />
       </span>
       <div className={styles.dots} aria-hidden>
-        {[...pages, 'catalogue'].map((_, index) => (
+        {[...pages, 'catalog'].map((_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the items are identical
           <i key={index} data-here={index === activeDot || undefined} />
         ))}

@@ -377,7 +377,7 @@ test('hides a next game to which nobody was invited until a message arrives ther
   await vi.waitFor(() => expect(getListedIds()).toContain('with nobody invited'))
 })
 
-test('invites friends to the next game if this one ends while the settings are open', async () => {
+test('the open settings show the share code of the next game once this one has ended', async () => {
   await openTestAgora([testConversation('7', { game_status: 1 })])
   fakeBackend([getGroupInfo, () => ({ data: { share_code: 'of this game' } })])
   const open = vi.spyOn(gameSettingsSheet, 'open').mockResolvedValue()

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
 import { chatAiSlidesPptPage, reportDetailPage } from '../../routes/pages'
-import { openOrSaveFile } from '../../ui/media/openOrSaveFile'
+import { openPdfOrSaveFile } from '../../ui/media/openPdfOrSaveFile'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
 import { AsyncContent } from '../../ui/widgets/AsyncContent'
@@ -63,7 +63,7 @@ function openGroupFile(file: GroupChatFile): void {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })
-  } else if (extension) void openOrSaveFile(url, title.endsWith(extension) ? title : title + extension)
+  } else if (extension) void openPdfOrSaveFile(url, title.endsWith(extension) ? title : title + extension)
   else openWebPage({ url, title })
 }
 

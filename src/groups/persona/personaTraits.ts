@@ -5,7 +5,7 @@ import { locator } from '../../core/ServiceLocator'
 import { fetchGroupId } from '../../im/loadGroup'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { deleteGroupPersona, setGroupPersonaTrait } from '../../model/group/settingCalls'
+import { resetAssistantPersona, setAssistantPersonaTrait } from '../../model/group/settingCalls'
 import type { PersonaOption, ZorviPersonaModel } from '../../model/group/ZorviPersonaModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { PersonaIconType } from '../../ui/widgets/PersonaIconUtils'
@@ -35,7 +35,7 @@ export async function setPersona(
 ): Promise<boolean> {
   locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviPersonaChanged)
   const { imGroupId } = group
-  const request = ask(setGroupPersonaTrait, { third_group_id: imGroupId, type, code: key })
+  const request = ask(setAssistantPersonaTrait, { third_group_id: imGroupId, type, code: key })
   if (!(await showLoadingAndErrors(request))) return false
   const { zorviPersona: model } = group
   runInAction(() => {
@@ -50,7 +50,7 @@ export async function setPersona(
 
 /** Removes the assistant's persona. If that fails, shows an error. */
 export async function resetPersona(group: GroupChat): Promise<void> {
-  const request = fetchGroupId(group).then((group_id) => ask(deleteGroupPersona, { group_id }))
+  const request = fetchGroupId(group).then((group_id) => ask(resetAssistantPersona, { group_id }))
   if (!(await showLoadingAndErrors(request))) return
   runInAction(() => {
     group.zorviPersona = { ...group.zorviPersona, data: {}, dataKey: {} }

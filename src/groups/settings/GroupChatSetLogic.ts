@@ -15,7 +15,7 @@ import { getGroupFiles, renameGroup, updateOwnAlias } from '../../model/group/se
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { availableRoles } from '../availableRoles'
 import { GroupManageUtils } from '../GroupManageUtils'
-import { leaveGroup } from '../leaveGroup'
+import { requestToLeaveGroup } from '../requestToLeaveGroup'
 import { showLoadingAndErrors } from '../showLoadingAndErrors'
 
 /**
@@ -121,7 +121,7 @@ export class GroupChatSetLogic {
   }
 
   async exitGroup(): Promise<void> {
-    if (await showLoadingAndErrors(leaveGroup(this.group))) this.group.closePages()
+    if (await showLoadingAndErrors(requestToLeaveGroup(this.group))) this.group.closePages()
   }
 
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {

@@ -11,7 +11,7 @@ import { GroupAvatar } from '../sharing/GroupAvatar'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './nameEditPages.module.css'
 
-/** Time until the page has slid in, in ms. */
+/** Longer than the page takes to slide in, in ms. */
 const focusDelay = 300
 
 interface Props {

@@ -134,8 +134,8 @@ export class ShareController {
       const hasCard = this.groupsWithCard.has(group) || (await sendShareMessage(imGroupId, this.message))
       if (!hasCard) return []
       this.groupsWithCard.add(group)
-      const hasNote = !note || (await sendShareComment(imGroupId, note))
-      if (!hasNote) return []
+      const isComplete = !note || (await sendShareComment(imGroupId, note))
+      if (!isComplete) return []
       this.groupsWithCard.delete(group)
       return [group]
     })

@@ -4,7 +4,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { UrlParameterUtil } from '../../model/link/UrlParameterUtil'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { messageCaption } from '../../model/message/messageSummary'
+import { messageTitleOrText } from '../../model/message/messageSummary'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
@@ -44,7 +44,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
   const shareMore = () => {
     controller.trackShare('other')
     const shared = {
-      title: messageCaption(message),
+      title: messageTitleOrText(message),
       ...(message.payload && { url: UrlParameterUtil.addUserIdParameter(url) }),
     }
     void browserShare.openShareSheet(shared)
@@ -76,7 +76,8 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
           apps={defaultThirdShareOptions}
           options={options}
           onTap={({ app }) => {
-            if (app) closeAfter(() => browserShare.shareToApp(app, { text: messageCaption(message), url }))()
+            if (app)
+              closeAfter(() => browserShare.shareToApp(app, { text: messageTitleOrText(message), url }))()
           }}
         />
       )}

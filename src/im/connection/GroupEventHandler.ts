@@ -85,7 +85,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
   }
 
   private async handleGroupLost(imGroupId: ImGroupId, reason: string): Promise<void> {
-    // Deleting an account disbands its groups. The user doesn't need a notice for each.
+    // Deleting an account signs the user out and disbands their groups. Don't show a notice for each.
     if (locator.find(ApiProvider).isLoggingOut) return
     const group = this.groups.getGroup(imGroupId)
     const { isLeaving } = group

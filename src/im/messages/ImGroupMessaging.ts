@@ -70,7 +70,8 @@ export class ImGroupMessaging implements GroupMessaging {
       const response = await ask(recallMessage, { message_id: id })
       // A parallel call may have settled the recall in the meantime.
       if (!this.hasPendingRecall(imMessageId) || isRetryable(response)) continue
-      // The user may have been removed from the group. If they're added again, the history restarts the recall.
+      // The user may have left the group. Keep the recall: if they're added again, it's sent when the history brings the
+      // message back.
       if (response.status === 404) canceledSends.set(imMessageId, notReceivedYet)
       else {
         canceledSends.remove(imMessageId)

@@ -13,7 +13,7 @@ import type { ImClient, ImConversation } from '../../platform/im/ImClient'
 import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
 import { fetchGroupId } from '../loadGroup'
-import { soloGameGroups } from '../SoloGameGroups'
+import { soloGames } from '../SoloGames'
 import { storedGroupState } from '../storedGroupState'
 import { GroupStore } from './GroupStore'
 import { searchForUnreadMention } from './searchForUnreadMention'
@@ -188,7 +188,7 @@ export class GroupConversations extends GroupStore {
   removeGroup(imGroupId: ImGroupId): void {
     this.removeFromList(imGroupId)
     void pushService.clearNotification(imGroupId)
-    soloGameGroups().removeGroup(imGroupId)
+    soloGames().removeGroup(imGroupId)
     deleteIsarUsersGroup(imGroupId).catch((error) =>
       inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),
     )

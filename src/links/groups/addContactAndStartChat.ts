@@ -23,7 +23,7 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
     failedAttempt?.relationship ??
     (await locator.find(ContactPersonDatabaseController).addMutualContact(userId))
   if (!relationship) return false
-  if (!checkIsNewContact(relationship)) return true
+  if (!showErrorUnlessNewContact(relationship)) return true
   const newGroup = failedAttempt?.newGroup ?? new GroupCreation()
   const group = await newGroup.createWithMembers([
     {
@@ -43,11 +43,8 @@ export async function addContactAndStartChat(userId: string): Promise<boolean> {
   return true
 }
 
-/**
- * Returns whether `addMutualContact` has added a new contact. Shows an error if the account no longer exists or was
- * already a contact.
- */
-export function checkIsNewContact({ targetUserIsExist, isFriend }: UserShipModel): boolean {
+/** Returns true if `addMutualContact` has added a new contact, not a deleted account or an existing contact. */
+export function showErrorUnlessNewContact({ targetUserIsExist, isFriend }: UserShipModel): boolean {
   if (targetUserIsExist === false) showFailToast(S.current.thisAccountHasBeenDeactivated)
   else if (isFriend) showFailToast(S.current.youAreAlreadyFriends)
   else return true

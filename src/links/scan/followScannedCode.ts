@@ -8,7 +8,7 @@ import { S } from '../../l10n/S'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
 import { newContactPage, qrCodeScanPage } from '../../routes/pages'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { addContactAndStartChat, checkIsNewContact } from '../groups/addContactAndStartChat'
+import { addContactAndStartChat, showErrorUnlessNewContact } from '../groups/addContactAndStartChat'
 import { unrecognizedScanPage } from '../pages'
 
 /** Handles a scanned code. Resolves when the scanner can continue, if it's still open. */
@@ -33,7 +33,7 @@ async function addContact(userId: string): Promise<void> {
   const relationship = await locator.find(ContactPersonDatabaseController).addMutualContact(userId)
   if (!relationship) return
   qrCodeScanPage.close()
-  const isNew = checkIsNewContact(relationship)
+  const isNew = showErrorUnlessNewContact(relationship)
   newContactPage.close(isNew ? { user_id: userId } : undefined)
   if (isNew) showSuccessToast(S.current.friendAdded)
 }

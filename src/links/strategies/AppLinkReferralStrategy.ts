@@ -18,11 +18,11 @@ import { linkPath } from './linkPath'
  * Referral links from friends: redeems the code and opens the referral center. A code that couldn't be redeemed is
  * retried whenever the home page opens, which only reports new results.
  */
-export async function followReferralLink(link: string, { isBackground = false } = {}): Promise<void> {
+export async function followReferralLink(link: string, { isFromEarlierSession = false } = {}): Promise<void> {
   const code = /\/referral\/([^/]*)/.exec(linkPath(link))?.[1]
   if (code === undefined) return
   const isStillHere = navigator.createStillHereCheck()
-  const lastError = isBackground ? appLinks.unredeemedReferral?.told : undefined
+  const lastError = isFromEarlierSession ? appLinks.unredeemedReferral?.told : undefined
   const error = await redeemCode(safeDecodeUriComponent(code), lastError)
   // An expired session has opened the sign-in page. The link is followed again after that.
   if (!locator.find(ApiProvider).token) return

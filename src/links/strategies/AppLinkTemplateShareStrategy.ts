@@ -2,7 +2,7 @@ import { ask, type EndpointResponse } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { getGroupInfo } from '../../model/group/groupCalls'
-import { getOrCreateProductGroup } from '../../model/product/productCalls'
+import { getOrCreateSharedProductGroup } from '../../model/product/productCalls'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { linkPath } from './linkPath'
 
@@ -25,7 +25,7 @@ export async function followSharedProductLink(
   const fetchGroupId = async (conversation_id: string, sharer_user_id: string) => {
     if (!conversation_id || !sharer_user_id) return undefined
     return dataOrReportError(
-      await ask(getOrCreateProductGroup, { conversation_id, sharer_user_id, mode: '99' }),
+      await ask(getOrCreateSharedProductGroup, { conversation_id, sharer_user_id, mode: '99' }),
     )?.group_id
   }
   const findGroup = async () => {

@@ -235,7 +235,7 @@ test.each([
 ])('a user with %s buys $2 with replacement mode $3', async (_, active, selectedId, mode) => {
   const owned = active ? [purchase(active, { isUnfinished: false })] : []
   const { store, logic, purchaseFlow, requests } = await openPage({ owned, active })
-  const selectedPlan = logic.catalogue!.plans.find(({ id }) => id === selectedId)!
+  const selectedPlan = logic.catalog!.plans.find(({ id }) => id === selectedId)!
   logic.selectTab(selectedPlan.name)
   logic.selectPrice(selectedPlan)
   await vi.waitFor(() => expect(logic.canUpgrade).toBe(true))

@@ -194,7 +194,7 @@ export class PurchaseFlow {
    * then bought in addition. A plan that is no longer sold is always replaced, or the user would keep paying for both.
    */
   private replacementFor(purchase: OwnedPurchase, newPlan: SubscriptionPlan): Replacement | undefined {
-    const plans = this.logic.catalogue?.plans ?? []
+    const plans = this.logic.catalog?.plans ?? []
     const active = plans.find(({ androidProductId }) => androidProductId === purchase.productId)
     const levelDifference = (newPlan.levels ?? 1) - (active?.levels ?? 1)
     const durationDifference = (newPlan.duration ?? 1) - (active?.duration ?? 1)

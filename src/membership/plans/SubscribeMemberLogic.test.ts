@@ -18,10 +18,10 @@ const plan = (name: string, duration: number) => ({
   duration,
   android_product_id: `${name}${duration}`,
 })
-const catalogue = [plan('Basic', 1), plan('Plus', 1), plan('Plus', 3), plan('Plus', 12)]
+const catalog = [plan('Basic', 1), plan('Plus', 1), plan('Plus', 3), plan('Plus', 12)]
 
 async function load({
-  plans = catalogue as object[],
+  plans = catalog as object[],
   missing = '',
   active = undefined as string | undefined,
   products = async (ids: readonly string[]) =>
@@ -37,7 +37,7 @@ async function load({
     [getPlans, () => ({ plans })],
     [
       getActiveSubscription,
-      () => ({ plan: catalogue.find((plan) => plan.android_product_id === active) ?? null }),
+      () => ({ plan: catalog.find((plan) => plan.android_product_id === active) ?? null }),
     ],
   )
   const logic = new SubscribeMemberLogic()

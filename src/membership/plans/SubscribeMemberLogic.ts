@@ -23,7 +23,7 @@ const defaultTab = 'Plus'
 
 /** The plans for sale and the user's selection. `PurchaseFlow` handles the purchase. */
 export class SubscribeMemberLogic {
-  catalogue: PlanCatalog | undefined = getCachedPlanCatalog()
+  catalog: PlanCatalog | undefined = getCachedPlanCatalog()
   /** The plans failed to load. Cached ones may still be shown. */
   hasFailed = false
   /** Name of the selected plan. Each plan has one tab for all its billing periods. */
@@ -36,21 +36,21 @@ export class SubscribeMemberLogic {
   private hasUserSelected = false
 
   constructor() {
-    makeObservable<this, 'selectedPlans' | 'setCatalogue'>(this, {
-      catalogue: observableRef,
+    makeObservable<this, 'selectedPlans' | 'setCatalog'>(this, {
+      catalog: observableRef,
       hasFailed: observable,
       selectedTab: observable,
       canUpgrade: observable,
       selectedPlans: observable,
       tabs: computed,
       offers: computed,
-      setCatalogue: action,
+      setCatalog: action,
     })
-    if (this.catalogue) this.setCatalogue(this.catalogue)
+    if (this.catalog) this.setCatalog(this.catalog)
   }
 
   get tabs(): string[] {
-    return [...new Set(this.catalogue?.plans.map(({ name }) => name))]
+    return [...new Set(this.catalog?.plans.map(({ name }) => name))]
   }
 
   /** The tab that is selected by default. */
@@ -60,12 +60,12 @@ export class SubscribeMemberLogic {
 
   /** The billing periods that the store sells for the selected plan. */
   get offers(): readonly PlanOffer[] {
-    return this.catalogue?.offers.filter(({ plan }) => plan.name === this.selectedTab) ?? []
+    return this.catalog?.offers.filter(({ plan }) => plan.name === this.selectedTab) ?? []
   }
 
   /** The selected plan and billing period. By default, the first one that the store sells, if any. */
   get selectedPlan(): SubscriptionPlan | undefined {
-    const first = this.offers[0]?.plan ?? this.catalogue?.plans.find(({ name }) => name === this.selectedTab)
+    const first = this.offers[0]?.plan ?? this.catalog?.plans.find(({ name }) => name === this.selectedTab)
     return this.selectedPlans.get(this.selectedTab) ?? first
   }
 
@@ -78,13 +78,13 @@ export class SubscribeMemberLogic {
    * an error is shown.
    */
   async loadSubscriptionData({ isAutoRetry = false } = {}): Promise<void> {
-    const showsLoading = !this.catalogue && !isAutoRetry
+    const showsLoading = !this.catalog && !isAutoRetry
     if (showsLoading) loadingIndicator.show()
     if (!isAutoRetry) this.hasUserSelected = false
     try {
-      const catalogue = await fetchPlanCatalog()
-      this.setCatalogue(catalogue)
-      if (catalogue.offers.length) await this.refreshCanUpgrade({ preselectsUpgrade: true })
+      const catalog = await fetchPlanCatalog()
+      this.setCatalog(catalog)
+      if (catalog.offers.length) await this.refreshCanUpgrade({ preselectsUpgrade: true })
       else void this.showNoStoreDialog()
     } catch (error) {
       runInAction(() => {
@@ -134,17 +134,17 @@ export class SubscribeMemberLogic {
     locator.maybeFind(AnalyticsManager)?.event(event, params && { ...params, user_id })
   }
 
-  private setCatalogue(catalogue: PlanCatalog): void {
-    this.catalogue = catalogue
+  private setCatalog(catalog: PlanCatalog): void {
+    this.catalog = catalog
     this.hasFailed = false
     if (!this.hasUserSelected || !this.tabs.includes(this.selectedTab)) this.selectedTab = this.initialTab
   }
 
   /** Selects the next longer billing period after the user's current one, if the store sells it. */
   private preselectUpgrade(activeId: string): void {
-    const { initialTab: tab, catalogue } = this
+    const { initialTab: tab, catalog } = this
     if (this.hasUserSelected && this.selectedTab === tab) return
-    const plans = catalogue?.plans.filter(({ name }) => name === tab) ?? []
+    const plans = catalog?.plans.filter(({ name }) => name === tab) ?? []
     const activeIndex = plans.findIndex(({ androidProductId }) => androidProductId === activeId)
     if (activeIndex < 0) {
       this.selectedPlans.delete(tab)
@@ -153,7 +153,7 @@ export class SubscribeMemberLogic {
     const months = ({ duration = 1 }: SubscriptionPlan) => duration
     const longer = plans.slice(activeIndex + 1).find((plan) => months(plan) > months(plans[activeIndex]!))
     if (!longer) this.selectedPlans.set(tab, plans[activeIndex]!)
-    else if (catalogue?.offers.some(({ plan }) => plan === longer)) this.selectedPlans.set(tab, longer)
+    else if (catalog?.offers.some(({ plan }) => plan === longer)) this.selectedPlans.set(tab, longer)
   }
 
   /** Explains that nothing can be bought on this device, then closes the page. */

@@ -54,7 +54,7 @@ export const SubscribeMemberPage = observer(function SubscribeMemberPage({
         </button>
       </header>
       <Title lines={[S.current.upgradeBig, S.current.yourplan]} />
-      {logic.hasFailed && !logic.catalogue && (
+      {logic.hasFailed && !logic.catalog && (
         <div className={styles.failure}>
           <p>{S.current.networkConnectionFailedPleaseTryAgain}</p>
           <button type="button" onClick={() => load()}>

@@ -1,5 +1,5 @@
 import type { DescriptionItem } from '../../model/plan/SubscriptionPlan'
-import { fullScreenVerticalVideoPage, landscapeVideoPage } from '../pages'
+import { fullScreenVerticalVideoPage, videoWithDesktopLinkPage } from '../pages'
 
 /** Opens portrait videos in full screen, and landscape videos on a page with additional content. */
 export function openFeatureVideo({
@@ -11,5 +11,5 @@ export function openFeatureVideo({
   const ratio = width && height && width > 0 && height > 0 ? width / height : 16 / 9
   const video = { videoUrl, coverUrl: firstImageUrl, ratio }
   const isLandscape = ratio > 1
-  void (isLandscape ? landscapeVideoPage : fullScreenVerticalVideoPage).open(video)
+  void (isLandscape ? videoWithDesktopLinkPage : fullScreenVerticalVideoPage).open(video)
 }

@@ -61,5 +61,5 @@ export const gameFields = {
 const gameRecord = recordOf(gameFields)
 export type Game = Partial<Decoded<typeof gameRecord>>
 
-/** A game as described in the catalogue, in the data of its group, and in invitation cards. */
+/** A game as described in the catalog, in the data of its group, and in invitation cards. */
 export const Game: Codec<Game> = gameRecord

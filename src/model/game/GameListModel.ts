@@ -3,7 +3,7 @@ import { type Codec, type Decoded, fieldsOf, required, validationError } from '.
 import { unsetInteger } from '../../core/json/unsetInteger'
 import { Game } from './Game'
 
-/** A game from the catalogue, with the state of its card. */
+/** A game from the catalog, with the state of its card. */
 export class GameListModel extends fieldsOf(Game) {
   id = unsetInteger
   readonly #isShowGameGifBg = observable.box(false)

@@ -20,7 +20,7 @@ const games = listOf(GameListModel.codec)
 /** Creates a first game for the user if there isn't one yet. */
 export const createDefaultGame = endpoint('GET', '/api/group_chat_v2/create_default_game', {}, Outcome)
 
-/** The tabs of the catalogue, "persona" and "script", in display order. */
+/** The tabs of the catalog, "persona" and "script", in display order. */
 export const GameTopicModel = strictly(
   recordOf({
     success: flag,
@@ -52,7 +52,7 @@ export const getHomePageGames = endpoint(
   GamesHomeModel,
 )
 
-/** One page of the catalogue. The first page is 1. */
+/** One page of the catalog. The first page is 1. */
 export const GameResponse = strictly(
   recordOf({
     success: required(flag),
@@ -138,7 +138,7 @@ export const leaveGameGroup = idempotentEndpoint(
 )
 
 /** The games that are running in a group. */
-export const getRunningGames = endpoint(
+export const getGamesInGroup = endpoint(
   'POST',
   '/api/group_chat/get_group_game_info',
   { agora_group_id: imGroupId },
@@ -146,14 +146,14 @@ export const getRunningGames = endpoint(
 )
 
 /** The user's avatar in games. Empty if there is none. */
-export const getUserGameProfile = endpoint(
+export const getGameAvatar = endpoint(
   'GET',
   '/api/group_chat/get_user_profile',
   {},
   recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
 )
 
-export const updateUserGameProfile = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
+export const updateGameAvatar = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
   /** "custom" or "default". */
   profile_type: optional(text),
   profile_url: optional(text),

@@ -8,7 +8,7 @@ export const gameStateFromStatus = (status: number): GameState => states[status]
 /** The signed-in user's role in a game room. */
 export type GameIdentity = 'host' | 'player' | 'defaultIdentity'
 
-/** The tabs of the catalogue: plots and characters. */
+/** The tabs of the catalog: plots and characters. */
 export type GameCategory = 'script' | 'persona'
 
 /** The view that a game room's sheet opens with. */

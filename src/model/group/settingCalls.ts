@@ -30,7 +30,7 @@ export const getGroupFiles = endpoint(
 )
 
 /** `type` is "MBTI", "Zodiac", "Gender" or "Tone", `code` the key of an option. Takes either of the group's ids. */
-export const setGroupPersonaTrait = idempotentEndpoint('POST', '/api/group_chat/set_persona_to_group', {
+export const setAssistantPersonaTrait = idempotentEndpoint('POST', '/api/group_chat/set_persona_to_group', {
   third_group_id: optional(imGroupId),
   group_id: optional(groupId),
   type: text,
@@ -38,7 +38,7 @@ export const setGroupPersonaTrait = idempotentEndpoint('POST', '/api/group_chat/
 })
 
 /** Resets the assistant's personality in this group. */
-export const deleteGroupPersona = idempotentEndpoint('POST', '/api/group_chat/delete_persona_group', {
+export const resetAssistantPersona = idempotentEndpoint('POST', '/api/group_chat/delete_persona_group', {
   group_id: groupId,
 })
 

@@ -15,6 +15,6 @@ test.each([
   expect(extractContentText(text)).toBe(expected ?? text)
 })
 
-test('returns all other texts unchanged', () => {
+test("returns texts unchanged that aren't JSON objects", () => {
   expect(['', 'null', '{broken', 'Hello'].map(extractContentText)).toEqual(['', 'null', '{broken', 'Hello'])
 })

@@ -32,7 +32,7 @@ export function messageSummary(message: GroupChatMessageModel): string {
     case 'taskStarted':
       return message.isGenerateTemp ? S.current.filters : (message.payload?.title ?? '')
     case 'files':
-      return messageCaption(message) || filesLabel(body, message)
+      return messageTitleOrText(message) || filesLabel(body, message)
     case 'report':
     case 'slides':
       // Cards shared by members show the title instead.
@@ -41,7 +41,7 @@ export function messageSummary(message: GroupChatMessageModel): string {
     case 'news':
       return body.title || S.current.share
     default:
-      return message.game_info?.game?.gameName ?? taskUpdateText(message) ?? messageCaption(message)
+      return message.game_info?.game?.gameName ?? taskUpdateText(message) ?? messageTitleOrText(message)
   }
 }
 
@@ -53,7 +53,7 @@ export const summaryNeedsSender = ({
   body.kind !== 'unknown' && body.kind !== 'notice' && !gameEventTexts.has(notification)
 
 /** The text to show next to the message's thumbnail or icon. Empty if the message has no text. */
-export function messageCaption(message: GroupChatMessageModel): string {
+export function messageTitleOrText(message: GroupChatMessageModel): string {
   const { body, payload } = message
   switch (body.kind) {
     case 'image':

@@ -84,7 +84,6 @@ export const getPlans = endpoint(
   strictly(recordOf({ plans: withDefault([], listOf(SubscriptionPlan)) })),
 )
 
-/** The user's active subscription. */
 export const getActiveSubscription = endpoint(
   'GET',
   '/api/android/membership/subscription-status',

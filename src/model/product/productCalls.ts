@@ -56,7 +56,7 @@ export const getFileUrl = endpoint(
 )
 
 /** Returns the group in which the user can see a result that was shared by link. `mode` is "99". */
-export const getOrCreateProductGroup = endpoint(
+export const getOrCreateSharedProductGroup = endpoint(
   'POST',
   '/api/group_chat/artifact/record_share',
   { conversation_id: text, sharer_user_id: text, mode: text },

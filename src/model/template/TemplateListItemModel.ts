@@ -80,7 +80,6 @@ export class TemplateListItemModel extends fieldsOf(Fields) {
     return new TemplateListItemModel(Fields.read(json))
   }
 
-  /** Returns undefined if the template is invalid. */
   static read(json: unknown): TemplateListItemModel | undefined {
     try {
       return TemplateListItemModel.fromJson(json)

@@ -93,8 +93,8 @@ export class ChangeBatch {
   /** Applies a new or changed message from the service. For messages in the outbox, that is the ack. */
   applyMessage(message: WireMessage): void {
     const known = this.messages.get(message.id)
-    const isStored = known && !known.pending
-    if (isStored && known.revision >= message.revision) return
+    const isDelivered = known && !known.pending
+    if (isDelivered && known.revision >= message.revision) return
     const record: MessageRecord = { ...message, status: 'success', ...(known?.isRead && { isRead: true }) }
     const lastHistoryOrder = this.joinRevisions.get(message.groupId) ?? this.lastSyncedRevision
     const belongsToHistory = !known && message.order <= lastHistoryOrder
@@ -104,7 +104,7 @@ export class ChangeBatch {
       return
     }
     this.putMessage(record)
-    if (isStored) {
+    if (isDelivered) {
       this.emit({
         kind: 'chat',
         name: 'messageContentChanged',

@@ -12,7 +12,7 @@ const copyUrls = new Map<string, Promise<string>>()
  */
 export async function screenSizedImageUrl(source: string): Promise<string> {
   const originalUrl = await fileCache.url(source)
-  // Images from hosts without CORS can be shown, but not read.
+  // Without a `blob:` URL, the image can only be shown, not read, because its host doesn't allow CORS.
   if (!originalUrl.startsWith('blob:')) return originalUrl
   let url = copyUrls.get(originalUrl)
   if (!url) {

@@ -60,7 +60,7 @@ export const browserSpeechRecognizer: SpeechRecognizer = {
     recognition.onerror = ({ error }) => {
       if (error !== 'no-speech') failure = error
       if (!error.endsWith('not-allowed')) return
-      // Safari fires no `end` event when permission was denied.
+      // Safari fires no `end` event when permission was denied. End here, and ignore the event of other browsers.
       recognition.onend = () => {}
       handleEnd()
     }

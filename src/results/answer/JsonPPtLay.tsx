@@ -30,7 +30,7 @@ export const JsonPPtLay = observer(function JsonPPtLay({ data, isExpanded = fals
   const slides = isObject(data) ? Outline.read(data)?.slides : undefined
   if (!slides) return null
   return (
-    <section className={`${styles.card} ${isExpanded ? styles.unfolded : ''}`}>
+    <section className={`${styles.card} ${isExpanded ? styles.expanded : ''}`}>
       <header>
         <h4>{S.current.view}</h4>
         <span>

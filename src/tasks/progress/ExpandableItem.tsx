@@ -22,7 +22,7 @@ export const ExpandableItem = observer(function ExpandableItem({ step, isInProgr
     step.isExpanded = !isExpanded
   })
   return (
-    <section className={`${styles.step} ${isInProgress ? styles.live : ''}`}>
+    <section className={`${styles.step} ${isInProgress ? styles.inProgress : ''}`}>
       <TapHigh
         className={styles.header}
         onTap={hasDetails ? toggle : undefined}

@@ -3,7 +3,7 @@ import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { sendAnswerFeedback } from '../../model/answer/feedbackCalls'
+import { dislikeAnswer } from '../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../model/product/productCalls'
 import { FeedbackLogic } from './FeedbackLogic'
 
@@ -12,7 +12,7 @@ let feedbackResponse: object
 let stored: Map<string, unknown>
 
 beforeEach(() => {
-  requests = fakeBackend([sendAnswerFeedback, () => feedbackResponse])
+  requests = fakeBackend([dislikeAnswer, () => feedbackResponse])
   stored = new Map()
   locator.delete(StorageService)
   locator.put(StorageService, () => ({ storage: stored }) as unknown as StorageService)

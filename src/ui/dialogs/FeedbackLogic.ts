@@ -4,7 +4,7 @@ import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { sendAnswerFeedback } from '../../model/answer/feedbackCalls'
+import { dislikeAnswer } from '../../model/answer/feedbackCalls'
 import { getFileUrl } from '../../model/product/productCalls'
 import { SearchType } from '../../model/product/SearchType'
 
@@ -22,7 +22,7 @@ export class FeedbackLogic {
 
   async feedback(): Promise<void> {
     if (!this.isSendingEnabled) return showSuccessToast(S.current.done)
-    const { data, status, statusText } = await ask(sendAnswerFeedback, {
+    const { data, status, statusText } = await ask(dislikeAnswer, {
       conversation_id: '',
       feedback_type: 'dislike',
     })

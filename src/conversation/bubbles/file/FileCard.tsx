@@ -1,7 +1,7 @@
 import { safeDecodeUriComponent } from '../../../core/format/safeDecodeUriComponent'
 import { S } from '../../../l10n/S'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
-import { openOrSaveFile } from '../../../ui/media/openOrSaveFile'
+import { openPdfOrSaveFile } from '../../../ui/media/openPdfOrSaveFile'
 import type { SvgName } from '../../../ui/pictures/SvgName'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -33,7 +33,7 @@ export function FileCard({ file }: { file: GroupChatAttachmentsModel }) {
   const name = (typeof fileName === 'string' && fileName) || fileNameFromUrl(url)
   const extension = /\.(\w{1,5})$/.exec(name)?.[1] ?? ''
   return (
-    <TapHigh className={styles.card} onTap={url ? () => void openOrSaveFile(url, name) : undefined}>
+    <TapHigh className={styles.card} onTap={url ? () => void openPdfOrSaveFile(url, name) : undefined}>
       <SvgIcon name={icons[extension.toLowerCase()] ?? 'icon_unknown'} size={28} />
       <p>
         <b dir="auto">{name}</b>

@@ -23,7 +23,7 @@ export function QuoteThumbnail({ thumbnail: { kind, url = '' }, width, height }:
   if (kind === 'video') {
     const placeholder = renderIcon('reply_video_placeholder')
     return (
-      <span className={styles.still}>
+      <span className={styles.thumbnail}>
         <VideoThumbnailWidget
           url={url}
           {...{ width, height }}
@@ -41,7 +41,7 @@ export function QuoteThumbnail({ thumbnail: { kind, url = '' }, width, height }:
     kind === 'news' ? 'template_list_image_placeholder' : 'reply_image_placeholder',
   )
   return (
-    <span className={styles.still}>
+    <span className={styles.thumbnail}>
       <NetworkImage url={url} {...{ width, height }} placeholder={placeholder} errorView={placeholder} />
     </span>
   )

@@ -1,5 +1,5 @@
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
-import { messageCaption } from '../../../model/message/messageSummary'
+import { messageTitleOrText } from '../../../model/message/messageSummary'
 import { type Thumbnail, thumbnailOf } from '../../../model/message/thumbnailOf'
 
 export interface QuoteCardContent {
@@ -17,7 +17,7 @@ export function getQuoteCardContent(quoted: GroupChatMessageModel): QuoteCardCon
   const name = sender?.usernick ?? sender?.username ?? ''
   return {
     sender: isSenderHidden ? undefined : name,
-    text: messageCaption(quoted),
+    text: messageTitleOrText(quoted),
     thumbnail: thumbnailOf(quoted),
   }
 }

@@ -114,16 +114,19 @@ const cases: [string, (dictated: Dictated) => void, string][] = [
   ],
 ]
 
-test.each(cases)('ends when %s, and inserts $2', async (_, triggerEnd, expected) => {
-  const dictated = await dictate()
-  dictated.recognition.recognize('hello')
-  triggerEnd(dictated)
-  expect(dictated.field.text).toBe(expected)
-  expect(dictated.onEnd).toHaveBeenCalledOnce()
-  expect([dictated.recognition.isOn, dictated.speech.isRecognizing]).toEqual([false, false])
-})
+test.each(cases)(
+  'when %s, dictation ends and leaves "$2" in the text field',
+  async (_, triggerEnd, expected) => {
+    const dictated = await dictate()
+    dictated.recognition.recognize('hello')
+    triggerEnd(dictated)
+    expect(dictated.field.text).toBe(expected)
+    expect(dictated.onEnd).toHaveBeenCalledOnce()
+    expect([dictated.recognition.isOn, dictated.speech.isRecognizing]).toEqual([false, false])
+  },
+)
 
-test('shows an error and does not listen without access to the microphone', async () => {
+test('shows an error instead of listening without access to the microphone', async () => {
   const { onEnd, speech } = await dictate('|', Promise.resolve('permanentlyDenied'))
   expect(show).toHaveBeenCalledOnce()
   expect(onEnd).toHaveBeenCalledOnce()

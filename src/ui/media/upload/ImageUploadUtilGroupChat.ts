@@ -22,7 +22,6 @@ export interface UploadFailure {
   path: string
   fileName: string
   message: string
-  /** True after a call to `cancel`. */
   isCancelled?: boolean
   /** True if the back end hasn't rejected the file, so that a later retry may work. */
   isUnanswered?: boolean

@@ -18,7 +18,7 @@ export function CustomRefreshHeader({ headerHeight = 60, iconOffset = 0, phase }
     <div className={styles.header} style={{ height, marginTop: `calc(-1 * ${height})` }}>
       <span style={{ translate: `0 ${scaledLength(iconOffset)}` }}>
         {phase === 'idle' ? (
-          <SvgIcon name="icon_load" size={25} className={styles.still} />
+          <SvgIcon name="icon_load" size={25} className={styles.turnsWithPull} />
         ) : (
           <RotatingLoadingImage name="icon_load" size={25} />
         )}

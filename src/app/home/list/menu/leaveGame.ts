@@ -2,7 +2,7 @@ import { ask } from '../../../../core/api/ask'
 import { showFailToast } from '../../../../core/feedback/toastUtil'
 import { navigator } from '../../../../core/navigator/Navigator'
 import type { AgoraLogic } from '../../../../im/AgoraLogic'
-import { soloGameGroups } from '../../../../im/SoloGameGroups'
+import { soloGames } from '../../../../im/SoloGames'
 import { errorMessageFor } from '../../../../l10n/errorMessageFor'
 import { S } from '../../../../l10n/S'
 import { leaveGameGroup } from '../../../../model/game/gameCalls'
@@ -16,7 +16,7 @@ export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Pr
     const { data, ...response } = await ask(leaveGameGroup, { third_chat_group_id: imGroupId })
     if (!data?.success) return showFailToast(errorMessageFor(response))
     // Before the dialog closes, because the user may tap the game's card right after that.
-    soloGameGroups().removeGroup(imGroupId)
+    soloGames().removeGroup(imGroupId)
     navigator.remove(dialog)
     await agora.removeTargetMessage(imGroupId)
   }

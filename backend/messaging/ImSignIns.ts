@@ -12,13 +12,13 @@ interface Token {
 
 const dayMs = 24 * 3600 * 1000
 const tokenTtlMs = dayMs
-/** Longer than sign-ins to the app last, which is 400 days. */
+/** Has to outlast a sign-in to the app (400 days). */
 const signInTtlMs = 401 * dayMs
 /** Clients are warned this long before their token expires. */
 export const expiryWarningMs = 3600 * 1000
 
-/** Login tokens for the messaging service, and the device that holds each user's session. */
-export class ImTokens {
+/** Login tokens for the messaging service, and the one device on which each user may be signed in. */
+export class ImSignIns {
   private readonly tokens: Collection<Token>
   private readonly signIns: Collection<number>
   private readonly devices: Collection<{ deviceId: string; signedInAt: number }>

@@ -152,7 +152,7 @@ const hesitations = [
 ]
 
 /** Messages that a player could send: phrased replies, and a hesitation that matches none of them, if there is one. */
-export function buildReplySuggestions(replies: readonly Reply[], turn: number): string[] {
+export function suggestPlayerMessages(replies: readonly Reply[], turn: number): string[] {
   const phrasedReplies = replies.slice(0, 2).map(({ text }, index) => {
     const hasEndMark = /[.!?”]$/.test(text)
     return `${text}${hasEndMark ? '' : '.'} ${afterthoughts[(turn + index) % afterthoughts.length]}`
@@ -168,7 +168,7 @@ export function buildReplySuggestions(replies: readonly Reply[], turn: number): 
  * Reacts to a message that matches no reply. `englishText` includes English keywords. `turn` counts these reactions, so
  * that they don't repeat.
  */
-export function improviseBeat(
+export function reactToUnmatchedMessage(
   { cast, chatCharacter, lore = [] }: Story,
   englishText: string,
   originalText: string,

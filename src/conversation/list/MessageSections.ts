@@ -23,7 +23,7 @@ const maxSectionsPerGroup = 16
  * Divides the messages into sections for virtualization. A new or removed message changes only one section, and all
  * others stay the same objects.
  */
-export class VirtualizedSections {
+export class MessageSections {
   private previousSections: readonly MessageSection[] = []
   private lastKey = 0
   private previousGroups = new Map<number, MessageSectionGroup>()

@@ -9,7 +9,7 @@ import { pdfPreviewPage } from '../pages'
 import { openExternalUrl } from './web/openExternalUrl'
 
 /** Opens a PDF in the app. Saves other files to the phone's downloads. */
-export async function openOrSaveFile(url: string, name: string): Promise<void> {
+export async function openPdfOrSaveFile(url: string, name: string): Promise<void> {
   let isCancelled = false
   loadingIndicator.show(S.current.downloading, () => {
     isCancelled = true

@@ -7,10 +7,10 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
 
 /**
- * Asks the back end to remove the user from the group. The group disappears once the messaging service reports that the
+ * Asks the back end to remove the user from the group, and resolves with its response. The group disappears once the messaging service reports that the
  * user has left, which may take a while.
  */
-export async function leaveGroup(group: GroupChat): Promise<ApiResponse> {
+export async function requestToLeaveGroup(group: GroupChat): Promise<ApiResponse> {
   const group_id = await fetchGroupId(group)
   const wasLeaving = group.isLeaving
   group.isLeaving = group_id !== ''

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { expect, test } from 'vitest'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { VirtualizedSections } from './VirtualizedSections'
+import { MessageSections } from './MessageSections'
 
 const createMessage = (name: string) => ({ name }) as unknown as GroupChatMessageModel
 const page = (name: string, length: number) =>
@@ -9,7 +9,7 @@ const page = (name: string, length: number) =>
 
 test('a change replaces only the sections it affects', () => {
   const list = observable.array(page('a', 25), { deep: false })
-  const sections = new VirtualizedSections(() => list)
+  const sections = new MessageSections(() => list)
   const changes: [string, () => void, number][] = [
     ['a message arrives', () => list.unshift(createMessage('new')), 2],
     ['older messages are loaded', () => list.push(...page('older', 50)), 3],

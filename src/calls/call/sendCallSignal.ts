@@ -9,7 +9,7 @@ import type { ImGroupId } from '../../model/group/ids'
  * Sends the group a signal about a call. Without a connection, reconnects and drops the signal, because an outdated
  * call must not ring later.
  */
-export async function sendRtcSignal(
+export async function sendCallSignal(
   signal: keyof typeof RtcSignal,
   imGroupId: ImGroupId,
   details: Pick<RtcMessageModel, 'channelId' | 'groupName' | 'targets'>,

@@ -6,7 +6,7 @@ interface Relationship {
 }
 
 /** Users' contacts, with the names they gave them. */
-export class Relationships {
+export class Contacts {
   private readonly contactsByUser: Collection<Record<string, Relationship>>
 
   constructor(store: Store) {

@@ -5,7 +5,7 @@ import { LoadingUtil, LoadStayType } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { getRandomPick } from '../../core/format/getRandomPick'
 import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPlayers'
-import { soloGameGroups } from '../../im/SoloGameGroups'
+import { soloGames } from '../../im/SoloGames'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { checkUserGameGroup, getGameList } from '../../model/game/gameCalls'
@@ -55,7 +55,7 @@ export class GameCategoryLogic {
     if (refreshCount !== this.refreshCount) return
     if (!response?.success) return this.setFooterState('failed')
     const { data, pagination } = response
-    soloGameGroups().updateFromServer(data)
+    soloGames().updateFromServer(data)
     const hasMore = pagination
       ? page < Math.ceil((pagination.total ?? 0) / pageSize)
       : data.length >= pageSize

@@ -5,7 +5,7 @@ import type { Backend } from '../Backend'
 import { drawDefaultUserAvatar } from '../groups/drawDefaultUserAvatar'
 import type { Group } from '../groups/Groups'
 import type { Collection } from '../Store'
-import type { Game } from './catalogue'
+import type { Game } from './catalog'
 import { drawPoster, posterWidth } from './drawPoster'
 
 interface FinishedGame {
@@ -16,7 +16,7 @@ interface FinishedGame {
 }
 
 /** Posters of finished games. They show the players with their avatars for games. */
-export class Posters {
+export class FinishedGamePosters {
   private readonly finishedGames: Collection<FinishedGame>
   private readonly profiles: Collection<{ avatarUrl?: string }>
   /** By user id, so that each user is asked only once. */

@@ -8,8 +8,8 @@ import type { Game } from '../model/game/Game'
 import type { ImGroupId } from '../model/group/ids'
 import { storedGroupState } from './storedGroupState'
 
-/** The groups in which the user's solo games are running. A game's card resumes the game there. */
-export class SoloGameGroups {
+/** The user's solo games: the group in which each one can be resumed, and whether it's off limits in teen mode. */
+export class SoloGames {
   private readonly key = `games-in-play-${currentUserId()}`
   /** By game id. */
   private readonly groupIds = observable.map<string, ImGroupId>(
@@ -56,6 +56,6 @@ export class SoloGameGroups {
   }
 }
 
-export const soloGameGroups = (): SoloGameGroups => locator.put(SoloGameGroups, () => new SoloGameGroups())
+export const soloGames = (): SoloGames => locator.put(SoloGames, () => new SoloGames())
 
-sessionLifecycle.removeOnSignOut(SoloGameGroups)
+sessionLifecycle.removeOnSignOut(SoloGames)
