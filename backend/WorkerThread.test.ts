@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { WorkerThread } from './WorkerThread'
 
-test('a crash rejects the pending tasks, and the next task starts a new worker', async () => {
+test('after a crash, pending jobs are rejected and the next one starts a new worker', async () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   const script = `import { parentPort } from 'node:worker_threads'
     parentPort.on('message', ({ id, text }) => {

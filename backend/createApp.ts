@@ -11,14 +11,14 @@ import { callRoutes } from './calls/callRoutes'
 import { creditRoutes } from './credits/creditRoutes'
 import { fileRoutes } from './files/fileRoutes'
 import { gameRoutes } from './games/gameRoutes'
+import { contactRoutes } from './groups/contactRoutes'
 import { defaultAvatarRoutes } from './groups/defaultAvatarRoutes'
 import { createDemoGroups } from './groups/demoGroups'
 import { generatedFileRoutes } from './groups/generatedFileRoutes'
+import { groupMembershipRoutes } from './groups/groupMembershipRoutes'
 import { groupRoutes } from './groups/groupRoutes'
 import { groupSettingRoutes } from './groups/groupSettingRoutes'
-import { memberRoutes } from './groups/memberRoutes'
 import { messageActionRoutes } from './groups/messageActionRoutes'
-import { relationshipRoutes } from './groups/relationshipRoutes'
 import { userSearchRoutes } from './groups/userSearchRoutes'
 import { planRoutes } from './membership/planRoutes'
 import { imSocketRoutes } from './messaging/imSocketRoutes'
@@ -54,12 +54,12 @@ const routeModules: ((backend: Backend) => void)[] = [
   imTokenRoutes,
   imSocketRoutes,
   groupRoutes,
-  memberRoutes,
+  groupMembershipRoutes,
   groupSettingRoutes,
   generatedFileRoutes,
   userSearchRoutes,
   messageActionRoutes,
-  relationshipRoutes,
+  contactRoutes,
   creditRoutes,
   referralRoutes,
   planRoutes,

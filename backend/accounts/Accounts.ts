@@ -84,7 +84,7 @@ export class Accounts {
    * Throws if an account with this email address was deleted in the last 24 hours. Otherwise, users could get the free
    * credits again and again.
    */
-  checkCanSignUp(email: string): void {
+  assertCanSignUp(email: string): void {
     if ((this.recentDeletions.get(sha256Hex(email.trim().toLowerCase())) ?? 0) < Date.now() - dayMs) return
     throw new HttpError(
       403,

@@ -11,7 +11,7 @@ export class RateLimiter {
   ) {}
 
   /** Throws a 429 error if there were too many attempts. */
-  countAttempt(key: string): void {
+  countAttemptOrThrow(key: string): void {
     const now = Date.now()
     for (const [oldKey, { endsAt }] of this.attempts) {
       if (endsAt > now) break

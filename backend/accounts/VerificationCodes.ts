@@ -26,7 +26,7 @@ export class VerificationCodes {
   /** Replaces the previous code for this address. */
   send(email: string): void {
     const normalizedEmail = normalizeEmail(email)
-    this.sendLimiter.countAttempt(normalizedEmail)
+    this.sendLimiter.countAttemptOrThrow(normalizedEmail)
     for (const [otherEmail, { expiresAt }] of this.codes.entries())
       if (expiresAt < Date.now()) this.codes.delete(otherEmail)
     const code = String(randomInt(100_000, 1_000_000))

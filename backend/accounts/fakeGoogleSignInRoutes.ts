@@ -9,8 +9,8 @@ import { HttpError } from '../HttpError'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { servePublic } from '../serve'
 import { languageFromHeaders, translatePage } from '../translate'
+import { createSessionResponse } from './createSessionResponse'
 import { demoAccounts } from './demoAccounts'
-import { startSession } from './startSession'
 
 const createGoogleToken = endpoint('POST', '/dev/google/token', { email: text })
 const tokenTtlMs = 5 * 60_000
@@ -52,11 +52,11 @@ export function fakeGoogleSignInRoutes(backend: Backend): void {
       throw new HttpError(400, 'Google couldn’t confirm this account. Please try again.')
     }
     const existingAccount = accounts.byEmail(chosenAccount.email)
-    if (!existingAccount) accounts.checkCanSignUp(chosenAccount.email)
+    if (!existingAccount) accounts.assertCanSignUp(chosenAccount.email)
     // New accounts get a random password, so users have to reset it before they can sign in without Google.
     const account =
       existingAccount ?? accounts.create(chosenAccount.email, randomBytes(24).toString('base64url'))
-    return startSession(accounts, account, !existingAccount)
+    return createSessionResponse(accounts, account, !existingAccount)
   })
 }
 

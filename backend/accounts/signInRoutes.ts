@@ -3,8 +3,8 @@ import { signInByEmail } from '../../src/model/person/signInCalls'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { servePublic } from '../serve'
+import { createSessionResponse } from './createSessionResponse'
 import { RateLimiter } from './RateLimiter'
-import { startSession } from './startSession'
 
 export function signInRoutes(backend: Backend): void {
   const { accounts } = backend
@@ -19,9 +19,9 @@ export function signInRoutes(backend: Backend): void {
     // Counts per IP address, so that nobody can lock another user's account, and per password, so that a reset starts
     // over.
     const key = `${request.ip} ${email.trim().toLowerCase()} ${account?.passwordHash}`
-    loginLimiter.countAttempt(key)
+    loginLimiter.countAttemptOrThrow(key)
     if (!account || !accounts.verifyPassword(account, password)) throw wrongCredentials
     loginLimiter.reset(key)
-    return startSession(accounts, account)
+    return createSessionResponse(accounts, account)
   })
 }

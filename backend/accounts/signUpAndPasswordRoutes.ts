@@ -8,7 +8,7 @@ import { HttpError } from '../HttpError'
 import { imUserId } from '../messaging/imUserId'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { servePublic } from '../serve'
-import { startSession } from './startSession'
+import { createSessionResponse } from './createSessionResponse'
 import { VerificationCodes } from './VerificationCodes'
 
 const getLastCode = endpoint('GET', '/dev/verification-code', { email: text })
@@ -23,7 +23,7 @@ export function signUpAndPasswordRoutes(backend: Backend): void {
     if (!isValidEmail(email))
       throw new HttpError(400, 'That doesn’t look like an email address. Please check it.')
     const hasAccount = accounts.byEmail(email) !== undefined
-    if (is_registry) accounts.checkCanSignUp(email)
+    if (is_registry) accounts.assertCanSignUp(email)
     if (is_registry && hasAccount) {
       throw new HttpError(409, 'There’s already an account with this email. Please sign in.')
     }
@@ -35,19 +35,19 @@ export function signUpAndPasswordRoutes(backend: Backend): void {
   })
 
   servePublic(backend, registerAccount, ({ email, password, verification_code }) => {
-    checkPassword(password)
+    assertValidPassword(password)
     if (accounts.byEmail(email)) {
       throw new HttpError(409, 'There’s already an account with this email. Please sign in.')
     }
-    accounts.checkCanSignUp(email)
+    accounts.assertCanSignUp(email)
     codes.redeem(email, verification_code)
     const account = accounts.create(email, password)
-    const { user_id: id, ...login } = startSession(accounts, account, true)
+    const { user_id: id, ...login } = createSessionResponse(accounts, account, true)
     return { ...login, id }
   })
 
   servePublic(backend, updatePassword, ({ email, new_password, verification_code }) => {
-    checkPassword(new_password)
+    assertValidPassword(new_password)
     codes.redeem(email, verification_code)
     const account = accounts.byEmail(email)
     if (!account)
@@ -62,6 +62,6 @@ export function signUpAndPasswordRoutes(backend: Backend): void {
   })
 }
 
-function checkPassword(password: string): void {
+function assertValidPassword(password: string): void {
   if (isWeakPassword(password)) throw new HttpError(400, 'Your password needs to be 6 to 16 characters long.')
 }

@@ -123,7 +123,7 @@ test.each([
   ['the last member leaves', ({ groups }: Backend, id: string) => groups.removeMember(id, ana)],
 ])('makes and charges nothing if %s while the assistant is still thinking', async (_, cancel) => {
   const { store, backend, group } = startBackend()
-  const accountBefore = backend.credits.accountOf(ana)
+  const accountBefore = backend.credits.refreshAccount(ana)
 
   const asker = backend.groupMessages.userIn(group, ana)
   backend.startAssistantTask(group, asker, { kind: 'slides', topic: 'tea' }, 'en')
@@ -131,7 +131,7 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve, 50))
 
   expect(store.collection('assistant.products').all()).toEqual([])
-  expect(backend.credits.accountOf(ana)).toEqual(accountBefore)
+  expect(backend.credits.refreshAccount(ana)).toEqual(accountBefore)
 })
 
 test('lets members read a report once it is done, and refunds a report that was stopped', async () => {

@@ -58,7 +58,7 @@ export async function makeProduct(
   const started = store.transaction(() => {
     // Simulated failures don't deliver anything.
     const isFree = problem === 'fail' || problem === 'limit'
-    const shortage = isFree ? undefined : credits.spend(asker.id, { mode, title, conversationId })
+    const shortage = isFree ? undefined : credits.payForTask(asker.id, { mode, title, conversationId })
     if (shortage) {
       postLimitReached(context, shortage.limit, { cost: shortage.cost })
       return undefined

@@ -55,7 +55,7 @@ function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', re
 }
 
 test('tells users who is in the channel, who joins and who leaves, and reports the first join and the last leave', () => {
-  channels.addService('c', 1)
+  channels.addBot('c', 1)
   const ana = joinCall(1001)
   const ben = joinCall(1002)
   ana.closeConnection(true)
@@ -85,7 +85,7 @@ test('resends missed messages to a user who reconnects within 5 seconds, and rem
 })
 
 test('keeps a call with the assistant open for 30 seconds when its only user loses the connection', () => {
-  channels.addService('c', 1)
+  channels.addBot('c', 1)
   const isInCall = () => channels.isInCall({ channelId: 'c', userId: 1001 })
   const ana = joinCall(1001)
   expect(isInCall()).toBe(true)
@@ -120,12 +120,12 @@ test('disconnects a user with more than 1000 unacked messages, and lets them joi
 })
 
 test('removes the assistant after a minute without users, but not while a user is there', () => {
-  channels.addService('c', 1)
+  channels.addBot('c', 1)
   vi.advanceTimersByTime(59_000)
   expect(channels.participantIds('c')).toEqual([1])
   vi.advanceTimersByTime(1000)
   expect(channels.participantIds('c')).toEqual([])
-  channels.addService('c', 1)
+  channels.addBot('c', 1)
   joinCall(1001)
   vi.advanceTimersByTime(120_000)
   expect(channels.participantIds('c')).toEqual([1, 1001])
@@ -143,7 +143,7 @@ test('rejects another user’s token, a user beyond the maximum, and a user’s 
 
 test('continues a call with the assistant after a restart, and ends it if nobody reconnects', () => {
   joinCall(1001)
-  channels.addService('c', 1)
+  channels.addBot('c', 1)
   startService()
   expect(joinCall(1001).received).toEqual(['joined 1'])
   vi.advanceTimersByTime(20_000)

@@ -3,7 +3,7 @@ import {
   type ChannelMember,
   type FromSignalingServer,
   maxCallMembers,
-  type Signal,
+  type WebRtcSignal,
 } from '../../src/platform/rtc/protocol'
 import { UnackedMessages } from '../../src/platform/rtc/UnackedMessages'
 import type { Collection, Store } from '../Store'
@@ -46,8 +46,8 @@ const reconnectTimeout = 5000
 const emptyCallTimeout = 25_000
 /** How long all users can take to reconnect after a restart. Longer, because their retry delays have grown by then. */
 const restartTimeout = 20_000
-/** How long a service waits for the first user. The one who invited the service may never join. */
-const serviceJoinTimeout = 60_000
+/** How long a bot waits for the first user. The one who invited the bot may never join. */
+const botJoinTimeout = 60_000
 /** Users with more unacked messages are disconnected. Joining a full call alone causes several hundred. */
 const maxUnackedMessages = 1000
 
@@ -55,10 +55,10 @@ const maxUnackedMessages = 1000
 export class VoiceChannels {
   listener: VoiceListener = { onCallStart() {}, onCallEnd() {}, onCaption() {} }
   private readonly sessions = new Map<string, Map<number, ParticipantSession>>()
-  /** Services in each channel, such as the assistant. They may join before the first user. */
-  private readonly services = new Map<string, Set<number>>()
+  /** The assistant and the transcription service in each channel. They may join before the first user. */
+  private readonly bots = new Map<string, Set<number>>()
   private readonly tokens: Collection<Participant & { expiresAt: number }>
-  /** The user who joined each call last, and its services. Stored, so that calls survive a restart. */
+  /** The user who joined each call last, and its bots. Stored, so that calls survive a restart. */
   private readonly activeCalls: Collection<{ latest: number; services: number[] }>
 
   constructor(
@@ -69,8 +69,8 @@ export class VoiceChannels {
     for (const [id, { expiresAt }] of this.tokens.entries())
       if (expiresAt < Date.now()) this.tokens.delete(id)
     this.activeCalls = store.collection('calls.running')
-    for (const [channelId, { latest, services }] of this.activeCalls.entries()) {
-      this.services.set(channelId, new Set(services))
+    for (const [channelId, { latest, services: bots }] of this.activeCalls.entries()) {
+      this.bots.set(channelId, new Set(bots))
       setTimeout(() => this.closeIfEmpty({ channelId, userId: latest }), restartTimeout).unref()
     }
   }
@@ -81,9 +81,9 @@ export class VoiceChannels {
     return token
   }
 
-  /** Services first. */
+  /** Bots first. */
   participantIds(channelId: string): number[] {
-    return [...this.servicesIn(channelId), ...this.sessionsIn(channelId).keys()]
+    return [...this.botsIn(channelId), ...this.sessionsIn(channelId).keys()]
   }
 
   /**
@@ -135,9 +135,9 @@ export class VoiceChannels {
     // The user has joined again, for example on another device.
     existing?.connection?.reject()
     sessions.delete(userId)
-    const services = this.servicesIn(channelId)
+    const bots = this.botsIn(channelId)
     const others = this.participantIds(channelId).map((userId) =>
-      toGuest(userId, { isService: services.has(userId) }),
+      toGuest(userId, { isService: bots.has(userId) }),
     )
     sessions.set(userId, {
       id: sessionId,
@@ -198,7 +198,7 @@ export class VoiceChannels {
     return session.receivedSignalCount
   }
 
-  forwardSignal(connection: VoiceConnection, from: Participant, to: number, signal: Signal): void {
+  forwardSignal(connection: VoiceConnection, from: Participant, to: number, signal: WebRtcSignal): void {
     const sender = this.sessionsIn(from.channelId).get(from.userId)
     // Ignore signals from a connection that has been replaced: the client sends them again over the new one.
     if (sender?.connection !== connection) return
@@ -211,25 +211,25 @@ export class VoiceChannels {
     for (const { connection } of this.sessionsIn(channelId).values()) connection?.send(bytes)
   }
 
-  addService(channelId: string, userId: number): void {
-    const services = this.servicesIn(channelId)
-    if (services.has(userId)) return
-    this.services.set(channelId, services.add(userId))
+  addBot(channelId: string, userId: number): void {
+    const bots = this.botsIn(channelId)
+    if (bots.has(userId)) return
+    this.bots.set(channelId, bots.add(userId))
     this.saveActiveCall(channelId)
     this.sendToOthers(
       { channelId, userId },
       { kind: 'guestJoined', guest: toGuest(userId, { isService: true }) },
     )
     setTimeout(() => {
-      const isUnused = this.services.get(channelId) === services && !this.activeCalls.get(channelId)
-      if (isUnused) this.services.delete(channelId)
-    }, serviceJoinTimeout).unref()
+      const isUnused = this.bots.get(channelId) === bots && !this.activeCalls.get(channelId)
+      if (isUnused) this.bots.delete(channelId)
+    }, botJoinTimeout).unref()
   }
 
-  removeService(channelId: string, userId: number): void {
-    const services = this.servicesIn(channelId)
-    if (!services.delete(userId)) return
-    if (!services.size) this.services.delete(channelId)
+  removeBot(channelId: string, userId: number): void {
+    const bots = this.botsIn(channelId)
+    if (!bots.delete(userId)) return
+    if (!bots.size) this.bots.delete(channelId)
     this.saveActiveCall(channelId)
     this.sendToOthers({ channelId, userId }, { kind: 'guestLeft', userId })
   }
@@ -256,19 +256,19 @@ export class VoiceChannels {
     this.closeIfEmpty(participant)
   }
 
-  /** Ends the call if no users are left, even if services are. */
+  /** Ends the call if no users are left, even if bots are. */
   private closeIfEmpty(lastParticipant: Participant): void {
     const { channelId } = lastParticipant
     if (this.sessionsIn(channelId).size > 0 || !this.activeCalls.get(channelId)) return
     this.sessions.delete(channelId)
-    this.services.delete(channelId)
+    this.bots.delete(channelId)
     this.activeCalls.delete(channelId)
     this.listener.onCallEnd(lastParticipant)
   }
 
-  /** A call only becomes active with its first user, even if services are there before. */
+  /** A call only becomes active with its first user, even if bots are there before. */
   private saveActiveCall(channelId: string, latest = this.activeCalls.get(channelId)?.latest): void {
-    if (latest) this.activeCalls.put(channelId, { latest, services: [...this.servicesIn(channelId)] })
+    if (latest) this.activeCalls.put(channelId, { latest, services: [...this.botsIn(channelId)] })
   }
 
   private sendToOthers({ channelId, userId }: Participant, message: FromSignalingServer): void {
@@ -292,8 +292,8 @@ export class VoiceChannels {
     return this.sessions.get(channelId) ?? new Map()
   }
 
-  private servicesIn(channelId: string): Set<number> {
-    return this.services.get(channelId) ?? new Set()
+  private botsIn(channelId: string): Set<number> {
+    return this.bots.get(channelId) ?? new Set()
   }
 }
 

@@ -85,7 +85,7 @@ export function callRoutes(backend: Backend): void {
     },
   }
 
-  /** True if only services are in the group's call. */
+  /** True if only bots are in the group's call. */
   const isCallEmpty = ({ id }: Group) =>
     !channels.participantIds(id).some((userId) => rtcUserIds.accountIdOf(userId))
 
@@ -96,7 +96,7 @@ export function callRoutes(backend: Backend): void {
   function cancelInvitation({ id, imId }: Group, userId: string): void {
     const rtc = { channelId: id, groupId: imId, thirdId: imId, userId, targets: null }
     const payload = { third_chat_group_id: imId, sender_user: { id: imUserId(userId) }, rtc }
-    messaging.sendSignal({
+    messaging.sendEphemeral({
       id: crypto.randomUUID(),
       groupId: imId,
       from: imUserId(userId),
@@ -119,27 +119,27 @@ export function callRoutes(backend: Backend): void {
       callStarterIds.add(user.id)
       if (groupIdsWithUnreportedCall.delete(group.id)) postCallStarted(group, user)
     }
-    // The call was canceled before anybody joined, so its services would wait in vain.
+    // The call was canceled before anybody joined, so its bots would wait in vain.
     if (operation_type === RtcOperation.cancelled && isCallEmpty(group)) {
-      for (const userId of channels.participantIds(group.id)) channels.removeService(group.id, userId)
+      for (const userId of channels.participantIds(group.id)) channels.removeBot(group.id, userId)
     }
     return { success: true }
   })
 
   serve(backend, inviteZorviToCall, ({ channel_id }, user) => {
-    channels.addService(membership.requireGroup(user, groups.byId(channel_id)).id, assistantRtcId)
+    channels.addBot(membership.requireGroup(user, groups.byId(channel_id)).id, assistantRtcId)
     return { success: true }
   })
 
   serve(backend, startTranscription, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    for (const userId of transcriberRtcIds) channels.addService(group.id, userId)
+    for (const userId of transcriberRtcIds) channels.addBot(group.id, userId)
     return { success: true }
   })
 
   serve(backend, stopTranscription, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    if (isCallEmpty(group)) for (const userId of transcriberRtcIds) channels.removeService(group.id, userId)
+    if (isCallEmpty(group)) for (const userId of transcriberRtcIds) channels.removeBot(group.id, userId)
     return { success: true }
   })
 

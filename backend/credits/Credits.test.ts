@@ -25,13 +25,15 @@ function createSpentAccount() {
   store.collection('credits').put('ana', { day: '2030-01-30', daily: 1, permanent: 2, movements: [] })
   const credits = new Credits(store, subscriptions)
   for (const conversationId of ['a', 'b', 'c']) {
-    expect(credits.spend('ana', { mode: research, title: 'Night trains', conversationId })).toBeUndefined()
+    expect(
+      credits.payForTask('ana', { mode: research, title: 'Night trains', conversationId }),
+    ).toBeUndefined()
   }
   expect(credits.balance('ana')).toEqual({ daily: 0, monthly: 0, permanent: 200 })
-  expect(credits.shortageFor('ana', research)).toEqual({ limit: 'daily', cost: 40 })
+  expect(credits.findShortage('ana', research)).toEqual({ limit: 'daily', cost: 40 })
   const balance = () => {
     const { daily, monthly, permanent } = credits.balance('ana')
-    const sum = credits.accountOf('ana').movements.reduce((sum, movement) => sum + movement.credits, 0)
+    const sum = credits.refreshAccount('ana').movements.reduce((sum, movement) => sum + movement.credits, 0)
     expect(sum).toBe(daily + monthly + permanent)
     return [daily, monthly, permanent]
   }
@@ -49,7 +51,7 @@ test.each([
   credits.refund('ana', 'c')
   credits.refund('ana', 'c')
   expect(balance()).toEqual(expected)
-  expect(credits.shortageFor('ana', research)).toBeUndefined()
+  expect(credits.findShortage('ana', research)).toBeUndefined()
 })
 
 test('credits refunded to a plan that is ending expire with it, even if there is a new plan', () => {

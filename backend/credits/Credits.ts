@@ -80,7 +80,7 @@ export class Credits {
   }
 
   /** Returns the user's credits, after removing expired ones and adding those of the current day and month. */
-  accountOf(userId: string): CreditAccount {
+  refreshAccount(userId: string): CreditAccount {
     const savedAccount = this.creditAccounts.get(userId)
     const { plan, month } = this.subscriptions.activePlan(userId) ?? { plan: freePlan, month: 'free' }
     const initialCredits = isDemoAccount(userId) ? demoCredits : welcomeCredits
@@ -111,23 +111,23 @@ export class Credits {
   }
 
   balance(userId: string): Record<CreditPool['kind'], number> {
-    const { pots } = this.accountOf(userId)
+    const { pots } = this.refreshAccount(userId)
     const total = (kind: CreditPool['kind']) => sumOf(pots.filter((pool) => pool.kind === kind))
     return { daily: total('daily'), monthly: total('monthly'), permanent: total('permanent') }
   }
 
   /** Returns the number of today's new credits the first time it is called on a day, and undefined after that. */
   consumeDailyCreditsNotice(userId: string): number | undefined {
-    const account = this.accountOf(userId)
+    const account = this.refreshAccount(userId)
     if (account.toldOn === today()) return undefined
     this.saveAccount(userId, { ...account, toldOn: today() })
     return dailyCredits
   }
 
   /** Returns the limit that keeps the user from starting a task, or undefined if the user can afford it. */
-  shortageFor(userId: string, mode: Expense['mode']): CreditShortage | undefined {
+  findShortage(userId: string, mode: Expense['mode']): CreditShortage | undefined {
     const { credits: cost } = priceOf(mode)
-    const { pots, movements } = this.accountOf(userId)
+    const { pots, movements } = this.refreshAccount(userId)
     const { dailyLimit: planLimit } = this.subscriptions.activePlan(userId)?.plan ?? freePlan
     if (cost > sumOf(pots)) return { limit: 'credits', cost }
     // Only expenses that haven't been refunded have `from`.
@@ -136,10 +136,10 @@ export class Credits {
   }
 
   /** Pays for a task. If there aren't enough credits, nothing is spent, and the shortage is returned. */
-  spend(userId: string, { mode, title, conversationId }: Expense): CreditShortage | undefined {
-    const shortage = this.shortageFor(userId, mode)
+  payForTask(userId: string, { mode, title, conversationId }: Expense): CreditShortage | undefined {
+    const shortage = this.findShortage(userId, mode)
     if (shortage) return shortage
-    const account = this.accountOf(userId)
+    const account = this.refreshAccount(userId)
     const { kind, credits: cost } = priceOf(mode)
     let remainingCost = cost
     const pots = [...account.pots].sort(
@@ -159,7 +159,7 @@ export class Credits {
 
   /** Returns the credits of a failed task to the pools they came from. If a pool has expired since, so do they. */
   refund(userId: string, conversationId: string): void {
-    const account = this.accountOf(userId)
+    const account = this.refreshAccount(userId)
     const expense = account.movements.find(
       (movement) => movement.conversationId === conversationId && movement.from,
     )
@@ -175,11 +175,11 @@ export class Credits {
   }
 
   /** Adds credits that never expire. In the title, {1} stands for the friend's name. */
-  deposit(userId: string, title: string, credits: number, friendId?: string): void {
+  addPermanentCredits(userId: string, title: string, credits: number, friendId?: string): void {
     const pool: CreditPool = { kind: 'permanent', until: '', credits }
     this.saveAccount(
       userId,
-      withTransaction(this.accountOf(userId), [pool], { title, friendId, kind: 'deposit' }),
+      withTransaction(this.refreshAccount(userId), [pool], { title, friendId, kind: 'deposit' }),
     )
   }
 

@@ -32,7 +32,7 @@ export function creditRoutes(backend: Backend): void {
   serve(backend, getCreditTransactions, ({ page, size, type }, { id }, { request }) => {
     const language = languageFromHeaders(request.headers)
     const transactions = credits
-      .accountOf(id)
+      .refreshAccount(id)
       .movements.filter((movement) => type === 'all' || (type === 'deduction') === movement.credits < 0)
     const offset = Number(page) * Number(size)
     /** Task titles are shown as the user wrote them, all others are translated. */

@@ -72,7 +72,7 @@ export class GameGroups {
       const card = { message_type: MessageType.game_card, game_info: this.buildCard(group), sender_user }
       this.cardMessageIds.put(group.id, groupMessages.post(parent, { ...card, content: game.name }).id)
     }
-    this.updateMembers(group.id)
+    this.updatePlayersAndHost(group.id)
     return this.backend.groups.byId(group.id)!
   }
 
@@ -85,7 +85,7 @@ export class GameGroups {
   }
 
   /** Updates the players and the host, in the group and on its invitation card. */
-  updateMembers(groupId: string): void {
+  updatePlayersAndHost(groupId: string): void {
     const group = this.backend.groups.byId(groupId)
     if (!group) {
       this.markCardEnded(groupId)
@@ -105,17 +105,17 @@ export class GameGroups {
    * Charges the player who started the game. Returns false if they don't have enough credits, or undefined if they have
    * left.
    */
-  payForVideo(group: Group, { name: title }: Game): boolean | undefined {
+  chargeForVideo(group: Group, { name: title }: Game): boolean | undefined {
     // Members are in the order in which they joined. The assistant is second, so it moves up when the first player
     // leaves.
     const { userId: payerId } = group.members[0]!
     if (payerId === assistantId) return undefined
     const expense = { mode: 'film' as const, title, conversationId: group.id }
-    const shortage = this.backend.credits.spend(payerId, expense)
+    const shortage = this.backend.credits.payForTask(payerId, expense)
     return shortage === undefined
   }
 
-  checkCanJoin(group: Group): void {
+  assertCanJoin(group: Group): void {
     const { game_info } = gameExtension(group)
     if (isGameOver(group))
       throw new HttpError(409, 'This game is over. You can start a new one from the game list.')

@@ -60,7 +60,7 @@ export interface NarratorCallbacks {
   /** Returns the URL of an image, sound or video. */
   mediaUrl(group: Group, file: string): string
   /** Returns false if the player who started the game doesn't have enough credits, or undefined if they have left. */
-  payForVideo(group: Group, game: Game): boolean | undefined
+  chargeForVideo(group: Group, game: Game): boolean | undefined
   /** Returns the URL of a poster with the ending and all players. */
   createPoster(group: Group, game: Game, ending: string): string
   /** Whether to ask a player who plays alone for a portrait. */
@@ -228,7 +228,8 @@ export class Narrator {
         const isLastMessage = laterDueBeats.length === 0 && progress.beat === beats.length
         await this.performBeat(group, progress, dueBeat, isLastMessage ? replies : [], { due: laterDueBeats })
       } else if (progress.answers.some(({ isRemark }) => isRemark)) this.answerRemark(groupId, progress)
-      else if (typeof nextBeat === 'object' && 'film' in nextBeat) this.payForVideo(group, progress, nextBeat)
+      else if (typeof nextBeat === 'object' && 'film' in nextBeat)
+        this.chargeAndShowVideo(group, progress, nextBeat)
       else if (nextBeat !== undefined)
         await this.performBeat(group, progress, nextBeat, isLast ? replies : [], { beat: progress.beat + 1 })
       else if (!scene.replies) return this.endStory(group, beats)
@@ -260,13 +261,13 @@ export class Narrator {
   }
 
   /** Charges for a video and shows it next, or a still image if there aren't enough credits. */
-  private payForVideo(
+  private chargeAndShowVideo(
     group: Group,
     { gameId, beat }: StoryProgress,
     film: Extract<Beat, { film: string }>,
   ): void {
     this.backend.store.transaction(() => {
-      const isPaid = this.callbacks.payForVideo(group, this.callbacks.gameById(gameId)!)
+      const isPaid = this.callbacks.chargeForVideo(group, this.callbacks.gameById(gameId)!)
       if (isPaid !== undefined) {
         const kind = isPaid ? 'game_aigc_generated_start' : 'game_aigc_insufficient_credits'
         this.backend.groupMessages.postNotice(group, kind, {}, { notification_type: kind })
@@ -442,7 +443,7 @@ export class Narrator {
 
   /** Returns the fields for the voice recording of a message, and adds its duration to `voiceEndTimes`. */
   private voicePayload(group: Group, by: VoiceName, text: string, fixedId?: string) {
-    const { id, duration } = this.textToSpeech.prepare(by, text, fixedId, fixedId ? undefined : group.id)
+    const { id, duration } = this.textToSpeech.saveText(by, text, fixedId, fixedId ? undefined : group.id)
     const startTime = Math.max(Date.now(), this.voiceEndTimes.get(group.id) ?? 0)
     this.voiceEndTimes.set(group.id, startTime + duration * 1000)
     const uri = this.callbacks.mediaUrl(group, speechPath(id))

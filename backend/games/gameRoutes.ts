@@ -61,7 +61,7 @@ export function gameRoutes(backend: Backend): void {
     gameById,
     updateExtension: (group, change) => gameGroups.updateExtension(group.id, change),
     mediaUrl: (group, file) => gameGroups.mediaUrl(group, file),
-    payForVideo: (group, game) => gameGroups.payForVideo(group, game),
+    chargeForVideo: (group, game) => gameGroups.chargeForVideo(group, game),
     createPoster: (group, game, ending) => gameGroups.mediaUrl(group, posters.create(group, game, ending)),
     consumePortraitSuggestion: (group) => posters.consumePortraitSuggestion(group),
   }
@@ -82,13 +82,13 @@ export function gameRoutes(backend: Backend): void {
 
   groups.onLeft(({ id, type }) => {
     if (type !== GroupType.game) return
-    gameGroups.updateMembers(id)
+    gameGroups.updatePlayersAndHost(id)
     if (!groups.byId(id)) narrator.removeGroup(id)
   })
 
   accounts.onProfileChange((userId) => {
     for (const { id, type } of groups.ofUser(userId))
-      if (type === GroupType.game) gameGroups.updateMembers(id)
+      if (type === GroupType.game) gameGroups.updatePlayersAndHost(id)
   })
 
   app.get<{ Params: { name: string } }>('/files/games/:name', async ({ params }, reply) => {
@@ -148,7 +148,11 @@ export function gameRoutes(backend: Backend): void {
   serve(backend, getGameInfo, ({ game_id }, { id }, { request }) => {
     const game = requireGame(gameById(game_id))
     const soloGroup = gameGroups.findSoloGroup(id, game.id)
-    const { id: voiceId, duration } = textToSpeech.prepare('narrator', game.intro, introductionSpeechId(game))
+    const { id: voiceId, duration } = textToSpeech.saveText(
+      'narrator',
+      game.intro,
+      introductionSpeechId(game),
+    )
     const game_info = {
       ...toGameInfo(game, backend.originOf(request)),
       game_intro_tts: {
@@ -172,7 +176,7 @@ export function gameRoutes(backend: Backend): void {
   })
 
   const pay = ({ id, name, members }: Group) =>
-    backend.credits.spend(members[0]!.userId, { mode: 'game', title: name, conversationId: id })
+    backend.credits.payForTask(members[0]!.userId, { mode: 'game', title: name, conversationId: id })
 
   /**
    * Creates, charges and starts a game. Changes nothing if the host can't afford it. A game that waits for friends is
@@ -185,7 +189,7 @@ export function gameRoutes(backend: Backend): void {
     options: NewGameOptions,
   ): Group | CreditShortage =>
     backend.store.transaction(() => {
-      const shortage = backend.credits.shortageFor(host.id, 'game')
+      const shortage = backend.credits.findShortage(host.id, 'game')
       if (shortage) return shortage
       const group = gameGroups.create(game, host, parent, options)
       if (!options.waitsForFriends) pay(group)
@@ -196,11 +200,11 @@ export function gameRoutes(backend: Backend): void {
   /** Adds a player to a game, and to the group in which it was started. */
   const joinGame = (group: Group, parent: Group | undefined, user: Account): void => {
     if (isMember(group, user.id)) return
-    gameGroups.checkCanJoin(group)
+    gameGroups.assertCanJoin(group)
     const groupsToJoin = parent ? [parent, group] : [group]
-    for (const groupToJoin of groupsToJoin) membership.checkCanJoin(groupToJoin, user)
+    for (const groupToJoin of groupsToJoin) membership.assertCanJoin(groupToJoin, user)
     for (const groupToJoin of groupsToJoin) membership.join(groupToJoin, user, 'share_code')
-    gameGroups.updateMembers(group.id)
+    gameGroups.updatePlayersAndHost(group.id)
     const wasWaitingForFriends = group.extension.is_game_exp_group_unlocked === false
     if (!wasWaitingForFriends) return
     gameGroups.updateExtension(group.id, { is_game_exp_group_unlocked: true })
@@ -231,7 +235,7 @@ export function gameRoutes(backend: Backend): void {
       gameBefore &&
       !isMember(gameBefore, user.id) &&
       Date.now() - Date.parse(gameBefore.createdAt) < duplicateGameWindowMs
-    const shortage = backend.credits.shortageFor(user.id, 'game')
+    const shortage = backend.credits.findShortage(user.id, 'game')
     if (shortage) return toShortageResponse(shortage)
     await new Promise((resolve) => setTimeout(resolve, settings.skipsDelays ? 0 : gameCreationDelay))
     // Check permissions again, because the user may have left the group or deleted their account during the delay.

@@ -74,11 +74,11 @@ test('creates no game if the user leaves the group while it is being created', a
   expect([(await gameRequest).status, countGames()]).toEqual([404, countBefore])
 })
 
-/** Starts a story whose host can't pay for videos, unless `payForVideo` returns true. */
+/** Starts a story whose host can't pay for videos, unless `chargeForVideo` returns true. */
 function startStory(
   game: Game,
   players: string[],
-  payForVideo = () => false,
+  chargeForVideo = () => false,
   closingController = new AbortController(),
 ) {
   const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
@@ -87,7 +87,7 @@ function startStory(
     gameById: () => game,
     updateExtension: () => {},
     mediaUrl: (_, file) => file,
-    payForVideo,
+    chargeForVideo,
     createPoster: (_group, _game, ending) => ending,
     consumePortraitSuggestion: () => false,
   }
@@ -109,7 +109,7 @@ function startStory(
   })
   /** Names of players who saw a typing indicator for an answer to them. */
   const answeredPlayers = new Set<string>()
-  vi.spyOn(backend.messaging, 'sendSignal').mockImplementation(({ params }) => {
+  vi.spyOn(backend.messaging, 'sendEphemeral').mockImplementation(({ params }) => {
     const { sender_user: sender } = JSON.parse(params.app_data!)
     if (sender) answeredPlayers.add(sender.username)
   })
@@ -172,16 +172,16 @@ test('shows a paid video after a restart, without charging for it again', async 
   const beats = [{ film: 'dawn.mp4', still: 'dawn.webp' }, 'The sun is up.']
   const game = { ...games[0]!, story: { cast: {}, scenes: { dawn: { beats } } } }
   const closingController = new AbortController()
-  const payForVideo = vi.fn(() => {
+  const chargeForVideo = vi.fn(() => {
     closingController.abort()
     return true
   })
-  const { notificationTypes, restart } = startStory(game, [ana], payForVideo, closingController)
+  const { notificationTypes, restart } = startStory(game, [ana], chargeForVideo, closingController)
   expect(notificationTypes.at(-1)).toBe('game_aigc_generated_start')
   restart()
   await vi.waitFor(() => expect(notificationTypes.at(-1)).toBe('game_finished'))
   expect(notificationTypes.filter((type) => type === 'game_aigc_generated')).toHaveLength(1)
-  expect(payForVideo).toHaveBeenCalledOnce()
+  expect(chargeForVideo).toHaveBeenCalledOnce()
 })
 
 test('only members of a group can join its game, and the invitation card shows the current host', async () => {
@@ -289,10 +289,10 @@ test('when the host has left, nobody pays for videos, and a notice says who left
   const { id } = gameGroups.create(game, { id: ana, username: 'Ana' }, undefined, { origin: '' })
   const membership = new GroupMembership(backend)
   membership.join(getGroup(), backend.accounts.byId(ben)!, 'share_code')
-  expect(gameGroups.payForVideo(getGroup(), game)).toBe(true)
+  expect(gameGroups.chargeForVideo(getGroup(), game)).toBe(true)
 
   membership.removeMember(getGroup(), ana)
-  expect(gameGroups.payForVideo(getGroup(), game)).toBeUndefined()
+  expect(gameGroups.chargeForVideo(getGroup(), game)).toBeUndefined()
   const notices = backend.messaging
     .allMessages()
     .map((message) => backend.groupMessages.parsePayload(message))

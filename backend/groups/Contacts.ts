@@ -1,19 +1,19 @@
 import type { Collection, Store } from '../Store'
 
-interface Relationship {
+interface Contact {
   remarkName: string
   type: number
 }
 
 /** Users' contacts, with the names they gave them. */
 export class Contacts {
-  private readonly contactsByUser: Collection<Record<string, Relationship>>
+  private readonly contactsByUser: Collection<Record<string, Contact>>
 
   constructor(store: Store) {
     this.contactsByUser = store.collection('relationships')
   }
 
-  ofUser(ownerId: string): [string, Relationship][] {
+  ofUser(ownerId: string): [string, Contact][] {
     return Object.entries(this.contactsByUser.get(ownerId) ?? {})
   }
 
@@ -26,7 +26,7 @@ export class Contacts {
   }
 
   /** Adds or renames a contact. An empty name keeps the previous one. */
-  set(ownerId: string, userId: string, remarkName: string): void {
+  addOrRename(ownerId: string, userId: string, remarkName: string): void {
     const contacts = this.contactsByUser.get(ownerId) ?? {}
     const contact = { type: 1, remarkName: remarkName || (contacts[userId]?.remarkName ?? '') }
     this.contactsByUser.put(ownerId, { ...contacts, [userId]: contact })

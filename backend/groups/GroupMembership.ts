@@ -36,7 +36,7 @@ export class GroupMembership {
     if (newcomers.length === 0) return
     if (group.type === GroupType.assistant)
       throw new HttpError(403, 'You can’t add people to your chat with the assistant.')
-    this.checkCapacity(group, newcomers.length)
+    this.assertHasRoom(group, newcomers.length)
     // Invitations never make anybody an owner.
     const isViewer = (userId: string) =>
       newcomers.some(({ account, roleId }) => account.id === userId && roleId === groupRoles.viewer.role_id)
@@ -53,18 +53,18 @@ export class GroupMembership {
   }
 
   /** Throws if the group is full, or if the user was removed and hasn't been invited again. */
-  checkCanJoin(group: Group, user: Account): void {
+  assertCanJoin(group: Group, user: Account): void {
     if (isMember(group, user.id)) return
     if (group.former?.[user.id] === 'removed') {
       throw new HttpError(403, 'You were removed from this group. Ask someone in it to invite you back.')
     }
-    this.checkCapacity(group, 1)
+    this.assertHasRoom(group, 1)
   }
 
   /** Lets a user join without an invitation, for example with a code. Does nothing if they are already a member. */
   join(group: Group, user: Account, method: JoinMethod): void {
     if (isMember(group, user.id)) return
-    this.checkCanJoin(group, user)
+    this.assertCanJoin(group, user)
     const role = group.former?.[user.id] === 'viewer' ? groupRoles.viewer : groupRoles.editor
     this.backend.groups.addMembers(group.id, [user.id], user.id, () => role.role_id)
     this.updateDefaultName(group.id)
@@ -93,7 +93,7 @@ export class GroupMembership {
     groupMessages.postNotice(group, 'transfer_group_owner', variables)
   }
 
-  private checkCapacity(group: Group, count: number): void {
+  private assertHasRoom(group: Group, count: number): void {
     if (!this.backend.groups.hasRoomFor(group, count)) {
       throw new HttpError(409, 'This group is full. Ask someone in it to start a new one.')
     }

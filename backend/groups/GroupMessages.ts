@@ -6,12 +6,13 @@ import { GroupAssistantActionType } from '../../src/model/message/GroupAssistant
 import { toMemberMessageType } from '../../src/model/message/GroupChatMessageType'
 import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
-import { isSignal, type WireMessage } from '../../src/platform/im/protocol'
+import { isEphemeralEvent, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
 import type { StoredMessage } from '../messaging/ChangeLog'
 import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging, NewMessage } from '../messaging/Messaging'
 import { assistantId, type Group, type Groups } from './Groups'
+import { maxNameCodeUnits } from './groupMembershipRoutes'
 import {
   ContentType,
   isHiddenTaskMessage,
@@ -19,7 +20,6 @@ import {
   MessageType,
   type User,
 } from './MessagePayload'
-import { maxNameCodeUnits } from './memberRoutes'
 
 /** Allowlist of message fields that members can set. The back end sets all others. */
 const memberWritableKeys = [
@@ -134,12 +134,12 @@ export class GroupMessages {
 
   /** Shows or hides a loading indicator at a message. */
   setLoading(group: Group, messageId: string, isLoading: boolean): void {
-    this.sendSignal(group, { loading_status: isLoading ? 1 : 2, start_message_id: messageId })
+    this.sendEphemeral(group, { loading_status: isLoading ? 1 : 2, start_message_id: messageId })
   }
 
   /** Shows a typing indicator. In games, the app of `recipient` blocks the composer until they get the answer. */
   showTyping(group: Group, name: string, recipient: User | undefined): void {
-    this.sendSignal(group, { loading: true, npc_name: name, ...(recipient && { sender_user: recipient }) })
+    this.sendEphemeral(group, { loading: true, npc_name: name, ...(recipient && { sender_user: recipient }) })
   }
 
   edit(imMessageId: string, change: MessagePayload): void {
@@ -166,8 +166,8 @@ export class GroupMessages {
   }
 
   /** Only reaches members who are connected right now. */
-  private sendSignal(group: Group, payload: MessagePayload): void {
-    this.messaging.sendSignal({
+  private sendEphemeral(group: Group, payload: MessagePayload): void {
+    this.messaging.sendEphemeral({
       id: randomUUID(),
       groupId: group.imId,
       from: imUserId(assistantId),
@@ -187,7 +187,7 @@ export class GroupMessages {
     const claimedSenderId = (payload.sender_user as User | undefined)?.id
     const isOwnMessage = claimedSenderId === senderId || claimedSenderId === draft.from
     if (!isOwnMessage) throw refusedError('The message names another sender')
-    if (draft.event.startsWith('rtc_') && isSignal(draft.event))
+    if (draft.event.startsWith('rtc_') && isEphemeralEvent(draft.event))
       return this.completeCallSignal(draft, payload)
     if (draft.event !== 'group_chat') throw refusedError(`Members don't send "${draft.event}"`)
     const isValid =

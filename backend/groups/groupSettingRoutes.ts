@@ -11,7 +11,7 @@ import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership } from './GroupMembership'
-import { requireValidName } from './memberRoutes'
+import { requireValidName } from './groupMembershipRoutes'
 import { personaTraitOptions } from './personaTraitOptions'
 
 /** Settings of a group, and of the user's membership. */

@@ -8,7 +8,7 @@ export const opaqueCredential = ({ id }: Account): string =>
   [...id].map((digit) => hiddenDigits[Number(digit)]).join('')
 
 /** Finds an account by its opaque credential, email address or phone number. */
-export function findAccount(accounts: Accounts, credential: string): Account | undefined {
+export function findAccountByCredential(accounts: Accounts, credential: string): Account | undefined {
   const id = [...credential].map((char) => hiddenDigits.indexOf(char)).join('')
   return accounts.byId(id) ?? accounts.byEmail(credential) ?? accounts.byPhone(credential)
 }

@@ -33,7 +33,7 @@ export class ImSignIns {
   }
 
   /** `authorization` is the header of the app's request. All tokens issued for the same one count as one sign-in. */
-  issue(userId: string, authorization: string): string {
+  issueToken(userId: string, authorization: string): string {
     const signedInAt = this.signIns.get(sha256Hex(authorization)) ?? Date.now()
     this.signIns.put(sha256Hex(authorization), signedInAt)
     const token = randomBytes(24).toString('base64url')
@@ -42,7 +42,7 @@ export class ImSignIns {
   }
 
   /** Throws an `ImError` if the token is unknown, expired or issued to another user. */
-  verify(userId: string, rawToken: string): Token {
+  verifyToken(userId: string, rawToken: string): Token {
     const token = this.tokens.get(sha256Hex(rawToken))
     if (token?.userId !== userId) throw createImError('wrongToken')
     if (token.expiresAt <= Date.now()) throw createImError('tokenExpired')

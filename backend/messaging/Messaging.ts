@@ -5,7 +5,7 @@ import {
   createImError,
   type FromService,
   type GroupEvent,
-  isSignal,
+  isEphemeralEvent,
   type ServiceRequests,
   type WireConversation,
   type WireGroup,
@@ -151,7 +151,7 @@ export class Messaging {
   }
 
   /** Sends a message to the members who are online, without storing it. */
-  sendSignal(draft: NewMessage): void {
+  sendEphemeral(draft: NewMessage): void {
     const message = { ...draft, order: 0, revision: 0, time: Date.now() }
     this.sendTo(
       this.requireRoom(draft.groupId).members.filter((id) => id !== draft.from),
@@ -261,7 +261,7 @@ export class Messaging {
     }
     if (existing) return { known: toWireMessage(existing) }
     const draft = this.completeMessage({ id, groupId, event, params, from: userId })
-    if (isSignal(draft.event)) this.sendSignal(draft)
+    if (isEphemeralEvent(draft.event)) this.sendEphemeral(draft)
     else this.post(draft)
     return {}
   }

@@ -42,7 +42,7 @@ function handleConnection(
   }
 
   const acceptToken = (userId: string, newToken: string) => {
-    const token = messaging.signIns.verify(userId, newToken)
+    const token = messaging.signIns.verifyToken(userId, newToken)
     currentToken = newToken
     scheduleTokenExpiry(token.expiresAt)
     return token

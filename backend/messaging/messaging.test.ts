@@ -343,7 +343,7 @@ test('removes a recalled message from replies that quote it, sent before or afte
     expect(parent).toMatchObject({ id, translation: { key: 'message_recall' } })
 })
 
-test('sends a signal to online members with its real sender, and doesn’t store it', async () => {
+test('sends an ephemeral message only to online members, with its real sender', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const groupId = ana.groupIdOf('Apt 4B')
   const loadLatest = async () => (await ana.ask('history', { groupId, limit: 1 })).answer

@@ -266,7 +266,7 @@ test('notifies members in a call of written messages, but not of spoken ones', a
 
 test('replaces the notification of a recalled message only if it is the newest', async () => {
   for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
-  backend.contacts.set(chloe, ben, 'Benny')
+  backend.contacts.addOrRename(chloe, ben, 'Benny')
   const recall = (message: { id: string }) => {
     backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
     backend.messageNotifications.notifyRecall(backend.messaging.message(message.id)!)

@@ -81,11 +81,11 @@ export class Referrals {
 
     const earned = creditsByReferralLevel[1] + (bonusByFriendCount[count] ?? 0)
     this.invitations.put(userId, { inviterId, at: new Date().toISOString(), credits: earned })
-    this.credits.deposit(userId, 'A friend’s invitation', creditsByReferralLevel[1])
-    this.credits.deposit(inviterId, '{1} joined', earned, userId)
+    this.credits.addPermanentCredits(userId, 'A friend’s invitation', creditsByReferralLevel[1])
+    this.credits.addPermanentCredits(inviterId, '{1} joined', earned, userId)
     const [, indirectInviter] = this.inviterChain(inviterId)
     if (indirectInviter)
-      this.credits.deposit(indirectInviter, '{1} joined', creditsByReferralLevel[2], userId)
+      this.credits.addPermanentCredits(indirectInviter, '{1} joined', creditsByReferralLevel[2], userId)
     return true
   }
 

@@ -1,4 +1,4 @@
-import type { FromSignalingServer, Signal, ToSignalingServer } from '../../src/platform/rtc/protocol'
+import type { FromSignalingServer, ToSignalingServer, WebRtcSignal } from '../../src/platform/rtc/protocol'
 import type { VoiceChannelTarget } from '../../src/platform/rtc/VoiceChannel'
 
 /** Joins calls with nothing but the WebRTC connections. */
@@ -41,7 +41,7 @@ async function joinCall(signalingUrl: string, channel: VoiceChannelTarget) {
     await connection.setLocalDescription()
     send({ kind: 'signal', to: userId, signal: { description: connection.localDescription!.toJSON() } })
   }
-  const handleSignal = async (userId: number, signal: Signal) => {
+  const handleSignal = async (userId: number, signal: WebRtcSignal) => {
     const connection = connections.get(userId) ?? createConnection(userId)
     if ('candidate' in signal) return connection.addIceCandidate(signal.candidate)
     await connection.setRemoteDescription(signal.description)

@@ -12,7 +12,7 @@ import { sessionLifecycle } from '../core/SessionLifecycle'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { fetchGroupId } from '../im/loadGroup'
 import { S } from '../l10n/S'
-import { parseRtcSignal, type RtcMessageModel, RtcSignal } from '../model/call/RtcMessageModel'
+import { CallSignal, parseCallSignal, type RtcMessageModel } from '../model/call/RtcMessageModel'
 import { getChannelStatus } from '../model/call/rtcCalls'
 import { assistantRtcId } from '../model/call/rtcUsers'
 import type { GroupChat } from '../model/group/GroupChat'
@@ -134,10 +134,10 @@ export class RtcLogic {
   /** Checks every incoming message for signals by members who start or end a call. */
   addRtcMessageListener(message: ImMessage): void {
     const { event } = message.body
-    const signal = event.startsWith('rtc_') ? parseRtcSignal(message) : undefined
+    const signal = event.startsWith('rtc_') ? parseCallSignal(message) : undefined
     // A cancellation means that all members have left before the user answered.
-    if (event === RtcSignal.cancel && signal) this.stopRinging(signal.thirdId)
-    if (event === RtcSignal.invite && isTargetingUser(signal)) void this.showIncomingCall(signal)
+    if (event === CallSignal.cancel && signal) this.stopRinging(signal.thirdId)
+    if (event === CallSignal.invite && isTargetingUser(signal)) void this.showIncomingCall(signal)
   }
 
   private isInCallOf(imGroupId: ImGroupId): boolean {

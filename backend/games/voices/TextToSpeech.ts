@@ -43,7 +43,7 @@ export class TextToSpeech {
   }
 
   /** Saves a text for `synthesize`. Returns its id and the estimated duration in seconds. */
-  prepare(
+  saveText(
     by: VoiceName,
     formattedText: string,
     id: string = crypto.randomUUID(),

@@ -2,7 +2,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { type RtcMessageModel, RtcSignal, serializeRtcSignal } from '../../model/call/RtcMessageModel'
+import { CallSignal, type RtcMessageModel, serializeCallSignal } from '../../model/call/RtcMessageModel'
 import type { ImGroupId } from '../../model/group/ids'
 
 /**
@@ -10,7 +10,7 @@ import type { ImGroupId } from '../../model/group/ids'
  * call must not ring later.
  */
 export async function sendCallSignal(
-  signal: keyof typeof RtcSignal,
+  signal: keyof typeof CallSignal,
   imGroupId: ImGroupId,
   details: Pick<RtcMessageModel, 'channelId' | 'groupName' | 'targets'>,
 ): Promise<void> {
@@ -28,7 +28,7 @@ export async function sendCallSignal(
   }
   try {
     await client.send(
-      client.createMessage(imGroupId, RtcSignal[signal], serializeRtcSignal(rtc, client.currentUserId)),
+      client.createMessage(imGroupId, CallSignal[signal], serializeCallSignal(rtc, client.currentUserId)),
     )
   } catch (error) {
     inAppLogUtil.logWarning(`Can't send the signal "${signal}": ${error}`)

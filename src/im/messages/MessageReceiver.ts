@@ -9,7 +9,7 @@ import { speechInputType } from '../../model/message/GroupChatMessageContentType
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
-import { isSignal } from '../../platform/im/protocol'
+import { isEphemeralEvent } from '../../platform/im/protocol'
 import type { GroupCacheWriter } from '../cache/GroupCacheWriter'
 import type { GroupConversations } from '../store/GroupConversations'
 import { storedGroupState } from '../storedGroupState'
@@ -71,7 +71,7 @@ export class MessageReceiver {
   private async processBatch(batch: readonly ImMessage[]): Promise<void> {
     for (const message of batch) eventBus.fire(new AgoraMessageEvent(message))
     const received = batch
-      .filter(({ body }) => !isSignal(body.event))
+      .filter(({ body }) => !isEphemeralEvent(body.event))
       .map((message) => ({ ...message, model: parseMessage(message) }))
     // A new message restores a deleted conversation. Saved first, because the phone may kill the app at any time.
     for (const imGroupId of new Set(received.map(({ conversationId }) => conversationId)))

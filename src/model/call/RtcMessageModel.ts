@@ -13,7 +13,7 @@ import type { ImMessage } from '../../platform/im/ImClient'
 import { groupId, imGroupId } from '../group/ids'
 
 /** Signals that a caller sends to the group through the messaging service. Only members who are online receive them. */
-export const RtcSignal = { invite: 'rtc_group_invite', cancel: 'rtc_group_cancel' } as const
+export const CallSignal = { invite: 'rtc_group_invite', cancel: 'rtc_group_cancel' } as const
 
 /** The call that a signal refers to, and its sender. */
 export const RtcMessageModel = recordOf({
@@ -46,12 +46,12 @@ const RtcAllMessageModel = strictly(
  * Reads the call from a signal. Undefined for other messages, and for signals that refer to a different group than the
  * one they were sent to.
  */
-export function parseRtcSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
+export function parseCallSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
   const rtc = RtcAllMessageModel.read(trimJsonInPlace(parseJsonObject(body.params.app_customexts)))?.rtc
   return rtc?.thirdId === conversationId ? rtc : undefined
 }
 
-export function serializeRtcSignal(rtc: RtcMessageModel, imUserId: string): Record<string, string> {
+export function serializeCallSignal(rtc: RtcMessageModel, imUserId: string): Record<string, string> {
   const { thirdId } = rtc
   const message = {
     third_chat_group_id: thirdId,

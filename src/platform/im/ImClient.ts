@@ -186,7 +186,7 @@ export interface ImClient {
    * `unreachable`, the message stays in the outbox, even after a reload, and is sent after reconnecting. If this
    * rejects with anything but an `ImError`, the message couldn't be stored and won't be sent.
    *
-   * Signals (`loading`, `rtc_*`) only reach members who are online, and are never stored or retried.
+   * Ephemeral messages (`loading`, `rtc_*`) only reach members who are online, and are never stored or retried.
    */
   send(message: ImMessage): Promise<ImMessage>
   /** Retries an unsent message now. Harmless if it was already sent. The outcome is reported as a send event. */

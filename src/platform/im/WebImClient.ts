@@ -15,7 +15,7 @@ import {
 import type { ImEvent } from './ImEvent'
 import { ImStore } from './ImStore'
 import { LoginStore } from './LoginStore'
-import { createImError, isSignal, maxMessageLength } from './protocol'
+import { createImError, isEphemeralEvent, maxMessageLength } from './protocol'
 import { type ImEnvironment, isPageVisible, SharedSession } from './SharedSession'
 import { UnsavedMessages } from './UnsavedMessages'
 
@@ -153,7 +153,7 @@ export class WebImClient implements ImClient {
   async send(message: ImMessage): Promise<ImMessage> {
     const { store, session, unsaved } = this.requireAccount()
     if (JSON.stringify(message).length > maxMessageLength) throw createImError('refused')
-    if (isSignal(message.body.event)) {
+    if (isEphemeralEvent(message.body.event)) {
       await session.ask('send', { id: message.id, groupId: message.to, ...message.body })
       return { ...message, status: 'success' }
     }

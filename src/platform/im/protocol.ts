@@ -135,8 +135,8 @@ export type FromService =
 /** In characters of JSON. Files are uploaded separately, and messages only contain their URLs. */
 export const maxMessageLength = 200_000
 
-/** Signals only reach members who are online. They are never stored and don't count as unread. */
-export const isSignal = (event: string) => event === 'loading' || event.startsWith('rtc_')
+/** Ephemeral messages only reach members who are online. They are never stored and don't count as unread. */
+export const isEphemeralEvent = (event: string) => event === 'loading' || event.startsWith('rtc_')
 
 /** Don't change these texts, because the app also uses them to distinguish login errors. */
 const errorDescriptions = {

@@ -1,5 +1,5 @@
 import { onNextUserGesture } from '../media/onNextUserGesture'
-import type { Signal } from './protocol'
+import type { WebRtcSignal } from './protocol'
 
 /** Lowest audio level, from 0 to 1, that counts as speech. */
 const speechThreshold = 0.04
@@ -17,7 +17,7 @@ export class Peer {
 
   constructor(
     iceServers: RTCIceServer[],
-    private readonly send: (signal: Signal) => void,
+    private readonly send: (signal: WebRtcSignal) => void,
     private track: MediaStreamTrack | undefined,
   ) {
     this.connection = new RTCPeerConnection({ iceServers, bundlePolicy: 'max-bundle' })
@@ -40,7 +40,7 @@ export class Peer {
     this.attachSender(connection.addTransceiver('audio'))
   }
 
-  handleSignal(signal: Signal): void {
+  handleSignal(signal: WebRtcSignal): void {
     const { connection } = this
     this.enqueueStep(async () => {
       if ('candidate' in signal) return connection.addIceCandidate(signal.candidate)

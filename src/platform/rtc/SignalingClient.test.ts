@@ -1,6 +1,11 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type FromSignalingServer, rejectedCloseCode, type Signal, type ToSignalingServer } from './protocol'
+import {
+  type FromSignalingServer,
+  rejectedCloseCode,
+  type ToSignalingServer,
+  type WebRtcSignal,
+} from './protocol'
 import { SignalingClient } from './SignalingClient'
 
 class FakeSocket {
@@ -48,7 +53,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-const signal = (name: string): Signal => ({ candidate: { candidate: name } })
+const signal = (name: string): WebRtcSignal => ({ candidate: { candidate: name } })
 const signals = (socket: FakeSocket) =>
   socket.sent.flatMap((message) =>
     message.kind === 'signal' && 'candidate' in message.signal ? message.signal.candidate.candidate : [],

@@ -2,8 +2,8 @@ import {
   channelFullCloseCode,
   type FromSignalingServer,
   rejectedCloseCode,
-  type Signal,
   type ToSignalingServer,
+  type WebRtcSignal,
 } from './protocol'
 import { UnackedMessages } from './UnackedMessages'
 import type { DisconnectReason } from './VoiceChannel'
@@ -55,7 +55,7 @@ export class SignalingClient {
   }
 
   /** Reliable: sent again after a reconnect if necessary. */
-  sendSignal(to: number, signal: Signal): void {
+  sendSignal(to: number, signal: WebRtcSignal): void {
     const message = { kind: 'signal', to, signal } as const
     this.unackedMessages.add(message)
     if (this.hasJoined) this.send(message)

@@ -1,6 +1,6 @@
 /**
  * Signaling protocol for voice calls: JSON over a WebSocket at `/rtc`. Audio goes directly from browser to browser. The
- * server also sends binary messages from services to everybody in the channel.
+ * server also sends subtitles as binary messages to everybody in the channel.
  *
  * `signal`, `guestJoined` and `guestLeft` are reliable: each side counts how many it has received during this stay
  * (`heard`), and gets the missing ones again after a reconnect.
@@ -8,7 +8,7 @@
 export type ToSignalingServer =
   /** `stay` is a random id. A client that reconnects with the same id hasn't left, as far as the others can tell. */
   | { kind: 'join'; token: string; channelId: string; userId: number; stay: string; heard: number }
-  | { kind: 'signal'; to: number; signal: Signal }
+  | { kind: 'signal'; to: number; signal: WebRtcSignal }
   | { kind: 'caption'; text: string; isFinal: boolean }
   | { kind: 'ping'; heard: number }
 
@@ -17,17 +17,17 @@ export type FromSignalingServer =
   | { kind: 'joined'; others: ChannelMember[]; isBack: boolean; iceServers: RTCIceServer[]; heard: number }
   | { kind: 'guestJoined'; guest: ChannelMember }
   | { kind: 'guestLeft'; userId: number }
-  | { kind: 'signal'; from: number; signal: Signal }
+  | { kind: 'signal'; from: number; signal: WebRtcSignal }
   | { kind: 'pong'; heard: number }
 
 export interface ChannelMember {
   userId: number
-  /** Services take part without a WebRTC connection. */
+  /** True for the assistant and the transcription service, which take part without a WebRTC connection. */
   isService: boolean
 }
 
 /** WebRTC negotiation between two browsers. */
-export type Signal = { description: RTCSessionDescriptionInit } | { candidate: RTCIceCandidateInit }
+export type WebRtcSignal = { description: RTCSessionDescriptionInit } | { candidate: RTCIceCandidateInit }
 
 /** Every member sends to every other one. In a call of this size, a speaker uploads 800 kbit/s. */
 export const maxCallMembers = 16

@@ -1,6 +1,6 @@
 import type { Account, Accounts } from './Accounts'
 
-export function startSession(accounts: Accounts, account: Account, isNew = false) {
+export function createSessionResponse(accounts: Accounts, account: Account, isNew = false) {
   return {
     access_token: accounts.signIn(account),
     token_type: 'bearer',

@@ -1,10 +1,10 @@
 import { getRelationships, saveContact } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { requireValidName } from './memberRoutes'
+import { requireValidName } from './groupMembershipRoutes'
 import { opaqueCredential } from './opaqueCredential'
 
-export function relationshipRoutes(backend: Backend): void {
+export function contactRoutes(backend: Backend): void {
   const { accounts, contacts } = backend
 
   serve(backend, getRelationships, (_, { id }) => ({
@@ -21,8 +21,8 @@ export function relationshipRoutes(backend: Backend): void {
     const target = accounts.byId(targetId)
     const wasFriend = contacts.has(id, targetId)
     if (target && targetId !== id) {
-      contacts.set(id, targetId, remark_name?.trim() ? requireValidName(remark_name) : '')
-      if (isMutual) contacts.set(targetId, id, '')
+      contacts.addOrRename(id, targetId, remark_name?.trim() ? requireValidName(remark_name) : '')
+      if (isMutual) contacts.addOrRename(targetId, id, '')
     }
     return {
       success: target !== undefined,

@@ -15,10 +15,10 @@ import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership, type JoinMethod } from './GroupMembership'
 import { type Group, isMember, roleIn } from './Groups'
-import { findAccount } from './opaqueCredential'
+import { findAccountByCredential } from './opaqueCredential'
 
 /** Creating, joining and leaving groups. */
-export function memberRoutes(backend: Backend): void {
+export function groupMembershipRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages } = backend
   const membership = new GroupMembership(backend)
   accounts.onProfileChange((userId) => {
@@ -30,7 +30,7 @@ export function memberRoutes(backend: Backend): void {
   }: {
     registration_credential?: string
   }) => {
-    const account = findAccount(accounts, credential)
+    const account = findAccountByCredential(accounts, credential)
     if (!account) throw new HttpError(404, 'This person no longer has an account.')
     return account
   }
