@@ -2,9 +2,9 @@ import type { FastifyRequest } from 'fastify'
 import { getGameAvatar, updateGameAvatar } from '../../src/model/game/gameCalls'
 import { updateUserAvatar } from '../../src/model/message/fileCalls'
 import {
-  deleteMe,
-  getMe,
-  initializeUserGameProfile,
+  createGameCharacterIfMissing,
+  deleteOwnAccount,
+  getOwnProfile,
   updateUserInfo,
   updateUserName,
 } from '../../src/model/person/ownCalls'
@@ -27,9 +27,9 @@ export function profileRoutes(backend: Backend): void {
   const { accounts, store } = backend
   const gameProfiles = store.collection<GameProfile>('gameProfiles')
 
-  serve(backend, getMe, (_, account) => userRecord(account))
+  serve(backend, getOwnProfile, (_, account) => userRecord(account))
 
-  serve(backend, deleteMe, (_, account) => {
+  serve(backend, deleteOwnAccount, (_, account) => {
     deleteAccountAndData(backend, account)
     return { success: true }
   })
@@ -55,7 +55,7 @@ export function profileRoutes(backend: Backend): void {
   })
 
   /** Idempotent, because the app calls it more than once. */
-  serve(backend, initializeUserGameProfile, (_, { id }) => {
+  serve(backend, createGameCharacterIfMissing, (_, { id }) => {
     if (!gameProfiles.get(id)) gameProfiles.put(id, { createdAt: new Date().toISOString() })
     return { success: true }
   })

@@ -1,8 +1,8 @@
 import {
-  generateRtcUserToken,
+  addAssistantToCall,
+  getCallToken,
   getChannelStatus,
-  getRtcUser,
-  inviteZorviToCall,
+  getUserByRtcId,
   logRtcOperation,
   RtcOperation,
   startTranscription,
@@ -105,7 +105,7 @@ export function callRoutes(backend: Backend): void {
     })
   }
 
-  serve(backend, generateRtcUserToken, ({ group_id }, user) => {
+  serve(backend, getCallToken, ({ group_id }, user) => {
     const group = membership.requireGroup(user, groups.byImId(group_id))
     callStarterIds.delete(user.id)
     const userId = rtcUserIds.rtcIdOf(user.id)
@@ -126,7 +126,7 @@ export function callRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, inviteZorviToCall, ({ channel_id }, user) => {
+  serve(backend, addAssistantToCall, ({ channel_id }, user) => {
     channels.addBot(membership.requireGroup(user, groups.byId(channel_id)).id, assistantRtcId)
     return { success: true }
   })
@@ -162,7 +162,7 @@ export function callRoutes(backend: Backend): void {
     }
   })
 
-  serve(backend, getRtcUser, ({ rtc_user_id }) => {
+  serve(backend, getUserByRtcId, ({ rtc_user_id }) => {
     const rtcId = Number(rtc_user_id)
     const account = backend.accounts.byId(rtcUserIds.accountIdOf(rtcId) ?? '')
     if (rtcId !== assistantRtcId && !account)

@@ -4,9 +4,9 @@ import {
   checkUserGameGroup,
   createDefaultGame,
   createGameGroup,
+  getCatalogPage,
   getGameCategories,
   getGameInfo,
-  getGameList,
   getGamesInGroup,
   getHomePageGames,
   getReplySuggestions,
@@ -128,22 +128,26 @@ export function gameRoutes(backend: Backend): void {
     return { success: true, data_type_1: first.slice(0, 3), data_type_2: first, data_type_3: second }
   })
 
-  serve(backend, getGameList, ({ page, page_size: size, game_category: category }, { id }, { request }) => {
-    if (page < 1 || size < 1 || size > 100) throw new HttpError(400, 'This page doesn’t exist.')
-    const gamesInCategory = games.filter((game) => game.category === category)
-    return {
-      success: true,
-      data: gamesInCategory
-        .slice((page - 1) * size, page * size)
-        .map((game) => toGameInfo(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id))),
-      pagination: {
-        total: gamesInCategory.length,
-        page,
-        page_size: size,
-        total_pages: Math.ceil(gamesInCategory.length / size),
-      },
-    }
-  })
+  serve(
+    backend,
+    getCatalogPage,
+    ({ page, page_size: size, game_category: category }, { id }, { request }) => {
+      if (page < 1 || size < 1 || size > 100) throw new HttpError(400, 'This page doesn’t exist.')
+      const gamesInCategory = games.filter((game) => game.category === category)
+      return {
+        success: true,
+        data: gamesInCategory
+          .slice((page - 1) * size, page * size)
+          .map((game) => toGameInfo(game, backend.originOf(request), gameGroups.findSoloGroup(id, game.id))),
+        pagination: {
+          total: gamesInCategory.length,
+          page,
+          page_size: size,
+          total_pages: Math.ceil(gamesInCategory.length / size),
+        },
+      }
+    },
+  )
 
   serve(backend, getGameInfo, ({ game_id }, { id }, { request }) => {
     const game = requireGame(gameById(game_id))

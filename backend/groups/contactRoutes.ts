@@ -1,4 +1,4 @@
-import { getRelationships, saveContact } from '../../src/model/person/peopleCalls'
+import { getContacts, saveContact } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { requireValidName } from './groupMembershipRoutes'
@@ -7,7 +7,7 @@ import { opaqueCredential } from './opaqueCredential'
 export function contactRoutes(backend: Backend): void {
   const { accounts, contacts } = backend
 
-  serve(backend, getRelationships, (_, { id }) => ({
+  serve(backend, getContacts, (_, { id }) => ({
     success: true,
     message: '',
     data: contacts.ofUser(id).map(([userId, { remarkName, type }]) => ({

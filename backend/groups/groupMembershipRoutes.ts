@@ -3,11 +3,11 @@ import { GroupType } from '../../src/model/group/GroupExtension'
 import {
   addMembers,
   createGroup,
-  deleteMembers,
   getGroupInfoByShareCode,
   joinFanGroup,
   joinGroupByShareCode,
   quitGroup,
+  removeMembers,
 } from '../../src/model/group/memberCalls'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
@@ -51,7 +51,7 @@ export function groupMembershipRoutes(backend: Backend): void {
     return { success: true, message: '' }
   })
 
-  serve(backend, deleteMembers, ({ group_id, user_infos }, user) => {
+  serve(backend, removeMembers, ({ group_id, user_infos }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
     const membersToRemove = user_infos.map(requireAccount)
     if (roleIn(group, user.id) !== 'owner') {

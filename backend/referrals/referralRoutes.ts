@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto'
 import {
   getInvitationCode,
   getInvitationConfig,
-  getInvitationLog,
   getInvitationStat,
+  getInvitedFriends,
   getRewardedCountries,
   redeemInvitationCode,
 } from '../../src/model/referral/referralCalls'
@@ -67,7 +67,7 @@ export function referralRoutes(backend: Backend): void {
     return { success, l1_credits: success ? creditsByReferralLevel[1] : 0 }
   })
 
-  serve(backend, getInvitationLog, ({ size, page }, { id }) => {
+  serve(backend, getInvitedFriends, ({ size, page }, { id }) => {
     const rewards = referrals.rewardsOf(id)
     const offset = (Number(page) - 1) * Number(size)
     return {

@@ -12,7 +12,7 @@ const pagesByChunk = {
     'app/developer/showDebugButton.tsx',
   ],
   home: ['app/home/MainTabPage.tsx'],
-  conversation: ['chat/GroupChatMessagePage.tsx', 'chat/warmUpConversation.tsx'],
+  conversation: ['chat/GroupChatMessagePage.tsx', 'chat/warmUpChatPage.tsx'],
 }
 
 /**

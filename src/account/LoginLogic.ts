@@ -12,7 +12,7 @@ import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
-import { initializeUserGameProfile } from '../model/person/ownCalls'
+import { createGameCharacterIfMissing } from '../model/person/ownCalls'
 import { signInByEmail, signInByGoogle } from '../model/person/signInCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { createGoogleSignIn } from '../platform/googleSignIn/createGoogleSignIn'
@@ -162,7 +162,7 @@ export class LoginLogic {
   }
 
   private async initializeUserGameImage(): Promise<void> {
-    const { data } = await ask(initializeUserGameProfile, {})
-    if (!data) await ask(initializeUserGameProfile, {})
+    const { data } = await ask(createGameCharacterIfMissing, {})
+    if (!data) await ask(createGameCharacterIfMissing, {})
   }
 }

@@ -1,6 +1,6 @@
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
-import { takePersistedProps } from '../core/navigator/persistProps'
+import { consumePersistedProps } from '../core/navigator/persistProps'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { hasTappedPushMessage } from '../platform/notifications/tappedPushMessage'
 import { conversationStack } from '../routes/conversationStack'
@@ -14,7 +14,7 @@ import { loadHomeAndStartServices } from './mainTabPage'
  */
 export function reopenConversation(): void {
   const lastConversation = conversationStack.consumeInterrupted()
-  const lastReport = takePersistedProps(reportDetailPage)
+  const lastReport = consumePersistedProps(reportDetailPage)
   if (!lastConversation || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversationPage = page(
     (lastConversation.isGame ? groupChatGamePage : groupChatMessagePage).name,

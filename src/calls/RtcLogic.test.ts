@@ -10,7 +10,7 @@ import { fakeBackend } from '../core/testing/fakeBackend'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { openTestAgora, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
-import { generateRtcUserToken, getChannelStatus } from '../model/call/rtcCalls'
+import { getCallToken, getChannelStatus } from '../model/call/rtcCalls'
 import { getGroupId } from '../model/group/groupCalls'
 import { testMessage } from '../model/testing/testMessage'
 import { RtcLogic } from './RtcLogic'
@@ -90,7 +90,7 @@ test('a call rings immediately and for the full 30 seconds, even if another one 
 })
 
 test('a call that the user has already joined doesn’t ring', async () => {
-  fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
+  fakeBackend([getCallToken, () => new Promise(() => {})])
   await receiveSignal('rtc_group_invite')
   void rtcLogic.startOrJoinCall(rtcLogic.incomingCall!.call.origin.group)
   await vi.advanceTimersByTimeAsync(10)
@@ -100,7 +100,7 @@ test('a call that the user has already joined doesn’t ring', async () => {
 })
 
 test('answering a call hides the loading overlay of another page, so that the user can hang up', async () => {
-  fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
+  fakeBackend([getCallToken, () => new Promise(() => {})])
   page('/Home', () => () => null).openReplacingAll()
   LoadingUtil.show()
   await receiveSignal('rtc_group_invite')
@@ -111,7 +111,7 @@ test('answering a call hides the loading overlay of another page, so that the us
 })
 
 test('the call’s page can be reopened above other pages, and makes room for a chat', async () => {
-  fakeBackend([generateRtcUserToken, () => new Promise(() => {})])
+  fakeBackend([getCallToken, () => new Promise(() => {})])
   const routes = () => navigator.stack.map(({ name }) => name).join(' ')
   page('/Home', () => () => null).openReplacingAll()
   void rtcLogic.startOrJoinCall(locator.find(AgoraLogic).getGroup('im2'))

@@ -10,7 +10,7 @@ import { navigator } from '../core/navigator/Navigator'
 import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
 import { AgoraLogic } from '../im/AgoraLogic'
-import { fetchGroupId } from '../im/loadGroup'
+import { fetchGroupId } from '../im/loadMembers'
 import { S } from '../l10n/S'
 import { CallSignal, parseCallSignal, type RtcMessageModel } from '../model/call/RtcMessageModel'
 import { getChannelStatus } from '../model/call/rtcCalls'
@@ -147,8 +147,8 @@ export class RtcLogic {
   /** Joins the call and opens its page. Asks the user to end the active call first, because only one is possible. */
   private async switchToCall(call: VoiceCall): Promise<void> {
     if (this.call) {
-      const { hangUpDialog } = await loadCallCode()
-      const isConfirmed = await hangUpDialog.open()
+      const { switchCallDialog } = await loadCallCode()
+      const isConfirmed = await switchCallDialog.open()
       if (!isConfirmed || call.hasUserLeft) return call.leave()
       void this.call?.hangUp()
     }

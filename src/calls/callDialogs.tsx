@@ -6,7 +6,7 @@ import { MessageDialog } from '../ui/dialogs/MessageDialog'
 const closeWith = (result: boolean) => () => navigator.pop(result)
 
 /** Resolves to true if the user ends the current call to answer another one. */
-export const hangUpDialog = page<object, boolean>(
+export const switchCallDialog = page<object, boolean>(
   '/HangUpDialog',
   () => () => (
     <MessageDialog

@@ -1,6 +1,6 @@
 // Loaded with the first call.
 export { VoiceCall } from './call/VoiceCall'
-export { hangUpDialog } from './callDialogs'
+export { switchCallDialog } from './callDialogs'
 export { CallFloatingButtonWidget } from './floating/CallFloatingButtonWidget'
 export { IncomingCall } from './invitation/IncomingCall'
 export { GroupChatRoomPage } from './room/GroupChatRoomPage'

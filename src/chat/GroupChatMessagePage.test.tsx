@@ -19,7 +19,7 @@ import { pushService } from '../platform/notifications/pushService'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 import { GroupChatMessagePage } from './GroupChatMessagePage'
 
-vi.mock('./ConversationHeader', () => ({ ConversationHeader: () => null }))
+vi.mock('./ChatHeader', () => ({ ChatHeader: () => null }))
 vi.mock('../conversation/composer/MessageComposer', () => ({ MessageComposer: () => null }))
 vi.mock('../conversation/list/MessageListView', () => ({
   MessageListView: observer(() => {

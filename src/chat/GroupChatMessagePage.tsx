@@ -10,10 +10,10 @@ import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
 import { CommonErrorWidget } from '../ui/widgets/CommonErrorWidget'
+import { ChatHeader } from './ChatHeader'
 import { ChatScreenModel } from './ChatScreenModel'
-import { ConversationHeader } from './ConversationHeader'
 import styles from './GroupChatMessagePage.module.css'
-import { TaskBar } from './TaskBar'
+import { RunningTasksBar } from './RunningTasksBar'
 
 /** A chat between the members of a group and the assistant. */
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
@@ -26,11 +26,11 @@ export const GroupChatMessagePage = observer(function GroupChatMessagePage({ gro
     return () => screen.close()
   }, [screen, isOpen])
 
-  return <ConversationView screen={screen} />
+  return <ChatView screen={screen} />
 })
 
-/** The page without its life cycle. `warmUpConversation` also renders it off-screen. */
-export const ConversationView = observer(function ConversationView({ screen }: { screen: ChatScreenModel }) {
+/** The page without its life cycle. `warmUpChatPage` also renders it off-screen. */
+export const ChatView = observer(function ChatView({ screen }: { screen: ChatScreenModel }) {
   const { group } = screen
   return (
     <ConversationContext value={screen}>
@@ -38,7 +38,7 @@ export const ConversationView = observer(function ConversationView({ screen }: {
         {/* Closes the composer's menu and the keyboard. Capture, because photos and cards stop propagation. */}
         <div className={styles.aboveComposer} onClickCapture={() => screen.composer.dismiss()}>
           <CommonErrorWidget resetKey={group}>
-            <ConversationHeader screen={screen} />
+            <ChatHeader screen={screen} />
           </CommonErrorWidget>
           <CommonErrorWidget>
             <RunningGamesPill games={screen.games} />
@@ -54,7 +54,7 @@ export const ConversationView = observer(function ConversationView({ screen }: {
             <SubtitleStrip groupCallStatus={screen.groupCallStatus} />
           </CommonErrorWidget>
           <CommonErrorWidget>
-            <TaskBar />
+            <RunningTasksBar />
           </CommonErrorWidget>
         </div>
         <CommonErrorWidget>

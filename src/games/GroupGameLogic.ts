@@ -55,7 +55,7 @@ export class GroupGameLogic {
       dataType3Games: observableRef,
       gamePages: observableRef,
       isLoadingGames: observable,
-      set: action,
+      updateFields: action,
     })
   }
 
@@ -69,7 +69,7 @@ export class GroupGameLogic {
     for (const dispose of this.disposers) dispose()
   }
 
-  set(change: Partial<GroupGameLogic>): void {
+  updateFields(change: Partial<GroupGameLogic>): void {
     Object.assign(this, change)
   }
 
@@ -83,7 +83,7 @@ export class GroupGameLogic {
       title: '',
       gameCategory: 'script' as GameCategory,
     }))
-    this.set({ topicList })
+    this.updateFields({ topicList })
     this.refreshGameTopic()
   }
 
@@ -98,14 +98,14 @@ export class GroupGameLogic {
       0,
       topicList.findLastIndex(({ selected }) => selected),
     )
-    this.set({ topicList, selectedTopicIndex })
+    this.updateFields({ topicList, selectedTopicIndex })
   }
 
   /** Loads the games on the home page, and optionally preloads the first images. False if a retry makes sense. */
   async getOutsideGameList({ isPreload = true } = {}): Promise<boolean> {
     const { data, text, status } = await ask(getHomePageGames, {})
     if (!data?.success || !data.data_type_1.length || !data.data_type_2.length) {
-      this.set({ isLoadingGames: false })
+      this.updateFields({ isLoadingGames: false })
       return !isRetryable({ status })
     }
     const { data_type_1, data_type_2, data_type_3 } = data
@@ -124,16 +124,16 @@ export class GroupGameLogic {
     dataType2Games: readonly GameListModel[],
     dataType3Games: readonly GameListModel[],
   ): void {
-    this.set({ dataType1Games, dataType2Games, dataType3Games })
+    this.updateFields({ dataType1Games, dataType2Games, dataType3Games })
     this.handleGameList()
-    this.set({ isLoadingGames: false })
+    this.updateFields({ isLoadingGames: false })
   }
 
   /** Updates the pages of games on the home page, and picks the cards to animate on one of them. */
   handleGameList({ showGifIndex = 0 } = {}): void {
     const pages = this.getDataList()
     if (!DeviceUtil.isLowRamDevice()) animateRandomGames(pages[showGifIndex] ?? [])
-    this.set({ gamePages: pages.some((page) => page.length > 0) ? pages : [] })
+    this.updateFields({ gamePages: pages.some((page) => page.length > 0) ? pages : [] })
   }
 
   /** The pages of games on the home page, without those that teen mode hides. */

@@ -2,7 +2,7 @@ import type { ApiResponse } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { isOutcomeUnknown } from '../core/api/isOutcomeUnknown'
 import { isSuccessful } from '../core/api/isSuccessful'
-import { fetchGroupId } from '../im/loadGroup'
+import { fetchGroupId } from '../im/loadMembers'
 import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberCalls'
 

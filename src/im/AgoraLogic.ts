@@ -19,7 +19,7 @@ import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { parseMessage } from '../model/message/parseMessage'
 import { type ImClient, ImErrorCode, type ImHandlers, type ImMessage } from '../platform/im/ImClient'
-import { im } from '../platform/im/im'
+import { messagingClient } from '../platform/im/messagingClient'
 import type { AgoraStatus } from './AgoraStatus'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
@@ -65,7 +65,7 @@ export class AgoraLogic extends GroupConversations {
   private retryTimer: ReturnType<typeof setTimeout> | undefined
   private isDisposed = false
 
-  constructor(client: ImClient = im) {
+  constructor(client: ImClient = messagingClient) {
     super(client)
     makeObservable(this, {
       appKey: observable,
@@ -315,7 +315,7 @@ sessionLifecycle.onSignOut(async ({ deleteAccount }) => {
   // groups. The user doesn't need it anymore, because the service has deleted them, too.
   storedGroupState.removeDeleteConversation()
   groupRemovalNotices.clear()
-  const { client } = agora ?? { client: im }
+  const { client } = agora ?? { client: messagingClient }
   if (deleteAccount) {
     if (agora) storedGroupState.removeHasSync(agora.agoraUserId)
     await client.deleteLocalData()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { signInTestUser } from '../core/testing/signInTestUser'
-import { forwardedGroups } from './forwardedGroups'
+import { forwardCounts } from './forwardCounts'
 import { storedGroupState } from './storedGroupState'
 
 beforeEach(() => signInTestUser('ana'))
@@ -10,10 +10,10 @@ test('keeps the ten groups that the user forwards to most', () => {
   const forward = (...groups: number[]) => {
     for (const group of groups) {
       vi.advanceTimersByTime(1)
-      forwardedGroups.addForwardGroup(`g${group}`, 'ana')
+      forwardCounts.addForwardGroup(`g${group}`, 'ana')
     }
   }
-  const ids = () => forwardedGroups.forwardList('ana').map(([id]) => id)
+  const ids = () => forwardCounts.forwardList('ana').map(([id]) => id)
 
   forward(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11)
   expect(ids()).toEqual([11, 10, 9, 8, 7, 6, 5, 4, 3, 2].map((n) => `g${n}`))
@@ -22,7 +22,7 @@ test('keeps the ten groups that the user forwards to most', () => {
   const before = ids()
   forward(12)
   expect(ids()).toEqual(before)
-  expect(forwardedGroups.forwardList('ben')).toEqual([])
+  expect(forwardCounts.forwardList('ben')).toEqual([])
   vi.useRealTimers()
 })
 

@@ -5,8 +5,8 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { getGroupFiles } from './group/settingCalls'
 import { registerFiles } from './message/fileCalls'
 import { forwardMessages } from './message/messageCalls'
-import { getMe, getThirdPartySettings } from './person/ownCalls'
-import { matchPhoneContacts, searchUsers } from './person/peopleCalls'
+import { getOwnProfile, getThirdPartySettings } from './person/ownCalls'
+import { getContactSuggestions, searchUsers } from './person/peopleCalls'
 import { registerAccount } from './person/signInCalls'
 import { getTaskSteps } from './task/taskCalls'
 import { getTemplateDraftStatuses } from './template/draftCalls'
@@ -28,14 +28,14 @@ const message = { id: 'm', idx: 0, message: '{}', sender: 'llm', type: 'tag' }
 // Minimal responses that other back ends may send. Fields that are missing or null here are optional.
 test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [registerAccount, 201, { id: 7 }, { id: '7' }],
-  [getMe, 200, { id: 7, birth_date: '2000-01-05T00:00:00Z' }, { id: '7', birthDate: '2000-01-05' }],
+  [getOwnProfile, 200, { id: 7, birth_date: '2000-01-05T00:00:00Z' }, { id: '7', birthDate: '2000-01-05' }],
   [getThirdPartySettings, 201, { encrypted_data: 'x' }, { encrypted_data: 'x' }],
   [getThirdPartySettings, 302, { encrypted_data: 'x' }, undefined],
   [forwardMessages, 204, '', {}],
   [forwardMessages, 200, ['m'], {}],
   [forwardMessages, 403, { detail: 'Not a member' }, undefined],
-  [matchPhoneContacts, 403, { detail: 'No' }, []],
-  [matchPhoneContacts, 500, { detail: 'Busy' }, undefined],
+  [getContactSuggestions, 403, { detail: 'No' }, []],
+  [getContactSuggestions, 500, { detail: 'Busy' }, undefined],
   [searchUsers, 429, '', undefined],
   [searchUsers, 404, '', []],
   [searchUsers, 200, [{ user_id: 'ben', avatar_url: null }], [{ user_id: 'ben' }]],

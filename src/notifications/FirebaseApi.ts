@@ -11,7 +11,7 @@ import { StorageService } from '../core/StorageService'
 import { assistantId } from '../model/message/GroupChatMentionUserModel'
 import { parseMessageFields } from '../model/message/parseMessage'
 import { clearPushToken, setPushToken } from '../model/pushCalls'
-import { im } from '../platform/im/im'
+import { messagingClient } from '../platform/im/messagingClient'
 import { isCaptivePortalPage } from '../platform/isCaptivePortalPage'
 import type { PushMessage } from '../platform/notifications/PushMessage'
 import { pushService } from '../platform/notifications/pushService'
@@ -37,7 +37,9 @@ class PushNotifications {
       onPush: (message) => void this.handleReceived(message),
       onTap: (message) => this.handleMessage(message),
     })
-    im.setHandlers('push', 'notifications', { received: (message) => void this.handleReceived(message) })
+    messagingClient.setHandlers('push', 'notifications', {
+      received: (message) => void this.handleReceived(message),
+    })
     void pushService.onPermissionChange(() => void this.initToServerFCMToken())
     this.schedulePermissionRequest()
   }

@@ -4,7 +4,7 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { openTestDatabase } from '../database/testing/testDatabase'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
-import { getRelationships, saveContact } from '../model/person/peopleCalls'
+import { getContacts, saveContact } from '../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from './ContactPersonDatabaseController'
 
 const respond = vi.fn()
@@ -12,7 +12,7 @@ let requests: ReturnType<typeof fakeBackend>
 
 beforeAll(async () => {
   await openTestDatabase()
-  requests = fakeBackend([getRelationships, respond], [saveContact, respond])
+  requests = fakeBackend([getContacts, respond], [saveContact, respond])
   signInTestUser('ana')
   await UserRelationshipHelper.upsertNotes('Old friend', 'ana', 'cy')
 })

@@ -12,7 +12,7 @@ import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 import { errorMessageFor } from '../l10n/errorMessageFor'
 import type { GroupUserBean } from '../model/person/GroupUserBean'
-import { getRelationships, renameContact, saveContact } from '../model/person/peopleCalls'
+import { getContacts, renameContact, saveContact } from '../model/person/peopleCalls'
 import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contactRelationshipType = 1
@@ -136,7 +136,7 @@ export class ContactPersonDatabaseController {
 
   /** Undefined if there was no response, empty if the back end refused. */
   private async fetchRelationships(ownerUserId: string): Promise<UserRelationship[] | undefined> {
-    const { data, status } = await ask(getRelationships, {
+    const { data, status } = await ask(getContacts, {
       relationship_type: contactRelationshipType,
     })
     if (!data?.success) return isRetryable({ status }) ? undefined : []

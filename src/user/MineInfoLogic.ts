@@ -16,7 +16,7 @@ import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
-import { deleteMe, getMe, updateUserInfo, updateUserName } from '../model/person/ownCalls'
+import { deleteOwnAccount, getOwnProfile, updateUserInfo, updateUserName } from '../model/person/ownCalls'
 import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { preloadWithTimeout } from '../platform/files/preloadWithTimeout'
@@ -132,7 +132,7 @@ export class MineInfoLogic {
     if (stored.username !== undefined) this.showUserInfo(stored)
 
     const { changeCount } = this
-    const { data: user, text, status } = await ask(getMe, {})
+    const { data: user, text, status } = await ask(getOwnProfile, {})
     if (this.isDisposed) return
     if (isRetryable({ status })) {
       clearTimeout(this.retryTimer)
@@ -187,7 +187,7 @@ export class MineInfoLogic {
   private async requestDeletion(): Promise<ApiResponse & { isGone: boolean }> {
     const wasRequested = this.storage.isAccountDeletionPending
     this.storage.isAccountDeletionPending = true
-    const response = await ask(deleteMe, {})
+    const response = await ask(deleteOwnAccount, {})
     this.storage.isAccountDeletionPending = response.status === undefined
     const wasAlreadyDeleted = wasRequested && response.status === 401
     return { ...response, isGone: isSuccessful(response) || wasAlreadyDeleted }

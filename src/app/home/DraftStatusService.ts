@@ -47,7 +47,7 @@ export class DraftStatusService {
     // Delete the drafts that the back end no longer knows.
     const unknownDraftIds = draftIds.filter((draftId) => !Object.hasOwn(states, draftId))
     for (const draftId of unknownDraftIds) await DraftStatusHelper.deleteByDraftId(draftId)
-    locator.maybeFind(GroupTaskLogic)?.showGeneratingDrafts(DraftStatusHelper.getGeneratingCountSync())
+    locator.maybeFind(GroupTaskLogic)?.setGeneratingDraftCount(DraftStatusHelper.getGeneratingCountSync())
   }
 }
 

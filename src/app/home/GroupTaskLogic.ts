@@ -36,7 +36,7 @@ export class GroupTaskLogic {
     })
   }
 
-  showGeneratingDrafts(count: number): void {
+  setGeneratingDraftCount(count: number): void {
     runInAction(() => {
       this.generatingDraftCount = count
       this.isDraftBlinking = count > 0

@@ -6,7 +6,7 @@ import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
-import { initializeUserGameProfile } from '../../model/person/ownCalls'
+import { createGameCharacterIfMissing } from '../../model/person/ownCalls'
 import { storedGameData } from '../../user/storedGameData'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'
@@ -35,14 +35,14 @@ export class MainTabLogic {
   )
 
   constructor() {
-    makeObservable(this, { groupTaskType: observable, jumpToDefaultPage: action })
+    makeObservable(this, { groupTaskType: observable, selectDefaultTab: action })
   }
 
   onClose(): void {
     this.unsubscribeFromLinks()
   }
 
-  jumpToDefaultPage(): void {
+  selectDefaultTab(): void {
     this.groupTaskType = tabByDefaultPage[locator.find(StorageService).getDefaultUi() ?? ''] ?? 'filters'
   }
 
@@ -55,7 +55,7 @@ export class MainTabLogic {
     }
     const { id } = storage.getUserInfoData()
     if (!id || storedGameData.getInitializedUserGameImage()) return
-    const createProfile = async () => isSuccessful(await ask(initializeUserGameProfile, {}))
+    const createProfile = async () => isSuccessful(await ask(createGameCharacterIfMissing, {}))
     const isCreated = (await createProfile()) || (await createProfile())
     // Another user may have signed in meanwhile.
     if (isCreated && storage.getUserInfoData().id === id) storedGameData.setInitializedUserGameImage()

@@ -77,7 +77,7 @@ export class SignedInServices {
       if (!calls.features) void calls.getFeatureAccess()
       if (areGamesLoaded === false) loadGames()
     }
-    locator.put(MainTabLogic, () => new MainTabLogic()).jumpToDefaultPage()
+    locator.put(MainTabLogic, () => new MainTabLogic()).selectDefaultTab()
     locator.put(GroupTaskLogic, () => new GroupTaskLogic())
     const hasLink = GlobalAppLinkUtils.pendingLink !== undefined
     GlobalAppLinkUtils.onInitHandleAppLinks()
@@ -93,7 +93,7 @@ export class SignedInServices {
       when(() => agora.hasStorageFailed, openDatabaseErrorDialog),
       reaction(
         () => calls.features,
-        (features) => features && roles.updateFeatures(features),
+        (features) => features && roles.storeNewUiFlag(features),
       ),
       reaction(
         () => agora.loginState === '',

@@ -6,7 +6,7 @@ import { signInTestUser } from '../../core/testing/signInTestUser'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
 import { openTestDatabase } from '../../database/testing/testDatabase'
-import { initializeUserGameProfile } from '../../model/person/ownCalls'
+import { createGameCharacterIfMissing } from '../../model/person/ownCalls'
 import { getAssistantConversations } from '../../model/task/homeTaskCalls'
 import { getTemplateDraftStatuses } from '../../model/template/draftCalls'
 import { DraftStatusService } from './DraftStatusService'
@@ -25,7 +25,7 @@ beforeEach(async () => {
   requests = fakeBackend(
     [getAssistantConversations, ({ is_favoured }) => nextResponse(is_favoured)],
     [getTemplateDraftStatuses, () => nextResponse('drafts')],
-    [initializeUserGameProfile, () => nextResponse('character')],
+    [createGameCharacterIfMissing, () => nextResponse('character')],
   )
   locator.delete(GroupTaskLogic)
 })
@@ -89,7 +89,7 @@ test.each([
 ])('landing page "%s" opens the tab "%s"', (page, tab) => {
   locator.find(StorageService).setDefaultUi(page)
   const mainTab = new MainTabLogic()
-  mainTab.jumpToDefaultPage()
+  mainTab.selectDefaultTab()
   expect(mainTab.groupTaskType).toBe(tab)
 })
 

@@ -23,7 +23,7 @@ export class RolesLogic {
   constructor(private readonly speech: SpeechInitializer) {}
 
   /** Makes sure that the new UI's flag is stored if the user takes part in the canary release. */
-  updateFeatures(features: ReadonlySet<string>): void {
+  storeNewUiFlag(features: ReadonlySet<string>): void {
     const { storage } = locator.find(StorageService)
     if (features.has('canary_release') && !storage.getBoolean(newUiKey)) storage.set(newUiKey, false)
   }

@@ -95,7 +95,7 @@ test('sends a sentence to the chat, unless another one follows within a second o
 test('sends the last words immediately when the user hangs up, even an unfinished sentence', () => {
   recognize('I have to go.')
   emitEvent({ event: 'recognizing', text: 'Bye, see' })
-  asr.flush()
+  asr.sendRecognizedSpeech()
   asr.dispose()
   vi.advanceTimersByTime(2000)
   expect(sentMessages.map(({ content }) => content)).toEqual(['I have to go.', 'Bye, see'])

@@ -81,7 +81,7 @@ export class AsrUtils {
   /**
    * Before hanging up, sends everything that was recognized, even an unfinished sentence. Resolves when it has arrived.
    */
-  async flush(): Promise<void> {
+  async sendRecognizedSpeech(): Promise<void> {
     const sentence = this.messageSender.sendNow()
     this.messageSender.sendMessage(this.partialSentence)
     await Promise.all([sentence, this.messageSender.sendNow()])

@@ -1,8 +1,8 @@
 import { ask } from '../../core/api/ask'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import {
+  addAssistantToCall,
   getChannelStatus,
-  inviteZorviToCall,
   logRtcOperation,
   RtcOperation,
   startTranscription,
@@ -39,7 +39,7 @@ export class CallApi {
   /** Invites the assistant and starts the transcription. Resolves to false if that fails and the user gives up. */
   async startAssistantAndTranscription(): Promise<boolean> {
     if (this.isEnded) return true
-    void ask(inviteZorviToCall, { channel_id: this.channelId })
+    void ask(addAssistantToCall, { channel_id: this.channelId })
     while (!this.isEnded && !(await this.startTranscription())) {
       // Closing the dialog without a choice (undefined) counts as a retry.
       const shouldRetry = await transcriptionFailedDialog.open()
@@ -68,7 +68,7 @@ export class CallApi {
   }
 
   /** Ends the call for all members. */
-  async cancelCall(): Promise<void> {
+  async endCallForAll(): Promise<void> {
     await Promise.all([
       this.logOperation('cancelled'),
       ask(stopTranscription, { channel_id: this.channelId }),

@@ -1,17 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
-import { getRtcUser } from '../../model/call/rtcCalls'
+import { getUserByRtcId } from '../../model/call/rtcCalls'
 import { CallMembers } from './CallMembers'
 
 test('retries failed requests for a member’s name until the call is over', async () => {
   vi.useFakeTimers()
   signInTestUser('1001')
   let response: object = new ErrorResponse(503)
-  const requests = fakeBackend([getRtcUser, () => response])
+  const requests = fakeBackend([getUserByRtcId, () => response])
   const members = new CallMembers()
   members.add(1002)
-  members.fetchNames()
+  members.fetchMissingNames()
   await vi.advanceTimersByTimeAsync(4000)
   expect(members.sortedMembers[0]?.username).toBe('')
   response = { status: 200, user: { username: 'Ben' } }
@@ -20,7 +20,7 @@ test('retries failed requests for a member’s name until the call is over', asy
 
   response = new ErrorResponse(503)
   members.add(1003)
-  members.fetchNames()
+  members.fetchMissingNames()
   await vi.advanceTimersByTimeAsync(1000)
   const countBefore = requests.length
   members.dispose()

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observableShallow } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { isRetryable } from '../../core/api/isRetryable'
-import { getRtcUser } from '../../model/call/rtcCalls'
+import { getUserByRtcId } from '../../model/call/rtcCalls'
 import { assistantRtcId, transcriberRtcIds } from '../../model/call/rtcUsers'
 import { Member } from './Member'
 
@@ -59,7 +59,7 @@ export class CallMembers {
   }
 
   /** Fetches missing names, and tries again later if a request fails. */
-  fetchNames(): void {
+  fetchMissingNames(): void {
     clearTimeout(this.retryTimer)
     for (const { username, rtcUserId } of this.members) if (!username) void this.fetchName(rtcUserId)
   }
@@ -83,13 +83,13 @@ export class CallMembers {
   }
 
   private async fetchName(rtcUserId: number): Promise<void> {
-    const { data, status } = await ask(getRtcUser, { rtc_user_id: String(rtcUserId) })
+    const { data, status } = await ask(getUserByRtcId, { rtc_user_id: String(rtcUserId) })
     const { username, avatar_url: avatarUrl } = data?.user ?? {}
     const isKnownUser = data?.status === 200
     if (isKnownUser) this.setProfile(rtcUserId, { username, avatarUrl })
     if (!isRetryable({ status }) || this.isDisposed) return
     clearTimeout(this.retryTimer)
-    this.retryTimer = setTimeout(() => this.fetchNames(), nameRetryDelay)
+    this.retryTimer = setTimeout(() => this.fetchMissingNames(), nameRetryDelay)
   }
 }
 

@@ -6,10 +6,10 @@ import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import { S } from '../../l10n/S'
 import {
-  generateRtcUserToken,
+  addAssistantToCall,
+  getCallToken,
   getChannelStatus,
-  getRtcUser,
-  inviteZorviToCall,
+  getUserByRtcId,
   logRtcOperation,
   startTranscription,
   stopTranscription,
@@ -75,12 +75,12 @@ beforeEach(async () => {
   createToken = (groupId) => ({ token: 't', channel_id: `channel of ${groupId}`, rtc_user_id: '1001' })
   presentMembers = [zorvi, { user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
   requests = fakeBackend(
-    [generateRtcUserToken, ({ group_id }) => createToken(group_id)],
+    [getCallToken, ({ group_id }) => createToken(group_id)],
     [logRtcOperation, () => ({})],
-    [inviteZorviToCall, () => ({})],
+    [addAssistantToCall, () => ({})],
     [startTranscription, () => ({})],
     [stopTranscription, () => ({})],
-    [getRtcUser, () => ({ status: 200, user: { username: 'Ben' } })],
+    [getUserByRtcId, () => ({ status: 200, user: { username: 'Ben' } })],
     [getChannelStatus, () => ({ members: presentMembers })],
   )
 })
@@ -305,7 +305,7 @@ test('tries to start the transcription five times, then asks the user', async ()
   void navigator.push({ name: '/', kind: 'page', render: () => null })
   let attempts = 0
   fakeBackend(
-    [generateRtcUserToken, ({ group_id }) => createToken(group_id)],
+    [getCallToken, ({ group_id }) => createToken(group_id)],
     [logRtcOperation, () => ({})],
     [startTranscription, () => new ErrorResponse(503, { attempts: ++attempts })],
   )

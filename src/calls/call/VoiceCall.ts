@@ -5,7 +5,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
-import { generateRtcUserToken } from '../../model/call/rtcCalls'
+import { getCallToken } from '../../model/call/rtcCalls'
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import { decodeSubtitleMessage, type SubtitleWord } from '../../model/call/SubtitleMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -91,7 +91,7 @@ export class VoiceCall {
   async join(): Promise<void> {
     if (this.state !== 'created' && this.state !== 'ringing') return
     this.updateState({ state: 'joining' })
-    const { data } = await ask(generateRtcUserToken, { group_id: this.origin.group.imGroupId })
+    const { data } = await ask(getCallToken, { group_id: this.origin.group.imGroupId })
     if (!this.isInState('joining')) return
     if (!data) return this.endWithError()
 
@@ -124,7 +124,7 @@ export class VoiceCall {
 
   /** Leaves the call after sending the user's last words to the chat. */
   hangUp(): Promise<void> {
-    return this.leave(withTimeout(lastWordsTimeout, this.speechRecognition.flush()))
+    return this.leave(withTimeout(lastWordsTimeout, this.speechRecognition.sendRecognizedSpeech()))
   }
 
   /**
@@ -156,7 +156,7 @@ export class VoiceCall {
     if (shouldCancel && !this.origin.group.isInCall) {
       await Promise.all([
         sendCallSignal('cancel', this.origin.group.imGroupId, { channelId: api!.channelId }),
-        api!.cancelCall(),
+        api!.endCallForAll(),
       ])
     }
     this.updateState({ state: 'over' })
@@ -208,7 +208,7 @@ export class VoiceCall {
   private handleMemberJoined(rtcUserId: number): void {
     const { assistantName: username, assistantAvatar: avatarUrl } = this.origin.group
     this.members.add(rtcUserId, rtcUserId === assistantRtcId ? { username, avatarUrl } : undefined)
-    if (this.areMembersLoaded) this.members.fetchNames()
+    if (this.areMembersLoaded) this.members.fetchMissingNames()
   }
 
   /**
@@ -230,7 +230,7 @@ export class VoiceCall {
       }
     }
     this.updateState({ areMembersLoaded: true })
-    this.members.fetchNames()
+    this.members.fetchMissingNames()
   }
 
   /** Logs the start of the call and adds the assistant. Hangs up if the user doesn't want a call without subtitles. */

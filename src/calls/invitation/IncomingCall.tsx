@@ -2,7 +2,7 @@ import { action, makeObservable, observable } from 'mobx'
 import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
 import { JumpUtils } from '../../routes/JumpUtils'
 import type { VoiceCall } from '../call/VoiceCall'
-import { hangUpDialog } from '../callDialogs'
+import { switchCallDialog } from '../callDialogs'
 import { groupChatRoomPage } from '../pages'
 import { CallDeclinedCard, IncomingCallCard } from './callCards'
 
@@ -66,7 +66,7 @@ export class IncomingCall {
   end(): void {
     clearTimeout(this.timer)
     if (!this.isMinimized) lomuFloatToast.removeQueuedCustomToasts()
-    hangUpDialog.close()
+    switchCallDialog.close()
     void this.call.leave()
   }
 }

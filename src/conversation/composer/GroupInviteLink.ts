@@ -1,6 +1,6 @@
 import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
-import { shareGroupLink } from '../../im/shareGroupLink'
+import { copyAndShareGroupLink } from '../../im/copyAndShareGroupLink'
 import { S } from '../../l10n/S'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
@@ -20,7 +20,7 @@ export class GroupInviteLink {
 
   async share(): Promise<void> {
     await this.load()
-    if (this.shareCode) await shareGroupLink(this.shareCode)
+    if (this.shareCode) await copyAndShareGroupLink(this.shareCode)
     else showFailToast(S.current.shareFailed)
   }
 }

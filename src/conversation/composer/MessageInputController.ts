@@ -162,7 +162,7 @@ export class MessageInputController {
   /** Inserts "@", the name and a space at the caret. */
   insertMentionExternal(id: string, fullName: string): void {
     const name = fullName.trim()
-    if (!id || !name || !this.checkMentionLimit()) return
+    if (!id || !name || !this.canMentionOrShowError()) return
     this.field.insert(`@${name} `, { id, name })
     this.field.focus()
   }
@@ -243,7 +243,7 @@ export class MessageInputController {
     const { chat, field } = this
     const { members } = chat
     const page = navigator.top
-    if (field.mentionQuery || !this.checkMentionLimit()) return
+    if (field.mentionQuery || !this.canMentionOrShowError()) return
     const search = new MentionQuery(field)
     field.mentionQuery = search
     try {
@@ -268,7 +268,7 @@ export class MessageInputController {
   }
 
   /** Returns false and shows an error if the text already contains as many mentions as allowed. */
-  private checkMentionLimit(): boolean {
+  private canMentionOrShowError(): boolean {
     const isBelowLimit = this.field.mentions.length < maxMentions
     if (!isBelowLimit) this.showMentionLimitError()
     return isBelowLimit

@@ -1,7 +1,7 @@
 import { reaction, runInAction } from 'mobx'
 import type { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { locator } from '../../core/ServiceLocator'
-import { loadMembers } from '../../im/loadGroup'
+import { loadMembers } from '../../im/loadMembers'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'

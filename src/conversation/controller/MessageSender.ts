@@ -11,7 +11,7 @@ import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { recallMessage } from '../../model/message/messageCalls'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { openDatabaseErrorDialog } from '../../ui/dialogs/openDatabaseErrorDialog'
-import { composeMessage, type Draft } from './composeMessage'
+import { type ComposerContent, composeMessage } from './composeMessage'
 import type { SharedConversationState } from './SharedConversationState'
 
 /** Sends and recalls the user's messages. */
@@ -48,7 +48,7 @@ export class MessageSender {
    * messaging service or the database rejects it, removes it, shows why and returns false, so that the composer can
    * restore the draft.
    */
-  async sendMessage(draft: Draft): Promise<boolean> {
+  async sendMessage(draft: ComposerContent): Promise<boolean> {
     const { list, group } = this.conversation
     const { imGroupId, isZorviGroup } = group
     const quoted = this.quotedMessage

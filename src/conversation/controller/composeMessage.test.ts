@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
-import { composeMessage, type Draft } from './composeMessage'
+import { type ComposerContent, composeMessage } from './composeMessage'
 
 const ana = { id: 'ana', username: 'Ana' }
 const ben = { id: 'ben', name: 'Ben' }
@@ -17,12 +17,14 @@ const photo: MessageUploadModel = {
   size: 3,
 }
 
-const compose = (draft: Draft, quoted?: GroupChatMessageModel, isZorviGroup = false) =>
+const compose = (draft: ComposerContent, quoted?: GroupChatMessageModel, isZorviGroup = false) =>
   composeMessage(draft, quoted, ana, { imGroupId: 'g', isZorviGroup })?.toJson()
 
 type Expected = { message_type: number; content_type: number }
 
-test.each<[title: string, draft: Draft, isReply: boolean, isZorviGroup: boolean, expected: Expected]>([
+test.each<
+  [title: string, draft: ComposerContent, isReply: boolean, isZorviGroup: boolean, expected: Expected]
+>([
   ['sends text as a plain message', { text: 'hi' }, false, false, { message_type: 1, content_type: 1 }],
   [
     'sends a photo as a file message',

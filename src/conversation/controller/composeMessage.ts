@@ -11,7 +11,7 @@ import type { MessageUploadModel } from '../../model/message/MessageUploadModel'
 import { serverClock } from '../../platform/serverClock'
 
 /** Content of the composer. */
-export interface Draft {
+export interface ComposerContent {
   text: string
   files?: readonly MessageUploadModel[]
   mentions?: readonly MessageAtModel[]
@@ -25,7 +25,7 @@ export interface Recipient {
 
 /** Creates the message to send. Returns undefined if the composer is empty. */
 export function composeMessage(
-  { text, files = [], mentions = [] }: Draft,
+  { text, files = [], mentions = [] }: ComposerContent,
   quoted: GroupChatMessageModel | undefined,
   sender: GroupChatMentionUserModel,
   { imGroupId, isZorviGroup }: Recipient,

@@ -13,7 +13,7 @@ export function persistProps<Props extends object>(page: Page<Props, void>, prop
 }
 
 /** Returns and removes the saved props at startup. Undefined if the page wasn't open. */
-export function takePersistedProps<Props extends object>(page: Page<Props, void>): Props | undefined {
+export function consumePersistedProps<Props extends object>(page: Page<Props, void>): Props | undefined {
   const json = getWebStorage('sessionStorage')?.getItem(storageKeyOf(page))
   getWebStorage('sessionStorage')?.removeItem(storageKeyOf(page))
   return json ? JSON.parse(json) : undefined

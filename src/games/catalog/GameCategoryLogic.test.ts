@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
-import { getGameList } from '../../model/game/gameCalls'
+import { getCatalogPage } from '../../model/game/gameCalls'
 import { GameCategoryLogic } from './GameCategoryLogic'
 
 let pageSizes: (number | 'fails')[]
@@ -12,7 +12,7 @@ beforeEach(() => {
   signInTestUser('ana')
   requestedPages = []
   fakeBackend([
-    getGameList,
+    getCatalogPage,
     ({ page }) => {
       requestedPages.push(page)
       const count = pageSizes.shift()!

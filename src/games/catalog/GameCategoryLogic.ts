@@ -8,7 +8,7 @@ import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPl
 import { soloGames } from '../../im/SoloGames'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GameListModel } from '../../model/game/GameListModel'
-import { checkUserGameGroup, getGameList } from '../../model/game/gameCalls'
+import { checkUserGameGroup, getCatalogPage } from '../../model/game/gameCalls'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { GameLauncher } from '../../routes/GameLauncher'
@@ -51,7 +51,11 @@ export class GameCategoryLogic {
 
   private async loadPage(page: number): Promise<void> {
     const { category, refreshCount } = this
-    const { data: response } = await ask(getGameList, { page, page_size: pageSize, game_category: category })
+    const { data: response } = await ask(getCatalogPage, {
+      page,
+      page_size: pageSize,
+      game_category: category,
+    })
     if (refreshCount !== this.refreshCount) return
     if (!response?.success) return this.setFooterState('failed')
     const { data, pagination } = response

@@ -99,6 +99,6 @@ function initTopics(category: GameCategory | undefined) {
   logic.refreshGameTopic()
   const topics = logic.topicList
   const requestedIndex = category ? topics.findLastIndex(({ gameCategory }) => gameCategory === category) : -1
-  if (requestedIndex >= 0) logic.set({ selectedTopicIndex: requestedIndex })
+  if (requestedIndex >= 0) logic.updateFields({ selectedTopicIndex: requestedIndex })
   return { topics, startIndex: logic.selectedTopicIndex }
 }

@@ -3,9 +3,9 @@ import { locator } from '../../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
-import { matchPhoneContacts } from '../../model/person/peopleCalls'
+import { getContactSuggestions } from '../../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { addContactNames } from './addContactNames'
+import { applyPhoneBookNames } from './applyPhoneBookNames'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
 
 const ben = { user_id: '2', user_name: 'Ben', user_phone: '+44 7700 900123', auth_type: 'email' }
@@ -22,7 +22,7 @@ test.each([
   ['no digits', createContact('Benny', '+'), ben, 'Ben'],
   ['the same email address in lower case', createContact('Cyrus', '', 'cy@A.test'), cy, 'Cyrus'],
 ])('if the phone book has %s, the user is shown as $3', (_, contact, user, name) => {
-  const [matched] = addContactNames([contact], [{ user_name: 'nobody' }, user])
+  const [matched] = applyPhoneBookNames([contact], [{ user_name: 'nobody' }, user])
   expect(matched).toMatchObject({
     user_id: user.user_id,
     appUserName: name,
@@ -44,7 +44,7 @@ beforeEach(() => {
 
 test('lists users from the phone book, and shows them at once the next time', async () => {
   const requests = fakeBackend([
-    matchPhoneContacts,
+    getContactSuggestions,
     ({ address_book }) => (address_book.length ? [ben, cy] : [cy]),
   ])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts([createContact('Benny', '7700 900123')]))
@@ -69,7 +69,10 @@ test('keeps contacts that were picked before the first response arrived', async 
   const firstResponse = new Promise<object>((resolve) => {
     respondToFirst = resolve
   })
-  fakeBackend([matchPhoneContacts, ({ address_book }) => (address_book.length ? [ben, cy] : firstResponse)])
+  fakeBackend([
+    getContactSuggestions,
+    ({ address_book }) => (address_book.length ? [ben, cy] : firstResponse),
+  ])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts([createContact('Benny', '7700 900123')]))
   const loading = logic.loadContacts()
   await logic.pickContacts()
@@ -80,7 +83,7 @@ test('keeps contacts that were picked before the first response arrived', async 
 
 test('shows cached contacts only if the members are known, and deselects members', async () => {
   const responses = [[ben, cy], new ErrorResponse(), [{ ...ben, is_member: true }, cy]]
-  fakeBackend([matchPhoneContacts, () => responses.shift()!])
+  fakeBackend([getContactSuggestions, () => responses.shift()!])
   await new InvitePeopleLogic(undefined, createPhoneContacts(undefined)).loadContacts()
   const group = new GroupChat('1')
   group.groupId = 'g'
@@ -93,7 +96,7 @@ test('shows cached contacts only if the members are known, and deselects members
 })
 
 test('doesn’t ask for contacts on its own after the user declined', async () => {
-  fakeBackend([matchPhoneContacts, () => []])
+  fakeBackend([getContactSuggestions, () => []])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts(undefined))
   await logic.pickContacts()
   expect([logic.canPickContacts, logic.shouldExplainContactsAccess]).toEqual([true, false])
@@ -111,7 +114,7 @@ test.each([
   // Selected earlier, but not a contact.
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {
-  fakeBackend([matchPhoneContacts, () => [ben, cy]])
+  fakeBackend([getContactSuggestions, () => [ben, cy]])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts(undefined))
   await logic.loadContacts()
   logic.toggleMemberSelected({ user_id: '4', user_name: 'Diana' })

@@ -5,17 +5,17 @@ import { normalizeForSearch } from '../../core/format/normalizeForSearch'
 import { type Decoded, listOf, parseJsonObject, recordOf, required, text } from '../../core/json/Codec'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { fetchGroupId } from '../../im/loadGroup'
+import { fetchGroupId } from '../../im/loadMembers'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
-import { matchPhoneContacts } from '../../model/person/peopleCalls'
+import { getContactSuggestions } from '../../model/person/peopleCalls'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
 import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { ContactsAnswer, contactsConsent } from '../contactsConsent'
 import { GroupManageUtils } from '../GroupManageUtils'
-import { addContactNames } from './addContactNames'
+import { applyPhoneBookNames } from './applyPhoneBookNames'
 
 const CachedContact = recordOf({ name: required(text), phone: required(text), email: required(text) })
 /** Persisted, so that the contacts show up immediately the next time. */
@@ -125,12 +125,12 @@ export class InvitePeopleLogic {
     })
     const address_book = contacts.flatMap(({ phone }) => phone || [])
     const group_id = this.group ? await fetchGroupId(this.group) : ''
-    const response = await ask(matchPhoneContacts, { address_book, group_id })
+    const response = await ask(getContactSuggestions, { address_book, group_id })
     if (requestId !== this.latestRequestId) return
     const { data } = response
     runInAction(() => {
       this.errorMessage = data ? '' : errorMessageFor(response)
-      if (data) this.allContacts = addContactNames(contacts, data)
+      if (data) this.allContacts = applyPhoneBookNames(contacts, data)
       const members = new Set(
         this.allContacts.filter((user) => this.isMember(user)).map((user) => user.user_id),
       )

@@ -5,12 +5,12 @@ import { currentUserId } from '../../core/currentUserId'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { fetchGroupId, loadMembers } from '../../im/loadGroup'
+import { fetchGroupId, loadMembers } from '../../im/loadMembers'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { GroupId } from '../../model/group/ids'
-import { deleteMembers } from '../../model/group/memberCalls'
+import { removeMembers } from '../../model/group/memberCalls'
 import { getGroupFiles, renameGroup, updateOwnAlias } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { availableRoles } from '../availableRoles'
@@ -127,7 +127,7 @@ export class GroupChatSetLogic {
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {
     const info = { role_id, registration_credential, auth_type: auth_type === 'phone' ? 'phone' : 'email' }
     const isDone = await this.requestForGroup((group_id) =>
-      ask(deleteMembers, { group_id, user_infos: [info] }),
+      ask(removeMembers, { group_id, user_infos: [info] }),
     )
     if (!isDone) return
     runInAction(() => {

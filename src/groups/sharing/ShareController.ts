@@ -3,7 +3,7 @@ import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { normalizeForSearch } from '../../core/format/normalizeForSearch'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { forwardedGroups } from '../../im/forwardedGroups'
+import { forwardCounts } from '../../im/forwardCounts'
 import { forwardMessageToGroup } from '../../im/forwardMessageToGroup'
 import { sendShareComment, sendShareMessage } from '../../im/sendShareMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
@@ -105,7 +105,7 @@ export class ShareController {
   }
 
   private getMostSharedGroups(): readonly GroupChat[] {
-    const history = forwardedGroups.forwardList(this.agora.agoraUserId)
+    const history = forwardCounts.forwardList(this.agora.agoraUserId)
     return history.flatMap(([id]) => this.shareableGroups.find(({ imGroupId }) => imGroupId === id) ?? [])
   }
 

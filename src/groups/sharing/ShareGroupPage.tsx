@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { showCopiedSuccessToast } from '../../core/feedback/toastUtil'
-import { groupLink, shareGroupLink } from '../../im/shareGroupLink'
+import { copyAndShareGroupLink, groupInvitationUrl } from '../../im/copyAndShareGroupLink'
 import { S } from '../../l10n/S'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { svgUrl } from '../../ui/pictures/svgUrl'
@@ -36,7 +36,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
               <p>{S.current.noInvitations}</p>
             ) : (
               <>
-                <div className={styles.code}>{code && <QrCode text={groupLink(code)} />}</div>
+                <div className={styles.code}>{code && <QrCode text={groupInvitationUrl(code)} />}</div>
                 <button
                   type="button"
                   className={styles.letters}
@@ -57,7 +57,7 @@ export const ShareGroupPage = observer(function ShareGroupPage({ logic }: { logi
       <CustomButton
         type={hasNoCode ? 'disabled' : 'primary'}
         className={styles.share}
-        onPressed={code ? () => void shareGroupLink(code) : undefined}
+        onPressed={code ? () => void copyAndShareGroupLink(code) : undefined}
       >
         {S.current.shareLink}
       </CustomButton>

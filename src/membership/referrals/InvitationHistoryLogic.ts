@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { getInvitationLog, type InvitationModel } from '../../model/referral/referralCalls'
+import { getInvitedFriends, type InvitationModel } from '../../model/referral/referralCalls'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
 /** The friends who joined with the user's code, loaded page by page. */
@@ -33,7 +33,7 @@ export class InvitationHistoryLogic {
 
   private async load(page: number): Promise<void> {
     const requestId = ++this.latestRequestId
-    const { status, data } = await ask(getInvitationLog, { size: '10', page: String(page) })
+    const { status, data } = await ask(getInvitedFriends, { size: '10', page: String(page) })
     if (requestId !== this.latestRequestId) return
     runInAction(() => {
       this.isLoading = false

@@ -8,8 +8,8 @@ import { S } from '../../l10n/S'
 import {
   getInvitationCode,
   getInvitationConfig,
-  getInvitationLog,
   getInvitationStat,
+  getInvitedFriends,
   redeemInvitationCode,
 } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
@@ -122,7 +122,7 @@ test('loads the history page by page, and starts over when it is refreshed', asy
   const friends = Array.from({ length: 23 }, (_, index) => ({ id: String(index) }))
   let isDown = true
   fakeBackend([
-    getInvitationLog,
+    getInvitedFriends,
     ({ page, size }) => {
       if (isDown) return new ErrorResponse(500)
       const first = (Number(page) - 1) * Number(size)

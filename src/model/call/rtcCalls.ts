@@ -20,7 +20,7 @@ const rtcUserId: Codec<number> = {
 const channelParams = { channel_id: groupId }
 
 /** Returns a token to join the group's call, whether or not one is in progress. */
-export const generateRtcUserToken = endpoint(
+export const getCallToken = endpoint(
   'GET',
   '/api/agora/generate_rtc_user_token/:group_id',
   { group_id: imGroupId },
@@ -39,7 +39,7 @@ export const logRtcOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
 })
 
 /** Adds the assistant to the call. */
-export const inviteZorviToCall = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
+export const addAssistantToCall = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
 
 /** Starts live captions for everyone in the call. */
 export const startTranscription = idempotentEndpoint(
@@ -81,7 +81,7 @@ const RtcGroupPersonDataModel = recordOf({
 })
 
 /** Looks up a user by their number in the voice service. */
-export const getRtcUser = endpoint(
+export const getUserByRtcId = endpoint(
   'POST',
   '/api/rtc/get_user_info/:rtc_user_id',
   { rtc_user_id: text },

@@ -61,7 +61,7 @@ export const GameResponse = strictly(
   }),
 )
 
-export const getGameList = endpoint(
+export const getCatalogPage = endpoint(
   'GET',
   '/api/group_chat/get_game_list',
   { page: integer, page_size: integer, game_category: text },

@@ -27,7 +27,7 @@ export const addMembers = idempotentEndpoint('POST', '/api/group_chat/add_member
   user_infos: listOf(memberWithRole),
 })
 
-export const deleteMembers = idempotentEndpoint('POST', '/api/group_chat/delete_members', {
+export const removeMembers = idempotentEndpoint('POST', '/api/group_chat/delete_members', {
   group_id: groupId,
   user_infos: listOf(memberWithRole),
 })

@@ -4,9 +4,9 @@ import { UserInfoModel } from '../../core/records/UserInfoModel'
 
 // Endpoints for the signed-in user's own account.
 
-export const getMe = endpoint('GET', '/api/auth/me', {}, UserInfoModel)
+export const getOwnProfile = endpoint('GET', '/api/auth/me', {}, UserInfoModel)
 
-export const deleteMe = endpoint('DELETE', '/api/auth/me', {}, Outcome)
+export const deleteOwnAccount = endpoint('DELETE', '/api/auth/me', {}, Outcome)
 
 export const updateUserName = idempotentEndpoint(
   'POST',
@@ -23,7 +23,11 @@ export const updateUserInfo = idempotentEndpoint(
 )
 
 /** Creates the user's game character if there isn't one yet. */
-export const initializeUserGameProfile = endpoint('POST', '/api/group_chat/initialize_user_game_profile', {})
+export const createGameCharacterIfMissing = endpoint(
+  'POST',
+  '/api/group_chat/initialize_user_game_profile',
+  {},
+)
 
 /** Lists the features that the account can use. */
 export const getFeatureAccess = endpoint(

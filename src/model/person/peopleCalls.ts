@@ -11,7 +11,7 @@ const foundUsers = withDefault([], listOf(SearchUserBean))
  * Finds the accounts behind the phone numbers of the user's contacts, and suggests users whom they may know. `group_id`
  * is empty if the group doesn't exist yet.
  */
-export const matchPhoneContacts = endpoint(
+export const getContactSuggestions = endpoint(
   'POST',
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },
@@ -32,7 +32,7 @@ export const searchUsers = endpoint(
 )
 
 /** The signed-in user's contacts, and the private names the user gave them. `relationship_type` is 1. */
-export const getRelationships = endpoint(
+export const getContacts = endpoint(
   'POST',
   '/api/group_chat/get_user_relationship',
   { relationship_type: optional(integer) },

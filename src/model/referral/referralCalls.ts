@@ -77,7 +77,7 @@ export const InvitationModel = recordOf({
 export type InvitationModel = Decoded<typeof InvitationModel>
 
 /** Friends who joined with the user's code, newest first. The first page is 1. */
-export const getInvitationLog = endpoint(
+export const getInvitedFriends = endpoint(
   'GET',
   '/api/invitation/log',
   { size: text, page: text },

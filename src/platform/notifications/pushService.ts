@@ -5,7 +5,7 @@ import { withTimeout } from '../withTimeout'
 import { fallbackPushToken, type PushMessage } from './PushMessage'
 import { conversationTag, removeRecalledFromNotification, showPushMessage } from './showPushMessage'
 import { removeSystemNotifications } from './systemNotification'
-import { takeTappedPushMessage } from './tappedPushMessage'
+import { consumeTappedPushMessage } from './tappedPushMessage'
 
 interface Listener {
   /** Called while the app is visible. Otherwise the service worker has already shown a notification. */
@@ -62,7 +62,7 @@ export const pushService = {
   listen({ onPush, onTap }: Listener): void {
     if (!navigator.serviceWorker) return
     const openTappedMessage = async () => {
-      const message = await takeTappedPushMessage()
+      const message = await consumeTappedPushMessage()
       if (message) await onTap(message)
       // If the disk was too full to save the tapped message, the service worker still has it, and sends it now.
       else navigator.serviceWorker.controller?.postMessage('tapped')

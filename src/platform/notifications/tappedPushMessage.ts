@@ -22,7 +22,7 @@ export const hasTappedPushMessage = async (): Promise<boolean> =>
   (await readTappedPushMessage()) !== undefined
 
 /** Returns the message only once, and to only one tab: the one that deletes it. */
-export async function takeTappedPushMessage(): Promise<PushMessage | undefined> {
+export async function consumeTappedPushMessage(): Promise<PushMessage | undefined> {
   const message = await readTappedPushMessage()
   return message && (await (await openCache()).delete(cacheKey)) ? message.json() : undefined
 }

@@ -6,7 +6,7 @@ import { isBackendPath } from './backendPaths'
 
 /**
  * Tells a page of the app that a message was pushed while the page is visible, or that a notification was tapped. After
- * "tapped", the page calls `takeTappedPushMessage`. If that finds nothing, the page replies with "tapped", and gets the
+ * "tapped", the page calls `consumeTappedPushMessage`. If that finds nothing, the page replies with "tapped", and gets the
  * message itself.
  */
 export type WorkerMessage = { pushed: PushMessage } | 'tapped' | { tapped: PushMessage }

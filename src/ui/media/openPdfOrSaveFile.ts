@@ -6,7 +6,7 @@ import { localFiles } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
 import { saveToDownloads } from '../../platform/files/saveToDownloads'
 import { pdfPreviewPage } from '../pages'
-import { openExternalUrl } from './web/openExternalUrl'
+import { openAppLinkOrExternalUrl } from './web/openAppLinkOrExternalUrl'
 
 /** Opens a PDF in the app. Saves other files to the phone's downloads. */
 export async function openPdfOrSaveFile(url: string, name: string): Promise<void> {
@@ -34,7 +34,7 @@ export async function openPdfOrSaveFile(url: string, name: string): Promise<void
     loadingIndicator.dismiss()
     // The host may not allow cross-origin requests (CORS), but the browser can still open the file.
     const isCrossOrigin = /^https?:/i.test(url) && new URL(url).origin !== location.origin
-    if (isCrossOrigin && navigator.onLine) openExternalUrl(url)
+    if (isCrossOrigin && navigator.onLine) openAppLinkOrExternalUrl(url)
     else showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
   }
 }

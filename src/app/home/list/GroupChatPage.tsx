@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
-import { warmUpChatPageWhenIdle } from '../../../chat/prerenderConversation'
+import { warmUpChatPageWhenIdle } from '../../../chat/prerenderChat'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'

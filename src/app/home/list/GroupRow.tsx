@@ -1,6 +1,6 @@
 import { when } from 'mobx'
 import { observer } from 'mobx-react-lite'
-import { prerenderConversation } from '../../../chat/prerenderConversation'
+import { prerenderChat } from '../../../chat/prerenderChat'
 import { LoadingUtil } from '../../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
@@ -40,7 +40,7 @@ export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
     <TapHigh
       className={`${styles.row} ${group.isPinned ? styles.pinned : ''}`}
       onTap={() => void open()}
-      onPointerDownCapture={(event) => prerenderConversation(agora, group, event)}
+      onPointerDownCapture={(event) => prerenderChat(agora, group, event)}
       {...useLongPress(hasMenu ? (row) => openGroupMenu(agora, group, row) : undefined)}
     >
       <ChatItem group={group} />

@@ -8,7 +8,7 @@ import { visibleReactions } from './visibleReactions'
 import styles from './WithReactions.module.css'
 
 /** Lists who has reacted to a message. */
-const likeList = page(
+const reactionListSheet = page(
   '/MessageLikeBottomDisplayWidget',
   async () => (await import('./MessageLikeBottomDisplayWidget')).MessageLikeBottomDisplayWidget,
   { kind: 'sheet' },
@@ -37,7 +37,7 @@ export const WithReactions = observer(function WithReactions({
         <div className={styles.strip} data-bubble={isOnBubble || undefined}>
           <MessageLikeDisplayWidget
             votes={votes}
-            onTap={() => likeList.open({ message, imGroupId: group.imGroupId })}
+            onTap={() => reactionListSheet.open({ message, imGroupId: group.imGroupId })}
           />
         </div>
       )}

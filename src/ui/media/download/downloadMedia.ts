@@ -7,7 +7,7 @@ import { mimeType } from '../../../platform/files/mimeType'
 import { saveToDownloads } from '../../../platform/files/saveToDownloads'
 import { browserPermissions } from '../../../platform/permissions/browserPermissions'
 import { savePermissionDeniedDialog } from '../../pages'
-import { openExternalUrl } from '../web/openExternalUrl'
+import { openAppLinkOrExternalUrl } from '../web/openAppLinkOrExternalUrl'
 
 /** Running downloads of the whole app, by the id that `downloadMedia` resolves to. */
 const activeDownloads = new Map<string, AbortController>()
@@ -41,7 +41,7 @@ export async function downloadMedia(
     loadingIndicator.dismiss()
     if (abortController.signal.aborted) showFailToast(S.current.cancel)
     // The browser can still open the file, and the user can save it there.
-    else if (await isBlockedByCors(url, error)) openExternalUrl(url)
+    else if (await isBlockedByCors(url, error)) openAppLinkOrExternalUrl(url)
     else showDownloadError()
   } finally {
     activeDownloads.delete(id)

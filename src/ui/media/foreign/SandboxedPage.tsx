@@ -1,7 +1,7 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { flag, integer, recordOf, text } from '../../../core/json/Codec'
 import { useRetryWhenOnline } from '../../screen/useRetryWhenOnline'
-import { openExternalUrl } from '../web/openExternalUrl'
+import { openAppLinkOrExternalUrl } from '../web/openAppLinkOrExternalUrl'
 import { injectIframeBridge } from './injectIframeBridge'
 import styles from './SandboxedPage.module.css'
 
@@ -83,7 +83,7 @@ export function SandboxedPage({ html, title, onLoad, onHeightChange }: Props) {
       const { height, link, isIncomplete } = FrameMessage.read(data) ?? {}
       if (isIncomplete) setIncomplete(true)
       if (height) latest.current?.(height)
-      if (link && /^(https?|mailto|tel):/.test(link) && isOpenedByUser()) openExternalUrl(link)
+      if (link && /^(https?|mailto|tel):/.test(link) && isOpenedByUser()) openAppLinkOrExternalUrl(link)
     })
     contentDocument.body.append(page)
   }

@@ -6,7 +6,7 @@ import { S } from '../../../l10n/S'
 import { ContentPage } from '../../widgets/ContentPage'
 import { LoadFailure } from '../../widgets/LoadFailure'
 import { isFirstPartyWebPage } from './isFirstPartyWebPage'
-import { openExternalUrl } from './openExternalUrl'
+import { openAppLinkOrExternalUrl } from './openAppLinkOrExternalUrl'
 import styles from './SingleWidgetWebWidget.module.css'
 import { webPageToken } from './webPageToken'
 
@@ -31,7 +31,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
     try {
       // The user may have tapped a link to the app or a file before the listeners below were added.
       if (!isFirstPartyWebPage(page.location.href)) {
-        openExternalUrl(page.location.href)
+        openAppLinkOrExternalUrl(page.location.href)
         setState('failed')
         return
       }
@@ -118,5 +118,5 @@ function handleLinkClick(event: MouseEvent, page: PageWindow): void {
 function followLink(url: string, page: PageWindow): void {
   // `replace` adds no history entry. The phone's back button has to close the page instead.
   if (isFirstPartyWebPage(url)) page.location.replace(withLanguageParam(url))
-  else openExternalUrl(url)
+  else openAppLinkOrExternalUrl(url)
 }

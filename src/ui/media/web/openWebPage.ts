@@ -2,7 +2,7 @@ import { showFailToast } from '../../../core/feedback/toastUtil'
 import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
 import { isFirstPartyWebPage } from './isFirstPartyWebPage'
-import { openExternalUrl } from './openExternalUrl'
+import { openAppLinkOrExternalUrl } from './openAppLinkOrExternalUrl'
 
 const webPage = page(
   '/SingleWidgetWebWidget',
@@ -21,6 +21,6 @@ export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): vo
   const fullUrl = /^https?:\/\//.test(url) ? url : `https://${url}`
   const normalizedUrl = URL.canParse(fullUrl) ? new URL(fullUrl).href : undefined
   if (!normalizedUrl) showFailToast(S.current.contentFailedToLoad)
-  else if (!isFirstPartyWebPage(normalizedUrl)) openExternalUrl(normalizedUrl)
+  else if (!isFirstPartyWebPage(normalizedUrl)) openAppLinkOrExternalUrl(normalizedUrl)
   else void webPage.open({ url: normalizedUrl, title, subscribeCallBack })
 }

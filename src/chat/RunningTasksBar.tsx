@@ -4,7 +4,7 @@ import { runningTasksPage } from '../routes/pages'
 import { TaskSourceWidget } from '../tasks/TaskSourceWidget'
 
 /** Shown above the composer while the assistant is working on tasks for the group. */
-export const TaskBar = observer(function TaskBar() {
+export const RunningTasksBar = observer(function RunningTasksBar() {
   const { controller, group } = useConversation()
   const { processLength, processList } = controller.tasks
   if (processLength === 0) return null

@@ -8,13 +8,13 @@ import { clipboard } from '../platform/clipboard/clipboard'
 import { browserShare } from '../platform/share/browserShare'
 
 /** Invitation URL of a group. */
-export const groupLink = (shareCode: string): string =>
+export const groupInvitationUrl = (shareCode: string): string =>
   `${Global.globalBaseUrl}/g/${encodeURIComponent(shareCode)}`
 
 /** Copies the invitation link and opens the share sheet. Needs a user gesture, so call it in a tap handler. */
-export async function shareGroupLink(shareCode: string): Promise<void> {
+export async function copyAndShareGroupLink(shareCode: string): Promise<void> {
   locator.find(AnalyticsManager).event(AnalyticEvent.shareClickApp, { type: 'invite', to: 'other' })
-  const url = groupLink(shareCode)
+  const url = groupInvitationUrl(shareCode)
   const copyResult = clipboard.write(url)
   const shareData = { url, title: S.current.shareLink }
   if (browserShare.canShare(shareData)) await browserShare.openShareSheet(shareData)

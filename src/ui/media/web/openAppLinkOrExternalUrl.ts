@@ -9,7 +9,7 @@ const isAppLink = (url: string) =>
   /^\/(g|v|game|userinfo|referral|filter)\//.test(new URL(url).pathname)
 
 /** Opens a URL that isn't a first-party page: links to the app in the app, and all others in the browser. */
-export function openExternalUrl(url: string): void {
+export function openAppLinkOrExternalUrl(url: string): void {
   if (url === `${Global.globalBaseUrl}/`) navigator.popToFirst()
   else if (isAppLink(url)) appLinks.dispatchLink(url)
   else window.open(url, '_blank', 'noopener')

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { appLinks } from '../../../platform/appLinks/appLinks'
-import { openExternalUrl } from './openExternalUrl'
+import { openAppLinkOrExternalUrl } from './openAppLinkOrExternalUrl'
 
 test.each([
   ['http://localhost:3000/g/code', 'app'],
@@ -12,7 +12,7 @@ test.each([
   vi.stubEnv('VITE_BACKEND', 'https://backend.test')
   const openInApp = vi.spyOn(appLinks, 'dispatchLink').mockReset()
   const openInBrowser = vi.spyOn(window, 'open').mockReset()
-  openExternalUrl(url)
+  openAppLinkOrExternalUrl(url)
   expect(openInApp).toHaveBeenCalledTimes(expected === 'app' ? 1 : 0)
   expect(openInBrowser).toHaveBeenCalledTimes(expected === 'browser' ? 1 : 0)
 })

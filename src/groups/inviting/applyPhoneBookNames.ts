@@ -3,7 +3,7 @@ import type { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 
 /** Gives users the names that they have in the phone book. */
-export function addContactNames(
+export function applyPhoneBookNames(
   contacts: readonly Pick<AppUserAddressBook, 'name' | 'phone' | 'email'>[],
   users: readonly SearchUserBean[],
 ): SearchUserBean[] {

@@ -5,14 +5,14 @@ import { messagesPerScreen } from '../model/message/GroupMessaging'
 import type { ImMessage } from '../platform/im/ImClient'
 import { groupChatMessagePage } from '../routes/pages'
 import { ChatScreenModel } from './ChatScreenModel'
-import { ConversationView } from './GroupChatMessagePage'
-import styles from './warmUpConversation.module.css'
+import { ChatView } from './GroupChatMessagePage'
+import styles from './warmUpChatPage.module.css'
 
 /**
  * Renders a chat with these messages off-screen once. The browser compiles most of the code only when it first runs,
  * which would delay the first chat that the user opens.
  */
-export async function warmUpConversation(messages: readonly ImMessage[]): Promise<void> {
+export async function warmUpChatPage(messages: readonly ImMessage[]): Promise<void> {
   if (groupChatMessagePage.isOpen) return
   // A group without an id, so that no real draft gets changed.
   const screen = new ChatScreenModel(Object.assign(new GroupChat(''), { name: ' ', memberCount: 3 }))
@@ -33,7 +33,7 @@ export async function warmUpConversation(messages: readonly ImMessage[]): Promis
     startTransition(() =>
       root.render(
         <NotifyAfterLayout onLayout={finish}>
-          <ConversationView screen={screen} />
+          <ChatView screen={screen} />
         </NotifyAfterLayout>,
       ),
     )

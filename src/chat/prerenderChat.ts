@@ -9,7 +9,7 @@ import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
  *
  * 1. When the app is idle after startup, `warmUpChatPageWhenIdle` renders a chat off-screen, which makes the browser compile
  *    the code.
- * 2. On touchstart, `prerenderConversation` prefetches enough messages to fill the screen, then prerenders the page.
+ * 2. On touchstart, `prerenderChat` prefetches enough messages to fill the screen, then prerenders the page.
  *    `ChatScreenModel.showPrefetchedMessages` lists them there. The page has no other side effects yet.
  * 3. When the finger is lifted, the row opens the page as usual. The navigator reuses the prerendered one, where
  *    `useHasPageOpened` becomes true: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the first page
@@ -29,10 +29,8 @@ export function warmUpChatPageWhenIdle(groups: () => readonly GroupChat[]): () =
   return whenIdleAndNotScrolling(async () => {
     groupChatMessagePage.preload()
     try {
-      const { warmUpConversation } = await import('./warmUpConversation')
-      await warmUpConversation(
-        groups().flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))),
-      )
+      const { warmUpChatPage } = await import('./warmUpChatPage')
+      await warmUpChatPage(groups().flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))))
     } catch {
       // The code may fail to load while offline. Opening a chat retries that.
     }
@@ -40,7 +38,7 @@ export function warmUpChatPageWhenIdle(groups: () => readonly GroupChat[]): () =
 }
 
 /** Prerenders a chat while the finger is on its row. Call this on `pointerdown`. */
-export function prerenderConversation(
+export function prerenderChat(
   agora: AgoraLogic,
   group: GroupChat,
   { pointerType, timeStamp }: PointerEvent,

@@ -2,4 +2,4 @@ import type { ImClient } from './ImClient'
 import { WebImClient } from './WebImClient'
 
 /** The app's messaging client. Does nothing until `init` is called. */
-export const im: ImClient = new WebImClient()
+export const messagingClient: ImClient = new WebImClient()

@@ -5,15 +5,11 @@ import { ComAppBar } from '../ui/widgets/ComAppBar'
 import { PersonaBadges } from '../ui/widgets/PersonaBadges'
 import { SvgIcon } from '../ui/widgets/SvgIcon'
 import { TapHigh } from '../ui/widgets/TapHigh'
+import styles from './ChatHeader.module.css'
 import type { ChatScreenModel } from './ChatScreenModel'
-import styles from './ConversationHeader.module.css'
 
 /** Title bar of a chat, with buttons for a voice call and the group's settings. */
-export const ConversationHeader = observer(function ConversationHeader({
-  screen,
-}: {
-  screen: ChatScreenModel
-}) {
+export const ChatHeader = observer(function ChatHeader({ screen }: { screen: ChatScreenModel }) {
   const { group } = screen
   const { name, memberCount, isZorviGroup, assistant } = group
   const { MBTI, Gender, Zodiac } = group.zorviPersona?.dataKey ?? {}

@@ -3,7 +3,7 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
 import { getGroupUsers } from '../model/group/groupCalls'
-import { loadMembers } from './loadGroup'
+import { loadMembers } from './loadMembers'
 
 test.each([
   [
