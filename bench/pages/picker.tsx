@@ -4,9 +4,9 @@ import { NavigatorView } from '../../src/app/navigator/NavigatorView'
 import { navigator } from '../../src/core/navigator/Navigator'
 import { S } from '../../src/l10n/S'
 import { importedPhotos } from '../../src/ui/media/picker/importedPhotos'
-import { imagePickerPage } from '../../src/ui/pages'
+import { photoSlotsPage } from '../../src/ui/pages'
 
-const open = () => void imagePickerPage.open({ maxCount: 3, onSelected: () => {} })
+const open = () => void photoSlotsPage.open({ maxCount: 3, onSelected: () => {} })
 
 /** As large as photos from a phone. */
 async function generatePhoto(): Promise<Blob> {

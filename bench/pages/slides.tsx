@@ -6,7 +6,7 @@ import { navigator } from '../../src/core/navigator/Navigator'
 import { locator } from '../../src/core/ServiceLocator'
 import { DBManager } from '../../src/database/DBManager'
 import { S } from '../../src/l10n/S'
-import { chatAiSlidesPptPage } from '../../src/routes/pages'
+import { slideDeckPage } from '../../src/routes/pages'
 
 await S.load('en')
 // Load the code first, which the service worker has cached after the first visit.
@@ -17,7 +17,7 @@ await locator.put(DBManager, () => new DBManager()).initCompleter
 /** Resolves to the time until the first slide is visible, in ms. */
 async function openDeck(id: string): Promise<number> {
   const start = performance.now()
-  void chatAiSlidesPptPage.open({ conversation_id: id, link_url: 'deck.test', title: id })
+  void slideDeckPage.open({ conversation_id: id, link_url: 'deck.test', title: id })
   while (![...document.querySelectorAll('iframe')].some((frame) => getComputedStyle(frame).opacity !== '0')) {
     await new Promise(requestAnimationFrame)
   }

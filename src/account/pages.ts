@@ -1,7 +1,7 @@
 import { page } from '../core/navigator/page'
 
 /** The user's own profile, as a tall sheet above the home page. */
-export const mineInfoPage = page(
+export const ownProfilePage = page(
   '/MineInfoPage',
   async () => (await import('./profile/MineInfoPage')).MineInfoPage,
   { kind: 'sheet' },
@@ -13,7 +13,7 @@ export const editUsernamePage = page<{ name: string }>(
 )
 
 /** Explains what is lost with the account, before `onConfirm` deletes it. */
-export const accountDeletePage = page<{ onConfirm: () => void }>(
+export const deleteAccountPage = page<{ onConfirm: () => void }>(
   '/AccountDeletePage',
   async () => (await import('./profile/AccountDeletePage')).AccountDeletePage,
 )
@@ -24,7 +24,7 @@ export const signOutDialog = page(
   { kind: 'dialog' },
 )
 
-export const mineLanguagePage = page(
+export const languageSettingsPage = page(
   '/MineLanguagePage',
   async () => (await import('./settings/MineLanguagePage')).MineLanguagePage,
 )

@@ -5,7 +5,7 @@ import { page } from '../core/navigator/page'
 import { conversationStack } from '../routes/conversationStack'
 import { reopenConversation } from './reopenConversation'
 
-vi.mock('./mainTabPage', () => ({ loadHomeAndStartServices: async () => {} }))
+vi.mock('./homePage', () => ({ loadHomeAndStartServices: async () => {} }))
 vi.mock('./home/loadConversationView', () => ({ loadConversationView: async () => () => null }))
 
 test.each([

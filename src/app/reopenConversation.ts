@@ -4,8 +4,8 @@ import { consumePersistedProps } from '../core/navigator/persistProps'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { hasTappedPushMessage } from '../platform/notifications/tappedPushMessage'
 import { conversationStack } from '../routes/conversationStack'
-import { groupChatGamePage, groupChatMessagePage, reportDetailPage } from '../routes/pages'
-import { loadHomeAndStartServices } from './mainTabPage'
+import { chatPage, gameRoomPage, reportPage } from '../routes/pages'
+import { loadHomeAndStartServices } from './homePage'
 
 /**
  * After a reload, or after the phone has killed the app to free memory, reopens the conversation or game that the user
@@ -14,10 +14,10 @@ import { loadHomeAndStartServices } from './mainTabPage'
  */
 export function reopenConversation(): void {
   const lastConversation = conversationStack.consumeInterrupted()
-  const lastReport = consumePersistedProps(reportDetailPage)
+  const lastReport = consumePersistedProps(reportPage)
   if (!lastConversation || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversationPage = page(
-    (lastConversation.isGame ? groupChatGamePage : groupChatMessagePage).name,
+    (lastConversation.isGame ? gameRoomPage : chatPage).name,
     async () => {
       const [hasTappedNotification] = await Promise.all([hasTappedPushMessage(), loadHomeAndStartServices()])
       const { loadConversationView } = await import('./home/loadConversationView')
@@ -32,5 +32,5 @@ export function reopenConversation(): void {
   const entry = navigator.top!
   const removeFromStack = conversationStack.add(lastConversation)
   void closed.then(removeFromStack)
-  if (lastReport) void reportDetailPage.open(lastReport)
+  if (lastReport) void reportPage.open(lastReport)
 }

@@ -23,7 +23,7 @@ import { requestPersistentStorage } from '../platform/storage/requestPersistentS
 import { loadEmojiFontIfMissing } from '../ui/look/loadEmojiFontIfMissing'
 import { loadRobotoFont } from '../ui/look/loadRobotoFont'
 import { webPageToken } from '../ui/media/web/webPageToken'
-import { mainTabPage, preloadMainTabPage } from './mainTabPage'
+import { homePage, preloadHomePage } from './homePage'
 import { renderApp } from './renderApp'
 import { reopenConversation } from './reopenConversation'
 import { configureSession } from './session/configureSession'
@@ -79,7 +79,7 @@ async function openFirstPage(): Promise<void> {
   const textsLoaded = S.load(language)
   textsLoaded.catch(() => {})
   const fontLoaded = loadRobotoFont(language)
-  if (storage.getUserInfoData().id) preloadMainTabPage()
+  if (storage.getUserInfoData().id) preloadHomePage()
   await storeOpened
   await deviceInfoLoaded
   // Browsers that block site data have no IndexedDB, either.
@@ -99,7 +99,7 @@ async function openFirstPage(): Promise<void> {
   const accessToken = storage.getLoginData().access_token
   if (accessToken) {
     api.setToken(accessToken)
-    mainTabPage.openReplacingAll()
+    homePage.openReplacingAll()
     reopenConversation()
   } else if (store.isLocked('loginData')) {
     sessionLifecycle.openSignInPage()

@@ -23,7 +23,7 @@ import { unlockSpeechSynthesis } from '../platform/speech/unlockSpeechSynthesis'
 import { vibration } from '../platform/vibration/vibration'
 import type { VoiceCall } from './call/VoiceCall'
 import type { IncomingCall } from './invitation/IncomingCall'
-import { groupChatRoomPage } from './pages'
+import { callPage } from './pages'
 import { showCallNotifications } from './showCallNotifications'
 import { storedRingingCall } from './storedRingingCall'
 
@@ -31,7 +31,7 @@ import { storedRingingCall } from './storedRingingCall'
  * Lazy-loads the code for calls, which most sessions don't need, and preloads the call's page so that it opens at once.
  */
 const loadCallCode = () => {
-  groupChatRoomPage.preload()
+  callPage.preload()
   return import('./lazyCallModules')
 }
 
@@ -93,7 +93,7 @@ export class RtcLogic {
 
   /** False if another page is above the call's page, for example after tapping a notification. */
   get isCallPageVisible(): boolean {
-    return navigator.page?.name === groupChatRoomPage.name
+    return navigator.page?.name === callPage.name
   }
 
   async getFeatureAccess(): Promise<void> {
@@ -127,8 +127,8 @@ export class RtcLogic {
   /** Opens the page of the active call. */
   showCallPage(): void {
     if (!this.call || this.isCallPageVisible) return
-    groupChatRoomPage.close()
-    void groupChatRoomPage.open({ call: this.call })
+    callPage.close()
+    void callPage.open({ call: this.call })
   }
 
   /** Checks every incoming message for signals by members who start or end a call. */
@@ -169,7 +169,7 @@ export class RtcLogic {
 
   private handleUserLeft(call: VoiceCall): void {
     if (this.call !== call) return
-    groupChatRoomPage.close()
+    callPage.close()
     runInAction(() => {
       this.call = undefined
     })

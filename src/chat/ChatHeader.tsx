@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../l10n/S'
-import { groupSetPage, personInfoPage } from '../routes/pages'
+import { groupSettingsPage, memberProfilePage } from '../routes/pages'
 import { ComAppBar } from '../ui/widgets/ComAppBar'
 import { PersonaBadges } from '../ui/widgets/PersonaBadges'
 import { SvgIcon } from '../ui/widgets/SvgIcon'
@@ -21,7 +21,7 @@ export const ChatHeader = observer(function ChatHeader({ screen }: { screen: Cha
       exceedMaxLinesReplaceTitle={isZorviGroup ? undefined : `${S.current.groupchat}(${memberCount})`}
       isAssistantChat={isZorviGroup}
       badges={<PersonaBadges mbti={MBTI} gender={Gender} zodiac={Zodiac} />}
-      onTitlePressed={assistant && (() => void personInfoPage.open({ person: assistant, group }))}
+      onTitlePressed={assistant && (() => void memberProfilePage.open({ person: assistant, group }))}
       actions={
         <>
           {screen.calls.audioChatEnabled && !screen.groupCallStatus.canJoin && (
@@ -36,7 +36,7 @@ export const ChatHeader = observer(function ChatHeader({ screen }: { screen: Cha
           <TapHigh
             className={styles.action}
             aria-label={S.current.more}
-            onTap={() => void groupSetPage.open({ group })}
+            onTap={() => void groupSettingsPage.open({ group })}
           >
             <SvgIcon name="ic_group_chat_more" size={24} />
           </TapHigh>

@@ -10,7 +10,7 @@ import { locator } from '../core/ServiceLocator'
 import { GameJoinLogic } from '../games/GameJoinLogic'
 import { fetchGroupId } from '../im/loadMembers'
 import type { GroupChat } from '../model/group/GroupChat'
-import { groupChatGamePage, groupRtcSelectPeoplePage } from '../routes/pages'
+import { callMemberPickerPage, gameRoomPage } from '../routes/pages'
 import { nextPaint } from '../ui/screen/nextPaint'
 import { VoicePlayerManagerMulti } from '../voice/VoicePlayerManagerMulti'
 
@@ -39,7 +39,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
       trackVisibleTime(this.page, createPageUsageReporter('group_message')),
       () => this.groupCallStatus.stopPolling(),
       // If there is a game below this page, it continues with its voices when the user returns.
-      () => groupChatGamePage.isOpen || VoicePlayerManagerMulti.instance.stop(),
+      () => gameRoomPage.isOpen || VoicePlayerManagerMulti.instance.stop(),
     )
     this.subscribeToUpdates()
     void this.load()
@@ -47,7 +47,7 @@ export class ChatScreenModel extends ConversationScreenModel<MessageInputControl
 
   /** Lets the user pick the members to call, unless the user is already in a call. */
   openCallPicker(): void {
-    if (!this.calls.call) void groupRtcSelectPeoplePage.open({ group: this.group })
+    if (!this.calls.call) void callMemberPickerPage.open({ group: this.group })
   }
 
   protected override handleReconnect(): void {

@@ -1,7 +1,7 @@
 import type { PointerEvent } from 'react'
 import type { AgoraLogic } from '../im/AgoraLogic'
 import type { GroupChat } from '../model/group/GroupChat'
-import { groupChatMessagePage } from '../routes/pages'
+import { chatPage } from '../routes/pages'
 import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
 
 /*
@@ -27,7 +27,7 @@ const prerenderDelay = 24
  */
 export function warmUpChatPageWhenIdle(groups: () => readonly GroupChat[]): () => void {
   return whenIdleAndNotScrolling(async () => {
-    groupChatMessagePage.preload()
+    chatPage.preload()
     try {
       const { warmUpChatPage } = await import('./warmUpChatPage')
       await warmUpChatPage(groups().flatMap(({ isGame, lastMessage }) => (isGame ? [] : (lastMessage ?? []))))
@@ -52,7 +52,7 @@ export function prerenderChat(
   // Polls with animation frames, because the browser delays timers until it knows whether the touch is a scroll.
   const prerenderWhenReady = (now: number) => {
     if (now - timeStamp < prerenderDelay || !isPrefetched) frame = requestAnimationFrame(prerenderWhenReady)
-    else discard = groupChatMessagePage.prerender({ group })
+    else discard = chatPage.prerender({ group })
   }
   let frame = requestAnimationFrame(prerenderWhenReady)
   const listeners = new AbortController()

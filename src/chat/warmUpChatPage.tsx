@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { GroupChat } from '../model/group/GroupChat'
 import { messagesPerScreen } from '../model/message/GroupMessaging'
 import type { ImMessage } from '../platform/im/ImClient'
-import { groupChatMessagePage } from '../routes/pages'
+import { chatPage } from '../routes/pages'
 import { ChatScreenModel } from './ChatScreenModel'
 import { ChatView } from './GroupChatMessagePage'
 import styles from './warmUpChatPage.module.css'
@@ -13,7 +13,7 @@ import styles from './warmUpChatPage.module.css'
  * which would delay the first chat that the user opens.
  */
 export async function warmUpChatPage(messages: readonly ImMessage[]): Promise<void> {
-  if (groupChatMessagePage.isOpen) return
+  if (chatPage.isOpen) return
   // A group without an id, so that no real draft gets changed.
   const screen = new ChatScreenModel(Object.assign(new GroupChat(''), { name: ' ', memberCount: 3 }))
   screen.controller.history.addMessages(messages.slice(0, messagesPerScreen))

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import { S } from '../l10n/S'
-import { gameCenter, groupChatGamePage } from '../routes/pages'
+import { gameCatalogPage, gameRoomPage } from '../routes/pages'
 import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
 import { SvgIcon } from '../ui/widgets/SvgIcon'
 import { TapHigh } from '../ui/widgets/TapHigh'
@@ -15,7 +15,7 @@ import { DoubleRowImageList, GamesSkeleton } from './home/DoubleRowImageList'
  */
 export const GamesSection = observer(function GamesSection({ isWaiting }: { isWaiting: boolean }) {
   // The user may open a game next, so preload its page.
-  useEffect(() => whenIdleAndNotScrolling(() => groupChatGamePage.preload()), [])
+  useEffect(() => whenIdleAndNotScrolling(() => gameRoomPage.preload()), [])
   const { gamePages, isLoadingGames } = groupGameLogic()
   return (
     <section className={styles.place} inert={!(gamePages.length || isLoadingGames)}>
@@ -23,7 +23,7 @@ export const GamesSection = observer(function GamesSection({ isWaiting }: { isWa
         <header className={styles.head}>
           <SvgIcon name="group_game_icon" size={22} />
           <h2>{S.current.plotsCharacters}</h2>
-          <TapHigh className={styles.more} onTap={() => void gameCenter.open({})}>
+          <TapHigh className={styles.more} onTap={() => void gameCatalogPage.open({})}>
             {S.current.more}
             <SvgIcon name="game_right_gray" size={14} />
           </TapHigh>

@@ -14,11 +14,11 @@ export const editGroupNamePage = page<Props>(
   '/GroupNameEditPage',
   async () => (await import('./settings/nameEditPages')).GroupNameEditPage,
 )
-export const editAliasPage = page<Props>(
+export const editOwnAliasPage = page<Props>(
   '/GroupEditAliasPage',
   async () => (await import('./settings/nameEditPages')).GroupEditAliasPage,
 )
-export const manageMemberPage = page<Props>(
+export const removeMembersPage = page<Props>(
   '/ManageMemberPage',
   async () => (await import('./settings/ManageMemberPage')).ManageMemberPage,
 )
@@ -38,13 +38,13 @@ export const personaTraitPage = page<{ group: GroupChat; trait: PersonaTrait }>(
 )
 
 /** Lists all traits of the assistant's persona in a group and lets the user reset them. */
-export const zorviPersonaPage = page<{ group: GroupChat }>(
+export const assistantPersonaPage = page<{ group: GroupChat }>(
   '/ZorviPersonaListPage',
   async () => (await import('./persona/ZorviPersonaListPage')).ZorviPersonaListPage,
 )
 
 /** Changes the assistant's name and avatar in a group. */
-export const zorviInfoEditPage = page<{ group: GroupChat }>(
+export const assistantProfilePage = page<{ group: GroupChat }>(
   '/ZorviInfoEditPage',
   async () => (await import('./persona/ZorviInfoEditPage')).ZorviInfoEditPage,
 )

@@ -23,7 +23,7 @@ interface ThirdPartyServices {
   initSpeech(subscriptionKey: string, region: string): Promise<void>
 }
 
-/** Starts the messaging client of the registered `AgoraLogic` when the main tab page opens. */
+/** Starts the messaging client of the registered `AgoraLogic` when the home page opens. */
 export class MessagingBootstrap {
   private timer: ReturnType<typeof setTimeout> | undefined
   private isStopped = false
@@ -47,7 +47,7 @@ export class MessagingBootstrap {
     await this.loadAppKey(appKey)
   }
 
-  /** Call this when the main tab page closes. */
+  /** Call this when the home page closes. */
   stop(): void {
     this.isStopped = true
     clearTimeout(this.timer)

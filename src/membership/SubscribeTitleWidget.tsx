@@ -6,7 +6,7 @@ import { observePageVisibility } from '../core/navigator/trackVisibleTime'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { retryOnReconnect } from '../core/retryOnReconnect'
 import { S } from '../l10n/S'
-import { subscribeMemberPage } from '../routes/subscribeMemberPage'
+import { plansPage } from '../routes/plansPage'
 import { SvgIcon } from '../ui/widgets/SvgIcon'
 import { GlobalNetUtils, type NextLevelPrice } from '../user/plan/GlobalNetUtils'
 import { storedPlanAndCredits } from '../user/plan/storedPlanAndCredits'
@@ -26,7 +26,7 @@ export const SubscribeTitleWidget = observer(function SubscribeTitleWidget({ tit
   return (
     <>
       <h1 className={styles.visuallyHidden}>{title}</h1>
-      <button type="button" className={styles.badge} onClick={() => void subscribeMemberPage.open()}>
+      <button type="button" className={styles.badge} onClick={() => void plansPage.open()}>
         <strong>{badge.price}</strong>
         {badge.label}
         <SvgIcon name="icon_sparkle" size={14} className={styles.sparkle!} />

@@ -16,9 +16,9 @@ import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { GameLauncher } from './GameLauncher'
 import { JumpUtils } from './JumpUtils'
-import { groupChatGamePage, teenModeDialog } from './pages'
+import { gameRoomPage, teenModeDialog } from './pages'
 
-const openRoom = vi.spyOn(groupChatGamePage, 'open').mockResolvedValue()
+const openRoom = vi.spyOn(gameRoomPage, 'open').mockResolvedValue()
 const openTeenModeDialog = vi.spyOn(teenModeDialog, 'open').mockResolvedValue()
 const game = { gameId: 'chess' }
 

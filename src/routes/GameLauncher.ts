@@ -24,7 +24,7 @@ import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { createGameOnce, excludeFromLostGames } from './createGameOnce'
 import { GameUtil } from './GameUtil'
-import { type GameRoomProps, groupChatGamePage, teenModeDialog } from './pages'
+import { type GameRoomProps, gameRoomPage, teenModeDialog } from './pages'
 
 type JoinTarget = Omit<EndpointRequest<typeof joinGameGroup.request>, 'user_infos'>
 
@@ -88,8 +88,8 @@ export const GameLauncher = {
     if (GameLauncher.showTeenModeBlock(room.game)) return
     if (room.groupId) excludeFromLostGames(room.groupId)
     const replacesRoom = room.pushType === 1
-    if (replacesRoom) await groupChatGamePage.openReplacingTop(room)
-    else await groupChatGamePage.open(room)
+    if (replacesRoom) await gameRoomPage.openReplacingTop(room)
+    else await gameRoomPage.open(room)
   },
 
   /** The room's view for a page that is already open, e.g. after a reload. Undefined if teen mode blocks the game. */

@@ -3,7 +3,7 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { pushService } from '../platform/notifications/pushService'
 import { conversationStack } from './conversationStack'
 import { GameLauncher } from './GameLauncher'
-import { groupChatMessagePage } from './pages'
+import { chatPage } from './pages'
 
 export const JumpUtils = {
   /**
@@ -15,9 +15,9 @@ export const JumpUtils = {
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
     if (group.isGame) return GameLauncher.open(GameLauncher.getRoomProps(group))
-    if (navigator.page?.name === groupChatMessagePage.name && conversationStack.isTopmost(imGroupId)) return
+    if (navigator.page?.name === chatPage.name && conversationStack.isTopmost(imGroupId)) return
     const markClosed = conversationStack.add({ imGroupId, isGame: false })
-    await groupChatMessagePage.open({ group })
+    await chatPage.open({ group })
     markClosed()
   },
 }

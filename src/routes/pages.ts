@@ -12,17 +12,17 @@ import type { TaskList } from '../model/task/TaskList'
 import type { InvitationCenterPageAction } from './InvitationCenterPageAction'
 
 // Pages that are opened by other features than their own. A page that only its own feature opens is declared in the
-// `pages.ts` of its folder. `subscribeMemberPage` and `ShareChatBottomSheet` contain logic and have their own files.
+// `pages.ts` of its folder. `plansPage` and `ShareChatBottomSheet` contain logic and have their own files.
 
 // — Conversations and groups
 
-export const groupChatMessagePage = page<{ group: GroupChat }>(
+export const chatPage = page<{ group: GroupChat }>(
   '/GroupChatMessagePage',
   async () => (await import('../chat/GroupChatMessagePage')).GroupChatMessagePage,
 )
 
 /** Group settings. */
-export const groupSetPage = page<{ group: GroupChat }>(
+export const groupSettingsPage = page<{ group: GroupChat }>(
   '/GroupSetPage',
   async () => (await import('../groups/settings/GroupSetPage')).GroupSetPage,
 )
@@ -34,7 +34,7 @@ export const invitePeoplePage = page<{ group?: GroupChat }, GroupChat>(
 )
 
 /** Lets the user pick the members to call. */
-export const groupRtcSelectPeoplePage = page<{ group: GroupChat }>(
+export const callMemberPickerPage = page<{ group: GroupChat }>(
   '/GroupRtcSelectPeoplePage',
   async () => (await import('../calls/pick/GroupRtcSelectPeoplePage')).GroupRtcSelectPeoplePage,
 )
@@ -42,21 +42,21 @@ export const groupRtcSelectPeoplePage = page<{ group: GroupChat }>(
 // — People
 
 /** Profile of a group member. */
-export const personInfoPage = page<{ person: GroupChatMentionUserModel; group: GroupChat }>(
+export const memberProfilePage = page<{ person: GroupChatMentionUserModel; group: GroupChat }>(
   '/PersonInfoPage',
   async () => (await import('../groups/profile/PersonInfoPage')).PersonInfoPage,
   { kind: 'sheet' },
 )
 
 /** Searches users by name, phone number or email address. Resolves to the user who was added as a contact. */
-export const newContactPage = page<object, SearchUserBean>(
+export const addContactPage = page<object, SearchUserBean>(
   '/NewContactPage',
   async () => (await import('../groups/people/NewContactPage')).NewContactPage,
   { kind: 'sheet' },
 )
 
 /** The user's own QR code, for others to scan. */
-export const mineQrcodePage = page(
+export const ownQrCodePage = page(
   '/MineQrcodePage',
   async () => (await import('../account/profile/MineQrcodePage')).MineQrcodePage,
 )
@@ -80,7 +80,7 @@ interface GameCenterProps {
 }
 
 /** The catalog of games. */
-export const gameCenter = page<GameCenterProps>(
+export const gameCatalogPage = page<GameCenterProps>(
   '/GameCenter',
   async () => (await import('../games/catalog/GameCenter')).GameCenter,
 )
@@ -97,7 +97,7 @@ export interface GameRoomProps {
 }
 
 /** The room where a game is played. Open it with `GameLauncher`. */
-export const groupChatGamePage = page<GameRoomProps>(
+export const gameRoomPage = page<GameRoomProps>(
   '/GroupChatGamePage',
   async () => (await import('../games/room/GroupChatGamePage')).GroupChatGamePage,
 )
@@ -126,13 +126,13 @@ export interface ReportProps {
 }
 
 /** A research report. */
-export const reportDetailPage = page<ReportProps>(
+export const reportPage = page<ReportProps>(
   '/ReportDetailPage',
   async () => (await import('../results/report/ReportDetailPage')).ReportDetailPage,
 )
 
 /** A slide deck, identified by its `conversation_id`. `link_url` is the link for sharing it. */
-export const chatAiSlidesPptPage = page<
+export const slideDeckPage = page<
   Pick<GroupCreateMessageModel, 'conversation_id' | 'link_url' | 'title' | 'cover'>
 >(
   '/ChatAiSlidesPptPage',

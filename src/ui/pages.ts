@@ -35,7 +35,7 @@ export const singlePhotoPickerPage = page<object, string>(
 )
 
 /** Lets the user pick exactly `maxCount` photos. */
-export const imagePickerPage = page(
+export const photoSlotsPage = page(
   '/ImagePickerPageOnlyFilters',
   async () => (await import('./media/picker/ImagePickerPageOnlyFilters')).ImagePickerPageOnlyFilters,
 )

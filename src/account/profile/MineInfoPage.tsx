@@ -6,8 +6,8 @@ import { locator } from '../../core/ServiceLocator'
 import { languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { canChooseAccessory } from '../../platform/bluetooth/chooseAccessory'
-import { creditHistoryPage, mineQrcodePage, referralPage } from '../../routes/pages'
-import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
+import { creditHistoryPage, ownQrCodePage, referralPage } from '../../routes/pages'
+import { plansPage } from '../../routes/plansPage'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
 import { useSwipeToClose } from '../../ui/dialogs/useSwipeToClose'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
@@ -20,7 +20,13 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { MineInfoLogic } from '../../user/MineInfoLogic'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { BlueToothManager } from '../../voice/BlueToothManager'
-import { accountDeletePage, editUsernamePage, mineLanguagePage, signOutDialog, teenModePage } from '../pages'
+import {
+  deleteAccountPage,
+  editUsernamePage,
+  languageSettingsPage,
+  signOutDialog,
+  teenModePage,
+} from '../pages'
 import { BirthDatePicker } from './BirthDatePicker'
 import styles from './MineInfoPage.module.css'
 
@@ -45,7 +51,7 @@ export const MineInfoPage = observer(function MineInfoPage() {
           type="button"
           className={styles.ownCode}
           aria-label={S.current.myQrCode}
-          onClick={() => void mineQrcodePage.open()}
+          onClick={() => void ownQrCodePage.open()}
         >
           <SvgIcon name="icon_qr" size={24} />
         </button>
@@ -74,7 +80,7 @@ export const MineInfoPage = observer(function MineInfoPage() {
             <button
               type="button"
               className={styles.danger}
-              onClick={() => void accountDeletePage.open({ onConfirm: () => void logic.getUserDelete() })}
+              onClick={() => void deleteAccountPage.open({ onConfirm: () => void logic.getUserDelete() })}
             >
               <SvgIcon name="delete_red" size={20} />
               {S.current.deleteAccount}
@@ -129,7 +135,7 @@ const PlanSection = observer(function PlanSection({ logic }: { logic: MineInfoLo
         type="button"
         className={styles.upgrade}
         style={{ backgroundImage: `url("${svgUrl('mine_bg_upgrade')}")` }}
-        onClick={() => void subscribeMemberPage.open().then(() => logic.getUserSubscribeInfo())}
+        onClick={() => void plansPage.open().then(() => logic.getUserSubscribeInfo())}
       >
         <strong>{S.current.upgradePlan}</strong>
         <span>{S.current.viewPlan}</span>
@@ -182,7 +188,7 @@ const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { l
           icon="mine_language_white"
           label={S.current.interfaceLanguage}
           value={languages[S.language]}
-          onTap={() => mineLanguagePage.open()}
+          onTap={() => languageSettingsPage.open()}
         />
         <SettingsRow
           icon="mine_terms_white"

@@ -6,7 +6,7 @@ import { type Language, languages } from '../../l10n/languages'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { mineLanguagePage } from '../pages'
+import { languageSettingsPage } from '../pages'
 import styles from './MineLanguagePage.module.css'
 import { switchLanguage } from './switchLanguage'
 
@@ -25,7 +25,7 @@ export const MineLanguagePage = observer(function MineLanguagePage() {
     } catch {
       return showFailToast(S.current.networkConnectionLost)
     }
-    if (navigator.top?.name === mineLanguagePage.name) navigator.pop(languages[newLanguage])
+    if (navigator.top?.name === languageSettingsPage.name) navigator.pop(languages[newLanguage])
   }
   const doneButton = (
     <button

@@ -5,13 +5,13 @@ import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { GlobalFloatingWrapper } from '../../ui/widgets/floating/GlobalFloatingWrapper'
-import { mainTabPage } from '../mainTabPage'
+import { homePage } from '../homePage'
 import styles from './DebugButton.module.css'
 import { debugPage } from './debugPages'
 
 /** Floats above the sign-in page and the home page, and opens the developer page. */
 export const DebugButton = observer(function DebugButton() {
-  const isShown = [loginPage.name, mainTabPage.name].includes(navigator.top?.name ?? '')
+  const isShown = [loginPage.name, homePage.name].includes(navigator.top?.name ?? '')
   return (
     <div className={styles.layer} hidden={!isShown}>
       <GlobalFloatingWrapper openDebugPage={() => void openDebugPage()}>{null}</GlobalFloatingWrapper>
@@ -22,7 +22,7 @@ export const DebugButton = observer(function DebugButton() {
 async function openDebugPage(): Promise<void> {
   await debugPage.open()
   // The user's data may have been deleted there, and the home page doesn't work without it.
-  if (locator.find(ApiProvider).token || !mainTabPage.isOpen) return
+  if (locator.find(ApiProvider).token || !homePage.isOpen) return
   void sessionLifecycle.cleanUpSession()
   sessionLifecycle.openSignInPage()
 }

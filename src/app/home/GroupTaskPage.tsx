@@ -1,7 +1,7 @@
 import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { mineInfoPage } from '../../account/pages'
+import { ownProfilePage } from '../../account/pages'
 import { ApiProvider } from '../../core/ApiProvider'
 import { createPageUsageReporter } from '../../core/createPageUsageReporter'
 import { trackVisibleTime } from '../../core/navigator/trackVisibleTime'
@@ -69,7 +69,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
       type="button"
       className={styles.settings}
       aria-label={S.current.profile}
-      onClick={() => mineInfoPage.open()}
+      onClick={() => ownProfilePage.open()}
     >
       <SvgIcon name="home_new_set_icon" size={24} />
     </button>

@@ -1,5 +1,5 @@
 import { reaction, when } from 'mobx'
-import { mineInfoPage } from '../../account/pages'
+import { ownProfilePage } from '../../account/pages'
 import { RtcLogic } from '../../calls/RtcLogic'
 import { ask } from '../../core/api/ask'
 import { eventBus } from '../../core/EventBus'
@@ -20,7 +20,7 @@ import { createDefaultGame } from '../../model/game/gameCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { withTimeout } from '../../platform/withTimeout'
-import { gameCenter, invitePeoplePage } from '../../routes/pages'
+import { gameCatalogPage, invitePeoplePage } from '../../routes/pages'
 import { openDatabaseErrorDialog } from '../../ui/dialogs/openDatabaseErrorDialog'
 import { whenIdleAndNotScrolling } from '../../ui/screen/whenIdleAndNotScrolling'
 import { completeUnfinishedPurchases } from '../../user/plan/completeUnfinishedPurchases'
@@ -134,7 +134,7 @@ export class SignedInServices {
 
   private startDeferredServices(hasLink: boolean): void {
     // Preload the pages that the home page links to. They'd open empty while their code is loading.
-    for (const page of [mineInfoPage, invitePeoplePage, gameCenter]) page.preload()
+    for (const page of [ownProfilePage, invitePeoplePage, gameCatalogPage]) page.preload()
     const members = locator.put(InviteMemberController, () => new InviteMemberController())
     void members.groupChat_roles()
     void members.set_time_zone()

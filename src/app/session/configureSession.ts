@@ -7,7 +7,7 @@ import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
-import { mainTabPage, preloadMainTabPage } from '../mainTabPage'
+import { homePage, preloadHomePage } from '../homePage'
 import { deleteLocalUserDataAndReload } from './deleteLocalUserDataAndReload'
 import { startPushNotifications } from './startPushNotifications'
 
@@ -24,9 +24,9 @@ export function configureSession(textsLoaded: Promise<void>): void {
   sessionLifecycle.openHomePage = async () => {
     // Storing the login takes a moment, because it's encrypted first. A reload would lose it until then.
     await LoadingUtil.showWhile(storage.saved)
-    mainTabPage.openReplacingAll()
+    homePage.openReplacingAll()
   }
-  sessionLifecycle.preloadHomePage = preloadMainTabPage
+  sessionLifecycle.preloadHomePage = preloadHomePage
   locator.find(StorageService).onLoginStored = async () => {
     if (locator.find(ApiProvider).token) await (await startPushNotifications()).initToServerFCMToken()
   }

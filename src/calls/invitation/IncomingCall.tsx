@@ -3,7 +3,7 @@ import { lomuFloatToast } from '../../core/feedback/lomuFloatToast'
 import { JumpUtils } from '../../routes/JumpUtils'
 import type { VoiceCall } from '../call/VoiceCall'
 import { switchCallDialog } from '../callDialogs'
-import { groupChatRoomPage } from '../pages'
+import { callPage } from '../pages'
 import { CallDeclinedCard, IncomingCallCard } from './callCards'
 
 const declinedCardDuration = 4000
@@ -49,7 +49,7 @@ export class IncomingCall {
     const openChat = () => {
       lomuFloatToast.removeCustomToast()
       // The chat may be below the page of another call, which continues.
-      groupChatRoomPage.close()
+      callPage.close()
       void JumpUtils.jumpToGroupChat(group)
     }
     lomuFloatToast.showToast(<CallDeclinedCard onSendMessage={openChat} />, 'TOP', declinedCardDuration)

@@ -10,7 +10,7 @@ import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { SearchGroupsField } from '../../ui/widgets/SearchGroupsField'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { groupChatRoomPage } from '../pages'
+import { callPage } from '../pages'
 import { RtcLogic } from '../RtcLogic'
 import { GroupRtcSelectPeopleLogic } from './GroupRtcSelectPeopleLogic'
 import styles from './GroupRtcSelectPeoplePage.module.css'
@@ -24,7 +24,7 @@ export const GroupRtcSelectPeoplePage = observer(function GroupRtcSelectPeoplePa
   const [logic] = useState(() => new GroupRtcSelectPeopleLogic(group))
   const { selectedMembers, filteredMembers } = logic
   useEffect(() => void logic.getGroupMembers(), [logic])
-  useEffect(() => groupChatRoomPage.preload(), [])
+  useEffect(() => callPage.preload(), [])
 
   const call = () => {
     navigator.pop()

@@ -12,7 +12,7 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { paginateMembers } from '../call/CallMembers'
 import type { VoiceCall } from '../call/VoiceCall'
-import { groupChatRoomPage } from '../pages'
+import { callPage } from '../pages'
 import styles from './GroupChatRoomPage.module.css'
 import { SubtitlePanel } from './SubtitlePanel'
 import { UserItemAvatar } from './UserItemAvatar'
@@ -53,7 +53,7 @@ export const GroupChatRoomPage = observer(function GroupChatRoomPage({ call }: {
 /** Closes the page, but not the call. The floating button leads back to it. */
 function minimize(call: VoiceCall): void {
   if (call.state !== 'in') return
-  groupChatRoomPage.close()
+  callPage.close()
   // Outside the app, only a notification leads back to the call.
   void browserPermissions.request('notification')
 }

@@ -2,7 +2,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { DocumentBody } from '../../model/message/MessageBody'
-import { chatAiSlidesPptPage, reportDetailPage } from '../../routes/pages'
+import { reportPage, slideDeckPage } from '../../routes/pages'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { CardCover } from './CardCover'
@@ -18,8 +18,8 @@ export function DocumentCard({
   const open = () => {
     inAppLogUtil.logInfo(`Opens ${kind} ${product.conversation_id}`)
     const productToOpen = { ...product, link_url: addDebugPrefix(product.link_url) }
-    if (isSlides) void chatAiSlidesPptPage.open(productToOpen)
-    else void reportDetailPage.open({ message, product: { ...productToOpen, title, cover: coverUrls[0] } })
+    if (isSlides) void slideDeckPage.open(productToOpen)
+    else void reportPage.open({ message, product: { ...productToOpen, title, cover: coverUrls[0] } })
   }
   return (
     <TapHigh className={styles.card} onTap={open}>

@@ -7,7 +7,7 @@ import { S } from '../../l10n/S'
 import type { GameCategory } from '../../model/game/gameStates'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { MessageAtModel } from '../../model/message/MessageAtModel'
-import { gameCenter } from '../../routes/pages'
+import { gameCatalogPage } from '../../routes/pages'
 import type { MessageInputChooseType } from '../../ui/media/MessageInputChooseType'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
 import { importedPhotos } from '../../ui/media/picker/importedPhotos'
@@ -196,7 +196,7 @@ export class MessageInputController {
     this.closeAttachmentMenu()
     // Let the closing attachment menu return the focus first, so that it ends up there again after the catalog is
     // closed.
-    setTimeout(() => void gameCenter.open({ parentGroupId: imGroupId, title, category }))
+    setTimeout(() => void gameCatalogPage.open({ parentGroupId: imGroupId, title, category }))
   }
 
   /** Starts dictation into the text field. */

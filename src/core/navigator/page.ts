@@ -35,10 +35,10 @@ type Arguments<Props> = object extends Props ? [props?: Props] : [props: Props]
 /**
  * Declares a lazy-loaded page:
  *
- *     export const groupSetPage = page<{ group: GroupChat }>('/GroupSetPage', async () =>
+ *     export const groupSettingsPage = page<{ group: GroupChat }>('/GroupSetPage', async () =>
  *       (await import('../groups/settings/GroupSetPage')).GroupSetPage)
  *
- *     await groupSetPage.open({ group })
+ *     await groupSettingsPage.open({ group })
  *
  * Small pages don't need a separate chunk: `page('/Hint', () => Hint)`.
  */

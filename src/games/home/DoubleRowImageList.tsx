@@ -6,7 +6,7 @@ import { storedGroupState } from '../../im/storedGroupState'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../../routes/GameLauncher'
-import { gameCenter } from '../../routes/pages'
+import { gameCatalogPage } from '../../routes/pages'
 import { designWidth, scaledLength } from '../../ui/look/scaledLength'
 import { nextPaint } from '../../ui/screen/nextPaint'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
@@ -41,7 +41,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
     : 0
   const isDoubleRow = !isSmallScreen && chatCount <= maxGroupsForTwoRows
   const pages = logic.gamePages
-  const pull = useOverscrollPull(pager, () => void gameCenter.open({}))
+  const pull = useOverscrollPull(pager, () => void gameCatalogPage.open({}))
 
   useLayoutEffect(() => {
     if (logic.isDoubleRow === isDoubleRow) return

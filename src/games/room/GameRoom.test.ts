@@ -14,7 +14,7 @@ import { type GameModel, getGameInfo, getReplySuggestions } from '../../model/ga
 import { getGroupInfo } from '../../model/group/groupCalls'
 import { testMessage } from '../../model/testing/testMessage'
 import { GameLauncher } from '../../routes/GameLauncher'
-import { groupChatGamePage, teenModeDialog } from '../../routes/pages'
+import { gameRoomPage, teenModeDialog } from '../../routes/pages'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameAudioMixer } from '../GameAudioMixer'
@@ -398,7 +398,7 @@ test('the open settings show the share code of the next game once this one has e
 test('restarts the game only once on a double tap', async () => {
   await openTestAgora([testConversation('7')])
   const open = vi.spyOn(GameLauncher, 'open').mockResolvedValue()
-  void groupChatGamePage.open({ ...roomProps, groupId: '7' })
+  void gameRoomPage.open({ ...roomProps, groupId: '7' })
   const room = new GameRoom({ ...roomProps, groupId: '7' }, navigator.top)
   room.open()
   await Promise.all([room.restart(), room.restart()])
@@ -412,7 +412,7 @@ test('closes an open game when teen mode is turned on, if teens may not play it'
   const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
   for (const gameIsTeenMode of [false, true]) {
     teenMode.setIsOpenTeenMode(false, '1234')
-    void groupChatGamePage.open({ ...roomProps, groupId: '7' })
+    void gameRoomPage.open({ ...roomProps, groupId: '7' })
     const page = navigator.top!
     const room = new GameRoom({ groupId: '7', game: { ...roomProps.game, gameIsTeenMode } }, page)
     room.open()

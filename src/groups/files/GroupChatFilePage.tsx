@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
-import { chatAiSlidesPptPage, reportDetailPage } from '../../routes/pages'
+import { reportPage, slideDeckPage } from '../../routes/pages'
 import { openPdfOrSaveFile } from '../../ui/media/openPdfOrSaveFile'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { openWebPage } from '../../ui/media/web/openWebPage'
@@ -55,10 +55,10 @@ function openGroupFile(file: GroupChatFile): void {
   // Markdown files and spreadsheets usually link to a web page that shows them.
   const [extension] = /\.(pdf|csv|xlsx?)(?=$|[?#])/i.exec(url) ?? []
   if (kind === FileKind.slides) {
-    void chatAiSlidesPptPage.open({ link_url: url, title, conversation_id: object_id })
+    void slideDeckPage.open({ link_url: url, title, conversation_id: object_id })
   } else if (kind === FileKind.report) {
     const product = { link_url: url, title, cover: file.cover, conversation_id: object_id }
-    void reportDetailPage.open({ message: { payload: undefined }, product })
+    void reportPage.open({ message: { payload: undefined }, product })
   } else if (isMedia) {
     const type = kind === FileKind.video ? 'video' : 'image'
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
-import { newContactPage } from '../../routes/pages'
+import { addContactPage } from '../../routes/pages'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
@@ -41,7 +41,7 @@ export const InvitePeople = observer(function InvitePeople({ group }: { group?: 
     } else if (await addMembersToGroup(group, selectedMembers)) navigator.remove(page)
   }
   const addNewContact = async () => {
-    if (!(await newContactPage.open({}))) return
+    if (!(await addContactPage.open({}))) return
     // Clears the search, which may not match the new contact.
     logic.onTextChanged('')
     setSearchFieldKey((key) => key + 1)

@@ -3,7 +3,7 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { zorviInfoEditPage, zorviPersonaPage } from '../pages'
+import { assistantPersonaPage, assistantProfilePage } from '../pages'
 import { PersonaTags } from './PersonaTags'
 import styles from './ZorviPersonaPreviewSection.module.css'
 
@@ -15,14 +15,14 @@ export const ZorviPersonaPreviewSection = observer(function ZorviPersonaPreviewS
 }) {
   return (
     <section className={styles.section}>
-      <button type="button" className={styles.head} onClick={() => void zorviPersonaPage.open({ group })}>
+      <button type="button" className={styles.head} onClick={() => void assistantPersonaPage.open({ group })}>
         <h2>{S.current.zorviPersona}</h2>
         <SvgIcon name="go" size={16} />
       </button>
       <button
         type="button"
         className={styles.assistant}
-        onClick={() => void zorviInfoEditPage.open({ group })}
+        onClick={() => void assistantProfilePage.open({ group })}
       >
         <GroupMemberAvatar avatarUrl={group.assistantAvatar} width={40} height={40} radius={8} isAssistant />
         <b>{group.assistantName}</b>

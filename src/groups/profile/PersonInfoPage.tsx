@@ -15,7 +15,7 @@ import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { zorviInfoEditPage } from '../pages'
+import { assistantProfilePage } from '../pages'
 import { PersonaTags } from '../persona/PersonaTags'
 import styles from './PersonInfoPage.module.css'
 
@@ -39,7 +39,7 @@ export const PersonInfoPage = observer(function PersonInfoPage({ person, group }
   }
   const editAssistant = () => {
     locator.find(AnalyticsManager).event(AnalyticEvent.groupChatZorviAvatarChanged)
-    void zorviInfoEditPage.open({ group })
+    void assistantProfilePage.open({ group })
   }
   return (
     <BottomSheet className={styles.card}>

@@ -3,14 +3,14 @@ import { type ReactNode, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
-import { invitePeoplePage, personInfoPage } from '../../routes/pages'
+import { invitePeoplePage, memberProfilePage } from '../../routes/pages'
 import { scaledLength } from '../../ui/look/scaledLength'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
 import { VirtualList } from '../../ui/widgets/lists/VirtualList'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
-import { manageMemberPage } from '../pages'
+import { removeMembersPage } from '../pages'
 import type { GroupChatSetLogic } from './GroupChatSetLogic'
 import styles from './GroupMemberSection.module.css'
 
@@ -69,7 +69,7 @@ export const GroupMemberSection = observer(function GroupMemberSection({
                 <ActionCell
                   name={S.current.remove}
                   iconPath="M5 12h14"
-                  onTap={() => void manageMemberPage.open({ logic })}
+                  onTap={() => void removeMembersPage.open({ logic })}
                 />
               )
             }
@@ -81,7 +81,7 @@ export const GroupMemberSection = observer(function GroupMemberSection({
               )
             }
             return (
-              <MemberCell member={cell} onTap={() => void personInfoPage.open({ person: cell, group })} />
+              <MemberCell member={cell} onTap={() => void memberProfilePage.open({ person: cell, group })} />
             )
           }}
         </VirtualList>

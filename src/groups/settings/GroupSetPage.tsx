@@ -12,7 +12,7 @@ import { CustomButton } from '../../ui/widgets/CustomButton'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { Switch } from '../../ui/widgets/Switch'
 import { GroupFilesPreviewSection } from '../files/GroupFilesPreviewSection'
-import { editAliasPage, editGroupNamePage, groupFilesPage, shareGroupPage } from '../pages'
+import { editGroupNamePage, editOwnAliasPage, groupFilesPage, shareGroupPage } from '../pages'
 import { ZorviPersonaPreviewSection } from '../persona/ZorviPersonaPreviewSection'
 import { GroupChatSetLogic } from './GroupChatSetLogic'
 import { GroupMemberSection } from './GroupMemberSection'
@@ -45,7 +45,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
           <SettingCard>
             <SettingRow
               title={S.current.myAliasInGroup}
-              onTap={() => void (group.currentMember ? editAliasPage.open({ logic }) : logic.load())}
+              onTap={() => void (group.currentMember ? editOwnAliasPage.open({ logic }) : logic.load())}
             >
               {group.currentMember ? logic.myAlias : '…'}
             </SettingRow>

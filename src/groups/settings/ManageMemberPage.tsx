@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
-import { personInfoPage } from '../../routes/pages'
+import { memberProfilePage } from '../../routes/pages'
 import { askToConfirm } from '../../ui/dialogs/askToConfirm'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { GroupMemberAvatar } from '../../ui/widgets/images/GroupMemberAvatar'
@@ -23,7 +23,7 @@ export const ManageMemberPage = observer(function ManageMemberPage({ logic }: { 
             <div className={styles.member}>
               <TapHigh
                 className={styles.person}
-                onTap={() => void personInfoPage.open({ person: member, group })}
+                onTap={() => void memberProfilePage.open({ person: member, group })}
               >
                 <GroupMemberAvatar avatarUrl={member.avatar_url ?? ''} width={40} height={40} radius={20} />
                 <ListItemText title={member.username} detail={member.user_phone} />

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { vibration } from '../../platform/vibration/vibration'
-import { mineQrcodePage } from '../../routes/pages'
+import { ownQrCodePage } from '../../routes/pages'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { RoundIconButton } from '../../ui/widgets/RoundIconButton'
 import styles from './QRCodeScanPage.module.css'
@@ -71,6 +71,6 @@ function ViewfinderFrame() {
 
 /** The scanner and the user's own QR code link to each other. Goes back instead of opening the same page twice. */
 function openOwnQrCode(): void {
-  if (navigator.stack.at(-2)?.name === mineQrcodePage.name) navigator.pop()
-  else void mineQrcodePage.open()
+  if (navigator.stack.at(-2)?.name === ownQrCodePage.name) navigator.pop()
+  else void ownQrCodePage.open()
 }

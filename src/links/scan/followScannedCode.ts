@@ -6,7 +6,7 @@ import { locator } from '../../core/ServiceLocator'
 import { openInvitedGroup } from '../../groups/openInvitedGroup'
 import { S } from '../../l10n/S'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
-import { newContactPage, qrCodeScanPage } from '../../routes/pages'
+import { addContactPage, qrCodeScanPage } from '../../routes/pages'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { addContactAndStartChat, showErrorUnlessNewContact } from '../groups/addContactAndStartChat'
 import { unrecognizedScanPage } from '../pages'
@@ -34,6 +34,6 @@ async function addContact(userId: string): Promise<void> {
   if (!relationship) return
   qrCodeScanPage.close()
   const isNew = showErrorUnlessNewContact(relationship)
-  newContactPage.close(isNew ? { user_id: userId } : undefined)
+  addContactPage.close(isNew ? { user_id: userId } : undefined)
   if (isNew) showSuccessToast(S.current.friendAdded)
 }

@@ -7,7 +7,7 @@ import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { referralPage } from '../../routes/pages'
-import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
+import { plansPage } from '../../routes/plansPage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
@@ -39,7 +39,7 @@ export const InsufficientCreditsSheet = observer(function InsufficientCreditsShe
 
   const upgrade = async () => {
     analytics.event(AnalyticEvent.creditInfSub, { sence: scene })
-    if (!(await subscribeMemberPage.open())) return
+    if (!(await plansPage.open())) return
     analytics.event(AnalyticEvent.creditInfSubSuccess, { sence: scene })
     onPurchased()
   }

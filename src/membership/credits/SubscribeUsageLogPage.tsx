@@ -7,7 +7,7 @@ import { page } from '../../core/navigator/page'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
 import type { PlanLogModel } from '../../model/plan/planCalls'
-import { subscribeMemberPage } from '../../routes/subscribeMemberPage'
+import { plansPage } from '../../routes/plansPage'
 import { DialogCard } from '../../ui/dialogs/DialogCard'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
 import { openWebPage } from '../../ui/media/web/openWebPage'
@@ -29,7 +29,7 @@ export const SubscribeUsageLogPage = observer(function SubscribeUsageLogPage({
   const [planInfo, setPlanInfo] = useState(initialPlanInfo)
   const canLoadMore = logic.list.length > 0 || logic.footer !== 'idle'
   const viewPlan = async () => {
-    if (!(await subscribeMemberPage.open())) return
+    if (!(await plansPage.open())) return
     setPlanInfo((await GlobalNetUtils.onRequestUserRemaining()) ?? planInfo)
     void logic.refreshPlanLogList()
   }

@@ -1,5 +1,5 @@
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { gameCenter } from '../../routes/pages'
+import { gameCatalogPage } from '../../routes/pages'
 import { BaseNotificationHandler, isCurrentPage } from './BaseNotificationHandler'
 
 const categories = new Map([
@@ -11,6 +11,6 @@ const categories = new Map([
 export class ListNotificationHandler extends BaseNotificationHandler {
   override handleNotificationClick({ data }: PushMessage): void {
     const category = categories.get(data.path as never)
-    if (category && !isCurrentPage(gameCenter)) void gameCenter.open({ category })
+    if (category && !isCurrentPage(gameCatalogPage)) void gameCatalogPage.open({ category })
   }
 }

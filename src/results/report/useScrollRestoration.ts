@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import { persistProps } from '../../core/navigator/persistProps'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
-import { type ReportProps, reportDetailPage } from '../../routes/pages'
+import { type ReportProps, reportPage } from '../../routes/pages'
 
 /**
  * Restores the scroll position of a report if the phone has killed the app. Returns a function to call with each new
@@ -15,7 +15,7 @@ export function useScrollRestoration(
 
   useEffect(() => {
     const persist = () =>
-      persistProps(reportDetailPage, { message: { payload }, product, readTo: Math.round(position.current) })
+      persistProps(reportPage, { message: { payload }, product, readTo: Math.round(position.current) })
     const clearPersisted = persist()
     const stopObserving = appLifecycle.observe(persist)
     return () => {

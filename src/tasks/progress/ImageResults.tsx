@@ -2,7 +2,7 @@ import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerConta
 import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { imageGallery } from '../pages'
+import { imageGalleryPage } from '../pages'
 import styles from './ImageResults.module.css'
 import { parseMarkdownImages } from './parseMarkdownImages'
 import { ReadingCard } from './WebSearchResults'
@@ -15,7 +15,7 @@ export function ImageResults({ markdown }: { markdown: string }) {
   if (images.length === 0) return markdown.trim() ? <ReadingCard sources={[]} label="Images" /> : null
   const visibleImages = images.length > maxTiles ? images.slice(0, maxTiles - 1) : images
   const hiddenCount = images.length - visibleImages.length
-  const openGallery = () => void imageGallery.open({ images })
+  const openGallery = () => void imageGalleryPage.open({ images })
   return (
     <div className={styles.card}>
       <h3>

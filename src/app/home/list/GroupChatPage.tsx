@@ -9,7 +9,7 @@ import { type GroupFilter, groupFilter } from '../../../im/store/GroupStore'
 import { storedGroupState } from '../../../im/storedGroupState'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
-import { gameCenter } from '../../../routes/pages'
+import { gameCatalogPage } from '../../../routes/pages'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { CustomSingleSelect } from '../../../ui/widgets/CustomSingleSelect'
@@ -115,7 +115,7 @@ const ViewMoreButton = observer(function ViewMoreButton({ isForPlots }: { isForP
   return (
     <TapHigh
       className={styles.viewMore}
-      onTap={() => void gameCenter.open({ category: isForPlots ? 'script' : 'persona' })}
+      onTap={() => void gameCatalogPage.open({ category: isForPlots ? 'script' : 'persona' })}
     >
       {isForPlots ? S.current.viewMorePlots : S.current.viewMoreCharacters}
       <SvgIcon name="chat_page_right_arrow" size={16} />

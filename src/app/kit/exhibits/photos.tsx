@@ -15,7 +15,7 @@ import {
 } from '../../../ui/media/upload/ImageUploadUtilGroupChat'
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
 import { openWebPage } from '../../../ui/media/web/openWebPage'
-import { imageEditPage, imagePickerPage, reportMediaViewer } from '../../../ui/pages'
+import { imageEditPage, photoSlotsPage, reportMediaViewer } from '../../../ui/pages'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -35,7 +35,7 @@ Object.assign(window, { fileCache })
 
 const pickers: Record<string, (onPicked: (paths: string[]) => void) => void> = {
   'Fill three places': (onPicked) =>
-    void imagePickerPage.open({
+    void photoSlotsPage.open({
       maxCount: 3,
       initialImages: sampleImages.map(({ url }) => url),
       onSelected: onPicked,

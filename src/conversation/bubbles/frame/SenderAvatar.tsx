@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { assistantId } from '../../../model/message/GroupChatMentionUserModel'
-import { personInfoPage } from '../../../routes/pages'
+import { memberProfilePage } from '../../../routes/pages'
 import { useLongPress } from '../../../ui/gestures/useLongPress'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
@@ -26,7 +26,7 @@ export const SenderAvatar = observer(function SenderAvatar({ message }: BubblePr
     <TapHigh
       className={styles.avatar}
       aria-label={name || undefined}
-      onTap={sender && (() => void personInfoPage.open({ person: sender, group }))}
+      onTap={sender && (() => void memberProfilePage.open({ person: sender, group }))}
       // A long press must not also open the message menu.
       onPointerDown={(event) => {
         event.stopPropagation()

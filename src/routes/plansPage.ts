@@ -12,7 +12,7 @@ const memberPage = page<SubscribeMemberProps>(
 )
 
 /** The page where users compare and buy plans. */
-export const subscribeMemberPage = {
+export const plansPage = {
   /** Resolves to true if the store delivered a purchase, however the page was closed afterwards. */
   async open(): Promise<boolean> {
     let isDelivered = false
