@@ -28,10 +28,10 @@ import { referralRoutes } from './referrals/referralRoutes'
 import { requireKnownHost } from './requireKnownHost'
 import type { Store } from './Store'
 import { emptyHomePageRoutes } from './settings/emptyHomePageRoutes'
+import { fakeTelemetryRoutes } from './settings/fakeTelemetryRoutes'
 import { faviconServiceRoutes } from './settings/faviconServiceRoutes'
-import { telemetryRoutes } from './settings/telemetryRoutes'
+import { locationAndFeatureRoutes } from './settings/locationAndFeatureRoutes'
 import { thirdPartySettingsRoutes } from './settings/thirdPartySettingsRoutes'
-import { userContextRoutes } from './settings/userContextRoutes'
 import { versionCheckRoutes } from './settings/versionCheckRoutes'
 import { webPagesRoutes } from './settings/webPagesRoutes'
 import { fakeAppStoreRoutes } from './store/fakeAppStoreRoutes'
@@ -44,11 +44,11 @@ const routeModules: ((backend: Backend) => void)[] = [
   signUpAndPasswordRoutes,
   profileRoutes,
   thirdPartySettingsRoutes,
-  userContextRoutes,
+  locationAndFeatureRoutes,
   emptyHomePageRoutes,
   versionCheckRoutes,
   faviconServiceRoutes,
-  telemetryRoutes,
+  fakeTelemetryRoutes,
   webPagesRoutes,
   fileRoutes,
   imTokenRoutes,

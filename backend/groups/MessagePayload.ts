@@ -8,7 +8,7 @@ const { confirmed, canceled, generateThingStart, templateStart } = GroupAssistan
 const taskSteps: unknown[] = [confirmed, canceled, generateThingStart, templateStart]
 
 /** Progress of a task, which the app doesn't show as a message. */
-export const isHiddenTaskMessage = ({ assistant_action_type: action }: MessagePayload): boolean =>
+export const isTaskProgressMessage = ({ assistant_action_type: action }: MessagePayload): boolean =>
   taskSteps.includes(action)
 
 /** JSON of a group message. Only lists the fields that the back end uses. */

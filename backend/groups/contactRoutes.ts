@@ -1,7 +1,7 @@
 import { getContacts, saveContact } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
-import { requireValidName } from './groupMembershipRoutes'
+import { trimAndValidateName } from './groupMembershipRoutes'
 import { opaqueCredential } from './opaqueCredential'
 
 export function contactRoutes(backend: Backend): void {
@@ -21,7 +21,7 @@ export function contactRoutes(backend: Backend): void {
     const target = accounts.byId(targetId)
     const wasFriend = contacts.has(id, targetId)
     if (target && targetId !== id) {
-      contacts.addOrRename(id, targetId, remark_name?.trim() ? requireValidName(remark_name) : '')
+      contacts.addOrRename(id, targetId, remark_name?.trim() ? trimAndValidateName(remark_name) : '')
       if (isMutual) contacts.addOrRename(targetId, id, '')
     }
     return {

@@ -38,7 +38,7 @@ export function groupMembershipRoutes(backend: Backend): void {
   serve(backend, createGroup, ({ group_name: name }, user) => {
     const { username, id } = user
     // Don't check the username, which may be longer than a group name.
-    const group = groups.create(id, name ? requireValidName(name) : username, { isUnnamed: !name })
+    const group = groups.create(id, name ? trimAndValidateName(name) : username, { isUnnamed: !name })
     const variables = { dto_user_id: id, username, user_name: username }
     groupMessages.postNotice(group, 'create_group_success', variables)
     return { success: true, cooperation_group_id: group.id, third_chat_group_id: group.imId }
@@ -126,7 +126,7 @@ export function groupMembershipRoutes(backend: Backend): void {
 export const maxNameCodeUnits = 2000
 
 /** Returns the trimmed name, or throws. `maxLength` counts visible characters: a family emoji is one. */
-export function requireValidName(name: string, maxLength = 100): string {
+export function trimAndValidateName(name: string, maxLength = 100): string {
   if (name.trim() === '') throw new HttpError(400, 'Please enter a name.')
   if (name.length > maxNameCodeUnits || truncateGraphemes(name, maxLength) !== name) {
     throw new HttpError(400, 'That name is too long. Please choose a shorter one.')

@@ -1,9 +1,9 @@
 import { GroupType } from '../../src/model/group/GroupExtension'
 import {
   createZorviGroup,
+  getAssistantPersona,
   getGroupId,
   getGroupInfo,
-  getGroupPersona,
   getGroupUsers,
   getRoles,
 } from '../../src/model/group/groupCalls'
@@ -98,7 +98,7 @@ export function groupRoutes(backend: Backend): void {
 
   serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
-  serve(backend, getGroupPersona, ({ third_group_id }, user, { request }) => {
+  serve(backend, getAssistantPersona, ({ third_group_id }, user, { request }) => {
     const { persona } = membership.requireGroup(user, groups.byImId(third_group_id))
     const language = languageFromHeaders(request.headers)
     const traits = Object.entries(personaTraitOptions)

@@ -11,7 +11,7 @@ import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { GroupMembership } from './GroupMembership'
-import { requireValidName } from './groupMembershipRoutes'
+import { trimAndValidateName } from './groupMembershipRoutes'
 import { personaTraitOptions } from './personaTraitOptions'
 
 /** Settings of a group, and of the user's membership. */
@@ -21,7 +21,7 @@ export function groupSettingRoutes(backend: Backend): void {
 
   serve(backend, renameGroup, ({ group_id, new_name }, user) => {
     const group = membership.requireEditableGroup(user, groups.byId(group_id))
-    const name = requireValidName(new_name)
+    const name = trimAndValidateName(new_name)
     if (name === group.name) return { success: true }
     groups.update(group.id, { name, isUnnamed: false })
     const { username } = user
@@ -33,7 +33,7 @@ export function groupSettingRoutes(backend: Backend): void {
   serve(backend, updateOwnAlias, ({ group_id, group_nickname, user_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
     if (user_id !== user.id) throw new HttpError(403, 'You can only change your own name.')
-    groups.updateMember(group.id, user.id, { alias: requireValidName(group_nickname, 32) })
+    groups.updateMember(group.id, user.id, { alias: trimAndValidateName(group_nickname, 32) })
     // Notify the other members' apps of the change.
     groups.update(group.id, {})
     return { success: true, message: '' }
@@ -68,7 +68,7 @@ export function groupSettingRoutes(backend: Backend): void {
     if (imageUrl && !file?.type.startsWith('image/'))
       throw new HttpError(400, 'This file isn’t an image. Please choose another one.')
     const assistant = {
-      nickname: nickname ? requireValidName(nickname) : group.assistant.nickname,
+      nickname: nickname ? trimAndValidateName(nickname) : group.assistant.nickname,
       // Only files from this back end, because every member's phone loads the avatar.
       avatarUrl: file ? backend.originOf(request) + files.pathOf(file) : group.assistant.avatarUrl,
     }

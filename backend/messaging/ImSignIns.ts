@@ -15,7 +15,7 @@ const tokenTtlMs = dayMs
 /** Has to outlast a sign-in to the app (400 days). */
 const signInTtlMs = 401 * dayMs
 /** Clients are warned this long before their token expires. */
-export const expiryWarningMs = 3600 * 1000
+export const tokenExpiryWarningMs = 3600 * 1000
 
 /** Login tokens for the messaging service, and the one device on which each user may be signed in. */
 export class ImSignIns {

@@ -9,7 +9,7 @@ import {
 import type { Backend } from '../Backend'
 import type { Store } from '../Store'
 import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
-import { expiryWarningMs } from './ImSignIns'
+import { tokenExpiryWarningMs } from './ImSignIns'
 import type { ConnectedClient, Messaging } from './Messaging'
 import { parseImRequest } from './parseImRequest'
 
@@ -36,7 +36,7 @@ function handleConnection(
     for (const timer of timers) clearTimeout(timer)
     const timeLeft = expiresAt - Date.now()
     timers = [
-      connection.runAfter(timeLeft - expiryWarningMs, () => sendJson({ tell: 'tokenWillExpire' })),
+      connection.runAfter(timeLeft - tokenExpiryWarningMs, () => sendJson({ tell: 'tokenWillExpire' })),
       connection.runAfter(timeLeft, () => connection.close()),
     ]
   }

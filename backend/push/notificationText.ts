@@ -3,7 +3,12 @@ import { parseJsonObject } from '../../src/core/json/Codec'
 import { extractContentText } from '../../src/model/message/extractContentText'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
-import { ContentType, isHiddenTaskMessage, type MessagePayload, MessageType } from '../groups/MessagePayload'
+import {
+  ContentType,
+  isTaskProgressMessage,
+  type MessagePayload,
+  MessageType,
+} from '../groups/MessagePayload'
 import { translateAppText } from './translateAppText'
 
 const { generateThingEnd, templateEnd } = GroupAssistantActionType
@@ -22,7 +27,7 @@ const maxTextLength = 300
 /** Notification text for a message, in the recipient's language. Empty if the message needs no notification. */
 export function notificationText(message: MessagePayload, language: string): string {
   const { assistant_action_type: action, attachments = [], content = '', payload } = message
-  if (silentTypes.includes(message.message_type) || isHiddenTaskMessage(message)) return ''
+  if (silentTypes.includes(message.message_type) || isTaskProgressMessage(message)) return ''
   // New members see the welcome message when they join.
   if (message.content_type === ContentType.welcomeToZorvi) return ''
   const title = String(payload?.title ?? '')

@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto'
 import {
   getInvitationCode,
   getInvitationConfig,
-  getInvitationStat,
   getInvitedFriends,
+  getReferralStats,
   getRewardedCountries,
   redeemInvitationCode,
 } from '../../src/model/referral/referralCalls'
@@ -49,7 +49,7 @@ export function referralRoutes(backend: Backend): void {
     maximum_activated: referrals.invitedFriendCount(id) >= maxInvitedFriends,
   }))
 
-  serve(backend, getInvitationStat, (_, { id }) => {
+  serve(backend, getReferralStats, (_, { id }) => {
     const { status, lastDay } = referrals.redemptionStatusOf(id)
     return {
       total_invitee_count: referrals.invitedFriendCount(id),

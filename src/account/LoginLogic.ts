@@ -10,7 +10,7 @@ import type { LoginModel } from '../core/records/LoginModel'
 import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
-import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
+import { errorMessageFor, findFirstText } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { createGameCharacterIfMissing } from '../model/person/ownCalls'
 import { signInByEmail, signInByGoogle } from '../model/person/signInCalls'
@@ -99,7 +99,7 @@ export class LoginLogic {
     if (hasGoneBack || hasSignedInMeanwhile) return
     if (!response.data || !isSuccessful(response)) {
       return showFailToast(
-        firstTextField(response.body, 'message', 'detail') ?? S.current.networkConnectionLost,
+        findFirstText(response.body, 'message', 'detail') ?? S.current.networkConnectionLost,
       )
     }
     this.saveLogin(response.text, response.data, AnalyticEvent.mailAccountLogin)

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
-import { conversationStack } from '../routes/conversationStack'
+import { openConversations } from '../routes/openConversations'
 import { reopenConversation } from './reopenConversation'
 
 vi.mock('./homePage', () => ({ loadHomeAndStartServices: async () => {} }))
@@ -16,7 +16,7 @@ test.each([
   vi.stubGlobal('caches', {
     open: async () => ({ match: async () => (tapped === 'nothing' ? undefined : new Response()) }),
   })
-  conversationStack.add({ imGroupId: '1', isGame: false })
+  openConversations.add({ imGroupId: '1', isGame: false })
   history.replaceState({ depth: 1 }, '')
   page('/MainTabPage', () => () => null).openReplacingAll()
   reopenConversation()

@@ -3,7 +3,7 @@ import { page } from '../core/navigator/page'
 import { consumePersistedProps } from '../core/navigator/persistProps'
 import { GlobalAppLinkUtils } from '../links/GlobalAppLinkUtils'
 import { hasTappedPushMessage } from '../platform/notifications/tappedPushMessage'
-import { conversationStack } from '../routes/conversationStack'
+import { openConversations } from '../routes/openConversations'
 import { chatPage, gameRoomPage, reportPage } from '../routes/pages'
 import { loadHomeAndStartServices } from './homePage'
 
@@ -13,7 +13,7 @@ import { loadHomeAndStartServices } from './homePage'
  * group.
  */
 export function reopenConversation(): void {
-  const lastConversation = conversationStack.consumeInterrupted()
+  const lastConversation = openConversations.consumeInterrupted()
   const lastReport = consumePersistedProps(reportPage)
   if (!lastConversation || !navigator.wasInterrupted || GlobalAppLinkUtils.pendingLink) return
   const conversationPage = page(
@@ -30,7 +30,7 @@ export function reopenConversation(): void {
   )
   const closed = conversationPage.open()
   const entry = navigator.top!
-  const removeFromStack = conversationStack.add(lastConversation)
+  const removeFromStack = openConversations.add(lastConversation)
   void closed.then(removeFromStack)
   if (lastReport) void reportPage.open(lastReport)
 }

@@ -9,7 +9,7 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { openTestAgora, testConversation, testUserId } from '../im/testing/openTestAgora'
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
-import { getGroupId, getGroupInfo, getGroupPersona, getGroupUsers } from '../model/group/groupCalls'
+import { getAssistantPersona, getGroupId, getGroupInfo, getGroupUsers } from '../model/group/groupCalls'
 import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
 import { getGroupFiles, renameGroup } from '../model/group/settingCalls'
 import { GroupFilesPreviewSection } from './files/GroupFilesPreviewSection'
@@ -190,7 +190,7 @@ test('group settings have missing data until everything was loaded once', async 
     [getGroupUsers, ifOnline({ users: [{ id: '0' }, { id: testUserId }] })],
     [getGroupInfo, ifOnline({ data: {} })],
     [getGroupFiles, ifOnline({ files: [] })],
-    [getGroupPersona, ifOnline({})],
+    [getAssistantPersona, ifOnline({})],
   )
   const logic = new GroupChatSetLogic(group)
   const loading = logic.load()

@@ -1,7 +1,7 @@
 import { ask } from '../core/api/ask'
 import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
-import { firstTextField } from '../l10n/errorMessageFor'
+import { findFirstText } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
 import { AgoraLogic } from './AgoraLogic'
@@ -26,6 +26,6 @@ export async function forwardMessageToGroup(
     user_input: comment,
   })
   const isForwarded = data !== undefined && data.success !== false
-  if (!isForwarded) showFailToast(firstTextField(body, 'message') ?? S.current.shareFailed)
+  if (!isForwarded) showFailToast(findFirstText(body, 'message') ?? S.current.shareFailed)
   return isForwarded
 }

@@ -5,7 +5,7 @@ import { locator } from '../core/ServiceLocator'
 import {
   getInvitationCode,
   getInvitationConfig,
-  getInvitationStat,
+  getReferralStats,
   type InvitationCodeRes,
   type InvitationConfigModel,
   type InvitationStatRes,
@@ -48,7 +48,7 @@ export class InvitationCenterLogic {
     await Promise.all([
       this.load('config', getInvitationConfig),
       this.load('code', getInvitationCode),
-      this.load('stat', getInvitationStat),
+      this.load('stat', getReferralStats),
     ])
   }
 

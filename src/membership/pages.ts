@@ -18,7 +18,7 @@ export const fullScreenVerticalVideoPage = page<VideoPageProps>(
   async () => (await import('./videos/FullScreenVideo')).FullScreenVerticalVideo,
 )
 
-export const fullScreenVideoPage = page<{ controller: VideoPlayerControllerX; ratio: number }>(
+export const fullScreenLandscapeVideoPage = page<{ controller: VideoPlayerControllerX; ratio: number }>(
   '/FullScreenVideo',
   async () => (await import('./videos/FullScreenVideo')).FullScreenVideo,
   { slidesUp: true },

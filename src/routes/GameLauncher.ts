@@ -11,7 +11,7 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { soloGames } from '../im/SoloGames'
-import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
+import { errorMessageFor, findFirstText } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import type { Game } from '../model/game/Game'
 import type { GameModel } from '../model/game/gameCalls'
@@ -160,7 +160,7 @@ export const GameLauncher = {
       : creation)
     if (!data) {
       if (onNoResponse && isRetryable({ status })) onNoResponse()
-      else showFailToast(firstTextField(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
+      else showFailToast(findFirstText(body, 'message', 'detail') ?? S.current.systemBusyPleaseTryAgain)
       return undefined
     }
     if (data.payment_type !== 'play_now') {

@@ -1,8 +1,8 @@
 import { navigator } from '../core/navigator/Navigator'
 import type { GroupChat } from '../model/group/GroupChat'
 import { pushService } from '../platform/notifications/pushService'
-import { conversationStack } from './conversationStack'
 import { GameLauncher } from './GameLauncher'
+import { openConversations } from './openConversations'
 import { chatPage } from './pages'
 
 export const JumpUtils = {
@@ -15,8 +15,8 @@ export const JumpUtils = {
     if (!imGroupId) return
     void pushService.clearNotification(imGroupId)
     if (group.isGame) return GameLauncher.open(GameLauncher.getRoomProps(group))
-    if (navigator.page?.name === chatPage.name && conversationStack.isTopmost(imGroupId)) return
-    const markClosed = conversationStack.add({ imGroupId, isGame: false })
+    if (navigator.page?.name === chatPage.name && openConversations.isTopmost(imGroupId)) return
+    const markClosed = openConversations.add({ imGroupId, isGame: false })
     await chatPage.open({ group })
     markClosed()
   },

@@ -14,12 +14,12 @@ import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
-import { errorMessageFor, firstTextField } from '../l10n/errorMessageFor'
+import { errorMessageFor, findFirstText } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { deleteOwnAccount, getOwnProfile, updateUserInfo, updateUserName } from '../model/person/ownCalls'
 import type { PlanInfoModel } from '../model/plan/PlanInfoModel'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { preloadWithTimeout } from '../platform/files/preloadWithTimeout'
+import { preloadImageWithTimeout } from '../platform/files/preloadImageWithTimeout'
 import { packageInfo } from '../platform/package/packageInfo'
 import { GlobalNetUtils } from './plan/GlobalNetUtils'
 import { storedPlanAndCredits } from './plan/storedPlanAndCredits'
@@ -163,7 +163,7 @@ export class MineInfoLogic {
     this.patchUserInfo({ avatarUrl: url })
     eventBus.fire(new AgoraAvatarEvent())
     // Keeps the loading indicator until the new avatar can be shown.
-    await preloadWithTimeout(url)
+    await preloadImageWithTimeout(url)
   }
 
   private async deleteAccount(): ReturnType<MineInfoLogic['requestDeletion']> {
@@ -211,7 +211,7 @@ export class MineInfoLogic {
     }
     // The update may have worked even without a response.
     if (isRetryable(response)) void this.getUserInfo()
-    showFailToast(firstTextField(response.body, 'detail', 'message') ?? defaultError)
+    showFailToast(findFirstText(response.body, 'detail', 'message') ?? defaultError)
     return false
   }
 

@@ -6,7 +6,7 @@ import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './CallFloatingButtonWidget.module.css'
 import { formatDuration } from './formatDuration'
-import { useDocking } from './useDocking'
+import { useDragAndDock } from './useDragAndDock'
 
 interface Props {
   /** The start time of the active call. Undefined for an incoming call. */
@@ -19,7 +19,7 @@ export const CallFloatingButtonWidget = observer(function CallFloatingButtonWidg
   startedAt,
   onTap,
 }: Props) {
-  const { isDocked, side, undock, containerProps } = useDocking(140)
+  const { isDocked, side, undock, containerProps } = useDragAndDock(140)
   return createPortal(
     <div className={styles.phone}>
       <div {...containerProps}>

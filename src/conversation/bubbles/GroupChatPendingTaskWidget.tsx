@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { taskListContent } from '../../model/message/taskListContent'
+import { parseTaskSummary } from '../../model/message/parseTaskSummary'
 import type { BubbleProps } from './frame/BubbleProps'
 import styles from './GroupChatPendingTaskWidget.module.css'
 
@@ -7,7 +7,7 @@ import styles from './GroupChatPendingTaskWidget.module.css'
 export const GroupChatPendingTaskWidget = observer(function GroupChatPendingTaskWidget({
   message,
 }: BubbleProps) {
-  const { intro, tasks, question } = taskListContent(message)
+  const { intro, tasks, question } = parseTaskSummary(message)
   if (tasks.length === 0) return <p className={styles.text}>{intro}</p>
   return (
     <div className={styles.text}>

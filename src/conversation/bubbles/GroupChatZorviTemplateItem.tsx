@@ -6,7 +6,7 @@ import { useConversation } from '../Conversation'
 import type { BubbleProps } from './frame/BubbleProps'
 import styles from './GroupChatZorviTemplateItem.module.css'
 import { getAspectRatio, MediaCard } from './MediaCard'
-import { openMedia } from './openMedia'
+import { openInMediaViewer } from './openInMediaViewer'
 import { WithReactions } from './reactions/WithReactions'
 import { remix } from './remix'
 
@@ -27,7 +27,7 @@ export const GroupChatZorviTemplateItem = observer(function GroupChatZorviTempla
           videoUrl={videoUrl}
           aspectRatio={getAspectRatio(size)}
           title={body.name}
-          onTap={() => openMedia(conversation, uri, { showRemix: true, onRemix: startRemix })}
+          onTap={() => openInMediaViewer(conversation, uri, { showRemix: true, onRemix: startRemix })}
         />
       </WithReactions>
       <TapHigh className={styles.remix} onTap={startRemix}>

@@ -7,7 +7,7 @@ import { openMessageMenu } from './frame/bubbleActions'
 import { useLongPressMenu } from './frame/useLongPressMenu'
 import styles from './GroupChatZovriResultWidget.module.css'
 import { getAspectRatio, MediaCard } from './MediaCard'
-import { openMedia } from './openMedia'
+import { openInMediaViewer } from './openInMediaViewer'
 import { WithReactions } from './reactions/WithReactions'
 
 /**
@@ -45,7 +45,7 @@ const Card = observer(function Card({ message }: BubbleProps) {
       videoUrl={body.kind === 'video' ? url : undefined}
       aspectRatio={getAspectRatio(size)}
       title={title}
-      onTap={() => openMedia(conversation, url)}
+      onTap={() => openInMediaViewer(conversation, url)}
     />
   )
 })

@@ -9,7 +9,7 @@ import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { MessageHistory } from './MessageHistory'
-import { isTaskChange, type RunningTasks } from './RunningTasks'
+import { isTaskStartOrEnd, type RunningTasks } from './RunningTasks'
 import type { SharedConversationState } from './SharedConversationState'
 
 const taskLimitKeys = [
@@ -70,7 +70,7 @@ export class IncomingMessages {
       return
     }
     if (list.find(message.id) ?? list.find(message.imMessageId)) return
-    if (isTaskChange(message.assistant_action_type)) this.refreshTasks(message)
+    if (isTaskStartOrEnd(message.assistant_action_type)) this.refreshTasks(message)
     if (message.isLoadingSignal) {
       list.setLoadingStatus(message)
       return

@@ -18,7 +18,7 @@ const taskChangingActions: (number | undefined)[] = [
 ]
 
 /** True if a message with this action means that a task has started or ended. */
-export const isTaskChange = (action: number | undefined) => taskChangingActions.includes(action)
+export const isTaskStartOrEnd = (action: number | undefined) => taskChangingActions.includes(action)
 
 /** The tasks that the assistant is working on for a group. */
 export class RunningTasks {

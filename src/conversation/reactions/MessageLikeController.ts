@@ -13,8 +13,8 @@ import { getOwnReactionsInGroup, getReactions, toggleReaction } from '../../mode
 import type { Vote } from '../../model/message/Vote'
 import { withCrossTabLock } from '../../platform/withCrossTabLock'
 import { EmojiHelper, type ReactionKey, reactionKeys } from './EmojiHelper'
-import { moveVote, normalizeVoteType } from './moveVote'
 import { unsentReactions } from './unsentReactions'
+import { emojiIdFromVoteType, votesAfterReactionChange } from './votesAfterReactionChange'
 
 /** Debounce: taps in quick succession are sent as a single change. */
 const sendDebounceMs = 600
@@ -105,7 +105,7 @@ export class MessageLikeController {
     const tappedEmojiId = reactionKeys.indexOf(emoji)
     pending.wantedEmojiId = previousEmojiId === tappedEmojiId ? undefined : tappedEmojiId
     runInAction(() => {
-      message.votes = moveVote(message.votes, previousEmojiId, pending.wantedEmojiId)
+      message.votes = votesAfterReactionChange(message.votes, previousEmojiId, pending.wantedEmojiId)
     })
     void EmojiHelper.saveReaction(pending.wantedEmojiId, id, imGroupId)
     this.persistPending(id, pending)
@@ -119,7 +119,7 @@ export class MessageLikeController {
     pending.message = message
     pending.latestVotes = message.votes ?? []
     if (pending.wantedEmojiId !== pending.serverEmojiId)
-      message.votes = moveVote(message.votes, pending.serverEmojiId, pending.wantedEmojiId)
+      message.votes = votesAfterReactionChange(message.votes, pending.serverEmojiId, pending.wantedEmojiId)
   }
 
   /** Returns the counts to show after an edit. Holds back the new ones while the user's own reaction is pending. */
@@ -190,7 +190,7 @@ export class MessageLikeController {
       storedReactionLoaded: EmojiHelper.getSelectedIndexFromIsar(id, imGroupId).then((stored) => {
         // If the counts don't include the stored reaction, it was removed on another device.
         const isCounted = message.votes?.some(
-          ({ vote_type, count = 0 }) => normalizeVoteType(vote_type) === String(stored) && count > 0,
+          ({ vote_type, count = 0 }) => emojiIdFromVoteType(vote_type) === String(stored) && count > 0,
         )
         if (isCounted) pending.serverEmojiId = pending.wantedEmojiId = stored
       }),
@@ -257,7 +257,7 @@ export class MessageLikeController {
   private rollBack(id: string, pending: PendingReaction): void {
     const { message, imGroupId, wantedEmojiId, serverEmojiId } = pending
     runInAction(() => {
-      if (message) message.votes = moveVote(message.votes, wantedEmojiId, serverEmojiId)
+      if (message) message.votes = votesAfterReactionChange(message.votes, wantedEmojiId, serverEmojiId)
     })
     void EmojiHelper.saveReaction(serverEmojiId, id, imGroupId)
     unsentReactions.remove(id)

@@ -9,7 +9,7 @@ import { getFileKeyFromImageUrl } from '../../core/format/getFileKeyFromImageUrl
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
-import { errorMessageFor, firstTextField } from '../../l10n/errorMessageFor'
+import { errorMessageFor, findFirstText } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
 import { getGameAvatar, updateGameAvatar } from '../../model/game/gameCalls'
 import { updateUserAvatar } from '../../model/message/fileCalls'
@@ -64,7 +64,7 @@ export class GameCharacterController {
   async requestGetUserProfile(): Promise<void> {
     const { data, body } = await ask(getGameAvatar, {})
     if (!data?.success || !data.data) {
-      const errorMessage = firstTextField(body, 'detail')
+      const errorMessage = findFirstText(body, 'detail')
       if (errorMessage) showFailToast(errorMessage)
       return
     }

@@ -42,9 +42,9 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
-import { conversationStack } from '../../routes/conversationStack'
 import { GameLauncher } from '../../routes/GameLauncher'
 import { openCharacterCreator } from '../../routes/openCharacterCreator'
+import { openConversations } from '../../routes/openConversations'
 import type { GameRoomProps } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedGameVoices } from '../../voice/playedGameVoices'
@@ -415,7 +415,7 @@ export class GameRoom implements GameActions {
     })
     if (startsWithCountdown) setTimeout(() => this.endStartAnimation(), countdownMs)
     this.disposers.push(
-      conversationStack.add({ imGroupId: groupId, isGame: true }),
+      openConversations.add({ imGroupId: groupId, isGame: true }),
       eventBus.on(AgoraMessageEvent, ({ message }) => {
         if (message.conversationId === groupId) this.handleGameMessage(message)
       }),

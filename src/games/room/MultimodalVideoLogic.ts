@@ -18,7 +18,7 @@ interface MediaCallbacks {
 }
 
 /** Duration of the fade-out, during which the video element is still needed. */
-export const fadeOutMs = 1500
+export const generatedMediaFadeOutMs = 1500
 const imageDisplayMs = 3500
 /** Time until an image also becomes the background. By then, it has faded in and hides the change. */
 const backgroundSwitchDelay = 1800
@@ -67,7 +67,7 @@ export class MultimodalVideoLogic {
     this.stopTimers()
     const endedVideo = this.current?.video
     endedVideo?.pause()
-    if (endedVideo) setTimeout(() => endedVideo.dispose(), fadeOutMs)
+    if (endedVideo) setTimeout(() => endedVideo.dispose(), generatedMediaFadeOutMs)
     const item = this.isPaused ? undefined : this.queue.shift()
     if (item && isVideo(item.url)) item.video ??= this.loadVideo(item.url)
     runInAction(() => {

@@ -4,7 +4,11 @@ import { navigator } from '../../core/navigator/Navigator'
 import { useOwnRoute } from '../../core/navigator/useOwnRoute'
 import type { LoopingVideoPlayer } from '../../platform/media/LoopingVideoPlayer'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
-import { fadeOutMs, type GeneratedMedia, type MultimodalVideoLogic } from './MultimodalVideoLogic'
+import {
+  type GeneratedMedia,
+  generatedMediaFadeOutMs,
+  type MultimodalVideoLogic,
+} from './MultimodalVideoLogic'
 import styles from './MultimodalVideoWidget.module.css'
 
 /** Shows generated images and videos on top of the game. A double tap closes them. */
@@ -17,7 +21,7 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
   const [lastItem, setLastItem] = useState<GeneratedMedia>()
   useEffect(() => {
     if (current) return setLastItem(current)
-    const timer = setTimeout(setLastItem, fadeOutMs, undefined)
+    const timer = setTimeout(setLastItem, generatedMediaFadeOutMs, undefined)
     return () => clearTimeout(timer)
   }, [current])
   const isOpen = current !== undefined

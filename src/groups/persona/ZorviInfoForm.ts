@@ -10,7 +10,7 @@ import { S } from '../../l10n/S'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { updateAssistantProfile } from '../../model/group/settingCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { preloadWithTimeout } from '../../platform/files/preloadWithTimeout'
+import { preloadImageWithTimeout } from '../../platform/files/preloadImageWithTimeout'
 import { compressAvatar } from '../../platform/media/compressAvatar'
 import { normalizePhoto } from '../../platform/media/normalizePhoto'
 import { photos } from '../../platform/media/photos'
@@ -103,7 +103,7 @@ export class ZorviInfoForm {
       showFailToast(errorMessageFor(response))
       return false
     }
-    if (imageUrl) await preloadWithTimeout(imageUrl)
+    if (imageUrl) await preloadImageWithTimeout(imageUrl)
     runInAction(() => {
       // Keeps values that changed during the request, because another member may have edited them since.
       const newName = group.assistantName === assistantName && changedNickname

@@ -6,7 +6,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupType, parseGroupExtension } from '../../model/group/GroupExtension'
-import { getGroupPersona } from '../../model/group/groupCalls'
+import { getAssistantPersona } from '../../model/group/groupCalls'
 import type { ImGroupId } from '../../model/group/ids'
 import { setGroupMuted } from '../../model/group/settingCalls'
 import type { ImClient, ImConversation } from '../../platform/im/ImClient'
@@ -76,7 +76,7 @@ export class GroupConversations extends GroupStore {
 
   /** Fetches the assistant's persona in the group. */
   async getZorviGroupPersona(imGroupId: ImGroupId): Promise<void> {
-    const { data } = await ask(getGroupPersona, { third_group_id: imGroupId })
+    const { data } = await ask(getAssistantPersona, { third_group_id: imGroupId })
     if (!data) return
     runInAction(() => {
       this.getGroup(imGroupId).zorviPersona = data

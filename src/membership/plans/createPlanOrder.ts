@@ -1,5 +1,5 @@
 import { ask } from '../../core/api/ask'
-import { firstTextField } from '../../l10n/errorMessageFor'
+import { findFirstText } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
 import { createOrder } from '../../model/plan/planCalls'
 import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
@@ -15,7 +15,7 @@ export async function createPlanOrder(planId: string, price: string): Promise<st
     currency: price,
   })
   if (!data?.order_id) {
-    throw new Error(firstTextField(body, 'message') ?? S.current.networkConnectionFailedPleaseTryAgain)
+    throw new Error(findFirstText(body, 'message') ?? S.current.networkConnectionFailedPleaseTryAgain)
   }
   return data.order_id
 }

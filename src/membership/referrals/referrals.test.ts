@@ -8,8 +8,8 @@ import { S } from '../../l10n/S'
 import {
   getInvitationCode,
   getInvitationConfig,
-  getInvitationStat,
   getInvitedFriends,
+  getReferralStats,
   redeemInvitationCode,
 } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
@@ -41,7 +41,7 @@ test.each([
 ])('with %i friends, the progress of the milestones is %j', async (friends, progress) => {
   fakeBackend(
     [getInvitationConfig, () => ({ cumulative_credits: { 10: 300, 3: 50.9, 5: ' 100' } })],
-    [getInvitationStat, () => stat(friends)],
+    [getReferralStats, () => stat(friends)],
   )
   const center = openCenter()
   await center.requestInvitationData()
@@ -54,11 +54,11 @@ test.each([
 })
 
 test('the referral page shows cached data first, and keeps it if loading fails', async () => {
-  fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })], [getInvitationStat, () => stat(2)])
+  fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })], [getReferralStats, () => stat(2)])
   await openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
 
-  fakeBackend([getInvitationCode, () => ({ code: 5 })], [getInvitationStat, () => new ErrorResponse(500)])
+  fakeBackend([getInvitationCode, () => ({ code: 5 })], [getReferralStats, () => new ErrorResponse(500)])
   const center = openCenter()
   const getShownData = () => [center.code?.code, center.stat?.total_invitee_count]
   expect(getShownData()).toEqual(['ANA234', 2])
@@ -82,7 +82,7 @@ test.each([
   [new ErrorResponse(404), 'Please enter a valid invitation code', undefined],
   [new ErrorResponse(), 'Please enter a valid invitation code', undefined],
 ])('redeeming a code with response %j shows the error "%s"', async (response, error, credits) => {
-  const requests = fakeBackend([redeemInvitationCode, () => response], [getInvitationStat, () => stat(0)])
+  const requests = fakeBackend([redeemInvitationCode, () => response], [getReferralStats, () => stat(0)])
   const center = openCenter()
   await center.requestInvitationData()
   const onRedeemed = vi.fn()

@@ -10,7 +10,7 @@ import { copyLink } from '../../ui/feedback/copyLink'
 import type { SvgName } from '../../ui/pictures/SvgName'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { VideoPageProps } from '../pages'
-import { fullScreenVideoPage } from '../pages'
+import { fullScreenLandscapeVideoPage } from '../pages'
 import { CloseButton } from './CloseButton'
 import { VideoPlayerControllerX } from './VideoPlayerControllerX'
 import styles from './Videos.module.css'
@@ -24,7 +24,7 @@ export const VideoPlayPage = observer(function VideoPlayPage({ videoUrl, coverUr
     return () => controller.dispose()
   }, [controller, videoUrl])
   const openFullScreen = () => {
-    if (controller.initialized) void fullScreenVideoPage.open({ controller, ratio })
+    if (controller.initialized) void fullScreenLandscapeVideoPage.open({ controller, ratio })
   }
   return (
     <div className={styles.page}>

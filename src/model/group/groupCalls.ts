@@ -44,7 +44,7 @@ export const getGroupId = endpoint(
   recordOf({ group_id: groupId }),
 )
 
-export const getGroupPersona = endpoint(
+export const getAssistantPersona = endpoint(
   'POST',
   '/api/group_chat/get_group_persona_options',
   { third_group_id: imGroupId },

@@ -16,7 +16,7 @@ export interface PlainBody {
     | 'search'
     /** A transcript of speech. */
     | 'voice'
-    /** Tasks that the group has agreed on or that are pending. See `taskListContent`. */
+    /** Tasks that the group has agreed on or that are pending. See `parseTaskSummary`. */
     | 'tasks'
     /** A notice or game event from the back end. See `notification_type`. */
     | 'notice'

@@ -50,7 +50,7 @@ export const InvitationStatRes = strictly(
 )
 export type InvitationStatRes = Decoded<typeof InvitationStatRes>
 
-export const getInvitationStat = endpoint('GET', '/api/invitation/stat', {}, InvitationStatRes)
+export const getReferralStats = endpoint('GET', '/api/invitation/stat', {}, InvitationStatRes)
 
 /** Redeems a friend's code. `l1_credits` is the user's reward. */
 export const redeemInvitationCode = endpoint(

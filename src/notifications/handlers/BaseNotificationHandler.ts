@@ -16,7 +16,7 @@ export class BaseNotificationHandler {
 }
 
 /** The back end's data about the message, in addition to the visible texts. */
-export const parseBundle = ({ data }: PushMessage): Record<string, unknown> | undefined =>
+export const parsePushData = ({ data }: PushMessage): Record<string, unknown> | undefined =>
   parseJsonObject(data.bundle)
 
 /** True if the user is already on this page, even if a dialog or sheet covers it. */

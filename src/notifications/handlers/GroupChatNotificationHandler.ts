@@ -6,7 +6,7 @@ import type { ImGroupId } from '../../model/group/ids'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
 import { JumpUtils } from '../../routes/JumpUtils'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
-import { BaseNotificationHandler, parseBundle } from './BaseNotificationHandler'
+import { BaseNotificationHandler, parsePushData } from './BaseNotificationHandler'
 import { retryTapWhenConnected } from './retryTapWhenConnected'
 
 /** How long to wait for the messaging service at startup, in ms. */
@@ -45,4 +45,4 @@ export class GroupChatNotificationHandler extends BaseNotificationHandler {
   }
 }
 
-const groupIdFrom = (message: PushMessage): ImGroupId => String(parseBundle(message)?.groupId ?? '')
+const groupIdFrom = (message: PushMessage): ImGroupId => String(parsePushData(message)?.groupId ?? '')

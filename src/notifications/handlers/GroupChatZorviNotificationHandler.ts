@@ -9,7 +9,7 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import type { ImGroupId } from '../../model/group/ids'
 import { requestAssistantMessage } from '../../model/pushCalls'
 import type { PushMessage } from '../../platform/notifications/PushMessage'
-import { BaseNotificationHandler, parseBundle } from './BaseNotificationHandler'
+import { BaseNotificationHandler, parsePushData } from './BaseNotificationHandler'
 import { retryTapWhenConnected } from './retryTapWhenConnected'
 
 const Bundle = recordOf({ temp_id: anything, message_type: integer })
@@ -32,13 +32,13 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
   }
 
   override handleNotificationReceived(message: PushMessage): boolean {
-    if (!parseBundle(message)) return false
+    if (!parsePushData(message)) return false
     void this.groupIdForNotice(message)
     return true
   }
 
   override async handleNotificationClick(message: PushMessage): Promise<void> {
-    if (Bundle.read(parseBundle(message))?.message_type === signInMessageType) return openSignIn()
+    if (Bundle.read(parsePushData(message))?.message_type === signInMessageType) return openSignIn()
     if (!currentUserId()) return
     const isPosted = message.messageId in storedNoticeGroups()
     // Wait until the network is ready, because each request makes the assistant write, even if the response gets lost.
@@ -67,7 +67,7 @@ export class GroupChatZorviNotificationHandler extends BaseNotificationHandler {
 const storedNoticeGroups = () => locator.find(StorageService).readRecord(storageKey, NoticeGroups) ?? {}
 
 async function postToOwnGroup(message: PushMessage): Promise<ImGroupId | undefined> {
-  const { temp_id, message_type } = Bundle.read(parseBundle(message)) ?? {}
+  const { temp_id, message_type } = Bundle.read(parsePushData(message)) ?? {}
   const userId = currentUserId()
   if (temp_id === undefined || message_type === undefined || !userId) return undefined
   const { data } = await ask(requestAssistantMessage, {

@@ -140,14 +140,14 @@ class FileCache {
     return new Promise((resolve, reject) => {
       const worker = this.getOrStartWorker()
       if (!worker) return reject(new Error('The file cache is not available'))
-      const isWatched = this.progressListeners.has(sourceUrl)
+      const reportsProgress = this.progressListeners.has(sourceUrl)
       const cache = this.cacheModeFor(sourceUrl)
       const request: CacheRequest = {
         id: this.nextId++,
         action,
-        address: sourceUrl,
-        isPicture: onlyIfCacheable,
-        isWatched,
+        url: sourceUrl,
+        isSizeLimited: onlyIfCacheable,
+        reportsProgress,
         cache,
       }
       this.pendingRequests.set(request.id, ({ progress, result, error, isTooLarge }) => {

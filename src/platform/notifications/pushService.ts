@@ -3,7 +3,11 @@ import { browserPermissions } from '../permissions/browserPermissions'
 import type { WorkerMessage } from '../serviceWorker/notifications'
 import { withTimeout } from '../withTimeout'
 import { fallbackPushToken, type PushMessage } from './PushMessage'
-import { conversationTag, removeRecalledFromNotification, showPushMessage } from './showPushMessage'
+import {
+  conversationNotificationTag,
+  removeRecalledFromNotification,
+  showPushMessage,
+} from './showPushMessage'
 import { removeSystemNotifications } from './systemNotification'
 import { consumeTappedPushMessage } from './tappedPushMessage'
 
@@ -89,7 +93,7 @@ export const pushService = {
 
   /** Closes the conversation's notification, or all notifications if no id is given. */
   async clearNotification(imGroupId?: string): Promise<void> {
-    await removeSystemNotifications(imGroupId && conversationTag(imGroupId))
+    await removeSystemNotifications(imGroupId && conversationNotificationTag(imGroupId))
   },
 }
 

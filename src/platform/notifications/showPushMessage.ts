@@ -51,7 +51,7 @@ export const removeRecalledFromNotification = (
   text: string | undefined,
 ): Promise<void> =>
   withNotificationLock(async () => {
-    const shown = await findShown(registration, conversationTag(imGroupId))
+    const shown = await findShown(registration, conversationNotificationTag(imGroupId))
     if (!shown) return
     const { message, ids } = shown
     const updatedMessage = text && {
@@ -107,12 +107,12 @@ async function showNotification(
 export const pushMessageOf = ({ data }: Notification): PushMessage | undefined =>
   (data as Shown | undefined)?.message
 
-export const conversationTag = (imGroupId: string) => `conversation ${imGroupId}`
+export const conversationNotificationTag = (imGroupId: string) => `conversation ${imGroupId}`
 
 function messageTag({ data, messageId }: PushMessage): string {
   try {
     const { groupId } = JSON.parse(data.type === 'tazuri' ? (data.bundle ?? '') : '')
-    if (groupId) return conversationTag(String(groupId))
+    if (groupId) return conversationNotificationTag(String(groupId))
   } catch {
     // Not a message in a conversation, so it gets its own notification.
   }

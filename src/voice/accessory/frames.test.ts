@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { acknowledgement, appCrc16, isDoubleClick } from './frames'
+import { acknowledgementFrame, appCrc16, isDoubleClick } from './frames'
 
 test.each([
   ['a valid frame', 'ff02010005 5ec1', true],
@@ -13,6 +13,6 @@ test.each([
 })
 
 test('the acknowledgement ends with a valid checksum', () => {
-  const crc = appCrc16(acknowledgement.subarray(0, -2))
-  expect([...acknowledgement.subarray(-2)]).toEqual([crc & 0xff, crc >> 8])
+  const crc = appCrc16(acknowledgementFrame.subarray(0, -2))
+  expect([...acknowledgementFrame.subarray(-2)]).toEqual([crc & 0xff, crc >> 8])
 })

@@ -6,7 +6,7 @@ const frameHeader = 0xff
 const frameOverhead = 6
 
 /** Confirms a frame to the headset, which expects a big-endian length here, unlike everywhere else. */
-export const acknowledgement = Uint8Array.of(frameHeader, 1, 0, 1, 1, 0x07, 0x1e)
+export const acknowledgementFrame = Uint8Array.of(frameHeader, 1, 0, 1, 1, 0x07, 0x1e)
 
 /** Every valid frame from the headset is a double click, whatever its command and data. */
 export function isDoubleClick(frame: Uint8Array): boolean {

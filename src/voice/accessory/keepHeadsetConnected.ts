@@ -2,7 +2,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { chooseAccessory } from '../../platform/bluetooth/chooseAccessory'
 import { connectAccessory, waitForAccessory } from '../../platform/bluetooth/connectAccessory'
 import type { Accessory } from '../../platform/bluetooth/getPermittedAccessories'
-import { acknowledgement, isDoubleClick } from './frames'
+import { acknowledgementFrame, isDoubleClick } from './frames'
 
 const gattIds = { service: 0xff01, writeCharacteristic: 0xff16, notifyCharacteristic: 0xff18 }
 
@@ -33,7 +33,7 @@ export async function keepHeadsetConnected(
       if (!isNearby) await waitForAccessory(accessory)
       const { disconnected } = await connectAccessory(accessory, gattIds, (frame, respond) => {
         if (!isDoubleClick(frame)) return
-        respond(acknowledgement).catch((error) =>
+        respond(acknowledgementFrame).catch((error) =>
           inAppLogUtil.logWarning(`Acknowledging a double click failed: ${error}`),
         )
         listener.onDoubleClick()

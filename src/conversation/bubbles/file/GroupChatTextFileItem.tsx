@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import type { GroupChatAttachmentsModel } from '../../../model/message/GroupChatAttachmentsModel'
 import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
-import { openMedia } from '../openMedia'
+import { openInMediaViewer } from '../openInMediaViewer'
 import { WithReactions } from '../reactions/WithReactions'
 import { TextBubble } from '../text/TextBubble'
 import { FileCard } from './FileCard'
@@ -15,7 +15,8 @@ export const GroupChatTextFileItem = observer(function GroupChatTextFileItem({ m
   const { body } = message
   if (body.kind !== 'files') return null
   const { images, otherFiles } = body
-  const open = ({ attachment_url: url }: GroupChatAttachmentsModel) => url && openMedia(conversation, url)
+  const open = ({ attachment_url: url }: GroupChatAttachmentsModel) =>
+    url && openInMediaViewer(conversation, url)
   return (
     <WithReactions message={message} className={styles.files} isOnBubble={message.content !== ''}>
       {images.length > 0 && (

@@ -42,7 +42,7 @@ function hasCopyableText({ body, content, isGenerateTemp }: GroupChatMessageMode
 }
 
 /** Returns the items of the message menu, in display order. */
-export function getAvailableActions(
+export function getMessageMenuItems(
   message: GroupChatMessageModel,
   { isGameRoom, userId }: Pick<Conversation, 'isGameRoom' | 'userId'>,
 ): MessageItemVerticalType[] {
@@ -74,7 +74,7 @@ export async function openMessageMenu(
   })
   await MessageLongTapVerticalTools.showCustomOverlay(bubble, {
     isMe: message.getRoleEnum(userId) === 'me',
-    items: getAvailableActions(message, conversation),
+    items: getMessageMenuItems(message, conversation),
     currentSelectEmoIndex,
     onDismiss: () => eventBus.fire('hideCustomOverlay'),
     onItemTap: (action) => void actions[action](message, conversation),

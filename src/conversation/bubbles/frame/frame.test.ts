@@ -3,7 +3,7 @@ import { S } from '../../../l10n/S'
 import { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
 import type { MessageFields } from '../../../model/message/MessageFields'
 import { textToCopy } from '../../../model/message/textToCopy'
-import { canRecall, getAvailableActions } from './bubbleActions'
+import { canRecall, getMessageMenuItems } from './bubbleActions'
 import { formatSmartDate } from './formatSmartDate'
 import { getQuoteCardContent } from './getQuoteCardContent'
 
@@ -107,7 +107,7 @@ test('offers the available actions, and allows recalling a message for less than
   expect(canRecall(messageFrom(0, { created_at: 'soon' }))).toBe(false)
 
   const actionsFor = (userId: string, fields?: MessageFields, isGameRoom = false) =>
-    getAvailableActions(messageFrom(1, fields), { userId, isGameRoom }).join(' ')
+    getMessageMenuItems(messageFrom(1, fields), { userId, isGameRoom }).join(' ')
   expect(actionsFor('1')).toBe('copy quote forward recall report')
   expect(actionsFor('2')).toBe('copy quote forward report')
   expect(actionsFor('2', { message_type: 9, content_type: 1 })).toBe('copy quote forward report')

@@ -18,7 +18,7 @@ import { VoicePlayerManagerMulti } from '../../../voice/VoicePlayerManagerMulti'
 import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
 import { getAspectRatio } from '../MediaCard'
-import { openMedia } from '../openMedia'
+import { openInMediaViewer } from '../openInMediaViewer'
 import { TextBubble } from '../text/TextBubble'
 import styles from './GameMediaItems.module.css'
 
@@ -146,7 +146,7 @@ function MediaTile({ url, thumbnailUrl, isVideo, onOpen, viewerOptions, children
   const open = () => {
     if (!url) return
     onOpen?.()
-    openMedia(conversation, url, viewerOptions)
+    openInMediaViewer(conversation, url, viewerOptions)
   }
   const errorView = (
     <span className={styles.failed}>

@@ -9,7 +9,7 @@ import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
-import { findValidImage } from './findValidImage'
+import { findFirstLoadableImage } from './findFirstLoadableImage'
 import styles from './SearchResultImages.module.css'
 
 const placeholderUrl = svgUrl('template_list_image_placeholder')
@@ -51,7 +51,7 @@ const FirstValidImage = observer(function FirstValidImage({
   useEffect(() => {
     if (isCached) return
     const abortController = new AbortController()
-    void findValidImage(urls, abortController.signal, () => setLate(true)).then(
+    void findFirstLoadableImage(urls, abortController.signal, () => setLate(true)).then(
       (validUrl = placeholderUrl) => {
         if (!abortController.signal.aborted) runInAction(() => coverUrlCache.set(id, validUrl))
       },

@@ -6,7 +6,7 @@ import { S } from '../../../l10n/S'
 import { appLifecycle } from '../../../platform/lifecycle/appLifecycle'
 import type { SpeechEvent } from '../../../platform/speech/SpeechRecognizer'
 import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
-import { joinSpokenText, spaceBetween } from '../../../voice/speech/joinSpokenText'
+import { joinSpokenText, separatorBetween } from '../../../voice/speech/joinSpokenText'
 import type { MentionField } from '../field/MentionField'
 
 /** How long to wait for the final result after the user has stopped, in ms. */
@@ -120,6 +120,6 @@ export class AudioWaveLogic {
   private insertTranscript(text: string): void {
     const { field } = this
     const [before, after] = [field.text.slice(0, field.caret), field.text.slice(field.caret)]
-    field.insert(spaceBetween(before, text) + text + spaceBetween(text, after))
+    field.insert(separatorBetween(before, text) + text + separatorBetween(text, after))
   }
 }

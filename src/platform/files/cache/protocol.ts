@@ -3,11 +3,11 @@ export interface CacheRequest {
   id: number
   /** "stop" cancels the request with the same id, and gets no reply of its own. */
   action: 'file' | 'holds' | 'forget' | 'clear' | 'stop'
-  address: string
+  url: string
   /** Reject the file if it's too large to cache. For images and videos, because messages can link to any file. */
-  isPicture?: boolean
+  isSizeLimited?: boolean
   /** Whether to report the progress of the download. */
-  isWatched?: boolean
+  reportsProgress?: boolean
   /** How to use the browser's HTTP cache. */
   cache?: RequestCache
 }

@@ -3,7 +3,7 @@ import { OpfsFolder } from '../OpfsFolder'
 import type { CacheIndex } from './CacheIndex'
 import { DiskFileCache } from './DiskFileCache'
 import { FileTooLargeError } from './fetchBlob'
-import { openIndexWhenUnlocked } from './openIndexWhenUnlocked'
+import { openCacheIndexWhenUnlocked } from './openCacheIndexWhenUnlocked'
 import { type CacheReply, type CacheRequest, invalidationChannel } from './protocol'
 
 const folder = new OpfsFolder('cache')
@@ -17,7 +17,7 @@ let index: Promise<CacheIndex | undefined> | undefined
 const indexTimeout = 5000
 
 function acquireIndex(): Promise<CacheIndex | undefined> {
-  index ??= openIndexWhenUnlocked(folder).catch((error) => {
+  index ??= openCacheIndexWhenUnlocked(folder).catch((error) => {
     console.warn('Downloaded files are not cached:', error)
     return undefined
   })
@@ -31,24 +31,24 @@ const activeDownloads = new Map<number, AbortController>()
 
 const actions = {
   file: async (
-    { id, address, cache, isPicture }: CacheRequest,
+    { id, url, cache, isSizeLimited }: CacheRequest,
     onProgress?: (fraction: number) => void,
   ): Promise<Blob> => {
     const download = new AbortController()
     activeDownloads.set(id, download)
     try {
-      return await cachedFiles.file(address, {
+      return await cachedFiles.file(url, {
         onProgress,
         cache,
-        onlyIfCacheable: isPicture,
+        onlyIfCacheable: isSizeLimited,
         signal: download.signal,
       })
     } finally {
       activeDownloads.delete(id)
     }
   },
-  holds: async ({ address }: CacheRequest) => (await cachedFiles.getCached(address)) !== undefined,
-  forget: ({ address }: CacheRequest) => cachedFiles.remove(address),
+  holds: async ({ url }: CacheRequest) => (await cachedFiles.getCached(url)) !== undefined,
+  forget: ({ url }: CacheRequest) => cachedFiles.remove(url),
   // Leave the index alone: it can't even be opened on a full disk. Its outdated entries will be evicted first.
   clear: () => folder.clear(),
 }
@@ -59,7 +59,8 @@ self.addEventListener('message', async ({ data }: MessageEvent<CacheRequest>) =>
   const reportProgress = (progress: number) =>
     self.postMessage({ id: data.id, progress } satisfies CacheReply)
   try {
-    reply.result = (await actions[data.action](data, data.isWatched ? reportProgress : undefined)) ?? true
+    reply.result =
+      (await actions[data.action](data, data.reportsProgress ? reportProgress : undefined)) ?? true
   } catch (error) {
     reply.error = String(error)
     reply.isTooLarge = error instanceof FileTooLargeError

@@ -15,7 +15,7 @@ interface Tool {
 
 const { taskDesignEditRemovebg } = AnalyticEvent
 
-export function toolDetails(tool: ImageEditMenuEnum): Tool {
+export function imageEditToolDetails(tool: ImageEditMenuEnum): Tool {
   switch (tool) {
     case 'brush':
       return { name: S.current.brush, icon: 'ic_icon_brush', analyticsEvents: [taskDesignEditRemovebg] }

@@ -11,7 +11,7 @@ import { CommonIconWidget } from '../../widgets/images/CommonIconWidget'
 import type { ImageItem } from '../../widgets/images/ImageItem'
 import { SvgIcon } from '../../widgets/SvgIcon'
 import { GestureImageWidget } from './GestureImageWidget'
-import { ImageEditMenuEnum, toolDetails } from './ImageEditMenuEnum'
+import { ImageEditMenuEnum, imageEditToolDetails } from './ImageEditMenuEnum'
 import styles from './ImageEditWidget.module.css'
 
 interface Props {
@@ -25,7 +25,8 @@ export const ImageEditWidget = observer(function ImageEditWidget({ item, kind }:
   const [current, setCurrent] = useState<ImageEditMenuEnum>()
 
   const selectTool = async (tool: ImageEditMenuEnum) => {
-    for (const event of toolDetails(tool).analyticsEvents) locator.find(AnalyticsManager).event(event)
+    for (const event of imageEditToolDetails(tool).analyticsEvents)
+      locator.find(AnalyticsManager).event(event)
     if (tool === current) return setCurrent(undefined)
     setCurrent(tool)
     const link = `${Global.globalBaseUrl}/?templateurl=${item.url}&redirectType=pcGuide&${messageType(kind)}`
@@ -69,7 +70,7 @@ const ImageEditMenuItemWidget = observer(function ImageEditMenuItemWidget({
   current,
   onTap,
 }: ItemProps) {
-  const { name, icon } = toolDetails(tool)
+  const { name, icon } = imageEditToolDetails(tool)
   const color = tool === current ? '#00d4fd' : '#fff'
   return (
     <button type="button" className={styles.tool} style={{ color }} onClick={onTap}>

@@ -14,7 +14,7 @@ const alignmentPoints = {
 export type Alignment = keyof typeof alignmentPoints
 
 /** CSS value of `place-items`. */
-export function placeItems(alignment: Alignment): string {
+export function placeItemsValue(alignment: Alignment): string {
   const [x, y] = alignmentPoints[alignment]
   const words = ['start', 'center', 'end']
   return `${words[y + 1]} ${words[x + 1]}`

@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from 'react'
 import { scaledLength } from '../../look/scaledLength'
 import type { SvgName } from '../../pictures/SvgName'
 import { svgUrl } from '../../pictures/svgUrl'
-import { type Alignment, gradientDirection, placeItems } from './Alignment'
+import { type Alignment, gradientDirection, placeItemsValue } from './Alignment'
 
 /** One length for all sides, or several in the order of CSS: top, right, bottom, left. */
 type Insets = number | readonly number[]
@@ -51,7 +51,7 @@ export function ContainerBox({
     minHeight: length(box.minHeight),
     margin: insets(box.margin),
     padding: insets(box.padding),
-    ...(alignment && { display: 'grid', placeItems: placeItems(alignment) }),
+    ...(alignment && { display: 'grid', placeItems: placeItemsValue(alignment) }),
     borderRadius: insets(radius ?? [topLeftRadius, topRightRadius, 0, 0]),
     border: `${box.borderWith ? scaledLength(box.borderWith) : '0.1px'} solid ${borderColor}`,
     backgroundColor: colorStops ? undefined : boxColor,

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { BuildShimmerContainer } from './BuildShimmerContainer'
 import { ErrorIcon } from './ErrorIcon'
-import { ImageRetryController, maxRetries } from './ImageRetryController'
+import { ImageRetryController, maxImageRetries } from './ImageRetryController'
 import { NetworkImage } from './NetworkImage'
 
 interface Props {
@@ -31,7 +31,7 @@ export function ShimmerCacheNetworkImage({
 
   const retryOrGiveUp = () => {
     if (isLastAttempt) return ImageRetryController.reset(url)
-    const canRetry = ImageRetryController.increaseRetry(url) < maxRetries
+    const canRetry = ImageRetryController.increaseRetry(url) < maxImageRetries
     setAttempt(canRetry ? attempt + 1 : finalAttempt)
   }
   return (

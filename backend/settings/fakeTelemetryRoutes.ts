@@ -8,7 +8,7 @@ const AppEvent = strictly(recordOf({ service: required(text), name: required(tex
 const maxEvents = 1000
 
 /** Fake service for analytics events and crash reports. Keeps the latest ones, mainly for tests. */
-export function telemetryRoutes({ app }: Backend): void {
+export function fakeTelemetryRoutes({ app }: Backend): void {
   /** As JSON, because the length of a string shows how much memory it uses. */
   let events: string[] = []
 

@@ -5,7 +5,7 @@ import { serve } from '../serve'
 
 const featureCodes = ['audio_chat', 'ai_chat_v2', 'ppt_generation', 'group_chat']
 
-export function userContextRoutes(backend: Backend): void {
+export function locationAndFeatureRoutes(backend: Backend): void {
   const { accounts, store } = backend
   const locations = store.collection<{ latitude: number; longitude: number }>('places')
 

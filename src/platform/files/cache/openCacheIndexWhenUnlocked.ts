@@ -5,7 +5,7 @@ import { CacheIndex } from './CacheIndex'
 const indexName = 'file-cache'
 
 /** Opens the index once no other tab holds it, which may be never. Rejects if the browser can't store an index. */
-export function openIndexWhenUnlocked(files: OpfsFolder): Promise<CacheIndex> {
+export function openCacheIndexWhenUnlocked(files: OpfsFolder): Promise<CacheIndex> {
   return new Promise((resolve, reject) => {
     navigator.locks
       .request(indexName, async () => {

@@ -8,7 +8,7 @@ const imageTimeout = 3000
  * Tries one URL after the other and returns the first that is an image. If none loads in time, calls `onLate` and
  * returns the first that still loads.
  */
-export async function findValidImage(
+export async function findFirstLoadableImage(
   urls: readonly string[],
   signal: AbortSignal,
   onLate: () => void,

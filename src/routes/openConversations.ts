@@ -16,7 +16,7 @@ const openStack: OpenConversationEntry[] = []
 /**
  * Remembers which conversation is open, to restore it after a reload or when the phone killed the app to free memory.
  */
-export const conversationStack = {
+export const openConversations = {
   /** Returns a function to call when the conversation is closed. */
   add(conversation: OpenConversationEntry): () => void {
     openStack.push(conversation)

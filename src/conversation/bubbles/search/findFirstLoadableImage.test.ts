@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { findValidImage } from './findValidImage'
+import { findFirstLoadableImage } from './findFirstLoadableImage'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -17,7 +17,7 @@ function search(urls: string[]) {
   return {
     requestedUrls,
     onLate,
-    found: findValidImage(urls, new AbortController().signal, onLate, preload),
+    found: findFirstLoadableImage(urls, new AbortController().signal, onLate, preload),
   }
 }
 

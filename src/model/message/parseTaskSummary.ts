@@ -11,7 +11,7 @@ interface TaskSummary {
 }
 
 /** The tasks that the group has agreed on, or all pending tasks, with the assistant's text before and after them. */
-export function taskListContent(message: GroupChatMessageModel): TaskSummary {
+export function parseTaskSummary(message: GroupChatMessageModel): TaskSummary {
   const tasks = pendingTasks(message)
   const listsPendingTasks =
     message.assistant_action_type === GroupAssistantActionType.viewPendingTasks &&

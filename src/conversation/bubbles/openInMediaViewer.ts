@@ -2,7 +2,7 @@ import { type MediaPreview, MediaPreviewDialog } from '../../ui/media/preview/Me
 import type { Conversation } from '../Conversation'
 
 /** Opens an image or video in the media viewer, together with all others of the conversation, oldest first. */
-export function openMedia(
+export function openInMediaViewer(
   { controller }: Conversation,
   url: string | undefined,
   options: Partial<MediaPreview> = {},

@@ -16,7 +16,7 @@ interface DockPosition {
 /**
  * Makes an element draggable. It snaps to the nearer side of the screen, and becomes a tab if dropped beyond the edge.
  */
-export function useDocking(initialTop: number) {
+export function useDragAndDock(initialTop: number) {
   const view = useRef<HTMLDivElement>(null)
   const [position, setPosition] = useState<DockPosition>({ side: 'right', top: initialTop, isDocked: false })
   const droppedRect = useRef<DOMRect | undefined>(undefined)
