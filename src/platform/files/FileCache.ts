@@ -146,7 +146,7 @@ class FileCache {
         id: this.nextId++,
         action,
         url: sourceUrl,
-        isSizeLimited: onlyIfCacheable,
+        onlyIfCacheable,
         reportsProgress,
         cache,
       }

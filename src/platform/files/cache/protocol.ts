@@ -5,7 +5,7 @@ export interface CacheRequest {
   action: 'file' | 'holds' | 'forget' | 'clear' | 'stop'
   url: string
   /** Reject the file if it's too large to cache. For images and videos, because messages can link to any file. */
-  isSizeLimited?: boolean
+  onlyIfCacheable?: boolean
   /** Whether to report the progress of the download. */
   reportsProgress?: boolean
   /** How to use the browser's HTTP cache. */

@@ -31,7 +31,7 @@ const activeDownloads = new Map<number, AbortController>()
 
 const actions = {
   file: async (
-    { id, url, cache, isSizeLimited }: CacheRequest,
+    { id, url, cache, onlyIfCacheable }: CacheRequest,
     onProgress?: (fraction: number) => void,
   ): Promise<Blob> => {
     const download = new AbortController()
@@ -40,7 +40,7 @@ const actions = {
       return await cachedFiles.file(url, {
         onProgress,
         cache,
-        onlyIfCacheable: isSizeLimited,
+        onlyIfCacheable,
         signal: download.signal,
       })
     } finally {
