@@ -6,22 +6,24 @@ import type { Endpoint } from '../src/core/api/endpoint'
 import { createApp } from './createApp'
 import { Store } from './Store'
 
-test('signs in a demo account, and rejects a wrong password and missing fields', async () => {
-  const app = createApp(new Store(), { skipsDelays: true })
-  const signIn = async (payload: object) => {
-    const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
-    return [reply.statusCode, reply.json()]
-  }
-
-  expect(await signIn({ email: 'Ana@zorvi.test', password: 'zorvi-demo-1' })).toMatchObject([
+test.each([
+  [
+    'the password of a demo account',
     200,
+    { email: 'Ana@zorvi.test', password: 'zorvi-demo-1' },
     { access_token: expect.any(String), user_id: '1000000001' },
-  ])
-  expect(await signIn({ email: 'ana@zorvi.test', password: 'no' })).toMatchObject([
+  ],
+  [
+    'a wrong password',
     401,
+    { email: 'ana@zorvi.test', password: 'no' },
     { detail: expect.stringContaining('Wrong') },
-  ])
-  expect(await signIn({ email: 5 })).toMatchObject([400, { detail: expect.stringContaining('password') }])
+  ],
+  ['no password', 400, { email: 5 }, { detail: expect.stringContaining('password') }],
+])('responds to a sign-in with %s with status %i', async (_, status, payload, expected) => {
+  const app = createApp(new Store(), { skipsDelays: true })
+  const reply = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
+  expect([reply.statusCode, reply.json()]).toMatchObject([status, expected])
 })
 
 test('has a route for every endpoint that is declared for the app', async () => {

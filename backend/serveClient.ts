@@ -22,7 +22,7 @@ const contentSecurityPolicy = [
   "form-action 'none'",
 ].join('; ')
 
-/** The app shows the product's own pages in iframes. */
+/** The app shows Zorvi's own pages in iframes. */
 const ownPagesPolicy = `${contentSecurityPolicy}; frame-ancestors 'self'`
 
 /**

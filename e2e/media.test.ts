@@ -149,7 +149,7 @@ test('the image viewer swipes between images, zooms with two fingers, and closes
   await expect(page.getByText('Look at three')).toBeVisible()
 })
 
-test("the product's own pages get the user's token while they are open, and other pages open in a new tab", async ({
+test("Zorvi's own pages get the user's token while they are open, and other pages open in a new tab", async ({
   page,
   context,
 }) => {
@@ -168,7 +168,7 @@ test("the product's own pages get the user's token while they are open, and othe
   await leave()
 
   await page.evaluate(() => localStorage.setItem('token', 'of an app that was stopped'))
-  // The token must be removed even if the phone is never idle, because the product's pages can be opened before that.
+  // The token must be removed even if the phone is never idle, because Zorvi's pages can be opened before that.
   await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
   // Like Safari before version 26.2.
   await page.addInitScript(() => Reflect.deleteProperty(window, 'navigation'))

@@ -26,7 +26,7 @@ async function requestCode(email: string, isRegistry: boolean): Promise<string> 
 const getMe = (token: string) =>
   app.inject({ url: '/api/auth/me', headers: { authorization: `Bearer ${token}` } })
 
-test('registers a new user, and rejects wrong codes and known email addresses', async () => {
+test('registers a user only with the emailed code and an unknown email address', async () => {
   const email = 'dana@zorvi.test'
   const registration = { email, password: 'secret-1', verification_code: await requestCode(email, true) }
 
@@ -88,7 +88,7 @@ test('a password reset signs the user out everywhere', async () => {
   })
 })
 
-test('limits wrong passwords and verification codes, and a password reset starts over', async () => {
+test('limits attempts with wrong passwords and codes until the password is reset', async () => {
   const email = 'ben@zorvi.test'
   const signInWithWrongPassword = () => post('/api/auth/token_by_email', { email, password: 'guess' })
   for (let attempt = 0; attempt < 10; attempt++) expect((await signInWithWrongPassword()).status).toBe(401)

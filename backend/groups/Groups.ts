@@ -50,7 +50,7 @@ export interface Group {
 
 const maxGroupMembers = 2000
 
-/** The product's groups, kept in sync with the messaging service. Callers post the notices about changes. */
+/** Zorvi's groups, kept in sync with the messaging service. Callers post the notices about changes. */
 export class Groups {
   private readonly groups: Collection<Group>
   private readonly idsByImId = new Map<string, string>()

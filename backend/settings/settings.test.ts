@@ -15,7 +15,7 @@ async function signIn() {
   }
 }
 
-test('encrypts service keys so that the app can decrypt them, and the app rejects damaged data', async () => {
+test('encrypts service keys, which the app can decrypt unless they are damaged', async () => {
   const ask = await signIn()
   const { body } = await ask('POST', '/api/security/parameter', {
     public_key: AESCryptoUtil.getCachedRandomKey(),

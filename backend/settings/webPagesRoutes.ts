@@ -79,7 +79,7 @@ const desktopPage: Page = {
   ],
 }
 
-/** Short versions of the product's web pages that the app links to. */
+/** Short versions of Zorvi's web pages that the app links to. */
 export function webPagesRoutes({ app }: Backend): void {
   const css = readFileSync(new URL('./web/page.css', import.meta.url), 'utf8')
   app.get('/dev/page.css', async (_request, reply) => reply.type('text/css').send(css))

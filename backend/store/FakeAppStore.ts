@@ -6,7 +6,7 @@ export interface Purchase {
   token: string
   orderId: string
   productId: string
-  /** Id of the order in the product's back end, which the app passed to the store. */
+  /** Id of the order in Zorvi's back end, which the app passed to the store. */
   accountId: string
   /** Id of the checkout. */
   flow: string

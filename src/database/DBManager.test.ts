@@ -14,7 +14,7 @@ async function open(name: string) {
   return manager
 }
 
-test('opens only one database, and every access before that throws', async () => {
+test('every access throws until the database is open', async () => {
   const manager = new DBManager()
   const notOpen = /^The database is not open yet/
   expect(() => manager.isar).toThrow(notOpen)

@@ -35,11 +35,9 @@ test('tells open pages to refetch the members after some were added', async () =
   expect(listener).toHaveBeenCalledWith(expect.objectContaining({ refreshMembers: true }))
 })
 
-test('settings show a loading error only once, and "no invitations" for a group without a code', async () => {
-  let response: object = new ErrorResponse()
-  fakeBackend([getGroupInfo, () => response])
+test('settings show a loading error, but not again for automatic retries', async () => {
+  fakeBackend([getGroupInfo, () => new ErrorResponse()])
   const logic = new GroupChatSetLogic(group)
-  const renderInvitation = () => renderToStaticMarkup(<ShareGroupPage logic={logic} />)
   const showSnackBar = vi.spyOn(snackBar, 'show')
   await logic.load()
   expect(showSnackBar).toHaveBeenCalledWith(
@@ -48,8 +46,14 @@ test('settings show a loading error only once, and "no invitations" for a group 
   showSnackBar.mockClear()
   await logic.load({ isAutoRetry: true })
   expect(showSnackBar).not.toHaveBeenCalled()
+})
+
+test('the invitation page says if a group has no code', async () => {
+  fakeBackend([getGroupInfo, () => ({ success: true, data: { name: 'Trip' } })])
+  const logic = new GroupChatSetLogic(group)
+  const showSnackBar = vi.spyOn(snackBar, 'show')
+  const renderInvitation = () => renderToStaticMarkup(<ShareGroupPage logic={logic} />)
   expect(renderInvitation()).not.toContain(S.current.noInvitations)
-  response = { success: true, data: { name: 'Trip' } }
   await logic.loadGroupInfo()
   expect(renderInvitation()).toContain(S.current.noInvitations)
   // Loading the members still fails.

@@ -28,13 +28,14 @@ test('fetches a missing app key with retries, then starts the client and signs i
   expect(sign).toHaveBeenCalledOnce()
 })
 
-test('gives an earlier login ten seconds to reconnect before signing in, and fetches missing speech settings', async () => {
+test('gives an earlier login ten seconds to reconnect before signing in', async () => {
   const { agora, client, storage } = await openTestAgora()
   storage.setAgoraAppKey('zorvi#app')
   client.isLoginBefore = true
   const sign = vi.spyOn(agora, 'sign')
   const services = createServices('zorvi#app')
   await new MessagingBootstrap(services).initAgora()
+  // The key of the messaging service is stored, but the settings for speech recognition are missing.
   expect(services.getOtherServiceToken).toHaveBeenCalledOnce()
   await vi.advanceTimersByTimeAsync(9_999)
   expect(sign).not.toHaveBeenCalled()

@@ -66,7 +66,7 @@ test('skips voices that the user has already heard when the game is opened again
   expect([playedUrls, playedGameVoices.getUrls('game')]).toEqual([['b'], ['a', 'b']])
 })
 
-test('remembers the newest 100 voices of a game, and reads longer lists from older app versions', () => {
+test('shortens a longer list of played voices from an older app version to the newest 100', () => {
   const urls = Array.from({ length: 150 }, (_, index) => `https://voice/${index}`)
   const separator = '#game_played_url#'
   locator.find(StorageService).storage.set(`long${separator}ana`, urls.join(separator))

@@ -113,7 +113,7 @@ test('puts a rejected message back in front of the text written in the meantime'
   expect(files()).toEqual(['good.png success'])
 })
 
-test('accepts up to nine photos, without duplicates, and twenty mentions', () => {
+test('attaches up to nine photos, each only once', () => {
   const show = vi.spyOn(snackBar, 'show').mockClear().mockReturnValue(undefined)
   const { chat, composer, files } = open()
   chat.uploads.onUploadFile()
@@ -124,10 +124,16 @@ test('accepts up to nine photos, without duplicates, and twenty mentions', () =>
   expect(show).not.toHaveBeenCalled()
   composer.attachPhotos(paths)
   expect(files()).toHaveLength(9)
+  expect(show).toHaveBeenCalledOnce()
+  chat.uploads.onUploadFile()
+})
+
+test('mentions up to twenty members', () => {
+  const show = vi.spyOn(snackBar, 'show').mockClear().mockReturnValue(undefined)
+  const { composer } = open()
   for (let index = 0; index < 25; index++) composer.insertMentionExternal(`${index}`, `Person ${index}`)
   expect(composer.field.mentions).toHaveLength(20)
   expect(show).toHaveBeenCalled()
-  chat.uploads.onUploadFile()
 })
 
 test('attaches photos one by one as they are read, and blocks sending only in their own conversation', async () => {

@@ -77,8 +77,11 @@ test.each<
   expect(Number(json?.messageCreateTime)).toBeCloseTo(Date.now(), -4)
 })
 
-test('returns no message for blank text, and sends a photo with its URLs, name and size', () => {
+test('returns no message for blank text', () => {
   expect(compose({ text: ' \n' })).toBeUndefined()
+})
+
+test('describes a photo by its URLs, name and size', () => {
   expect(compose({ text: '', files: [photo] })).toMatchObject({
     content: '',
     mention_users: null,

@@ -1,6 +1,6 @@
 import { Global } from './Global'
 
-/** URLs of the product's web pages. They're on the back end's origin unless the build settings name another site. */
+/** URLs of Zorvi's web pages. They're on the back end's origin unless the build settings name another site. */
 export const Api = {
   get baseWebUrl(): string {
     const url = Global.isDebug ? import.meta.env.VITE_WEB_TEST : import.meta.env.VITE_WEB

@@ -46,9 +46,12 @@ test('ClickGuard lets one tap through every 800 ms, not counting one that throws
   expect(tap).toHaveBeenCalledTimes(2)
 })
 
-test('the loading overlay needs a page to cover, and dismiss() ends all loading states', () => {
+test('the loading overlay needs a page to cover', () => {
   LoadingUtil.show()
   expect(LoadingUtil.loadStayType).toBeUndefined()
+})
+
+test('dismiss() ends all loading states', () => {
   void navigator.push({ name: '/Page', kind: 'page', render: () => null })
   LoadingUtil.show(LoadStayType.spinner)
   LoadingUtil.show()

@@ -38,7 +38,7 @@ test('plays only the upper one of two open games, and then the lower one until i
   expect(playedSounds.at(-1)).toBe('silence')
 })
 
-test('ignores “null” as a background or music, and keeps the opening video', () => {
+test('a chapter whose background and music are “null” keeps the opening video', () => {
   const scene = new GameSceneMedia('still.webp')
   scene.open()
   void scene.showBackground('opening.mp4')

@@ -19,7 +19,7 @@ const linkPathTypes = [
 ] as const
 
 export const ScanResultUtil = {
-  /** Parses a link that was scanned or opened. Accepts any host, because the product has had several domains. */
+  /** Parses a link that was scanned or opened. Accepts any host, because Zorvi has had several domains. */
   getScanResult(link: string): ScanResult {
     if (!/^(https?|zorvi):\/\//.test(link)) return unknownLink
     for (const [marker, type] of linkPathTypes) {

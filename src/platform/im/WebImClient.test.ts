@@ -247,7 +247,7 @@ describe('with the service running', () => {
     ])
   })
 
-  test('keeps the position of a message that is sent twice, and rejects messages to unknown groups', async () => {
+  test('a message that is sent twice keeps its first position', async () => {
     const ana = await openDevice('ana')
     const { client } = ana.tab
     const groupId = await findGroupId(ana, 'Apt 4B')
@@ -259,6 +259,11 @@ describe('with the service running', () => {
     const again = await client.send({ ...sent, order: 0, body: { event: 'group_chat', params: {} } })
     expect([again.order, payloadOf(again)]).toEqual([sent.order, payloadOf(sent)])
     await vi.waitFor(() => expect(events.slice(-2)).toEqual([['sent'], ['received', 'once']]))
+  })
+
+  test('rejects a message to an unknown group', async () => {
+    const ana = await openDevice('ana')
+    const { client } = ana.tab
     const { code } = createImError('unknownGroup')
     await expect(client.send(createTextMessage(ana, 'nowhere', 'lost'))).rejects.toMatchObject({ code })
   })

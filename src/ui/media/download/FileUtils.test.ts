@@ -20,15 +20,22 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-test('replaces characters that file names can’t contain, and reports the progress', async () => {
-  const progress: number[] = []
+test('replaces characters that file names can’t contain', async () => {
   const path = await new FileUtils().downloadFile({
     fileName: 'a<b>c:d"e/f\\g|h?i*j.pdf',
     url: 'https://elsewhere.test/a',
-    onProgress: (fraction) => progress.push(fraction),
   })
   expect(path).toMatch(/\/a_b_c_d_e_f_g_h_i_j\.pdf$/)
   expect((await localFiles.file(path!)).size).toBe(8)
+})
+
+test('reports a progress of 1 at the end of the download', async () => {
+  const progress: number[] = []
+  await new FileUtils().downloadFile({
+    fileName: 'a.pdf',
+    url: 'https://elsewhere.test/a',
+    onProgress: (fraction) => progress.push(fraction),
+  })
   expect(progress.at(-1)).toBe(1)
 })
 

@@ -18,7 +18,7 @@ interface Props {
 
 type PageWindow = Window & { onSubscribeCallBack?: (value?: unknown) => Promise<{ status: 'ok' }> }
 
-/** Shows one of the product's own web pages, which acts for the signed-in user. See `webPageToken`. */
+/** Shows one of Zorvi's own web pages, which acts for the signed-in user. See `webPageToken`. */
 export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(props: Props) {
   const { url, title, subscribeCallBack } = props
   const frame = useRef<HTMLIFrameElement>(null)
@@ -95,7 +95,7 @@ function useWebPageToken(): void {
   }, [])
 }
 
-/** Has `followLink` open other pages that would add a history entry or aren't the product's own. */
+/** Has `followLink` open other pages that would add a history entry or aren't Zorvi's own. */
 function handleNavigate(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   const isDownload = event.downloadRequest !== null

@@ -1,7 +1,7 @@
 import { isBackendPath } from '../../../platform/serviceWorker/backendPaths'
 
 /**
- * True for the product's own web pages, which may act for the signed-in user. The app itself and uploaded files have the
+ * True for Zorvi's own web pages, which may act for the signed-in user. The app itself and uploaded files have the
  * same origin, but don't count.
  */
 export function isFirstPartyWebPage(url: string): boolean {

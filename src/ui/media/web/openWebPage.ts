@@ -16,7 +16,7 @@ interface WebPage {
   subscribeCallBack?: (values: unknown[]) => void
 }
 
-/** Opens the product's own web pages in the app, and others in the browser, which requires a user gesture. */
+/** Opens Zorvi's own web pages in the app, and others in the browser, which requires a user gesture. */
 export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): void {
   const fullUrl = /^https?:\/\//.test(url) ? url : `https://${url}`
   const normalizedUrl = URL.canParse(fullUrl) ? new URL(fullUrl).href : undefined
