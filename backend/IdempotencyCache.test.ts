@@ -8,7 +8,7 @@ import { signInByEmail } from '../src/model/person/signInCalls'
 import { createApp } from './createApp'
 import { Store } from './Store'
 
-test('after lost responses, retries create only one group, and a group can get an earlier name again', async () => {
+test('a retry after a lost response has no effect, but the same request later on does', async () => {
   const store = new Store()
   const app = createApp(store, { skipsDelays: true })
   let isResponseLost = false

@@ -24,7 +24,7 @@ async function connect(options: ClientOptions = {}): Promise<WebSocket> {
   return client
 }
 
-test('receives a message that arrives slower than the ping interval, and disconnects a silent client', async () => {
+test('disconnects a silent client, but not during a message that takes longer than the ping interval', async () => {
   const received: string[] = []
   sockets.serve('/line', { maxMessageBytes: 100, pingInterval: 200 }, () => ({
     handleMessage: (text) => received.push(text),

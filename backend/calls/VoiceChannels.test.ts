@@ -54,7 +54,7 @@ function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', re
   }
 }
 
-test('tells users who is in the channel, who joins and who leaves, and reports the first join and the last leave', () => {
+test('reports everybody who joins or leaves to the other users, and the start and end of the call to the listener', () => {
   channels.addBot('c', 1)
   const ana = joinCall(1001)
   const ben = joinCall(1002)
@@ -131,7 +131,7 @@ test('removes the assistant after a minute without users, but not while a user i
   expect(channels.participantIds('c')).toEqual([1, 1001])
 })
 
-test('rejects another user’s token, a user beyond the maximum, and a user’s session on a previous device', () => {
+test('rejects users with a stolen token, beyond the maximum or on a previous device', () => {
   expect(joinCall(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).hasJoined).toBe(
     false,
   )

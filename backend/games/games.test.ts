@@ -353,7 +353,7 @@ test('supports range requests for videos and voices', async () => {
   }
 })
 
-test('every path through every story reaches an ending, and suggested answers match their replies', () => {
+test('every path through every story reaches an ending with the suggested answers', () => {
   for (const { id, story } of games) {
     const [firstScene] = Object.keys(story.scenes)
     const visitedScenes = new Set<string>()

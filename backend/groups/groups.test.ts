@@ -88,7 +88,7 @@ test.each([
   expect(statuses).toEqual(expectedStatuses)
 })
 
-test('joining with a code works once per user, and not anymore when the group is disbanded', async () => {
+test('a group’s code lets each user join once, until the group is disbanded', async () => {
   const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
   const { body: group } = await ask('ana', 'POST create_group', groupOptions)
   const imId = group.third_chat_group_id
@@ -113,7 +113,7 @@ test('joining with a code works once per user, and not anymore when the group is
   expect([unknown.status, unknown.body.message]).toEqual([404, expect.stringContaining('new invitation')])
 })
 
-test('a code doesn’t let removed members return, and former viewers stay viewers', async () => {
+test('a code doesn’t lift the restrictions of removed members or former viewers', async () => {
   const { id, imId } = await makeGroup()
   const { body } = await ask('ana', 'POST get_group_info', { third_chat_group_id: imId })
   const gameOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1, game_id: 'grey-point' }

@@ -245,7 +245,7 @@ test('shows only groups that match the filter, with their avatars and extensions
   expect(storedGroupState.getDeleteConversation()).toBe('')
 })
 
-test('a deleted conversation comes back with the next message, and is not deleted while the service is unreachable', async () => {
+test('deletes no conversation while the service is unreachable', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
@@ -254,6 +254,12 @@ test('a deleted conversation comes back with the next message, and is not delete
   expect(await agora.deleteConversation('1')).toBe(false)
   await agora.refresh()
   expect(idsOf(agora.conversationList)).toBe('1 2')
+})
+
+test('a deleted conversation comes back with the next message', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  client.goOnline()
+  await eventually(() => expect(agora.conversationList).toHaveLength(2))
 
   expect(await agora.deleteConversation('1')).toBe(true)
   await agora.refresh()
@@ -486,7 +492,7 @@ test('refreshes the members and the assistant of an open group if neither its na
   stop()
 })
 
-test('fetches a group once for many joins, updates the member count on exits, and removes ended groups from the list', async () => {
+test('updates the member count when members join or leave', async () => {
   const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(2))
@@ -497,7 +503,12 @@ test('fetches a group once for many joins, updates the member count on exits, an
   client.localConversations.get('1')!.group!.memberCount = 1
   client.emit('group', 'memberExited', '1', 'zorvi_user_2')
   await eventually(() => expect(agora.getGroup('1').memberCount).toBe(1))
+})
 
+test('lists a group until it is disbanded or the user is removed', async () => {
+  const { agora, client } = await openTestAgora([testConversation('1'), testConversation('2')])
+  client.goOnline()
+  await eventually(() => expect(agora.conversationList).toHaveLength(2))
   const closePages = vi.spyOn(navigator, 'removeWithRoutesAbove')
   const show = vi.spyOn(snackBar, 'show')
   agora.getGroup('2').openPages.add(undefined)

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { ignoreDoubleTapsAcrossPages } from './ignoreDoubleTapsAcrossPages'
 
-test('ignores the second tap of a double tap if the first one changed the page, and taps through a closing page', async () => {
+test('ignores taps that hit another page than the user has seen', async () => {
   document.body.innerHTML =
     '<div id="phone"><div id="home"></div><div id="chat"></div></div><div id="toast"></div>'
   const [home, chat, toast] = ['home', 'chat', 'toast'].map((id) => document.getElementById(id)!) as [

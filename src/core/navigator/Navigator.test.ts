@@ -130,7 +130,7 @@ test("back doesn't close a dialog that isn't dismissible", async () => {
   expect([names(), depth()]).toEqual(['/ /wait', 1])
 })
 
-test('back closes the panels of the top page before the page, and closing a page discards its panels', async () => {
+test('back closes the panels of the top page before the page itself', async () => {
   const { navigator, names, move, depth } = start()
   navigator.push(page('/'))
   navigator.push(page('/A'))

@@ -24,7 +24,7 @@ test('opens with its props and resolves to the result that it was closed with', 
   expect([await result, hint.isOpen]).toEqual([7, false])
 })
 
-test('open() reuses a prerendered page if its name and props match, and a new stack discards it', () => {
+test('open() reuses a prerendered page only if its name and props match', () => {
   const chat = page<{ title: string }>('/Chat', () => View)
   const discard = chat.prerender({ title: 'A' })
   const prerendered = navigator.prerendered

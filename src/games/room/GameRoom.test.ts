@@ -190,7 +190,7 @@ test('plays an opening video without a file extension, and reports when the game
   locator.delete(AnalyticsManager)
 })
 
-test('shows a missed video from a long history, and a new one as soon as the app is visible', async () => {
+test('shows generated videos that arrived while the game was closed or the app in the background', async () => {
   const { agora, client } = await openTestAgora([testConversation('7')])
   runInAction(() => {
     agora.isLoggedIn = true

@@ -188,7 +188,7 @@ test('buys nothing if the store fails to list the owned purchases, as the user m
   expect([store.buy.mock.calls, loadingIndicator.text]).toEqual([[], undefined])
 })
 
-test('a reload of the plans keeps a purchase’s loading indicator, and closing the page cancels the purchase', async () => {
+test('a purchase keeps its loading indicator until the page is closed, which cancels the purchase', async () => {
   const { store, logic, purchaseFlow } = await openPage()
   let resolveOwned = (_: OwnedPurchase[]) => {}
   store.ownedPurchases = () => new Promise((resolve) => (resolveOwned = resolve))
