@@ -39,7 +39,7 @@ function handleConnection(connection: ClientConnection, channels: VoiceChannels)
   const voiceConnection: VoiceConnection = {
     send: (message) => connection.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
     reject({ isFull } = { isFull: false }) {
-      // Ignore messages that arrive after this.
+      // Ignore messages that the rejected client still sends.
       participant = undefined
       connection.close(isFull ? channelFullCloseCode : rejectedCloseCode)
     },

@@ -27,7 +27,7 @@ export interface Chapter {
 export interface Reply {
   /** Suggested to the players. */
   text: string
-  /** Other ways to say it. */
+  /** Matches other ways to say `text`. */
   pattern: RegExp
   nextScene: string
   /** Something that the players know or own from now on. */

@@ -304,7 +304,7 @@ function parseObject(text: string): MessagePayload {
     const value = JSON.parse(text)
     if (typeof value === 'object' && value !== null && !Array.isArray(value)) return value
   } catch {
-    // Rejected below, like any other text that isn't an object.
+    // Invalid JSON is rejected below, like JSON that isn't an object.
   }
   throw refusedError('The message is not readable')
 }

@@ -60,7 +60,7 @@ export function groupMembershipRoutes(backend: Backend): void {
     if (membersToRemove.some(({ id }) => roleIn(group, id) === 'owner')) {
       throw new HttpError(403, 'You can’t remove the group’s owner.')
     }
-    // Another request may have removed some of them already.
+    // Another request may have removed some of the members already.
     for (const { id } of membersToRemove.filter(({ id }) => isMember(group, id)))
       membership.removeMember(group, id, { isKicked: true })
     return { success: true, message: '' }

@@ -168,7 +168,7 @@ export function paidUntil({ productId, startsAt, endsAt }: Purchase, now = Date.
   return addMonths(startsAt, periods * months)
 }
 
-/** Same day of the month, or the last day of a shorter month. */
+/** Returns the same day of a later month, or the last day if that month is shorter. */
 export function addMonths(time: number, months: number): number {
   const date = new Date(time)
   const day = date.getUTCDate()

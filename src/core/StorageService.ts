@@ -13,7 +13,7 @@ const accountDeletionTimeout = 10 * 60_000
  * Features keep their own entries in `storage`.
  */
 export class StorageService {
-  /** These contain credentials, so they're encrypted on disk. */
+  /** Keys of entries with credentials, which are encrypted on disk. */
   static readonly protectedKeys = [
     'loginData',
     'token',

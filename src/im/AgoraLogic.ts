@@ -311,8 +311,8 @@ function ownImUserId(): string {
 sessionLifecycle.onSignOut(async ({ deleteAccount }) => {
   const agora = locator.maybeFind(AgoraLogic)
   locator.delete(AgoraLogic)
-  // This list of conversations that the user has deleted would hide them from the next user, who may be in the same
-  // groups. The user doesn't need it anymore, because the service has deleted them, too.
+  // Forget which conversations the user has deleted. The service has deleted them, too, and the next user may be in the
+  // same groups and want to see them.
   storedGroupState.removeDeleteConversation()
   groupRemovalNotices.clear()
   const { client } = agora ?? { client: messagingClient }

@@ -94,7 +94,7 @@ export class VoicePlayerManagerMulti {
   resumeAfterSuspend(): void {
     const { url, wasPlaying } = this.suspendedState ?? {}
     this.suspendedState = undefined
-    // The user has played another voice in the meantime and paused it. Drop that one.
+    // Drop a voice that the user has played and paused in the meantime.
     if (this.currentUrl !== url && this.currentState === 'paused') this.currentUrl = undefined
     if (wasPlaying && this.currentUrl) this.resume()
     else this.playNextIfIdle(0)

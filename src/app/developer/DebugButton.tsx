@@ -21,7 +21,7 @@ export const DebugButton = observer(function DebugButton() {
 
 async function openDebugPage(): Promise<void> {
   await debugPage.open()
-  // The user's data may have been deleted there, and the home page doesn't work without it.
+  // The developer may have deleted the user's data, without which the home page doesn't work.
   if (locator.find(ApiProvider).token || !homePage.isOpen) return
   void sessionLifecycle.cleanUpSession()
   sessionLifecycle.openSignInPage()

@@ -31,7 +31,7 @@ const isDictating = () =>
  * the group's chat.
  */
 export class AsrUtils {
-  /** Some phones give the microphone to only one consumer at a time. There, the call gets it. */
+  /** False if the phone gives the microphone to only one consumer at a time. The call gets it then. */
   private static canShareMicrophone = true
 
   private session: SpeechSession | undefined

@@ -13,7 +13,7 @@ import { retainDraftFiles } from './retainDraftFiles'
 
 interface StoredDraftText {
   text: string
-  /** Only those picked from the list. Names that were typed by hand are recognized again. */
+  /** The mentions picked from the list. Names that were typed by hand are recognized again. */
   mentions: readonly MessageAtModel[]
   quoted?: unknown
 }

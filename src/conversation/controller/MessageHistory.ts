@@ -107,7 +107,7 @@ export class MessageHistory {
     })
     const page = await this.fetchPage(this.cursor)
     const { items, cursor } = page ?? { items: [], cursor: this.cursor }
-    // On the last page, the messaging service may also send one of these texts.
+    // On the last page, the cursor may be missing or one of these texts.
     const hasCursor = !['', 'undefined', 'null'].includes(cursor ?? '')
     this.cursor = hasCursor ? cursor : undefined
     this.removeOutdated(items)

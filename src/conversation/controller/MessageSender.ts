@@ -100,7 +100,7 @@ export class MessageSender {
       return this.conversation.list.remove(message)
     }
     const response = await ask(recallMessage, { message_id: id })
-    // Not just removed, because a copy may still arrive.
+    // `recall` also keeps out copies of the message that may still arrive.
     if (response.data?.success) this.conversation.list.recall(imMessageId)
     else showRecallError(response)
   }

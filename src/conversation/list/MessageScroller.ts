@@ -319,7 +319,7 @@ export class MessageScroller {
     this.newestRow = lastRow ? { row: lastRow, height: this.distanceToListEnd(lastRow) } : undefined
     this.loadOlderIfNeeded()
     const { width: previousWidth, listTop: previousListTop } = this
-    // Both are 0 while the list is hidden.
+    // While the list is hidden, its width and offset are 0.
     this.width = list.offsetWidth || previousWidth
     this.listTop = view.parentElement!.offsetTop || previousListTop
     const hasNewWidth = previousWidth !== this.width

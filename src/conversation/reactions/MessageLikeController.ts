@@ -20,7 +20,7 @@ import { emojiIdFromVoteType, votesAfterReactionChange } from './votesAfterReact
 const sendDebounceMs = 600
 /** How long to hold back received counts after the user's reaction was sent, because they may not include it yet. */
 const ignoreStaleVotesMs = 3000
-/** Only for rejected reactions. Without a response, retries go on until there is one. */
+/** How often a rejected reaction is sent again. Without a response, retries go on until there is one. */
 const maxRetries = 3
 /** Exponential backoff, in ms. */
 const initialRetryDelay = 3000

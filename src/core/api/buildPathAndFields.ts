@@ -14,7 +14,7 @@ export function buildPathAndFields<RequestShape extends Shape>(
   for (const name of pathParamNames(path)) {
     const value = String(otherFields[name] ?? '')
     delete otherFields[name]
-    // These would lead to a different endpoint, even when they're encoded.
+    // An empty text or dots would lead to a different endpoint, even when they're encoded.
     if (['', '.', '..'].includes(value)) return undefined
     url = url.replace(`:${name}`, () => encodeURIComponent(value))
   }

@@ -114,7 +114,7 @@ export class GroupConversations extends GroupStore {
 
   /** Call this when the user leaves the conversation. Marks it as read and sends a read receipt. */
   async refreshUnread(imGroupId: ImGroupId): Promise<void> {
-    // Both start now, so that messages that arrive a moment later stay unread.
+    // Start the request first, so that messages that arrive a moment later stay unread.
     const readReceipt = this.client.sendReadReceipt(imGroupId).catch(() => {})
     await this.markStoredRead(imGroupId)
     await readReceipt

@@ -40,7 +40,7 @@ export async function followReferralLink(link: string, { isFromEarlierSession = 
  * Without a response, the last error message still applies.
  */
 async function redeemCode(code: string, lastError: string | undefined): Promise<string | undefined> {
-  // Such a code would change the path of the request.
+  // An empty text or dots would change the path of the request.
   if (['', '.', '..'].includes(code)) return ''
   const response = await ask(redeemInvitationCode, { code })
   const { status, data } = response

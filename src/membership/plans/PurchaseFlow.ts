@@ -28,7 +28,7 @@ import type { SubscribeMemberLogic } from './SubscribeMemberLogic'
 
 const pendingOverlayTimeout = 15_000
 
-/** Other places where a plan may have been bought. It has to be changed there, or the user would pay twice. */
+/** Apps in which a plan may have been bought. It has to be changed in the same app, or the user would pay twice. */
 const otherApps: Record<string, string> = { zorvi: 'Zorvi', dunu: 'Dunu' }
 const otherPlatforms: Record<string, string> = { ios: 'IOS', web: 'Web' }
 
@@ -81,7 +81,7 @@ export class PurchaseFlow {
       if (this.isDisposed) return
       const unfulfilled = owned.filter((purchase) => this.isUnfulfilled(purchase))
       if (unfulfilled.length) {
-        // Retries these purchases instead, because one may be for the selected plan, and the user would pay twice.
+        // Finish these purchases instead of buying another plan, because the user may already have paid for this one.
         loadingIndicator.dismiss()
         return this.enqueuePurchases(store, unfulfilled)
       }
@@ -145,7 +145,7 @@ export class PurchaseFlow {
     clearTimeout(this.hideLoadingTimer)
     if (status === 'pending') {
       this.showLoading(S.current.pending)
-      // Some payments take days. Unblocks the page, since the store will report the result.
+      // Unblock the page, because some payments take days. The store reports the result later.
       this.hideLoadingTimer = setTimeout(() => this.hideLoading(), pendingOverlayTimeout)
     } else if (!receipt || !isPaid(purchase)) this.hideLoading()
     else if (status === 'restored' || !this.verifiedTokens.has(receipt.purchaseToken)) {

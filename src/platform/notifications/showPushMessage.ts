@@ -114,7 +114,7 @@ function messageTag({ data, messageId }: PushMessage): string {
     const { groupId } = JSON.parse(data.type === 'tazuri' ? (data.bundle ?? '') : '')
     if (groupId) return conversationNotificationTag(String(groupId))
   } catch {
-    // Not a message in a conversation, so it gets its own notification.
+    // A push message that isn't about a conversation gets its own notification.
   }
   return messageId
 }

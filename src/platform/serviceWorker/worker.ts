@@ -50,7 +50,7 @@ async function matchCached(file: string): Promise<Response | undefined> {
   try {
     const cache = await openCache()
     const exact = await cache.match(file)
-    // Only do this if necessary: `ignoreSearch` makes the browser search the whole cache.
+    // Ignore the query only if necessary: `ignoreSearch` makes the browser search the whole cache.
     return exact ?? (file.includes('?') ? undefined : await cache.match(file, { ignoreSearch: true }))
   } catch {
     return undefined

@@ -47,7 +47,7 @@ export function stopSpeakingAloud(): void {
   for (const { end } of queue.splice(0)) end()
 }
 
-/** Some browsers never fire `end` for long texts. Silences them, so that speech recognition can safely resume. */
+/** Stops long texts for which some browsers never fire `end`, so that speech recognition can safely resume. */
 function restartStuckTimer(): void {
   clearTimeout(stuckTimer)
   const [current] = queue

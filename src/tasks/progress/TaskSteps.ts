@@ -33,7 +33,7 @@ export class TaskSteps {
   private agentName = ''
   private handoffMessage = ''
 
-  /** Other events don't affect the steps. */
+  /** By event name. All other events are ignored. */
   private readonly eventHandlers: Record<string, (data: Data, text: string) => void> = {
     start_of_agent: (data) => {
       this.agentName = textOf(data.agent_name)

@@ -25,7 +25,7 @@ interface Props {
 export const GroupRow = observer(function GroupRow({ agora, group }: Props) {
   /** The chat with the assistant is listed before the back end has created it. */
   const target = () => (group.imGroupId ? group : agora.zorviGroup)
-  /** The other chats are listed before the messaging client has started. */
+  /** False until the messaging client has started, which can be later than the first tap on a chat. */
   const isReady = () => agora.appKey !== '' && target() !== undefined
   const open = async () => {
     if (!isReady()) {

@@ -3,7 +3,7 @@ import { TapHigh } from '../../widgets/TapHigh'
 import styles from './MediaPreviewActionWidget.module.css'
 
 interface Props {
-  /** Without it, the pill isn't a button. */
+  /** If missing, the pill only shows its content. */
   onTap?: (() => void) | undefined
   /** For screen readers. */
   label?: string
