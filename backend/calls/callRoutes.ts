@@ -1,10 +1,10 @@
 import {
   addAssistantToCall,
+  CallOperation,
   getCallToken,
   getChannelStatus,
   getUserByRtcId,
-  logRtcOperation,
-  RtcOperation,
+  logCallOperation,
   startTranscription,
   stopTranscription,
 } from '../../src/model/call/rtcCalls'
@@ -113,14 +113,14 @@ export function callRoutes(backend: Backend): void {
     return { token, channel_id: group.id, rtc_user_id: String(userId) }
   })
 
-  serve(backend, logRtcOperation, ({ channel_id, operation_type }, user) => {
+  serve(backend, logCallOperation, ({ channel_id, operation_type }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    if (operation_type === RtcOperation.created) {
+    if (operation_type === CallOperation.created) {
       callStarterIds.add(user.id)
       if (groupIdsWithUnreportedCall.delete(group.id)) postCallStarted(group, user)
     }
     // The call was canceled before anybody joined, so its bots would wait in vain.
-    if (operation_type === RtcOperation.cancelled && isCallEmpty(group)) {
+    if (operation_type === CallOperation.cancelled && isCallEmpty(group)) {
       for (const userId of channels.participantIds(group.id)) channels.removeBot(group.id, userId)
     }
     return { success: true }

@@ -1,7 +1,7 @@
 import fastify from 'fastify'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { RtcOperation } from '../../src/model/call/rtcCalls'
+import { CallOperation } from '../../src/model/call/rtcCalls'
 import { decodeSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { rejectedCloseCode } from '../../src/platform/rtc/protocol'
@@ -100,7 +100,7 @@ test('posts who started a call, but nothing if somebody answers after it has end
     const headers = { authorization: `Bearer ${backend.accounts.signIn(account)}` }
     const url = `/api/agora/generate_rtc_user_token/${imId}`
     const { token, rtc_user_id } = (await backend.app.inject({ url, headers })).json()
-    const payload = { channel_id, rtc_user_id, operation_type: RtcOperation.created }
+    const payload = { channel_id, rtc_user_id, operation_type: CallOperation.created }
     return {
       reportStart: () =>
         backend.app.inject({ method: 'POST', url: '/api/rtc/rtc_operation_log', headers, payload }),

@@ -1,13 +1,13 @@
 import { truncateGraphemes } from '../../src/core/format/truncateGraphemes'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import {
-  addMembers,
+  addGroupMembers,
   createGroup,
   getGroupInfoByShareCode,
   joinFanGroup,
   joinGroupByShareCode,
   quitGroup,
-  removeMembers,
+  removeGroupMembers,
 } from '../../src/model/group/memberCalls'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
@@ -44,14 +44,14 @@ export function groupMembershipRoutes(backend: Backend): void {
     return { success: true, cooperation_group_id: group.id, third_chat_group_id: group.imId }
   })
 
-  serve(backend, addMembers, ({ group_id, user_infos }, user) => {
+  serve(backend, addGroupMembers, ({ group_id, user_infos }, user) => {
     const group = membership.requireEditableGroup(user, groups.byId(group_id))
     const invited = user_infos.map((info) => ({ account: requireAccount(info), roleId: info.role_id }))
     membership.addMembers(group, user, invited)
     return { success: true, message: '' }
   })
 
-  serve(backend, removeMembers, ({ group_id, user_infos }, user) => {
+  serve(backend, removeGroupMembers, ({ group_id, user_infos }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
     const membersToRemove = user_infos.map(requireAccount)
     if (roleIn(group, user.id) !== 'owner') {

@@ -4,8 +4,8 @@ import {
   getAssistantPersona,
   getGroupId,
   getGroupInfo,
+  getGroupRoles,
   getGroupUsers,
-  getRoles,
 } from '../../src/model/group/groupCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
@@ -96,7 +96,7 @@ export function groupRoutes(backend: Backend): void {
     return { success: true, message: '', data }
   })
 
-  serve(backend, getRoles, () => ({ group_chat: Object.values(groupRoles) }))
+  serve(backend, getGroupRoles, () => ({ group_chat: Object.values(groupRoles) }))
 
   serve(backend, getAssistantPersona, ({ third_group_id }, user, { request }) => {
     const { persona } = membership.requireGroup(user, groups.byImId(third_group_id))

@@ -5,7 +5,7 @@ import {
   setAssistantPersonaTrait,
   setGroupMuted,
   updateAssistantProfile,
-  updateOwnAlias,
+  updateOwnGroupAlias,
 } from '../../src/model/group/settingCalls'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
@@ -30,7 +30,7 @@ export function groupSettingRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, updateOwnAlias, ({ group_id, group_nickname, user_id }, user) => {
+  serve(backend, updateOwnGroupAlias, ({ group_id, group_nickname, user_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
     if (user_id !== user.id) throw new HttpError(403, 'You can only change your own name.')
     groups.updateMember(group.id, user.id, { alias: trimAndValidateName(group_nickname, 32) })

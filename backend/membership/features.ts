@@ -18,7 +18,7 @@ const features: { text: TextKey; video?: keyof typeof videos }[] = [
 ]
 
 /** Translated features of a plan. All plans have the same lines, so that users see the difference at a glance. */
-export function featuresOf(plan: Plan, language: string, origin: string) {
+export function describePlanFeatures(plan: Plan, language: string, origin: string) {
   const supportedLanguage = Object.hasOwn(translations, language)
     ? (language as keyof typeof translations)
     : 'en'

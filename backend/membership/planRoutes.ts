@@ -11,7 +11,7 @@ import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
-import { featuresOf } from './features'
+import { describePlanFeatures } from './features'
 import { planByProductId, plans } from './plans'
 
 const folder = new URL('./media/', import.meta.url)
@@ -35,7 +35,7 @@ export function planRoutes(backend: Backend): void {
       duration: plan.months,
       android_product_id: plan.productId,
       regulation: JSON.stringify(plan.quotas),
-      description: featuresOf(
+      description: describePlanFeatures(
         plan,
         String(request.headers['x-user-language'] ?? ''),
         backend.originOf(request),

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import {
-  getInvitationCode,
   getInvitationConfig,
   getInvitedFriends,
+  getOwnInvitationCode,
   getReferralStats,
   getRewardedCountries,
   redeemInvitationCode,
@@ -43,7 +43,7 @@ export function referralRoutes(backend: Backend): void {
     default_group_join: false,
   }))
 
-  serve(backend, getInvitationCode, (_, { id }) => ({
+  serve(backend, getOwnInvitationCode, (_, { id }) => ({
     code: referrals.codeOf(id),
     max_invitee_count: maxInvitedFriends,
     maximum_activated: referrals.invitedFriendCount(id) >= maxInvitedFriends,

@@ -8,7 +8,7 @@ export const loginPage = page('/LoginPage', () => LoginPage, { isAnimated: false
 const preloadedImages = ['bg_login', 'icon_h', 'icon_google', 'icon_email'] as const
 
 /** Replaces all open pages. */
-export function openLoginPage(): void {
+export function replaceAllWithLoginPage(): void {
   // At startup, the images load while the app is still waiting for its texts.
   for (const name of preloadedImages) new Image().src = svgUrl(name)
   loginPage.openReplacingAll()

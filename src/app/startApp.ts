@@ -26,7 +26,7 @@ import { webPageToken } from '../ui/media/web/webPageToken'
 import { homePage, preloadHomePage } from './homePage'
 import { renderApp } from './renderApp'
 import { reopenConversation } from './reopenConversation'
-import { configureSession } from './session/configureSession'
+import { connectSessionLifecycle } from './session/connectSessionLifecycle'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
 import { startPushNotifications } from './session/startPushNotifications'
 import { showStartupError } from './showStartupError'
@@ -90,7 +90,7 @@ async function openFirstPage(): Promise<void> {
   locator.put(RecaptchaService, () => new RecaptchaService(Global.globalRecaptchaKey))
   locator.put(NetworkStatusManager, () => new NetworkStatusManager())
   locator.put(AnalyticsManager, () => new AnalyticsManager())
-  configureSession(textsLoaded)
+  connectSessionLifecycle(textsLoaded)
   GlobalAppLinkUtils.onRegisterAppLinks()
 
   // The home page sends requests before the texts have loaded, and one of them creates the assistant's welcome message

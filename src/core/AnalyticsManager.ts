@@ -1,5 +1,5 @@
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { createAnalyticsKit } from '../platform/analytics/AnalyticsKit'
+import { createFakeAnalyticsKit } from '../platform/analytics/AnalyticsKit'
 import type { AnalyticParams, IAnalyticsService } from '../platform/analytics/IAnalyticsService'
 import { createFakeAttributionKit } from '../platform/attribution/AttributionKit'
 import { FirebaseService } from './analytics/FirebaseService'
@@ -20,7 +20,7 @@ export class AnalyticsManager {
       return kit && new SingularService(kit)
     })
     this.register('firebase', () => {
-      const kit = createAnalyticsKit()
+      const kit = createFakeAnalyticsKit()
       return kit && new FirebaseService(kit, userId)
     })
   }

@@ -14,7 +14,7 @@ type Controller = Parameters<typeof locator.delete>[0]
 
 /**
  * Sign-out cleanup. Features register their own steps, so that signing out doesn't load their code.
- * `app/session/configureSession` sets the functions below.
+ * `app/session/connectSessionLifecycle` sets the functions below.
  */
 class SessionLifecycle {
   /** Replaces all pages. `hasExpired` is true if the user didn't ask to sign out. */

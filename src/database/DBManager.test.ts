@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 import { GameListModel } from '../model/game/GameListModel'
 import { collections } from './collections'
 import { DBManager } from './DBManager'
@@ -57,7 +57,7 @@ test('a new row gets its id with the first write and keeps it', async () => {
   const group = new Group({ groupAgoraId: 'g1', groupName: 'Hikers' })
   expect(await manager.addOrUpdate(group)).toBe(group)
   const { id } = group
-  expect(id).not.toBe(unsetInteger)
+  expect(id).not.toBe(missingInteger)
 
   group.groupName = 'Climbers'
   await manager.addOrUpdate(group)
@@ -76,7 +76,7 @@ test('a duplicate key is rejected or replaces the old row, depending on the coll
   await manager.addOrUpdateAll([new TemplateCategory({ code: 'a' }), new TemplateCategory({ code: 'A' })])
   const duplicate = new TemplateCategory({ code: 'a' })
   await expect(manager.addOrUpdateAll([new TemplateCategory({ code: 'b' }), duplicate])).rejects.toThrow()
-  expect(duplicate.id).toBe(unsetInteger)
+  expect(duplicate.id).toBe(missingInteger)
   expect(await manager.collection(TemplateCategory).count()).toBe(2)
 
   const lists = [['x'], [], ['y', null]].map((idList) => new FilterGameIds({ code: 'a', idList }))

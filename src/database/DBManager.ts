@@ -1,5 +1,5 @@
 import { Dexie, type Table } from 'dexie'
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 import type { Service } from '../core/ServiceLocator'
 import { appDatabaseName } from './appDatabaseName'
 import { type Collection, collections, type Row, type RowClass } from './collections'
@@ -95,7 +95,7 @@ export class DBManager implements Service {
       const rowIds: number[] = []
       for (const row of rows) {
         if (replaceOnConflict) await deleteConflictingRow(table, row, replaceOnConflict)
-        rowIds.push(await table.put(row.id === unsetInteger ? { ...row, id: undefined } : row))
+        rowIds.push(await table.put(row.id === missingInteger ? { ...row, id: undefined } : row))
       }
       return rowIds
     })

@@ -1,13 +1,13 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** Something that a user is generating from a template, with its progress. */
 export class DraftStatusModel {
-  id = unsetInteger
+  id = missingInteger
   draftId = ''
   userId?: string
   templateId?: string
   /** 1 generating, 2 completed, 3 failed. */
-  status = unsetInteger
+  status = missingInteger
   createdAt?: Date
   updatedAt?: Date
   thumbnailUrl?: string

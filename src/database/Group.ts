@@ -1,8 +1,8 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** A group chat as stored on this phone, shared by all accounts that sign in here. */
 export class Group {
-  id = unsetInteger
+  id = missingInteger
   /** The back end's group id. Nothing sets it yet. */
   groupId?: string
   /** The group's id in the messaging service. */

@@ -1,4 +1,4 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 export interface Emoji {
   emojiId: number
@@ -13,7 +13,7 @@ export interface EmojiCounts extends Emoji {
  * A user's own reactions to a message. Each message has only one row, for the last account on this phone that reacted.
  */
 export class MsgEmojiAppend {
-  id = unsetInteger
+  id = missingInteger
   messageId = ''
   groupAgoraId = ''
   groupId?: string

@@ -1,13 +1,13 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** A news article. Nothing writes these rows yet. */
 export class NewsItem {
-  id = unsetInteger
+  id = missingInteger
   newsId = ''
   userId?: string
-  categoryId = unsetInteger
+  categoryId = missingInteger
   data?: string
-  publishedAt = unsetInteger
+  publishedAt = missingInteger
 
   constructor(values: Partial<NewsItem> = {}) {
     Object.assign(this, values)

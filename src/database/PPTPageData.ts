@@ -1,8 +1,8 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** A slide deck as it was last shown. */
 export class PPTPageData {
-  id = unsetInteger
+  id = missingInteger
   /** Id of the conversation in which the deck was created. */
   pptId = ''
   /** HTML of all pages, as a JSON array of strings. */

@@ -1,8 +1,8 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** A photo that a user has picked or taken. Each file has one row, even if several accounts pick it. */
 export class Uploads {
-  id = unsetInteger
+  id = missingInteger
   /** The user who picked it first. Empty if nobody was signed in. */
   userId?: string
   localPath = ''
@@ -10,11 +10,11 @@ export class Uploads {
   localFileMd5 = ''
   remotePath?: string
   /** In bytes. */
-  size = unsetInteger
+  size = missingInteger
   /** When the photo was last picked, in ms since the epoch. */
-  uploadTime = unsetInteger
+  uploadTime = missingInteger
   /** The kind of upload: 0 is a picked photo. */
-  type = unsetInteger
+  type = missingInteger
   /** Locates the photo. Same as `localPath`, because the web has no access to ids of the phone's photo gallery. */
   mediaStoreId?: string
 

@@ -1,8 +1,8 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** A user's profile. Nothing writes these rows yet. */
 export class User {
-  id = unsetInteger
+  id = missingInteger
   userId = ''
   name?: string
   email?: string

@@ -1,8 +1,8 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** One of the owner's contacts, with the name that the owner gave them. */
 export class UserRelationship {
-  id = unsetInteger
+  id = missingInteger
   ownerUserId = ''
   targetUserId = ''
   targetUserAgoraId?: string
@@ -11,7 +11,7 @@ export class UserRelationship {
   targetAvatar?: string
   targetName?: string
   /** 1 is a contact. */
-  relationship_type = unsetInteger
+  relationship_type = missingInteger
 
   constructor(values: Partial<UserRelationship> = {}) {
     Object.assign(this, values)

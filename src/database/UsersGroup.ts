@@ -1,9 +1,9 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 import type { Group } from './Group'
 
 /** A user's membership in a group. */
 export class UsersGroup {
-  id = unsetInteger
+  id = missingInteger
   userId = ''
   /** Row id of `group`, the only part of the group that is stored here. */
   groupRowId?: number
@@ -24,7 +24,8 @@ export class UsersGroup {
 
   /** The group must already be stored. */
   set group(group: Group | undefined) {
-    if (group?.id === unsetInteger) throw new Error(`Store the group ${group.groupAgoraId} before linking it`)
+    if (group?.id === missingInteger)
+      throw new Error(`Store the group ${group.groupAgoraId} before linking it`)
     this.#group = group
     this.groupRowId = group?.id
   }

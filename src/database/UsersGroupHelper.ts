@@ -1,4 +1,4 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 import { locator } from '../core/ServiceLocator'
 import { DBManager } from './DBManager'
 import { Group } from './Group'
@@ -40,7 +40,7 @@ export const UsersGroupHelper = {
     const memberships = await manager.collection(UsersGroup).where({ userId }).toArray()
     const groups = await manager
       .collection(Group)
-      .bulkGet(memberships.map(({ groupRowId }) => groupRowId ?? unsetInteger))
+      .bulkGet(memberships.map(({ groupRowId }) => groupRowId ?? missingInteger))
     for (const [index, membership] of memberships.entries()) membership.group = groups[index]
     return memberships
   },

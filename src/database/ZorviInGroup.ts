@@ -1,8 +1,8 @@
-import { unsetInteger } from '../core/json/unsetInteger'
+import { missingInteger } from '../core/json/missingInteger'
 
 /** The assistant's custom name and avatar in one group. */
 export class ZorviInGroup {
-  id = unsetInteger
+  id = missingInteger
   /** The user who changed them last. */
   userId?: string
   /** The assistant's member id, always "0". */

@@ -16,7 +16,7 @@ import { errorMessageFor } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
 import type { GroupId } from '../model/group/ids'
-import { addMembers, createGroup } from '../model/group/memberCalls'
+import { addGroupMembers, createGroup } from '../model/group/memberCalls'
 import type { SearchUserBean } from '../model/person/SearchUserBean'
 import { availableRoles } from './availableRoles'
 import { GroupManageUtils } from './GroupManageUtils'
@@ -116,7 +116,7 @@ export async function addMembersToGroup(group: GroupChat, invitees: readonly Inv
 
 function inviteMembers(groupId: GroupId, invitees: readonly Invitee[]) {
   const role = GroupManageUtils.getDefaultRole(availableRoles.getRoleInfoData())
-  return ask(addMembers, {
+  return ask(addGroupMembers, {
     group_id: groupId,
     user_infos: invitees.map(({ registration_credential = '', auth_type = '' }) => ({
       registration_credential,

@@ -2,14 +2,14 @@ import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
-import { getRoles } from '../model/group/groupCalls'
+import { getGroupRoles } from '../model/group/groupCalls'
 import { setTimezone } from '../model/person/ownCalls'
 import { availableRoles } from './availableRoles'
 
 export class InviteMemberController {
   /** Loads the roles that group members can have. */
   async groupChat_roles(): Promise<void> {
-    const { data } = await ask(getRoles, {})
+    const { data } = await ask(getGroupRoles, {})
     if (data?.group_chat) availableRoles.setRoleData(JSON.stringify(data.group_chat))
   }
 

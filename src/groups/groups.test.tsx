@@ -10,7 +10,7 @@ import { openTestAgora, testConversation, testUserId } from '../im/testing/openT
 import { S } from '../l10n/S'
 import type { GroupChat } from '../model/group/GroupChat'
 import { getAssistantPersona, getGroupId, getGroupInfo, getGroupUsers } from '../model/group/groupCalls'
-import { addMembers, createGroup, quitGroup } from '../model/group/memberCalls'
+import { addGroupMembers, createGroup, quitGroup } from '../model/group/memberCalls'
 import { getGroupFiles, renameGroup } from '../model/group/settingCalls'
 import { GroupFilesPreviewSection } from './files/GroupFilesPreviewSection'
 import { addMembersToGroup, GroupCreation } from './GroupCreation'
@@ -27,7 +27,7 @@ beforeEach(async () => {
 })
 
 test('tells open pages to refetch the members after some were added', async () => {
-  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [addMembers, () => ({})])
+  fakeBackend([getGroupId, () => ({ group_id: 'g' })], [addGroupMembers, () => ({})])
   const listener = vi.fn()
   const stop = eventBus.on(GroupInfoEvent, listener)
   await addMembersToGroup(group, [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }])
@@ -74,7 +74,7 @@ test('creates a group only once if inviting fails, and leaves it on giving up on
   const invitations = [new ErrorResponse(404), new ErrorResponse(), {}]
   const requests = fakeBackend(
     [createGroup, () => ({ cooperation_group_id: 'g', third_chat_group_id: '7' })],
-    [addMembers, () => invitations.shift()!],
+    [addGroupMembers, () => invitations.shift()!],
     [getGroupUsers, () => ({ users: members })],
     [quitGroup, () => ({})],
   )
@@ -101,14 +101,14 @@ test('reuses the idempotency key until a final response arrives, but not for oth
   const created = { cooperation_group_id: 'g', third_chat_group_id: '7' }
   // 429 doesn't say whether the first request created the group.
   const responses = [new ErrorResponse(), new ErrorResponse(429), created, created, created]
-  const requests = fakeBackend([createGroup, () => responses.shift()!], [addMembers, () => ({})])
+  const requests = fakeBackend([createGroup, () => responses.shift()!], [addGroupMembers, () => ({})])
   const request = vi.spyOn(locator.find(ApiProvider), 'request')
   const newGroup = new GroupCreation()
   for (let time = 0; time < 2; time++) expect(await newGroup.createWithMembers([])).toBeUndefined()
   newGroup.abandon()
   expect(await new GroupCreation().createWithMembers([])).toBe(group)
   expect(requests.map(([path]) => path)).toEqual(
-    [createGroup, createGroup, createGroup, addMembers].map(({ path }) => path),
+    [createGroup, createGroup, createGroup, addGroupMembers].map(({ path }) => path),
   )
   for (let time = 0; time < 2; time++) expect(await newGroup.createWithMembers([])).toBe(group)
   const creations = request.mock.calls.filter(([, path]) => path === createGroup.path)
@@ -121,7 +121,7 @@ test('creates a new group if the user is no longer a member of the one from the 
   const memberResponses = [new ErrorResponse(), new ErrorResponse(404)]
   fakeBackend(
     [createGroup, () => groups.shift()!],
-    [addMembers, ({ group_id }) => (group_id === 'h' ? {} : new ErrorResponse(404))],
+    [addGroupMembers, ({ group_id }) => (group_id === 'h' ? {} : new ErrorResponse(404))],
     [getGroupUsers, () => memberResponses.shift()!],
   )
   const newGroup = new GroupCreation()
@@ -140,7 +140,7 @@ test('giving up during creation cancels the invitations, but blocks neither a re
   const responses = [firstResponse, { cooperation_group_id: 'h', third_chat_group_id: '7' }]
   const requests = fakeBackend(
     [createGroup, () => responses.shift()!],
-    [addMembers, () => ({})],
+    [addGroupMembers, () => ({})],
     [getGroupUsers, () => ({ users: [{ id: testUserId }] })],
     [quitGroup, () => ({})],
   )
@@ -148,13 +148,13 @@ test('giving up during creation cancels the invitations, but blocks neither a re
   const first = newGroup.createWithMembers([])
   newGroup.abandon()
   expect(await new GroupCreation().createWithMembers([])).toBe(group)
-  expect(requests.at(-1)).toEqual([addMembers.path, { group_id: 'h', user_infos: [] }])
+  expect(requests.at(-1)).toEqual([addGroupMembers.path, { group_id: 'h', user_infos: [] }])
 
   respondToFirst({ cooperation_group_id: 'g', third_chat_group_id: '7' })
   expect(await first).toBeUndefined()
   responses.push({ cooperation_group_id: 'i', third_chat_group_id: '7' })
   expect(await newGroup.createWithMembers([])).toBe(group)
-  const invitations = requests.filter(([path]) => path === addMembers.path)
+  const invitations = requests.filter(([path]) => path === addGroupMembers.path)
   expect(invitations.map(([, body]) => body)).toMatchObject([{ group_id: 'h' }, { group_id: 'i' }])
 })
 

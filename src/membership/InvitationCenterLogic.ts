@@ -3,8 +3,8 @@ import { ask } from '../core/api/ask'
 import type { Endpoint } from '../core/api/endpoint'
 import { locator } from '../core/ServiceLocator'
 import {
-  getInvitationCode,
   getInvitationConfig,
+  getOwnInvitationCode,
   getReferralStats,
   type InvitationCodeRes,
   type InvitationConfigModel,
@@ -47,7 +47,7 @@ export class InvitationCenterLogic {
   async requestInvitationData(): Promise<void> {
     await Promise.all([
       this.load('config', getInvitationConfig),
-      this.load('code', getInvitationCode),
+      this.load('code', getOwnInvitationCode),
       this.load('stat', getReferralStats),
     ])
   }

@@ -2,9 +2,9 @@ import { ask } from '../../core/api/ask'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import {
   addAssistantToCall,
+  CallOperation,
   getChannelStatus,
-  logRtcOperation,
-  RtcOperation,
+  logCallOperation,
   startTranscription,
   stopTranscription,
 } from '../../model/call/rtcCalls'
@@ -27,11 +27,11 @@ export class CallApi {
   ) {}
 
   /** Returns whether the back end has logged the operation. */
-  async logOperation(operation: keyof typeof RtcOperation): Promise<boolean> {
-    const response = await ask(logRtcOperation, {
+  async logOperation(operation: keyof typeof CallOperation): Promise<boolean> {
+    const response = await ask(logCallOperation, {
       channel_id: this.channelId,
       rtc_user_id: String(this.rtcUserId),
-      operation_type: RtcOperation[operation],
+      operation_type: CallOperation[operation],
     })
     return isSuccessful(response)
   }

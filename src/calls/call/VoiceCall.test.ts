@@ -10,7 +10,7 @@ import {
   getCallToken,
   getChannelStatus,
   getUserByRtcId,
-  logRtcOperation,
+  logCallOperation,
   startTranscription,
   stopTranscription,
 } from '../../model/call/rtcCalls'
@@ -76,7 +76,7 @@ beforeEach(async () => {
   presentMembers = [zorvi, { user_id: '2002', username: 'Ben', rtc_user_id: '1002' }]
   requests = fakeBackend(
     [getCallToken, ({ group_id }) => createToken(group_id)],
-    [logRtcOperation, () => ({})],
+    [logCallOperation, () => ({})],
     [addAssistantToCall, () => ({})],
     [startTranscription, () => ({})],
     [stopTranscription, () => ({})],
@@ -86,7 +86,7 @@ beforeEach(async () => {
 })
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
-/** Logged operations with their channels: 101 created, 102 cancelled, 103 joined, 104 left. See `RtcOperation`. */
+/** Logged operations with their channels: 101 created, 102 cancelled, 103 joined, 104 left. See `CallOperation`. */
 const loggedOperations = () =>
   requests.flatMap(([, request]) => {
     const { operation_type, channel_id } = request as Record<string, unknown>
@@ -306,7 +306,7 @@ test('tries to start the transcription five times, then asks the user', async ()
   let attempts = 0
   fakeBackend(
     [getCallToken, ({ group_id }) => createToken(group_id)],
-    [logRtcOperation, () => ({})],
+    [logCallOperation, () => ({})],
     [startTranscription, () => new ErrorResponse(503, { attempts: ++attempts })],
   )
   const call = new VoiceCall({ group, targets: ['2002'] }, new FakeVoiceService())

@@ -1,8 +1,8 @@
-import { unsetInteger } from '../../core/json/unsetInteger'
+import { missingInteger } from '../../core/json/missingInteger'
 
 /** A list of game ids under a code. Nothing writes these rows yet. */
 export class FilterGameIds {
-  id = unsetInteger
+  id = missingInteger
   code?: string
   idList?: (string | null)[]
 

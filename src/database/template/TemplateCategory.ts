@@ -1,9 +1,9 @@
+import { missingInteger } from '../../core/json/missingInteger'
 import { undefinedToNull } from '../../core/json/undefinedToNull'
-import { unsetInteger } from '../../core/json/unsetInteger'
 
 /** A category of templates. Nothing writes these rows yet. */
 export class TemplateCategory {
-  id = unsetInteger
+  id = missingInteger
   code?: string
   i18nCode?: string
   name?: string

@@ -10,8 +10,8 @@ import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { getGroupInfo } from '../../model/group/groupCalls'
 import type { GroupId } from '../../model/group/ids'
-import { removeMembers } from '../../model/group/memberCalls'
-import { getGroupFiles, renameGroup, updateOwnAlias } from '../../model/group/settingCalls'
+import { removeGroupMembers } from '../../model/group/memberCalls'
+import { getGroupFiles, renameGroup, updateOwnGroupAlias } from '../../model/group/settingCalls'
 import type { GroupUserBean } from '../../model/person/GroupUserBean'
 import { availableRoles } from '../availableRoles'
 import { GroupManageUtils } from '../GroupManageUtils'
@@ -99,7 +99,7 @@ export class GroupChatSetLogic {
 
   async renameGroupNickName(alias: string): Promise<boolean> {
     const fields = { group_nickname: alias, user_id: currentUserId() }
-    const isDone = await this.requestForGroup((group_id) => ask(updateOwnAlias, { ...fields, group_id }))
+    const isDone = await this.requestForGroup((group_id) => ask(updateOwnGroupAlias, { ...fields, group_id }))
     const { currentMember } = this.group
     if (isDone && currentMember) {
       runInAction(() => {
@@ -127,7 +127,7 @@ export class GroupChatSetLogic {
   async removeMember({ id, role_id = '', registration_credential = '', auth_type }: GroupUserBean) {
     const info = { role_id, registration_credential, auth_type: auth_type === 'phone' ? 'phone' : 'email' }
     const isDone = await this.requestForGroup((group_id) =>
-      ask(removeMembers, { group_id, user_infos: [info] }),
+      ask(removeGroupMembers, { group_id, user_infos: [info] }),
     )
     if (!isDone) return
     runInAction(() => {

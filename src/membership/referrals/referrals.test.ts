@@ -6,9 +6,9 @@ import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
 import {
-  getInvitationCode,
   getInvitationConfig,
   getInvitedFriends,
+  getOwnInvitationCode,
   getReferralStats,
   redeemInvitationCode,
 } from '../../model/referral/referralCalls'
@@ -54,11 +54,11 @@ test.each([
 })
 
 test('the referral page shows cached data first, and keeps it if loading fails', async () => {
-  fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })], [getReferralStats, () => stat(2)])
+  fakeBackend([getOwnInvitationCode, () => ({ code: 'ANA234' })], [getReferralStats, () => stat(2)])
   await openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
 
-  fakeBackend([getInvitationCode, () => ({ code: 5 })], [getReferralStats, () => new ErrorResponse(500)])
+  fakeBackend([getOwnInvitationCode, () => ({ code: 5 })], [getReferralStats, () => new ErrorResponse(500)])
   const center = openCenter()
   const getShownData = () => [center.code?.code, center.stat?.total_invitee_count]
   expect(getShownData()).toEqual(['ANA234', 2])
@@ -67,7 +67,7 @@ test('the referral page shows cached data first, and keeps it if loading fails',
 })
 
 test('doesn’t store a response that arrives after the page was closed, as another user may sign in', async () => {
-  fakeBackend([getInvitationCode, () => ({ code: 'ANA234' })])
+  fakeBackend([getOwnInvitationCode, () => ({ code: 'ANA234' })])
   const loading = openCenter().requestInvitationData()
   locator.delete(InvitationCenterLogic)
   await loading

@@ -29,10 +29,10 @@ export const getCallToken = endpoint(
   ),
 )
 
-export const RtcOperation = { created: 101, cancelled: 102, joined: 103, left: 104 } as const
+export const CallOperation = { created: 101, cancelled: 102, joined: 103, left: 104 } as const
 
 /** Reports to the back end that the user started, cancelled, joined or left a call. */
-export const logRtcOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
+export const logCallOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
   ...channelParams,
   rtc_user_id: text,
   operation_type: integer,

@@ -1,11 +1,11 @@
 import { observable, runInAction } from 'mobx'
 import { type Codec, type Decoded, fieldsOf, required, validationError } from '../../core/json/Codec'
-import { unsetInteger } from '../../core/json/unsetInteger'
+import { missingInteger } from '../../core/json/missingInteger'
 import { Game } from './Game'
 
 /** A game from the catalog, with the state of its card. */
 export class GameListModel extends fieldsOf(Game) {
-  id = unsetInteger
+  id = missingInteger
   readonly #isShowGameGifBg = observable.box(false)
 
   constructor(values: Partial<GameListModel> = {}) {

@@ -51,7 +51,7 @@ export const getAssistantPersona = endpoint(
   ZorviPersonaModel,
 )
 
-export const getRoles = endpoint(
+export const getGroupRoles = endpoint(
   'GET',
   '/api/cooperation/roles',
   {},

@@ -22,12 +22,12 @@ export const createGroup = endpoint(
   strictly(recordOf({ cooperation_group_id: required(groupId), third_chat_group_id: required(imGroupId) })),
 )
 
-export const addMembers = idempotentEndpoint('POST', '/api/group_chat/add_members', {
+export const addGroupMembers = idempotentEndpoint('POST', '/api/group_chat/add_members', {
   group_id: groupId,
   user_infos: listOf(memberWithRole),
 })
 
-export const removeMembers = idempotentEndpoint('POST', '/api/group_chat/delete_members', {
+export const removeGroupMembers = idempotentEndpoint('POST', '/api/group_chat/delete_members', {
   group_id: groupId,
   user_infos: listOf(memberWithRole),
 })

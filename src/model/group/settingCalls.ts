@@ -10,7 +10,7 @@ export const renameGroup = idempotentEndpoint('PUT', '/api/group_chat/rename_gro
 })
 
 /** Changes the signed-in user's name in this group. */
-export const updateOwnAlias = idempotentEndpoint('POST', '/api/group_chat/update_group_nickname', {
+export const updateOwnGroupAlias = idempotentEndpoint('POST', '/api/group_chat/update_group_nickname', {
   group_nickname: text,
   group_id: groupId,
   user_id: text,

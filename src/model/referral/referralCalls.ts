@@ -35,7 +35,7 @@ export const InvitationCodeRes = strictly(
 )
 export type InvitationCodeRes = Decoded<typeof InvitationCodeRes>
 
-export const getInvitationCode = endpoint('POST', '/api/invitation/code', {}, InvitationCodeRes)
+export const getOwnInvitationCode = endpoint('POST', '/api/invitation/code', {}, InvitationCodeRes)
 
 /** Results of the user's invitations so far, and whether the user can still redeem a friend's code. */
 export const InvitationStatRes = strictly(

@@ -14,7 +14,7 @@ import {
   validationError,
   withDefault,
 } from '../../core/json/Codec'
-import { unsetInteger } from '../../core/json/unsetInteger'
+import { missingInteger } from '../../core/json/missingInteger'
 import { Output } from './Output'
 import { AnimateVideoParams, ExtraParams, ImageParams, Resolution, VideoParams } from './TemplateParams'
 
@@ -28,7 +28,7 @@ const writeOnly = <T>(value: T): Codec<T> => ({ read: () => value })
 const Fields = recordOf({
   templateId: named('id', required(text)),
   personaId: named('persona_id', text),
-  id: named('isar_id', writeOnly(unsetInteger)),
+  id: named('isar_id', writeOnly(missingInteger)),
   code: writeOnly(''),
   name: text,
   type: text,
@@ -64,7 +64,7 @@ const Fields = recordOf({
 
 /** A template for creating images or videos. Messages contain it as `template_dict`. */
 export class TemplateListItemModel extends fieldsOf(Fields) {
-  override id = unsetInteger
+  override id = missingInteger
   override templateId = ''
 
   constructor(values: Partial<TemplateListItemModel> = {}) {

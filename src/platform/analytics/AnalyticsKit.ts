@@ -7,7 +7,7 @@ export interface AnalyticsKit {
 }
 
 /** Undefined if no service is configured. */
-export function createAnalyticsKit(): AnalyticsKit | undefined {
+export function createFakeAnalyticsKit(): AnalyticsKit | undefined {
   const sink = FakeTelemetry.fromEnvironment()
   return (
     sink && {

@@ -1,5 +1,5 @@
 import { FileTooLargeError, fetchBlob, maxCachedFileBytes } from './cache/fetchBlob'
-import { type CacheReply, type CacheRequest, invalidationChannel } from './cache/protocol'
+import { type CacheReply, type CacheRequest, fileInvalidationChannel } from './cache/protocol'
 import { isLocalFile, localFiles } from './localFiles'
 
 /**
@@ -175,7 +175,7 @@ class FileCache {
       this.worker = undefined
       for (const [id, settle] of this.pendingRequests) settle({ id, error: 'The file cache has stopped' })
     }
-    new BroadcastChannel(invalidationChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
+    new BroadcastChannel(fileInvalidationChannel).onmessage = ({ data }: MessageEvent<string[]>) => {
       for (const sourceUrl of data) {
         this.urls.delete(sourceUrl)
         this.resolvedUrls.delete(sourceUrl)

@@ -1,4 +1,4 @@
-import { hashUrl } from '../files/hashUrl'
+import { fileNameForUrl } from '../files/fileNameForUrl'
 import { OpfsFolder } from '../files/OpfsFolder'
 import { withAudioOrVideoType } from '../files/withAudioOrVideoType'
 import { isCaptivePortalPage } from '../isCaptivePortalPage'
@@ -10,7 +10,7 @@ let cleanup: Promise<void> | undefined
 /** Keeps audio files on disk for a week after their download. */
 export const AudioCacheManager = {
   async getValidCache(url: string): Promise<File | undefined> {
-    const name = await hashUrl(url)
+    const name = await fileNameForUrl(url)
     const file = await folder.read(name)
     if (!file) return undefined
     if (Date.now() - file.lastModified <= cacheLifetimeMs) return withAudioOrVideoType(file, url)
@@ -21,7 +21,7 @@ export const AudioCacheManager = {
   /** Does nothing if the file is cached already. Never rejects. */
   async download(url: string): Promise<void> {
     try {
-      const name = await hashUrl(url)
+      const name = await fileNameForUrl(url)
       if (await folder.read(name)) return
       const response = await fetch(url, { credentials: 'omit' })
       if (response.status === 200 && !(await isCaptivePortalPage(response)))

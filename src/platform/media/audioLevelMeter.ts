@@ -5,7 +5,7 @@ export interface AudioLevelMeter {
 }
 
 /** Lowest level that counts as speech. Anything below is background noise. */
-export const speechThreshold = 0.5
+export const minSpeechLevel = 0.5
 
 const audioContextOptions = {
   // Enough to measure a voice, which is just as loud below 4 kHz, at a sixth of the CPU load.

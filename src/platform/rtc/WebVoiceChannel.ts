@@ -1,6 +1,6 @@
 import { isIOS } from '../device/isIOS'
 import { appLifecycle } from '../lifecycle/appLifecycle'
-import { type AudioLevelMeter, createAudioLevelMeter, speechThreshold } from '../media/audioLevelMeter'
+import { type AudioLevelMeter, createAudioLevelMeter, minSpeechLevel } from '../media/audioLevelMeter'
 import { ActiveSpeakers } from './ActiveSpeakers'
 import { Microphone } from './Microphone'
 import { Peer } from './Peer'
@@ -156,7 +156,7 @@ export class WebVoiceChannel implements VoiceChannel {
     const loudUserIds = [...this.peers].flatMap(([userId, peer]) => (peer.isSpeaking() ? userId : []))
     const level = this.levelMeter?.read() ?? 0
     if (level > 0) this.lastSoundAt = performance.now()
-    if (level > speechThreshold && !this.isMuted) loudUserIds.push(this.target.userId)
+    if (level > minSpeechLevel && !this.isMuted) loudUserIds.push(this.target.userId)
     this.speakers.update(loudUserIds)
   }
 }

@@ -1,4 +1,4 @@
-import { createAudioLevelMeter, speechThreshold } from '../media/audioLevelMeter'
+import { createAudioLevelMeter, minSpeechLevel } from '../media/audioLevelMeter'
 import type { SpeechRecognizer } from './SpeechRecognizer'
 
 const sentences = (import.meta.env.VITE_SPOKEN_SENTENCES ?? '').split('|').filter(Boolean)
@@ -27,7 +27,7 @@ export const fakeSpeechRecognizer: SpeechRecognizer = {
       }
       pauseLength++
       const isPauseOver = pauseLength > pauseInWords
-      if (isPauseOver && (level?.read() ?? 1) > speechThreshold) {
+      if (isPauseOver && (level?.read() ?? 1) > minSpeechLevel) {
         words = sentences[nextSentence++ % sentences.length]!.split(' ')
         wordCount = pauseLength = 0
       }

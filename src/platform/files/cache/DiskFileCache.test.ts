@@ -1,6 +1,6 @@
 import sqlite from '@sqlite.org/sqlite-wasm'
 import { afterEach, expect, test, vi } from 'vitest'
-import { hashUrl } from '../hashUrl'
+import { fileNameForUrl } from '../fileNameForUrl'
 import type { OpfsFolder } from '../OpfsFolder'
 import { CacheIndex } from './CacheIndex'
 import { DiskFileCache } from './DiskFileCache'
@@ -14,7 +14,7 @@ afterEach(() => vi.unstubAllGlobals())
  * at first, and releases it before the second file.
  */
 async function createCache({ full = [] as string[], hasIndex = true } = {}) {
-  const unwritable = await Promise.all(full.map(hashUrl))
+  const unwritable = await Promise.all(full.map(fileNameForUrl))
   const disk = new Map<string, File>()
   const folder = {
     read: async (name: string) => disk.get(name),
@@ -51,7 +51,7 @@ async function createCache({ full = [] as string[], hasIndex = true } = {}) {
     for (const url of urls) {
       await files.file(url)
       // Files are written to disk after they were returned.
-      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await hashUrl(url)))
+      await vi.waitFor(async () => expect([...disk.keys()]).toContain(await fileNameForUrl(url)))
       // Make sure that the next file has a later last use.
       await new Promise((resolve) => setTimeout(resolve, 2))
     }
@@ -86,7 +86,7 @@ test.each<[string, { url?: string; full?: string[]; hasIndex?: boolean }]>([
   // A full disk triggers an eviction, which must not hit the next file.
   await files.waitForWrite(url)
   await load('next')
-  expect([...disk.keys()]).toEqual([await hashUrl('next')])
+  expect([...disk.keys()]).toEqual([await fileNameForUrl('next')])
   expect(index.evictTo(0)).not.toContain(url)
 })
 
@@ -96,7 +96,7 @@ test('evicts files only once when several images find the disk full at the same 
   await load('a', 'b', 'c')
   await Promise.all(full.map((url) => files.file(url)))
   await Promise.all(full.map((url) => files.waitForWrite(url)))
-  expect([...disk.keys()]).toEqual([await hashUrl('c')])
+  expect([...disk.keys()]).toEqual([await fileNameForUrl('c')])
 })
 
 test.each(['large', 'large, with Content-Length'])(
@@ -106,7 +106,7 @@ test.each(['large', 'large, with Content-Length'])(
     await expect(files.file(url, { onlyIfCacheable: true })).rejects.toBeInstanceOf(FileTooLargeError)
     expect((await files.file(url)).size).toBe(300)
     expect((await files.file('small', { onlyIfCacheable: true })).type).toBe('image/png')
-    await vi.waitFor(async () => expect([...disk.keys()]).toEqual([await hashUrl('small')]))
+    await vi.waitFor(async () => expect([...disk.keys()]).toEqual([await fileNameForUrl('small')]))
   },
 )
 
@@ -143,7 +143,7 @@ test.each(['image/svg+xml', 'image/png'])(
   async (newType) => {
     const { files, disk, invalidated, setImageType } = await createCache()
     const isSvg = newType.startsWith('image/svg')
-    const name = await hashUrl('a')
+    const name = await fileNameForUrl('a')
     const [oldName, newName] = isSvg ? [name, `${name}.svg`] : [`${name}.svg`, name]
     disk.set(oldName, new File(['old'], oldName, { lastModified: 0 }))
     setImageType(newType)

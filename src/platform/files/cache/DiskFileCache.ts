@@ -1,4 +1,4 @@
-import { hashUrl } from '../hashUrl'
+import { fileNameForUrl } from '../fileNameForUrl'
 import type { OpfsFolder } from '../OpfsFolder'
 import { withAudioOrVideoType } from '../withAudioOrVideoType'
 import type { CacheIndex } from './CacheIndex'
@@ -48,7 +48,7 @@ export class DiskFileCache {
   }
 
   async getCached(url: string): Promise<File | undefined> {
-    const name = await hashUrl(url)
+    const name = await fileNameForUrl(url)
     const file = await this.files.read(name)
     // SVG images are stored with an extension, because browsers can't recognize them by their content.
     return file ? withAudioOrVideoType(file, url) : this.files.read(`${name}.svg`)
@@ -89,7 +89,7 @@ export class DiskFileCache {
     index.add(url, content.size)
     await this.evictTo(index, this.maxBytes)
     // Browsers recognize images by their content, except for SVG, which gets its type back from the file extension.
-    const name = await hashUrl(url)
+    const name = await fileNameForUrl(url)
     const isSvg = content.type.startsWith('image/svg')
     const isReplaced = (await this.getCached(url)) !== undefined
     const { totalBytes } = index
@@ -124,7 +124,7 @@ export class DiskFileCache {
   }
 
   private async delete(url: string): Promise<void> {
-    const name = await hashUrl(url)
+    const name = await fileNameForUrl(url)
     await this.files.delete(name)
     await this.files.delete(`${name}.svg`)
   }

@@ -22,4 +22,4 @@ export interface CacheReply {
 }
 
 /** Tells all tabs which files were deleted or replaced, because object URLs made from them are unreadable now. */
-export const invalidationChannel = 'file-cache-gone'
+export const fileInvalidationChannel = 'file-cache-gone'

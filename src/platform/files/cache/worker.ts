@@ -4,10 +4,10 @@ import type { CacheIndex } from './CacheIndex'
 import { DiskFileCache } from './DiskFileCache'
 import { FileTooLargeError } from './fetchBlob'
 import { openCacheIndexWhenUnlocked } from './openCacheIndexWhenUnlocked'
-import { type CacheReply, type CacheRequest, invalidationChannel } from './protocol'
+import { type CacheReply, type CacheRequest, fileInvalidationChannel } from './protocol'
 
 const folder = new OpfsFolder('cache')
-const invalidations = new BroadcastChannel(invalidationChannel)
+const invalidations = new BroadcastChannel(fileInvalidationChannel)
 let index: Promise<CacheIndex | undefined> | undefined
 
 /**

@@ -1,4 +1,4 @@
-import { openLoginPage } from '../../account/loginPage'
+import { replaceAllWithLoginPage } from '../../account/loginPage'
 import { ApiProvider } from '../../core/ApiProvider'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showInfoToast } from '../../core/feedback/toastUtil'
@@ -12,10 +12,10 @@ import { deleteLocalUserDataAndReload } from './deleteLocalUserDataAndReload'
 import { startPushNotifications } from './startPushNotifications'
 
 /** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
-export function configureSession(textsLoaded: Promise<void>): void {
+export function connectSessionLifecycle(textsLoaded: Promise<void>): void {
   const { storage } = locator.find(StorageService)
   sessionLifecycle.openSignInPage = async ({ hasExpired } = { hasExpired: false }) => {
-    openLoginPage()
+    replaceAllWithLoginPage()
     if (!hasExpired) return
     // At startup, the session may turn out to be expired before the texts have loaded.
     await textsLoaded
