@@ -25,9 +25,9 @@ export function deleteAccountAndData(backend: Backend, account: Account): void {
   const { accounts, credits, files, groupMessages, groups, messaging, contacts, store } = backend
   const membership = new GroupMembership(backend)
   for (const group of groups.all()) if (isMember(group, id)) membership.removeMember(group, id)
-  groups.removeUser(id)
+  groups.forgetFormerMember(id)
   messaging.removeUser(imUserId(id))
-  groupMessages.removeUser(id)
+  groupMessages.recallMessagesOfUser(id)
 
   for (const name of collectionsKeyedByUser) store.collection(name).delete(id)
   for (const name of collectionsWithUserId) {
@@ -45,8 +45,8 @@ export function deleteAccountAndData(backend: Backend, account: Account): void {
     if (!poster.players.includes(id)) continue
     posters.put(key, { ...poster, players: poster.players.filter((player) => player !== id) })
   }
-  new Reactions(store).removeUser(id)
-  new Referrals(store, accounts, credits).removeUser(id)
+  new Reactions(store).removeReactionsOfUser(id)
+  new Referrals(store, accounts, credits).anonymizeUser(id)
   contacts.removeUser(id)
   files.removeUser(
     id,

@@ -122,11 +122,11 @@ export class Narrator {
   /**
    * Deletes a story whose last player has left. If it is being told right now, `continueStory` deletes it afterwards.
    */
-  removeGroup(groupId: string): void {
+  removeStory(groupId: string): void {
     if (this.activeGroups.has(groupId)) return
     this.progressByGroup.delete(groupId)
     this.voiceEndTimes.delete(groupId)
-    this.textToSpeech.removeGroup(groupId)
+    this.textToSpeech.removeTextsOfGroup(groupId)
   }
 
   /** Starts a game that was waiting for the first friend. */
@@ -205,7 +205,7 @@ export class Narrator {
       })
       .finally(() => {
         this.activeGroups.delete(groupId)
-        if (!this.closingSignal.aborted && !this.backend.groups.byId(groupId)) this.removeGroup(groupId)
+        if (!this.closingSignal.aborted && !this.backend.groups.byId(groupId)) this.removeStory(groupId)
       })
   }
 

@@ -83,7 +83,7 @@ export function gameRoutes(backend: Backend): void {
   groups.onLeft(({ id, type }) => {
     if (type !== GroupType.game) return
     gameGroups.updatePlayersAndHost(id)
-    if (!groups.byId(id)) narrator.removeGroup(id)
+    if (!groups.byId(id)) narrator.removeStory(id)
   })
 
   accounts.onProfileChange((userId) => {

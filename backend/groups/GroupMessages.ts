@@ -233,7 +233,7 @@ export class GroupMessages {
   }
 
   /** Recalls all messages from the user, and those of the assistant that mention them. Removes quotes of the user. */
-  removeUser(userId: string): void {
+  recallMessagesOfUser(userId: string): void {
     for (const message of this.messaging.allMessages()) {
       if (message.isRecalled) continue
       const payload = this.parsePayload(message)

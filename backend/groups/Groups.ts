@@ -238,7 +238,7 @@ export class Groups {
   }
 
   /** Removes a deleted user, who has already left all groups, from the lists of former members. */
-  removeUser(userId: string): void {
+  forgetFormerMember(userId: string): void {
     for (const group of this.all()) {
       const { [userId]: status, ...former } = group.former ?? {}
       if (status) this.groups.put(group.id, { ...group, former })

@@ -26,7 +26,7 @@ export class Reactions {
     this.reactions.delete(messageId)
   }
 
-  removeUser(userId: string): void {
+  removeReactionsOfUser(userId: string): void {
     for (const [messageId, messageReactions] of this.reactions.entries()) {
       const { [userId]: reaction, ...faces } = messageReactions.faces
       if (reaction !== undefined) this.reactions.put(messageId, { ...messageReactions, faces })

@@ -94,7 +94,7 @@ export class Referrals {
   }
 
   /** Anonymizes the user's invitations, so that other users keep their credits and friend counts. */
-  removeUser(userId: string): void {
+  anonymizeUser(userId: string): void {
     const anonymousId = randomUUID()
     const invitation = this.invitations.get(userId)
     this.invitations.delete(userId)

@@ -63,5 +63,5 @@ export const teenModePage = page<{ isTurningOn: boolean }>(
 
 export const teenModePasscodePage = page<{ isTurningOn: boolean }>(
   '/TeenModeSetPasswordPage',
-  async () => (await import('./teenMode/PasscodePage')).PasscodePage,
+  async () => (await import('./teenMode/TeenModePasscodePage')).TeenModePasscodePage,
 )

@@ -32,7 +32,7 @@ export class SoloGames {
   }
 
   /** Call this when the user has left the group or deleted its conversation, which includes the story. */
-  removeGroup(imGroupId: ImGroupId): void {
+  forgetGroup(imGroupId: ImGroupId): void {
     for (const [gameId, groupId] of this.groupIds)
       if (groupId === imGroupId) this.updateAndSave(() => this.groupIds.delete(gameId))
   }

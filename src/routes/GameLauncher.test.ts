@@ -105,7 +105,7 @@ test('a game’s card resumes the solo game, also after a restart', async () => 
 
   locator.delete(SoloGames)
   expect(openCard()).toBe('2')
-  soloGames().removeGroup('2')
+  soloGames().forgetGroup('2')
   expect(openCard()).toBe('')
 })
 

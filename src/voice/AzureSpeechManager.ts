@@ -7,9 +7,9 @@ import { browserSpeechRecognizer } from '../platform/speech/browserSpeechRecogni
 import type { SpeechEvent, SpeechSession } from '../platform/speech/SpeechRecognizer'
 import { speechLocale } from './speech/speechLocale'
 
-const serviceStartingDialog = page(
+const speechNotReadyDialog = page(
   '/ServiceStartingDialog',
-  async () => (await import('./speech/ServiceStartingDialog')).ServiceStartingDialog,
+  async () => (await import('./speech/SpeechNotReadyDialog')).SpeechNotReadyDialog,
   { kind: 'dialog' },
 )
 
@@ -82,7 +82,7 @@ export class AzureSpeechManager {
   }
 
   async showUnInitializingDialog(): Promise<void> {
-    void serviceStartingDialog.open()
+    void speechNotReadyDialog.open()
   }
 
   private handleEvent(event: SpeechEvent): void {

@@ -20,14 +20,14 @@ export class BlueToothManager {
   /** Only the latest handler gets double clicks. Returns a function that removes the handler. */
   onDoubleClick(handler: () => void): () => void {
     this.doubleClickHandlers.push(handler)
-    void this.initializeBluetooth()
+    void this.connectKnownHeadsets()
     return () => {
       this.doubleClickHandlers.splice(this.doubleClickHandlers.indexOf(handler), 1)
     }
   }
 
   /** Connects headsets that the user has picked before, as soon as they're nearby. */
-  async initializeBluetooth(): Promise<void> {
+  async connectKnownHeadsets(): Promise<void> {
     if (this.isConnectingKnownHeadsets) return
     this.isConnectingKnownHeadsets = true
     try {

@@ -69,7 +69,7 @@ export class TextToSpeech {
   }
 
   /** Deletes the texts of a group that no longer exists. */
-  removeGroup(groupId: string): void {
+  removeTextsOfGroup(groupId: string): void {
     for (const [id, line] of this.lines.entries()) if (line.groupId === groupId) this.lines.delete(id)
   }
 

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { AccountForm } from '../form/AccountForm'
-import { CodeField } from '../form/CodeField'
 import { CustomPasswordField } from '../form/CustomPasswordField'
 import { FormButtons } from '../form/FormButtons'
+import { VerificationCodeField } from '../form/VerificationCodeField'
 import type { ForgetLogic } from './ForgetLogic'
 
 interface Props {
@@ -20,7 +20,7 @@ export const ForgetUpdateInput = observer(function ForgetUpdateInput({ logic, on
     <AccountForm onSubmit={update}>
       {/* Tells password managers which account the new password is for */}
       <input hidden readOnly autoComplete="username" value={logic.email} />
-      <CodeField
+      <VerificationCodeField
         value={logic.code}
         onChanged={(code) => logic.updateFields({ code })}
         countdown={logic.countdown}

@@ -8,10 +8,10 @@ import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { AccountForm } from '../form/AccountForm'
 import { AccountScreen } from '../form/AccountScreen'
-import { CodeField } from '../form/CodeField'
 import { CustomPasswordField } from '../form/CustomPasswordField'
 import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
+import { VerificationCodeField } from '../form/VerificationCodeField'
 import { registerPage } from '../pages'
 import { RegisterLogic } from './RegisterLogic'
 
@@ -46,7 +46,7 @@ export const RegisterWidget = observer(function RegisterWidget({ email = '' }: {
           isWeak={input.isWeakPassword}
           autoComplete="new-password"
         />
-        <CodeField
+        <VerificationCodeField
           value={input.code}
           onChanged={(code) => input.setCode(code)}
           countdown={countdown}

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { AccountScreen } from '../form/AccountScreen'
 import { LoginLogic } from '../LoginLogic'
-import { EmailLogin } from './EmailLogin'
-import { ThirdPartyLogin } from './ThirdPartyLogin'
+import { EmailSignInForm } from './EmailSignInForm'
+import { SignInOptions } from './SignInOptions'
 
 /** The first page for signed-out users. If a notification opens it a second time, both pages share their state. */
 export const LoginPage = observer(function LoginPage() {
@@ -18,7 +18,7 @@ export const LoginPage = observer(function LoginPage() {
 
   return (
     <AccountScreen isLogoCentered={logic.form === 'providers'}>
-      {logic.form === 'providers' ? <ThirdPartyLogin logic={logic} /> : <EmailLogin logic={logic} />}
+      {logic.form === 'providers' ? <SignInOptions logic={logic} /> : <EmailSignInForm logic={logic} />}
     </AccountScreen>
   )
 })

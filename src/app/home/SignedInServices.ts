@@ -145,7 +145,7 @@ export class SignedInServices {
       ({ MessageLikeController }) => MessageLikeController.instance,
     )
     void locator.put(DraftStatusService, () => new DraftStatusService()).syncOnAppStart()
-    void locator.put(BlueToothManager, () => new BlueToothManager()).initializeBluetooth()
+    void locator.put(BlueToothManager, () => new BlueToothManager()).connectKnownHeadsets()
     void ask(createDefaultGame, {})
     void groupGameLogic().getGameTopic()
     void GlobalNetUtils.onRequestSubscribeConfig()

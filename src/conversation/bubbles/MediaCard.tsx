@@ -8,7 +8,7 @@ import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerConta
 import { ShimmerCacheNetworkImage } from '../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './MediaCard.module.css'
-import { RetryTile } from './RetryTile'
+import { RetryImageTile } from './RetryImageTile'
 
 interface Props {
   /** The image, or the first frame of the video. */
@@ -33,7 +33,7 @@ export function MediaCard({ imageUrl, videoUrl, aspectRatio, title, onTap }: Pro
     await fileCache.invalidate(imageUrl)
     setAttempt(attempt + 1)
   }
-  const errorView = <RetryTile onRetry={() => void retry()} onVisibleChange={setHasFailed} />
+  const errorView = <RetryImageTile onRetry={() => void retry()} onVisibleChange={setHasFailed} />
   const size = { width, height }
   return (
     <div className={styles.card} style={{ width: scaledLength(width) }}>

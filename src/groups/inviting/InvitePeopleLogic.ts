@@ -141,7 +141,7 @@ export class InvitePeopleLogic {
   }
 
   /** Remembers that the user declined, so that the app doesn't ask again on its own. */
-  declineContacts(): void {
+  declineContactsAccess(): void {
     contactsConsent.setContactDialogShown(ContactsAnswer.declined)
   }
 

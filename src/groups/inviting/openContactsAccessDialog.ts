@@ -21,7 +21,7 @@ export function openContactsAccessDialog(logic: InvitePeopleLogic): void {
     cancelText: S.current.cancel,
     confirmText: S.current.confirm,
     onCancel: () => {
-      logic.declineContacts()
+      logic.declineContactsAccess()
       navigator.pop()
     },
     onConfirm: () => {

@@ -16,7 +16,7 @@ import {
   ShareOptionData,
 } from '../../ui/widgets/ShareActionListWidget'
 import { forwardToGroupsPage } from '../pages'
-import { RecentForwards } from './RecentForwards'
+import { MostSharedGroups } from './MostSharedGroups'
 import { SendPanel } from './SendPanel'
 import type { ShareController } from './ShareController'
 
@@ -68,7 +68,7 @@ export const ShareSheet = observer(function ShareSheet({ controller }: { control
   return (
     <BottomSheet>
       <h2 hidden>{S.current.share}</h2>
-      {recentForwards.length > 0 && <RecentForwards controller={controller} />}
+      {recentForwards.length > 0 && <MostSharedGroups controller={controller} />}
       {selectedGroups.length > 0 ? (
         <SendPanel controller={controller} />
       ) : (

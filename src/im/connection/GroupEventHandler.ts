@@ -98,7 +98,7 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
       group.closePages()
       if (!isLeaving) groupRemovalNotices.add(imGroupId, reason)
     }
-    this.groups.removeGroup(imGroupId)
+    this.groups.removeFromListAndCache(imGroupId)
   }
 
   private runAndLogErrors(action: () => Promise<unknown>): void {

@@ -174,21 +174,21 @@ export class GroupConversations extends GroupStore {
       return false
     }
     storedGroupState.setDeleteConversation(imGroupId)
-    this.removeGroup(imGroupId)
+    this.removeFromListAndCache(imGroupId)
     return true
   }
 
   /** Removes a group that the user has left. */
   async removeTargetMessage(imGroupId: ImGroupId): Promise<void> {
     await this.client.deleteLocalConversation(imGroupId)
-    this.removeGroup(imGroupId)
+    this.removeFromListAndCache(imGroupId)
   }
 
   /** Removes the group from the list, and from the cache that the app shows when it starts. */
-  removeGroup(imGroupId: ImGroupId): void {
+  removeFromListAndCache(imGroupId: ImGroupId): void {
     this.removeFromList(imGroupId)
     void pushService.clearNotification(imGroupId)
-    soloGames().removeGroup(imGroupId)
+    soloGames().forgetGroup(imGroupId)
     deleteIsarUsersGroup(imGroupId).catch((error) =>
       inAppLogUtil.logError(`The stored group can't be deleted: ${error}`),
     )

@@ -2,7 +2,7 @@ import { navigator } from '../../core/navigator/Navigator'
 import { TitledSheet } from '../../ui/dialogs/TitledSheet'
 import { ImageViewerDialog } from '../../ui/media/viewer/ImageViewerDialog'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
-import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
+import { FailedMediaIcon } from '../../ui/widgets/images/FailedMediaIcon'
 import type { ImageItem } from '../../ui/widgets/images/ImageItem'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
@@ -26,7 +26,7 @@ export function ImageGallery({ images }: { images: readonly ImageItem[] }) {
             url={url}
             radius={8}
             placeholderWidget={<BuildShimmerContainer />}
-            errorWidget={<ErrorIcon />}
+            errorWidget={<FailedMediaIcon />}
           />
         </TapHigh>
       ))}

@@ -1,5 +1,5 @@
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
-import { ErrorIcon } from '../../ui/widgets/images/ErrorIcon'
+import { FailedMediaIcon } from '../../ui/widgets/images/FailedMediaIcon'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { imageGalleryPage } from '../pages'
@@ -39,7 +39,7 @@ export function ImageResults({ markdown }: { markdown: string }) {
               height={45}
               radius={8}
               placeholderWidget={<BuildShimmerContainer />}
-              errorWidget={<ErrorIcon />}
+              errorWidget={<FailedMediaIcon />}
             />
           </TapHigh>
         ))}

@@ -3,9 +3,9 @@ import type { RenderTask } from '../../model/answer/RenderTask'
 import { jsonBlockLayout } from '../../results/jsonBlockLayout'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
 import { ImageResults } from './ImageResults'
-import { PlanSchedule } from './PlanSchedule'
 import { parseTaskPlan } from './parseTaskPlan'
 import styles from './RenderTaskView.module.css'
+import { ShortTaskPlan } from './ShortTaskPlan'
 import { SourceLinks } from './SourceLinks'
 import { TaskPlan } from './TaskPlan'
 import { WebSearchResults } from './WebSearchResults'
@@ -23,7 +23,7 @@ export const RenderTaskView = observer(function RenderTaskView({ task }: { task:
     case 'search_image':
       return <ImageResults markdown={content} />
     case 'plan_schedule':
-      return <PlanSchedule text={content} />
+      return <ShortTaskPlan text={content} />
     case 'slide_design':
       return (
         <div className={`${styles.card} ${styles.design}`}>

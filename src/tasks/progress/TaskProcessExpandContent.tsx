@@ -6,9 +6,9 @@ import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { AnimatedWaveText } from '../../ui/widgets/motion/AnimatedWaveText'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import { ExpandableItem } from './ExpandableItem'
 import styles from './TaskProcessExpandContent.module.css'
 import { TaskProcessExpandController } from './TaskProcessExpandController'
+import { TaskStepView } from './TaskStepView'
 
 interface Props {
   task: ProcessList
@@ -34,10 +34,7 @@ export const TaskProcessExpandContent = observer(function TaskProcessExpandConte
       {steps.items.map((step, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: steps are only ever appended
         <CommonErrorWidget key={index} resetKey={step}>
-          <ExpandableItem
-            step={step}
-            isInProgress={phase === 'loading' && index === steps.items.length - 1}
-          />
+          <TaskStepView step={step} isInProgress={phase === 'loading' && index === steps.items.length - 1} />
         </CommonErrorWidget>
       ))}
       <CurrentActivity controller={controller} />

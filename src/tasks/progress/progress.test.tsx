@@ -5,9 +5,9 @@ import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { RenderTask, type StreamMessageTypeEnum } from '../../model/answer/RenderTask'
 import { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
-import { ExpandableItem } from './ExpandableItem'
 import { parseWebSearchResults } from './parseWebSearchResults'
 import { RenderTaskView } from './RenderTaskView'
+import { TaskStepView } from './TaskStepView'
 
 beforeAll(() => S.load('en'))
 beforeEach(() => {
@@ -77,11 +77,11 @@ test('parses search results without a title or content', () => {
 
 test('collapses a step on tap, unless it has no details', () => {
   const step = new TaskExpandableItem('Look')
-  render(<ExpandableItem step={step} isInProgress={false} />)
+  render(<TaskStepView step={step} isInProgress={false} />)
   expect(screen.queryByRole('button')).toBeNull()
   cleanup()
   step.sources = Array.from({ length: 6 }, () => ({ name: 'n', url: '', favicon: '' }))
-  const { container } = render(<ExpandableItem step={step} isInProgress={false} />)
+  const { container } = render(<TaskStepView step={step} isInProgress={false} />)
   expect(container.textContent).toBe('Looknnnnn··· +1')
   fireEvent.click(screen.getByRole('button'))
   expect(step.isExpanded).toBe(false)

@@ -3,8 +3,8 @@ import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { BorderAvatar } from '../../../ui/widgets/images/BorderAvatar'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { CommonCachedNetworkImageWidget } from '../../../ui/widgets/images/CommonCachedNetworkImageWidget'
-import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
 import { FailCheckCacheNetworkImage } from '../../../ui/widgets/images/FailCheckCacheNetworkImage'
+import { FailedMediaIcon } from '../../../ui/widgets/images/FailedMediaIcon'
 import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { placeholder } from '../../../ui/widgets/images/placeholder'
 import { QrCode } from '../../../ui/widgets/images/QrCode'
@@ -29,7 +29,7 @@ export const exhibit = {
       </Example>
       <Example name="UrlImage: loaded, missing, and loading">
         <UrlImage url={workingUrl} width={80} height={80} radius={12} />
-        <UrlImage url={missingUrl} width={80} height={80} radius={12} errorWidget={<ErrorIcon />} />
+        <UrlImage url={missingUrl} width={80} height={80} radius={12} errorWidget={<FailedMediaIcon />} />
         <BuildShimmerContainer width={80} height={80} radius={12} />
         <BuildShimmerContainer width={80} height={80} radius={12} tone="grey" />
       </Example>
@@ -43,13 +43,17 @@ export const exhibit = {
           width={160}
           height={90}
           borderRadius={8}
-          errorView={<ErrorIcon />}
+          errorView={<FailedMediaIcon />}
         />
       </Example>
       <Example name="FailCheckCacheNetworkImage: only the second URL works, and none">
         {[[missingUrl, workingUrl], ['ftp://x']].map((urls) => (
           <div key={urls[0]} style={{ width: 120, height: 80 }}>
-            <FailCheckCacheNetworkImage urls={urls} borderRadius={8} errorBuilder={() => <ErrorIcon />} />
+            <FailCheckCacheNetworkImage
+              urls={urls}
+              borderRadius={8}
+              errorBuilder={() => <FailedMediaIcon />}
+            />
           </div>
         ))}
       </Example>

@@ -5,7 +5,7 @@ import { gameBackgroundVideo } from '../../../platform/media/VideoPlayerManager'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
-import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
+import { FailedMediaIcon } from '../../../ui/widgets/images/FailedMediaIcon'
 import { Example } from '../Exhibit'
 import { createSampleAudio, createSampleVideo } from './sampleMedia'
 
@@ -34,7 +34,7 @@ function AudioAndVideo() {
                 placeholder={<BuildShimmerContainer {...thumbnailSize} />}
                 errorWidget={
                   <div style={thumbnailSize}>
-                    <ErrorIcon />
+                    <FailedMediaIcon />
                   </div>
                 }
               />

@@ -5,7 +5,7 @@ import { fileCache } from '../../../platform/files/FileCache'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
-import { RetryTile } from '../RetryTile'
+import { RetryImageTile } from '../RetryImageTile'
 
 interface Props {
   photo: GroupChatAttachmentsModel
@@ -35,7 +35,7 @@ export function PhotoThumbnail({
         url={shownUrl}
         borderRadius={10}
         placeholder={<BuildShimmerContainer {...size} />}
-        errorView={<RetryTile isLight onRetry={() => void retry()} onVisibleChange={setHasFailed} />}
+        errorView={<RetryImageTile isLight onRetry={() => void retry()} onVisibleChange={setHasFailed} />}
         {...size}
       />
     </TapHigh>

@@ -9,7 +9,7 @@ import type { MediaPreview } from '../../../ui/media/preview/MediaPreviewDialog'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { BuildShimmerContainer } from '../../../ui/widgets/images/BuildShimmerContainer'
-import { ErrorIcon } from '../../../ui/widgets/images/ErrorIcon'
+import { FailedMediaIcon } from '../../../ui/widgets/images/FailedMediaIcon'
 import { ShimmerCacheNetworkImage } from '../../../ui/widgets/images/ShimmerCacheNetworkImage'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
@@ -150,7 +150,7 @@ function MediaTile({ url, thumbnailUrl, isVideo, onOpen, viewerOptions, children
   }
   const errorView = (
     <span className={styles.failed}>
-      <ErrorIcon isVideo={isVideo ?? false} />
+      <FailedMediaIcon isVideo={isVideo ?? false} />
     </span>
   )
   const videoThumbnail = (

@@ -10,9 +10,9 @@ import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { fitInputWidth } from '../../../ui/widgets/text/fitInputWidth'
 import styles from './ContactPickerModal.module.css'
-import { ContactRow } from './ContactRow'
 import { LetterGroup } from './LetterGroup'
 import { LetterIndex } from './LetterIndex'
+import { MemberRow } from './MemberRow'
 import type { MentionPicker } from './MentionPicker'
 
 /** Lists with fewer members are rendered as a whole. */
@@ -39,7 +39,7 @@ export const ContactPickerModal = observer(function ContactPickerModal({ picker 
   }
   const renderUser = (user: GroupUserBean, email = '') => (
     <CommonErrorWidget key={user.id} resetKey={user}>
-      <ContactRow
+      <MemberRow
         user={user}
         name={picker.getDisplayName(user)}
         email={email}

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { thumbnailUrl } from '../../../platform/media/thumbnailUrl'
 import { BuildShimmerContainer } from '../../widgets/images/BuildShimmerContainer'
-import { ErrorIcon } from '../../widgets/images/ErrorIcon'
+import { FailedMediaIcon } from '../../widgets/images/FailedMediaIcon'
 import styles from './Thumbnail.module.css'
 
 /** Shows a small, square copy of a photo. Fills its container. */
@@ -19,6 +19,6 @@ export function Thumbnail({ path }: { path: string }) {
     }
   }, [path])
 
-  if (isFailed) return <ErrorIcon />
+  if (isFailed) return <FailedMediaIcon />
   return url ? <img className={styles.image} src={url} alt="" draggable={false} /> : <BuildShimmerContainer />
 }

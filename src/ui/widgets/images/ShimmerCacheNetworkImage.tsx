@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { BuildShimmerContainer } from './BuildShimmerContainer'
-import { ErrorIcon } from './ErrorIcon'
+import { FailedMediaIcon } from './FailedMediaIcon'
 import { ImageRetryController, maxImageRetries } from './ImageRetryController'
 import { NetworkImage } from './NetworkImage'
 
@@ -23,7 +23,7 @@ export function ShimmerCacheNetworkImage({
   height = 100,
   borderRadius = 0,
   placeholder = <BuildShimmerContainer width={width} height={height} />,
-  errorView = <ErrorIcon />,
+  errorView = <FailedMediaIcon />,
   fit,
 }: Props) {
   const [attempt, setAttempt] = useState(0)

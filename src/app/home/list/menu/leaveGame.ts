@@ -16,7 +16,7 @@ export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Pr
     const { data, ...response } = await ask(leaveGameGroup, { third_chat_group_id: imGroupId })
     if (!data?.success) return showFailToast(errorMessageFor(response))
     // Before the dialog closes, because the user may tap the game's card right after that.
-    soloGames().removeGroup(imGroupId)
+    soloGames().forgetGroup(imGroupId)
     navigator.remove(dialog)
     await agora.removeTargetMessage(imGroupId)
   }

@@ -6,10 +6,10 @@ import { DialogPage } from '../../ui/dialogs/DialogPage'
 import { GradientBorderContainer } from '../../ui/widgets/boxes/GradientBorderContainer'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import styles from './ServiceStartingDialog.module.css'
+import styles from './SpeechNotReadyDialog.module.css'
 
 /** Tells the user what to try if speech recognition isn't ready yet. */
-export const ServiceStartingDialog = observer(function ServiceStartingDialog() {
+export const SpeechNotReadyDialog = observer(function SpeechNotReadyDialog() {
   return (
     <DialogPage backdropBlur={2}>
       <TapHigh className={styles.close} aria-label={S.current.close} onTap={() => navigator.pop()}>

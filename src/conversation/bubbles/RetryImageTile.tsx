@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { S } from '../../l10n/S'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import styles from './RetryTile.module.css'
+import styles from './RetryImageTile.module.css'
 
 interface Props {
   onRetry: () => void
@@ -13,7 +13,7 @@ interface Props {
 }
 
 /** Shown in place of an image that failed to load. Tapping it retries. */
-export function RetryTile({ onRetry, onVisibleChange, isLight = false }: Props) {
+export function RetryImageTile({ onRetry, onVisibleChange, isLight = false }: Props) {
   useEffect(() => {
     onVisibleChange(true)
     return () => onVisibleChange(false)

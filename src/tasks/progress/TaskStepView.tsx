@@ -4,9 +4,9 @@ import type { TaskExpandableItem } from '../../model/answer/TaskExpandableItem'
 import { Collapse } from '../../ui/widgets/motion/Collapse'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
-import styles from './ExpandableItem.module.css'
 import { RenderTaskView } from './RenderTaskView'
 import { SourceTags } from './SourceTags'
+import styles from './TaskStepView.module.css'
 
 interface Props {
   step: TaskExpandableItem
@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** One step of the assistant's work. Tapping its title collapses the results. */
-export const ExpandableItem = observer(function ExpandableItem({ step, isInProgress }: Props) {
+export const TaskStepView = observer(function TaskStepView({ step, isInProgress }: Props) {
   const { title, tasks, sources, isExpanded } = step
   const hasDetails = tasks.length > 0 || sources.length > 0
   const toggle = action(() => {

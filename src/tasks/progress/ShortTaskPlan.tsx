@@ -1,10 +1,10 @@
 import { jsonBlockLayout } from '../../results/jsonBlockLayout'
 import { SearchChatItemWidget } from '../../results/SearchChatItemWidget'
-import styles from './PlanSchedule.module.css'
 import { parseTaskPlan } from './parseTaskPlan'
+import styles from './ShortTaskPlan.module.css'
 
 /** A short plan, which the assistant makes before it starts. */
-export function PlanSchedule({ text }: { text: string }) {
+export function ShortTaskPlan({ text }: { text: string }) {
   const plan = parseTaskPlan(text)
   if (!plan) return <SearchChatItemWidget text={text} fontSize={14} layoutType={jsonBlockLayout.toolCall} />
   const { title, thought, steps = [] } = plan

@@ -14,7 +14,11 @@ import styles from './TeenModePage.module.css'
 const passcodeLength = 4
 
 /** Asks for a new passcode to turn teen mode on, or for the current one to turn it off. */
-export const PasscodePage = observer(function PasscodePage({ isTurningOn }: { isTurningOn: boolean }) {
+export const TeenModePasscodePage = observer(function TeenModePasscodePage({
+  isTurningOn,
+}: {
+  isTurningOn: boolean
+}) {
   const [logic] = useState(() => locator.put(TeenModeLogic, () => new TeenModeLogic()))
   const [code, setCode] = useState('')
   const field = useRef<HTMLInputElement>(null)

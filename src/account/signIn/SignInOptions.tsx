@@ -5,10 +5,10 @@ import { S } from '../../l10n/S'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import type { LoginLogic } from '../LoginLogic'
-import styles from './ThirdPartyLogin.module.css'
+import styles from './SignInOptions.module.css'
 
 /** The sign-in options: Google or email. */
-export const ThirdPartyLogin = observer(function ThirdPartyLogin({ logic }: { logic: LoginLogic }) {
+export const SignInOptions = observer(function SignInOptions({ logic }: { logic: LoginLogic }) {
   const trackEvent = (event: AnalyticEvent) => locator.find(AnalyticsManager).eventTo(['singular'], event)
   const chooseGoogle = () => {
     void logic.onGoogleLogin()

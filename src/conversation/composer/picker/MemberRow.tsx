@@ -5,7 +5,7 @@ import { GroupMemberAvatar } from '../../../ui/widgets/images/GroupMemberAvatar'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import { ListItemText } from '../../../ui/widgets/text/ListItemText'
-import styles from './ContactRow.module.css'
+import styles from './MemberRow.module.css'
 
 interface Props {
   user: GroupUserBean
@@ -16,7 +16,7 @@ interface Props {
   onTap: () => void
 }
 
-export function ContactRow({ user, name, email, isSelected, onTap }: Props) {
+export function MemberRow({ user, name, email, isSelected, onTap }: Props) {
   return (
     <TapHigh className={styles.row} onTap={onTap}>
       <span className={styles.avatar}>

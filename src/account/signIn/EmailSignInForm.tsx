@@ -13,9 +13,9 @@ import { EmailField } from '../form/EmailField'
 import { FormButtons } from '../form/FormButtons'
 import type { LoginLogic } from '../LoginLogic'
 import { forgotPasswordPage, registerPage } from '../pages'
-import styles from './EmailLogin.module.css'
+import styles from './EmailSignInForm.module.css'
 
-export const EmailLogin = observer(function EmailLogin({ logic }: { logic: LoginLogic }) {
+export const EmailSignInForm = observer(function EmailSignInForm({ logic }: { logic: LoginLogic }) {
   const { emailInput: input } = logic
   // The phone's back button goes back to the sign-in options instead of leaving the app.
   useEffect(() => navigator.pushBackHandler(() => logic.showForm('providers')), [logic])

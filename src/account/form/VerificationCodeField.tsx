@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { ResendCountdown } from '../credentials/ResendCountdown'
-import styles from './CodeField.module.css'
 import { TextField } from './TextField'
+import styles from './VerificationCodeField.module.css'
 
 interface Props {
   value: string
@@ -15,7 +15,12 @@ interface Props {
 }
 
 /** Text field for a verification code, with the button that sends one by email. */
-export const CodeField = observer(function CodeField({ countdown, canSend, onSend, ...field }: Props) {
+export const VerificationCodeField = observer(function VerificationCodeField({
+  countdown,
+  canSend,
+  onSend,
+  ...field
+}: Props) {
   const sendButton = (
     <button
       type="button"

@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GroupAvatar } from './GroupAvatar'
-import styles from './RecentForwards.module.css'
+import styles from './MostSharedGroups.module.css'
 import type { ShareController } from './ShareController'
 
 /** The groups that the user shares with most often. Several can be selected. */
-export const RecentForwards = observer(function RecentForwards({
+export const MostSharedGroups = observer(function MostSharedGroups({
   controller,
 }: {
   controller: ShareController
