@@ -20,7 +20,7 @@ export function TextField({ icon, label, value, onChanged, error, trailing, ...a
   const errorId = useId()
   return (
     <div>
-      <label className={`${styles.box} ${error ? styles.wrong : ''}`}>
+      <label className={`${styles.box} ${error ? styles.invalid : ''}`}>
         <SvgIcon name={icon} size={22} className={styles.icon} />
         <input
           aria-label={label}

@@ -51,7 +51,7 @@ export function IapDemoPage() {
       </header>
       {isLoading && <progress className={styles.progress} />}
       {products.length === 0 && !isLoading && (
-        <p className={styles.nothing}>无可购买商品，请在 Google Play Console 创建商品并同步</p>
+        <p className={styles.empty}>无可购买商品，请在 Google Play Console 创建商品并同步</p>
       )}
       <ul className={styles.products}>
         {products.map((product) => (

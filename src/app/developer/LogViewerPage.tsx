@@ -70,7 +70,7 @@ const LogEntryList = ({ entries }: { entries: readonly LogEntry[] }) => (
 )
 
 const EmptyState = ({ isSearch }: { isSearch: boolean }) => (
-  <div className={styles.nothing}>
+  <div className={styles.empty}>
     <SvgIcon name={isSearch ? 'search' : 'icon_txt'} size={64} color="#bbb" />
     <p>{isSearch ? '未找到匹配的日志' : '暂无日志'}</p>
     {isSearch && <small>尝试使用其他关键词搜索</small>}

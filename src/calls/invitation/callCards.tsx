@@ -20,7 +20,7 @@ export const IncomingCallCard = observer(function IncomingCallCard({
   return (
     <SwipeToDismiss onDismiss={() => incomingCall.minimize()}>
       <GroupMemberAvatar avatarUrl={inviter?.avatarUrl ?? ''} width={40} height={40} radius={20} />
-      <div className={styles.words}>
+      <div className={styles.texts}>
         <GradientText text={inviter?.name ?? ''} gradient="linear-gradient(90deg, #00d4fd, #a29dff)" />
         <p>{invitation}</p>
       </div>
@@ -43,7 +43,7 @@ export const CallDeclinedCard = observer(function CallDeclinedCard({
   return (
     <SwipeToDismiss onDismiss={() => lomuFloatToast.removeCustomToast()}>
       <SvgIcon name="icon_phone_cancel" size={32} />
-      <p className={styles.words}>{S.current.callDeclined}</p>
+      <p className={styles.texts}>{S.current.callDeclined}</p>
       <TapHigh className={styles.message} onTap={onSendMessage}>
         {S.current.sendMessage}
         <SvgIcon name="icon_arrow_right" size={16} />

@@ -32,7 +32,7 @@ export function FileDisplayWidget({ files, isReadingFiles = false, onRemove, onR
     <ul ref={strip} className={styles.strip}>
       {files.map(({ path, status }) => (
         <li key={path} className={styles.file}>
-          <div className={styles.picture}>
+          <div className={styles.image}>
             <CommonErrorWidget>
               <Thumbnail path={path} />
             </CommonErrorWidget>
@@ -63,7 +63,7 @@ export function FileDisplayWidget({ files, isReadingFiles = false, onRemove, onR
         </li>
       ))}
       {isReadingFiles && (
-        <li className={`${styles.file} ${styles.picture}`}>
+        <li className={`${styles.file} ${styles.image}`}>
           <span className={styles.overlay}>
             <Spinner size={18} color="var(--brand-soft)" />
           </span>

@@ -51,7 +51,7 @@ export function MessageLiveRegion() {
     }
   }, [group, userId])
   return (
-    <div className={styles.words} role="log">
+    <div className={styles.announcement} role="log">
       {lines.map(({ id, text }) => (
         <p key={id} data-text={text} />
       ))}

@@ -15,7 +15,7 @@ export function AnimatedImage({ url }: { url: string }) {
   const container = useRef<HTMLSpanElement>(null)
   const isVisible = useShouldAnimate(container)
   return (
-    <span ref={container} className={styles.picture} data-watched={isVisible || undefined}>
+    <span ref={container} className={styles.image} data-watched={isVisible || undefined}>
       {isVideoUrl(url) ? (
         <MutedVideo url={url} isPlaying={isVisible} />
       ) : (

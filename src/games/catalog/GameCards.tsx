@@ -38,7 +38,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
     <GameCard {...card}>
       {isShowChat ? (
         <>
-          <h3 className={styles.centred}>{name}</h3>
+          <h3 className={styles.centered}>{name}</h3>
           <CallToAction text={S.current.chat} />
         </>
       ) : (
@@ -55,7 +55,7 @@ export const GameHomeAiItemLay = observer(function GameHomeAiItemLay({
 export const GameHomeItemLay = observer(function GameHomeItemLay({ name, ...card }: Props) {
   return (
     <GameCard {...card} className={styles.plot}>
-      <h3 className={styles.centred}>{name}</h3>
+      <h3 className={styles.centered}>{name}</h3>
       <CallToAction text={S.current.playNow} />
     </GameCard>
   )

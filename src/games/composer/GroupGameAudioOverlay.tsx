@@ -45,7 +45,7 @@ const PushToTalkOverlay = observer(function PushToTalkOverlay({ pushToTalk }: { 
       <span className={styles.label} data-shown={!!text || undefined} aria-hidden>
         {S.current.refineText}
       </span>
-      <div key={String(isEditing)} className={styles.said} data-empty={!text || undefined}>
+      <div key={String(isEditing)} className={styles.transcript} data-empty={!text || undefined}>
         {isEditing ? (
           <TranscriptEditor pushToTalk={pushToTalk} />
         ) : (

@@ -13,7 +13,7 @@ export const GameBackground = observer(function GameBackground({ scene }: { scen
   return (
     <div className={styles.scene} style={{ height }}>
       <CrossfadeImage url={scene.background} />
-      {scene.hasVideo && <GameBgVideoLay key={scene.videoKey} className={styles.film!} />}
+      {scene.hasVideo && <GameBgVideoLay key={scene.videoKey} className={styles.video!} />}
       <div className={styles.shade} />
     </div>
   )
@@ -42,7 +42,7 @@ function CrossfadeImage({ url }: { url: string }) {
       isCurrent = false
     }
   }, [url, attempt])
-  return images.map((image) => <img key={image.url} className={styles.picture} src={image.source} alt="" />)
+  return images.map((image) => <img key={image.url} className={styles.image} src={image.source} alt="" />)
 }
 
 /** The window's largest height since the phone was last rotated. The keyboard makes it smaller. */

@@ -48,5 +48,5 @@ export const MultimodalVideoWidget = observer(function MultimodalVideoWidget({
 function VideoView({ video }: { video: LoopingVideoPlayer }) {
   const container = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => container.current!.replaceChildren(video.element), [video])
-  return <div ref={container} className={styles.film} />
+  return <div ref={container} className={styles.video} />
 }

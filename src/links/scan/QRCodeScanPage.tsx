@@ -34,7 +34,7 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
     <div className={styles.page}>
       <video ref={view} className={styles.view} autoPlay playsInline muted />
       {isPermissionDenied ? (
-        <p className={styles.refused}>
+        <p className={styles.denied}>
           {
             S.current
               .toAllowYouToSendImagesForRecognitionInteractionOrSettingYourAvatarPleaseAllowZorviToAccessYourCamera

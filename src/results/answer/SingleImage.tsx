@@ -53,7 +53,7 @@ export function SingleImage({ image: { url, altText, caption }, onTap, onError }
     <figure ref={frame} className={styles.figure}>
       {image ? (
         <TapHigh
-          className={styles.picture}
+          className={styles.image}
           style={{ width: `calc(${203 * image.ratio} * var(--u))`, aspectRatio: image.ratio }}
           aria-label={altText}
           onTap={onTap}

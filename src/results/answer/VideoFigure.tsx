@@ -24,7 +24,7 @@ export function VideoFigure({ video: { url, altText, caption } }: { video: Markd
   )
   return (
     <figure ref={frame} className={styles.figure}>
-      <div className={`${styles.place} ${styles.film}`}>
+      <div className={`${styles.place} ${styles.video}`}>
         {hasFailed ? (
           <LoadFailure onRetry={() => setFailed(false)} />
         ) : (

@@ -27,7 +27,7 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
   if (!url) {
     return (
       <PageLayout title={title}>
-        <p className={styles.nothing}>No URL provided</p>
+        <p className={styles.empty}>No URL provided</p>
       </PageLayout>
     )
   }
@@ -51,7 +51,7 @@ export const ChatAiSlidesPptPage = observer(function ChatAiSlidesPptPage(product
         {!deck.hasFailed && <SlideList deck={deck} />}
         {deck.hasFailed && <LoadFailure onRetry={() => void deck.fetch()} />}
         {!deck.pages && !deck.hasFailed && (
-          <div className={styles.nothing}>
+          <div className={styles.empty}>
             <Spinner size={40} />
           </div>
         )}

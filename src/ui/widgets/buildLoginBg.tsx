@@ -5,8 +5,8 @@ import styles from './buildLoginBg.module.css'
 /** Puts a sign-in page on its dark background. */
 export function buildLoginBg(page: ReactNode): ReactNode {
   return (
-    <div className={styles.ground}>
-      <img className={styles.picture} src={svgUrl('bg_login')} alt="" />
+    <div className={styles.background}>
+      <img className={styles.image} src={svgUrl('bg_login')} alt="" />
       <div className={styles.page}>{page}</div>
     </div>
   )

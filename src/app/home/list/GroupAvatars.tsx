@@ -46,11 +46,11 @@ const gameBorderGradients = [
 function Avatar({ url }: { url: string }) {
   const source = resolveLegacyAssetUrl(url || svgUrl('ic_default_group_avatar'))
   // The app's own illustrations are bundled and need no cache.
-  if (source.startsWith('/pictures/')) return <img className={styles.drawing} src={source} alt="" />
+  if (source.startsWith('/pictures/')) return <img className={styles.illustration} src={source} alt="" />
   return (
     <NetworkImage
       url={source}
-      errorView={<img className={styles.drawing} src={svgUrl('ic_default_group_avatar')} alt="" />}
+      errorView={<img className={styles.illustration} src={svgUrl('ic_default_group_avatar')} alt="" />}
     />
   )
 }

@@ -15,7 +15,7 @@ interface Props {
 /** Thumbnail or icon for the content of a quoted message. */
 export function QuoteThumbnail({ thumbnail: { kind, url = '' }, width, height }: Props) {
   const renderIcon = (name: SvgName) => (
-    <img className={styles.drawing} src={svgUrl(name)} alt="" style={{ height: scaledLength(height) }} />
+    <img className={styles.icon} src={svgUrl(name)} alt="" style={{ height: scaledLength(height) }} />
   )
   if (kind === 'slides') return renderIcon('icon_slides')
   if (kind === 'report') return renderIcon('groupChat_icon_report')

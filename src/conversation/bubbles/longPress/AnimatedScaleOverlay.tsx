@@ -52,7 +52,7 @@ export function AnimatedScaleOverlay({ pressed, menu }: Props) {
       <div className={styles.backdrop} data-alone={!supportsPageBlur() || undefined} />
       <div ref={lifted} className={styles.lifted} style={{ left, width }} />
       {onEmoSelect && (
-        <div className={styles.faces}>
+        <div className={styles.reactions}>
           <NewsZanPopup
             currentSelectEmoIndex={currentSelectEmoIndex}
             onSelect={(emoji) => close(() => onEmoSelect(emoji))}

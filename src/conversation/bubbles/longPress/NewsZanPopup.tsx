@@ -50,7 +50,7 @@ export const NewsZanPopup = observer(function NewsZanPopup({ onSelect, currentSe
       {reactionKeys.map((key, index) => (
         <TapHigh
           key={key}
-          className={styles.face}
+          className={styles.emoji}
           aria-label={reactionEmojis[key].name()}
           aria-pressed={index === currentSelectEmoIndex}
           data-hovered={index === hoverIndex}

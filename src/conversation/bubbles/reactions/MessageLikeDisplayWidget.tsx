@@ -21,7 +21,7 @@ export function MessageLikeDisplayWidget({ votes, onTap }: Props) {
       onTap={onTap}
     >
       {votes.map(({ id }) => (
-        <SvgIcon key={id} name={getReactionIcon(id)} size={16} className={styles.face} />
+        <SvgIcon key={id} name={getReactionIcon(id)} size={16} className={styles.emoji} />
       ))}
       {total > 0 && (
         <span key={total} className={styles.total}>

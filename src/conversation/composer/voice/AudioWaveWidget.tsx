@@ -26,7 +26,7 @@ export function AudioWaveWidget({ transcript, isFinishing, onStop, onCancel }: P
 
   return (
     <section className={styles.wave}>
-      <p className={styles.words} role="status">
+      <p className={styles.transcript} role="status">
         <span>{transcript || S.current.listening}</span>
       </p>
       <button type="button" className={styles.cancel} aria-label={S.current.cancel} onClick={onCancel}>

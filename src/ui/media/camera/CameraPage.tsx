@@ -118,7 +118,7 @@ const CameraPermissionDenied = observer(function CameraPermissionDenied() {
     if (photo) navigator.remove(page, photo)
   }
   return (
-    <div className={`${styles.page} ${styles.refused}`}>
+    <div className={`${styles.page} ${styles.denied}`}>
       <header className={styles.top}>
         <CloseButton />
       </header>

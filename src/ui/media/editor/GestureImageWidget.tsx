@@ -36,7 +36,7 @@ export const GestureImageWidget = observer(function GestureImageWidget({ item, t
     onEnd: (_, __, event) => brush.onPanUpdate(pointOf(event)),
   })
   return (
-    <div className={styles.picture}>
+    <div className={styles.image}>
       <ViewerImage item={item} />
       {isLoaded && (
         <svg ref={canvasRef} className={styles.strokes} aria-hidden>

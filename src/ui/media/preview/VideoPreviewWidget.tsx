@@ -78,7 +78,7 @@ export const VideoPreviewWidget = observer(function VideoPreviewWidget({ item, i
   return (
     <>
       <TapHigh
-        className={styles.film}
+        className={styles.video}
         onTap={state === 'ready' ? togglePlayback : undefined}
         aria-label={S.current.play}
         aria-pressed={isPlaying}

@@ -42,7 +42,7 @@ export function ViewerImage({ item: { url, thumbnail }, placeholder = <Preview u
   if (!screenSizedUrl) return placeholder
   const fullSizeUrl = fileCache.urlIfReady(url)
   return (
-    <div className={styles.picture}>
+    <div className={styles.image}>
       <NetworkImage
         key={attempt}
         url={screenSizedUrl}

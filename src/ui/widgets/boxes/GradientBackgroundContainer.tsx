@@ -20,7 +20,7 @@ export function GradientBackgroundContainer({
 }: Props) {
   return (
     <div
-      className={styles.ground}
+      className={styles.background}
       style={{
         width: width === undefined ? '100%' : scaledLength(width),
         height: height === undefined ? '100%' : scaledLength(height),

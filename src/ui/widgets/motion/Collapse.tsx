@@ -21,7 +21,7 @@ export function Collapse({ isOpen, children }: Props) {
   return (
     <div
       ref={frame}
-      className={`${styles.frame} ${isExpanded ? '' : styles.folded}`}
+      className={`${styles.frame} ${isExpanded ? '' : styles.collapsed}`}
       onTransitionEnd={({ target, currentTarget }) => {
         if (target === currentTarget && !isOpen) setHasExpanded(false)
       }}
