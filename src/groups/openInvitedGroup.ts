@@ -45,7 +45,7 @@ export async function openInvitedGroup(
   if (isDisbanded) return GroupDisbandedDialog.show()
   if (!group) return showFailToast(errorMessageFor(response))
   // Checked before joining, or the other players would wait for a user who isn't allowed to play.
-  if (GameLauncher.showTeenModeBlock({ gameIsTeenMode: group.game_is_teen_mode })) return
+  if (GameLauncher.showNoticeIfBlockedByTeenMode({ gameIsTeenMode: group.game_is_teen_mode })) return
   const joined = group.is_in_group
     ? group
     : await joinGroupDialog.open({ logic: new JoinGroupLogic(invitation, group) })

@@ -67,7 +67,7 @@ export const GameLauncher = {
     soloGames().isRestrictedForTeens(game),
 
   /** If teen mode blocks the game, tells the user and returns true. */
-  showTeenModeBlock(game: Game | undefined): boolean {
+  showNoticeIfBlockedByTeenMode(game: Game | undefined): boolean {
     const isBlocked = GameLauncher.isBlockedByTeenMode(game)
     if (isBlocked) void teenModeDialog.open({ status: 'disable' })
     return isBlocked
@@ -85,7 +85,7 @@ export const GameLauncher = {
 
   /** Resolves when the room is closed. */
   async open(room: GameRoomProps): Promise<void> {
-    if (GameLauncher.showTeenModeBlock(room.game)) return
+    if (GameLauncher.showNoticeIfBlockedByTeenMode(room.game)) return
     if (room.groupId) excludeFromLostGames(room.groupId)
     const replacesRoom = room.pushType === 1
     if (replacesRoom) await gameRoomPage.openReplacingTop(room)
@@ -113,7 +113,7 @@ export const GameLauncher = {
   async join({ status, joinTarget, ...room }: RunningGame): Promise<void> {
     const isFinished = status !== undefined && gameStateFromStatus(status) === 'finished'
     if (isFinished) return showInfoToast(S.current.game + S.current.ended)
-    if (GameLauncher.showTeenModeBlock(room.game)) return
+    if (GameLauncher.showNoticeIfBlockedByTeenMode(room.game)) return
     const wasJustTapped = Math.abs(Date.now() - (lastJoinTimes.get(room.groupId) ?? 0)) < joinDebounceMs
     if (wasJustTapped) return
     lastJoinTimes.set(room.groupId, Date.now())

@@ -506,7 +506,7 @@ export class GameRoom implements GameActions {
     gameSettingsSheet.close()
     playerListSheet.close()
     this.leave()
-    GameLauncher.showTeenModeBlock(this.game)
+    GameLauncher.showNoticeIfBlockedByTeenMode(this.game)
   }
 
   /** Shows an image or video that was generated for the story, and closes anything that would cover it. */

@@ -53,7 +53,7 @@ test('stays connected if each response takes five seconds, and soon notices a de
   /** Lets time pass, while the user sends something every seven seconds. */
   const advanceTime = async (seconds: number) => {
     for (let left = seconds; left > 0; left -= 7) {
-      session.checkConnection()
+      session.pingOrReconnect()
       await vi.advanceTimersByTimeAsync(7000)
     }
   }

@@ -93,7 +93,7 @@ export class ImSession {
   }
 
   /** Call this when the device is online or visible again, or if there is something to send. */
-  checkConnection(): void {
+  pingOrReconnect(): void {
     this.retryDelay = minRetryDelay
     this.timeouts.answers = minTimeouts.answers
     if (this.state.isConnected) this.connection?.ping()
@@ -149,7 +149,7 @@ export class ImSession {
   /** Sends unsent messages, and the pinned and read marks that the service doesn't have yet. */
   flushOutbox(): void {
     const { connection } = this
-    if (!connection || !this.state.isConnected) this.checkConnection()
+    if (!connection || !this.state.isConnected) this.pingOrReconnect()
     else this.sendOutbox(connection).catch((error) => this.reconnectAfterError(connection, error))
   }
 

@@ -88,8 +88,8 @@ export class SharedSession {
     this.requestLeadership({ shouldSteal: isPageVisible() })
   }
 
-  checkConnection(): void {
-    if (this.session) this.session.checkConnection()
+  pingOrReconnect(): void {
+    if (this.session) this.session.pingOrReconnect()
     else if (isPageVisible()) this.requestLeadership({ shouldSteal: true })
   }
 
@@ -164,7 +164,7 @@ export class SharedSession {
         if (this.isClosed || lockRequest !== this.lockRequest) return
         this.session?.stop()
         this.session = undefined
-        // A page that is being left gets no lock. If it is shown again, `checkConnection` requests the lock.
+        // A page that is being left gets no lock. If it is shown again, `pingOrReconnect` requests the lock.
         if (name !== 'InvalidStateError') this.requestLeadership({ shouldSteal: false })
       })
   }

@@ -66,9 +66,9 @@ export class WebImClient implements ImClient {
     // Don't check when the page gets hidden: on a slow connection, the ping could time out and close it.
     document.addEventListener(
       'visibilitychange',
-      () => isPageVisible() && this.account?.session.checkConnection(),
+      () => isPageVisible() && this.account?.session.pingOrReconnect(),
     )
-    window.addEventListener('online', () => this.account?.session.checkConnection())
+    window.addEventListener('online', () => this.account?.session.pingOrReconnect())
     // Messages that are written and canceled offline must not be sent over the old connection later.
     window.addEventListener('offline', () => this.account?.session.dropConnection())
   }

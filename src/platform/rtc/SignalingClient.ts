@@ -40,7 +40,7 @@ export class SignalingClient {
   /** When the connection was lost, or 0 while connected. */
   private lostAt = Date.now()
   private retryTimer: ReturnType<typeof setTimeout> | undefined
-  private readonly pingTimer = setInterval(() => this.checkConnection(), pingInterval)
+  private readonly pingTimer = setInterval(() => this.pingOrDisconnect(), pingInterval)
   private readonly abortController = new AbortController()
 
   constructor(
@@ -118,7 +118,7 @@ export class SignalingClient {
     this.listener.onMessage(message)
   }
 
-  private checkConnection(): void {
+  private pingOrDisconnect(): void {
     if (this.hasRecentMessage) this.send({ kind: 'ping', heard: this.receivedCount })
     else this.handleDisconnect()
     this.hasRecentMessage = false
