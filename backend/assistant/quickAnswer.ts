@@ -1,7 +1,7 @@
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
-import { accountIdFromImUserId } from '../messaging/imUserId'
+import { accountIdFromIm } from '../messaging/imUserId'
 import { type AssistantReply, moreRequest } from './AssistantReply'
 import { calculate } from './calculate'
 import { yes } from './languages/yesNo'
@@ -138,7 +138,7 @@ function lastMessages({ backend, group }: ReplyContext): { lastByName: Map<strin
       mention_users: mentions,
       message_type: type,
     } = backend.groupMessages.parsePayload(message)
-    const sender = accountIdFromImUserId(message.from)
+    const sender = accountIdFromIm(message.from)
     const isForAssistant =
       group.type === GroupType.assistant ||
       sender === assistantId ||

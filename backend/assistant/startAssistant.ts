@@ -5,7 +5,7 @@ import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsMode
 import type { Backend } from '../Backend'
 import { assistantId, type Group } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { accountIdFromImUserId } from '../messaging/imUserId'
+import { accountIdFromIm } from '../messaging/imUserId'
 import { CannedAnswers } from './CannedAnswers'
 import { clarifyIntent, couldBeAnswer, refersToPhoto, resolveReferredTopic } from './clarifyIntent'
 import { commentOnPhoto, createCommands, fulfillIntent, runPhotoTemplateTask } from './commands'
@@ -81,7 +81,7 @@ export function startAssistant(backend: Backend): void {
   messaging.onMessage((message) => {
     const group = groups.byImId(message.groupId)
     const payload = groupMessages.parsePayload(message)
-    const askerId = accountIdFromImUserId(message.from)
+    const askerId = accountIdFromIm(message.from)
     if (!group) return
     const isFromUser = askerId !== assistantId && payload.message_type !== MessageType.system
     const isAddressed = isAddressedToAssistant(group, askerId, payload)

@@ -2,7 +2,7 @@ import type { NoticeKey } from '../../src/model/message/isSupportedMessage'
 import type { Backend } from '../Backend'
 import type { Group } from '../groups/Groups'
 import { type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { accountIdFromImUserId } from '../messaging/imUserId'
+import { accountIdFromIm } from '../messaging/imUserId'
 import type { Collection } from '../Store'
 import { addEnglishKeywords } from './addEnglishKeywords'
 import type { Game } from './catalog'
@@ -144,7 +144,7 @@ export class Narrator {
   ): void {
     const progress = this.progressByGroup.get(group.id)
     if (!progress || progress.isOver) return
-    const userId = accountIdFromImUserId(message.from)
+    const userId = accountIdFromIm(message.from)
     const text = content.trim().slice(0, maxAnswerLength) || (attachments?.length ? pictureAnswer : '')
     const isRemark = progress.beat < this.beatsOf(progress).length
     if (isRemark && progress.settled?.includes(text)) return

@@ -22,7 +22,7 @@ import { GroupMembership } from '../groups/GroupMembership'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { HttpError } from '../HttpError'
-import { accountIdFromImUserId } from '../messaging/imUserId'
+import { accountIdFromIm } from '../messaging/imUserId'
 import { serve } from '../serve'
 import { languageFromHeaders, translate } from '../translate'
 import { type Game, games } from './catalog'
@@ -75,7 +75,7 @@ export function gameRoutes(backend: Backend): void {
 
   messaging.onMessage((message) => {
     const group = groups.byImId(message.groupId)
-    if (group?.type !== GroupType.game || accountIdFromImUserId(message.from) === assistantId) return
+    if (group?.type !== GroupType.game || accountIdFromIm(message.from) === assistantId) return
     const payload = groupMessages.parsePayload(message)
     if (payload.message_type !== MessageType.system) narrator.handlePlayerMessage(group, message, payload)
   })

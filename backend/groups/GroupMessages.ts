@@ -9,7 +9,7 @@ import { ImError, ImErrorCode } from '../../src/platform/im/ImClient'
 import { isEphemeralEvent, type WireMessage } from '../../src/platform/im/protocol'
 import type { Accounts } from '../accounts/Accounts'
 import type { StoredMessage } from '../messaging/ChangeLog'
-import { accountIdFromImUserId, imUserId } from '../messaging/imUserId'
+import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging, NewMessage } from '../messaging/Messaging'
 import { assistantId, type Group, type Groups } from './Groups'
 import { maxNameCodeUnits } from './groupMembershipRoutes'
@@ -183,7 +183,7 @@ export class GroupMessages {
     if (!group || !text || Object.keys(otherParams).length > 0)
       throw refusedError('The message has no content')
     const payload = trimJsonInPlace(parseObject(text))
-    const senderId = accountIdFromImUserId(draft.from)
+    const senderId = accountIdFromIm(draft.from)
     const claimedSenderId = (payload.sender_user as User | undefined)?.id
     const isOwnMessage = claimedSenderId === senderId || claimedSenderId === draft.from
     if (!isOwnMessage) throw refusedError('The message names another sender')
@@ -216,7 +216,7 @@ export class GroupMessages {
 
   /** Adds the caller's name and avatar, for the screen of incoming calls. */
   private completeCallSignal(draft: NewMessage, payload: MessagePayload): NewMessage {
-    const { id, username, avatarUrl } = this.accounts.byId(accountIdFromImUserId(draft.from))!
+    const { id, username, avatarUrl } = this.accounts.byId(accountIdFromIm(draft.from))!
     const rtc = { ...(payload.rtc as object), userId: id, userName: username, avatarUrl }
     return { ...draft, params: { app_customexts: JSON.stringify({ ...payload, rtc }) } }
   }
@@ -266,7 +266,7 @@ export class GroupMessages {
 
   /** Placeholder that quotes show instead of a recalled message. */
   private recalledQuote(group: Group, { id, reference, from }: StoredMessage): MessagePayload {
-    const sender = this.userIn(group, accountIdFromImUserId(from))
+    const sender = this.userIn(group, accountIdFromIm(from))
     const variables = { dto_user_id: sender.id, user_name: sender.usernick ?? sender.username }
     return {
       id: reference!,

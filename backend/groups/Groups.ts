@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { accountIdFromImUserId, imUserId } from '../messaging/imUserId'
+import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import type { Collection, Store } from '../Store'
 import { groupRoles } from '../settings/groupRoles'
@@ -71,7 +71,7 @@ export class Groups {
     }
     messaging.onMessage(({ groupId, from }) => {
       const group = this.byImId(groupId)
-      const member = group?.members.find(({ userId }) => userId === accountIdFromImUserId(from))
+      const member = group?.members.find(({ userId }) => userId === accountIdFromIm(from))
       if (group && member?.isUnasked) this.updateMember(group.id, member.userId, { isUnasked: false })
     })
     for (const { id, imId } of this.groups.all()) this.idsByImId.set(imId, id)

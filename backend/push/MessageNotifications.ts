@@ -6,7 +6,7 @@ import type { Contacts } from '../groups/Contacts'
 import type { GroupMessages } from '../groups/GroupMessages'
 import type { Group, Groups } from '../groups/Groups'
 import type { MessagePayload, User } from '../groups/MessagePayload'
-import { accountIdFromImUserId, imUserId } from '../messaging/imUserId'
+import { accountIdFromIm, imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import { notificationImage, notificationText } from './notificationText'
 import type { PushNotifications } from './PushNotifications'
@@ -51,7 +51,7 @@ export class MessageNotifications {
       if (notificationText(this.groupMessages.parsePayload(laterMessage), 'en')) return
     this.sendToMembers(message, (group, language, userId) => {
       if (!this.messaging.isUnreadAndOffline(imUserId(userId), message)) return undefined
-      const sender = this.groupMessages.userIn(group, accountIdFromImUserId(message.from))
+      const sender = this.groupMessages.userIn(group, accountIdFromIm(message.from))
       const body = translateAppText(language, 'usernameRecalledAMessage', this.displayNameFor(userId, sender))
       return {
         messageId: message.id,
@@ -75,7 +75,7 @@ export class MessageNotifications {
     if (!group) return
     for (const { userId, isMuted } of this.groups.membersWithoutAssistant(group)) {
       const language = this.push.languageOf(userId)
-      if (isMuted || userId === accountIdFromImUserId(from) || language === undefined) continue
+      if (isMuted || userId === accountIdFromIm(from) || language === undefined) continue
       const message = createPush(group, language, userId)
       if (message) void this.push.send(userId, message)
     }

@@ -2,7 +2,7 @@ import { parseJsonObject } from '../../../src/core/json/Codec'
 import type { WireMessage } from '../../../src/platform/im/protocol'
 import type { Backend } from '../../Backend'
 import { assistantId, type Group, isMember } from '../../groups/Groups'
-import { accountIdFromImUserId } from '../../messaging/imUserId'
+import { accountIdFromIm } from '../../messaging/imUserId'
 import type { Collection } from '../../Store'
 import type { ProgressStreams } from '../stream/ProgressStreams'
 
@@ -46,7 +46,7 @@ export class ProductAccess {
     const group = this.backend.groups.byImId(message.groupId)
     const { content, payload } = this.backend.groupMessages.parsePayload(message)
     const productId = parseJsonObject(content)?.conversation_id ?? payload?.shareUniqueId
-    const senderId = accountIdFromImUserId(message.from)
+    const senderId = accountIdFromIm(message.from)
     // Ignore the assistant, because users can make it repeat an id. Its own products are already linked to their group.
     if (!group || typeof productId !== 'string' || senderId === assistantId) return
     if (this.canRead(senderId, productId)) this.grantAccess(productId, group)
