@@ -1,8 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import { initWasm, Resvg } from '@resvg/resvg-wasm'
+import sharp from 'sharp'
 
 interface VideoSource {
   path: string
@@ -14,17 +12,12 @@ interface VideoSource {
 }
 
 const frameRate = 24
-let wasmReady: Promise<void> | undefined
 
 /**
  * Renders a video from SVG frames. Needs ffmpeg. The videos are kept in the repository, so only developers who change
  * them have to install it.
  */
 export async function encodeVideo({ path, seconds, width, height, drawFrame }: VideoSource): Promise<void> {
-  wasmReady ??= initWasm(
-    readFileSync(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')),
-  )
-  await wasmReady
   const input = [
     '-f',
     'rawvideo',
@@ -48,9 +41,8 @@ export async function encodeVideo({ path, seconds, width, height, drawFrame }: V
   )
   const encoded = once(ffmpeg, 'exit')
   for (let frame = 0; frame < seconds * frameRate; frame++) {
-    const image = new Resvg(drawFrame(frame / frameRate), { fitTo: { mode: 'width', value: width } }).render()
-    if (!ffmpeg.stdin.write(image.pixels)) await once(ffmpeg.stdin, 'drain')
-    image.free()
+    const image = sharp(Buffer.from(drawFrame(frame / frameRate))).resize(width, height)
+    if (!ffmpeg.stdin.write(await image.raw().toBuffer())) await once(ffmpeg.stdin, 'drain')
   }
   ffmpeg.stdin.end()
   await encoded

@@ -1,8 +1,6 @@
 // Renders the videos on the membership page, each with its first frame as a poster:
 // npx tsx scripts/renderPlanVideos.ts [name …]
-import { writeFileSync } from 'node:fs'
-import { Resvg } from '@resvg/resvg-wasm'
-import { PhotonImage } from '@silvia-odwyer/photon-node'
+import sharp from 'sharp'
 import { renderScene } from '../backend/assistant/pictures/renderScene'
 import type { SceneName } from '../backend/assistant/pictures/scenes'
 import { encodeVideo } from './encodeVideo'
@@ -148,10 +146,10 @@ for (const [name, { width, height, begin, end, content }] of Object.entries(vide
   // Starts at `begin`, because the first frame is the video's poster and must not be empty.
   const drawFrame = (time: number) =>
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawBackground(width, height, time)}${content(begin + time)}</svg>`
-  const path = new URL(`${name}.mp4`, folder).pathname
-  await encodeVideo({ path, seconds: end - begin, width, height, drawFrame })
-  const { pixels } = new Resvg(drawFrame(0), { fitTo: { mode: 'width', value: width } }).render()
-  const poster = new PhotonImage(new Uint8Array(pixels), width, height)
-  writeFileSync(new URL(`${name}.jpg`, folder), poster.get_bytes_jpeg(82))
+  const path = new URL(name, folder).pathname
+  await encodeVideo({ path: `${path}.mp4`, seconds: end - begin, width, height, drawFrame })
+  await sharp(Buffer.from(drawFrame(0)))
+    .jpeg({ quality: 82 })
+    .toFile(`${path}.jpg`)
   console.log(name)
 }

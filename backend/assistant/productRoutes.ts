@@ -36,7 +36,6 @@ type ParamsRequest = FastifyRequest<{ Params: Record<string, string> }>
 
 export function productRoutes(backend: Backend, products: ProductStore, productAccess: ProductAccess): void {
   const { app } = backend
-  app.addHook('onClose', async () => products.close())
   const mediaNames = readdirSync(mediaFolder, { recursive: true, encoding: 'utf8' }).filter((name) =>
     extname(name),
   )

@@ -4,12 +4,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { crc32, deflateSync } from 'node:zlib'
-import { PhotonImage } from '@silvia-odwyer/photon-node'
+import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { createApp } from '../createApp'
 import type { Group } from '../groups/Groups'
 import { Store } from '../Store'
-import { runImageWorker } from './runImageWorker'
 
 const testImage = readFileSync(new URL('../../e2e/pictures/wide.png', import.meta.url))
 
@@ -71,27 +70,26 @@ test('stores an uploaded image, creates a thumbnail and supports range requests'
   expect((await get(file_url, { range: 'bytes=99999999-' })).statusCode).toBe(416)
 })
 
-test('thumbnails have a white background, and those of long screenshots stay wide enough', async () => {
+test('thumbnails are upright on a white background, and those of long screenshots stay wide enough', async () => {
   const { upload, get } = await signIn()
   const sizeAndLastPixel = async (image: Uint8Array, name: string, type: string) => {
     const { thumbnail_url } = await upload(new Uint8Array(image), name, type)
-    const thumbnail = PhotonImage.new_from_byteslice((await get(thumbnail_url)).rawPayload)
-    return [thumbnail.get_width(), thumbnail.get_height(), ...thumbnail.get_raw_pixels().slice(-4)]
+    const thumbnail = sharp((await get(thumbnail_url)).rawPayload)
+    const { data, info } = await thumbnail.raw().toBuffer({ resolveWithObject: true })
+    return [info.width, info.height, ...data.subarray(-3)]
   }
   const transparentImage = readFileSync(new URL('../../e2e/pictures/see-through.avif', import.meta.url))
-  expect(await sizeAndLastPixel(transparentImage, 'a.avif', 'image/avif')).toEqual([
-    40, 20, 255, 255, 255, 255,
-  ])
-  const longScreenshot = new PhotonImage(new Uint8Array(480 * 4000 * 4), 480, 4000).get_bytes()
-  expect(await sizeAndLastPixel(longScreenshot, 'b.png', 'image/png')).toEqual([
-    240, 2000, 255, 255, 255, 255,
-  ])
+  expect(await sizeAndLastPixel(transparentImage, 'a.avif', 'image/avif')).toEqual([40, 20, 255, 255, 255])
+  const longScreenshot = await emptyImage(480, 4000).png().toBuffer()
+  expect(await sizeAndLastPixel(longScreenshot, 'b.png', 'image/png')).toEqual([240, 2000, 255, 255, 255])
+  const turnedPhoto = await emptyImage(960, 480).withMetadata({ orientation: 6 }).jpeg().toBuffer()
+  expect(await sizeAndLastPixel(turnedPhoto, 'c.jpg', 'image/jpeg')).toEqual([240, 480, 0, 0, 0])
 })
 
-test('creates thumbnails for all image formats, except for images with too many pixels', async () => {
+test('creates thumbnails for all image formats except SVG, and not for images with too many pixels', async () => {
   const { upload } = await signIn()
-  const image = new PhotonImage(new Uint8Array(30 * 20 * 4), 30, 20)
-  const photo = image.get_bytes_jpeg(80)
+  const image = emptyImage(30, 20)
+  const photo = await image.jpeg().toBuffer()
   for (const [bytes, type] of [
     [photo, 'image/jpeg'],
     // JPEG with metadata before the image, followed by stray bytes.
@@ -99,7 +97,7 @@ test('creates thumbnails for all image formats, except for images with too many 
       Buffer.concat([photo.subarray(0, 2), Buffer.from('ffe10006010203040000ff', 'hex'), photo.subarray(2)]),
       'image/jpeg',
     ],
-    [image.get_bytes_webp(), 'image/webp'],
+    [await image.webp().toBuffer(), 'image/webp'],
     [Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAAAAAAALAAAAAABAAEAAAIBRAA7', 'base64'), 'image/gif'],
     [blackPng(100), 'image/png'],
   ] as const) {
@@ -112,6 +110,8 @@ test('creates thumbnails for all image formats, except for images with too many 
     'base64',
   )
   expect(await upload(new Uint8Array(webp), 'a.webp', 'image/webp')).toMatchObject({ thumbnail_url: null })
+  const svg = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"/>')
+  expect(await upload(new Uint8Array(svg), 'a.png')).toMatchObject({ thumbnail_url: null })
 })
 
 test('creates thumbnails for large animations only', async () => {
@@ -134,6 +134,9 @@ test('creates thumbnails for large animations only', async () => {
   }
 })
 
+const emptyImage = (width: number, height: number) =>
+  sharp({ create: { width, height, channels: 4, background: 'transparent' } })
+
 /** Creates a PNG of `side` × `side` pixels that is only a few kilobytes in size. */
 function blackPng(side: number, ...extraChunks: [string, Buffer][]): Uint8Array<ArrayBuffer> {
   const chunk = (name: string, content: Buffer) => {
@@ -152,23 +155,6 @@ function blackPng(side: number, ...extraChunks: [string, Buffer][]): Uint8Array<
     ]),
   )
 }
-
-test('processes at most two images at a time, and continues after a damaged one', async () => {
-  const script = `import { parentPort, workerData } from 'node:worker_threads'
-    if (workerData === 1) throw new Error('Damaged')
-    const from = Date.now()
-    await new Promise((resolve) => setTimeout(resolve, 300))
-    parentPort.postMessage({ from, to: Date.now() })`
-  const url = new URL(`data:text/javascript,${encodeURIComponent(script)}`)
-  const results = await Promise.all(
-    [0, 1, 2, 3, 4].map((photo) => runImageWorker<{ from: number; to: number }>(url, photo)),
-  )
-  const intervals = results.filter((result) => result !== undefined)
-  const countRunningAt = (time: number) =>
-    intervals.filter(({ from, to }) => from <= time && time < to).length
-  expect(intervals).toHaveLength(4)
-  expect(Math.max(...intervals.map(({ from }) => countRunningAt(from)))).toBeLessThan(3)
-})
 
 test.each([
   ['resetting the password', { email: 'ana@zorvi.test', new_password: 'another-1' }, 200],

@@ -1,12 +1,12 @@
 import { readFile } from 'node:fs/promises'
 import { buffer } from 'node:stream/consumers'
-import { SvgRenderer } from '../assistant/pictures/SvgRenderer'
+import sharp from 'sharp'
 import type { Backend } from '../Backend'
 import { drawDefaultUserAvatar } from '../groups/drawDefaultUserAvatar'
 import type { Group } from '../groups/Groups'
 import type { Collection } from '../Store'
 import type { Game } from './catalog'
-import { drawPoster, posterWidth } from './drawPoster'
+import { drawPoster, posterHeight, posterWidth } from './drawPoster'
 
 interface FinishedGame {
   gameId: string
@@ -21,7 +21,6 @@ export class FinishedGamePosters {
   private readonly profiles: Collection<{ avatarUrl?: string }>
   /** By user id, so that each user is asked only once. */
   private readonly askedForPortrait: Collection<true>
-  private readonly renderer = new SvgRenderer()
 
   constructor(
     private readonly backend: Backend,
@@ -41,7 +40,7 @@ export class FinishedGamePosters {
   }
 
   /** Undefined if the poster doesn't exist. */
-  async renderJpeg(id: string, gameById: (id: string) => Game | undefined): Promise<Uint8Array | undefined> {
+  async renderJpeg(id: string, gameById: (id: string) => Game | undefined): Promise<Buffer | undefined> {
     const finishedGame = this.finishedGames.get(id)
     const game = finishedGame && gameById(finishedGame.gameId)
     if (!game) return undefined
@@ -52,9 +51,12 @@ export class FinishedGamePosters {
         return { name, portrait }
       }),
     )
-    const image = toDataUrl('webp', this.readGameImage(game))
-    const draw = () => drawPoster({ image, title: game.name, ending: finishedGame.ending, players })
-    return this.renderer.renderJpeg(id, draw, posterWidth)
+    const poster = drawPoster({ title: game.name, ending: finishedGame.ending, players })
+    return sharp(this.readGameImage(game))
+      .resize(posterWidth, posterHeight)
+      .composite([{ input: Buffer.from(poster) }])
+      .jpeg({ quality: 88 })
+      .toBuffer()
   }
 
   /** Returns true only once per user, and only if they have no avatar for games. */
@@ -63,10 +65,6 @@ export class FinishedGamePosters {
     if (this.askedForPortrait.get(userId) || this.profiles.get(userId)?.avatarUrl) return false
     this.askedForPortrait.put(userId, true)
     return true
-  }
-
-  close(): void {
-    this.renderer.close()
   }
 
   /** Returns an avatar as a data URL. Undefined if it isn't one of this back end's images. */

@@ -7,21 +7,19 @@ interface Player {
 }
 
 interface Poster {
-  /** Data URL of the game's image. */
-  image: string
   title: string
   ending: string
   players: Player[]
 }
 
 export const posterWidth = 720
-const posterHeight = 1560
+export const posterHeight = 1560
 const centerX = posterWidth / 2
 const portraitRadius = 70
 const maxPortraits = 6
 
-/** Draws a poster for the end of a game as SVG, with the ending and the players. */
-export function drawPoster({ image, title, ending, players }: Poster): string {
+/** Draws the ending and the players of a game as SVG, to be put over the game's image. */
+export function drawPoster({ title, ending, players }: Poster): string {
   const titleLines = layoutText(title, 620, 84, 'serif')
   const endingTop = 1380
   const titleTop = endingTop - 40 - titleLines.length * 88
@@ -31,7 +29,6 @@ export function drawPoster({ image, title, ending, players }: Poster): string {
   const firstX = centerX - (distance * (shownPlayers.length - 1)) / 2
   return `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${posterWidth} ${posterHeight}">
 <defs><linearGradient id="shade" x1="0" x2="0" y1="0" y2="1"><stop offset="0" stop-color="#020d26" stop-opacity=".45"/><stop offset=".2" stop-color="#020d26" stop-opacity="0"/><stop offset=".45" stop-color="#020d26" stop-opacity=".1"/><stop offset=".72" stop-color="#020d26" stop-opacity=".88"/><stop offset="1" stop-color="#020d26"/></linearGradient><clipPath id="face"><circle r="${portraitRadius}"/></clipPath></defs>
-<image xlink:href="${image}" width="${posterWidth}" height="${posterHeight}" preserveAspectRatio="xMidYMid slice"/>
 <rect width="${posterWidth}" height="${posterHeight}" fill="url(#shade)"/>
 ${shownPlayers.map((player, index) => drawPortrait(player, firstX + index * distance, titleTop - 190)).join('')}
 ${drawLines(nameLines, titleTop - 70, 32, '#dcdcf4')}

@@ -67,10 +67,7 @@ export function gameRoutes(backend: Backend): void {
   }
   const narrator = new Narrator(backend, callbacks, textToSpeech, closingController.signal)
   app.addHook('preClose', async () => closingController.abort())
-  app.addHook('onClose', async () => {
-    textToSpeech.close()
-    posters.close()
-  })
+  app.addHook('onClose', async () => textToSpeech.close())
   app.addHook('onReady', async () => narrator.resume())
 
   messaging.onMessage((message) => {
@@ -106,7 +103,7 @@ export function gameRoutes(backend: Backend): void {
   app.get<{ Params: { id: string } }>('/files/games/posters/:id.jpg', async ({ params }, reply) => {
     const poster = await posters.renderJpeg(params.id, gameById)
     if (!poster) throw new HttpError(404, 'This image doesn’t exist.')
-    return reply.type('image/jpeg').header('Cache-Control', 'public, max-age=86400').send(Buffer.from(poster))
+    return reply.type('image/jpeg').header('Cache-Control', 'public, max-age=86400').send(poster)
   })
 
   /** Always fails, because users choose their first game from the list. */

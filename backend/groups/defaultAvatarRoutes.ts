@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { FastifyReply } from 'fastify'
-import { SvgRenderer } from '../assistant/pictures/SvgRenderer'
+import sharp from 'sharp'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { drawDefaultGroupAvatar } from './drawDefaultGroupAvatar'
@@ -16,8 +16,6 @@ export function defaultAvatarRoutes({ app }: Backend): void {
   const demoAvatars = new Map(
     readdirSync(demoAvatarFolder).map((name) => [name, readFileSync(new URL(name, demoAvatarFolder))]),
   )
-  const svgRenderer = new SvgRenderer()
-  app.addHook('onClose', async () => svgRenderer.close())
 
   const sendImage = (reply: FastifyReply, type: string, image: string | Buffer) =>
     reply.type(`image/${type}`).header('Cache-Control', 'public, max-age=86400').send(image)
@@ -36,7 +34,10 @@ export function defaultAvatarRoutes({ app }: Backend): void {
     sendImage(
       reply,
       'jpeg',
-      Buffer.from(await svgRenderer.renderJpeg(id, () => drawDefaultUserAvatar(id), 192)),
+      await sharp(Buffer.from(drawDefaultUserAvatar(id)))
+        .resize(192)
+        .jpeg({ quality: 88 })
+        .toBuffer(),
     ),
   )
 

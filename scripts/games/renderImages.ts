@@ -2,9 +2,7 @@
 // Needs ffmpeg, so the results are kept in the repository.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import { initWasm, Resvg } from '@resvg/resvg-wasm'
+import sharp from 'sharp'
 import { palettes } from '../../backend/assistant/pictures/Palette'
 import { canvasHeight, canvasWidth, SceneCanvas } from '../../backend/assistant/pictures/SceneCanvas'
 import { seededRandom } from '../../backend/assistant/pictures/seededRandom'
@@ -17,7 +15,7 @@ const mediaFolder = new URL('../../backend/games/media/', import.meta.url).pathn
 const videoFiles = { 'the-light': 'the-light.mp4', 'night-tram': 'last-tram.mp4' }
 /** Looped behind the story. These have no still image. */
 const backgroundVideos = ['dark-lamp', 'the-halcyon']
-const [videoSeconds, videoFrameRate] = [7, 24]
+const storyVideo = { seconds: 7, frameRate: 24, width: 540, height: 960 }
 /** VP9, because not every Chromium can decode H.264. */
 const vp9Options = ['-c:v', 'libvpx-vp9', '-b:v', '0', '-pix_fmt', 'yuv420p', '-movflags', '+faststart']
 /** Crossfades the last second into the first one, so that the video loops seamlessly. */
@@ -25,20 +23,20 @@ const loopFilter =
   'split[a][b];[a]trim=1,setpts=PTS-STARTPTS[body];[b]trim=end=1,setpts=PTS-STARTPTS[head];[body][head]xfade=duration=1:offset=6'
 
 /**
- * A game card's image moves back and forth and zooms in a little. The scale fits the card's size in the catalog on
- * phones with a device pixel ratio of 3.
+ * A game card's image moves back and forth and zooms in a little. The size fits the card in the catalog on phones with
+ * a device pixel ratio of 3.
  */
-const cardVideo = { seconds: 8, frameRate: 12, scale: 0.88 }
+const cardVideo = { seconds: 8, frameRate: 12, width: 528, height: 704 }
 
 function* cardFrames(name: string) {
-  const { seconds, frameRate, scale } = cardVideo
+  const { seconds, frameRate } = cardVideo
   // Slower behind a portrait, where the tram would come too close.
   const speed = gameImages[name]!.character ? 0.5 : 2
   for (let i = 0; i < seconds * frameRate; i++) {
     const progress = i / (seconds * frameRate)
     const isBlinking = [5, 6, 62, 63].includes(i)
     const swing = 1 - Math.cos(2 * Math.PI * progress)
-    yield renderFrame(name, scale, speed * swing, {
+    yield drawFrame(name, speed * swing, {
       zoom: 1 + swing * 0.03,
       isBlinking,
       foreground: drawSparks(name, progress),
@@ -63,12 +61,7 @@ const hasCard = (name: string) => games.some(({ id }) => id === name)
 /** Moves the face up, because the lower part of a card shows the game's name. */
 const raisePortrait = (portrait: string) => `<g transform="matrix(1.1 0 0 1.1 -60 -125)">${portrait}</g>`
 
-function renderFrame(
-  name: string,
-  scale: number,
-  time = 0,
-  { zoom = 1, isBlinking = false, foreground = '' } = {},
-) {
+function drawFrame(name: string, time = 0, { zoom = 1, isBlinking = false, foreground = '' } = {}): string {
   const { location, lightIndex, character, hasWanderer } = gameImages[name]!
   const canvas = new SceneCanvas(palettes[lightIndex]!, seededRandom(name), time)
   const background = drawLocation[location](canvas)
@@ -80,55 +73,54 @@ function renderFrame(
     foreground,
   ]
   const [x, y] = [canvasWidth, canvasHeight].map((length) => (length * (1 - 1 / zoom)) / 2)
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${x} ${y} ${canvasWidth / zoom} ${canvasHeight / zoom}">${parts.join('')}</svg>`
-  return new Resvg(svg, { fitTo: { mode: 'width', value: canvasWidth * scale } }).render()
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${canvasWidth}" height="${canvasHeight}" viewBox="${x} ${y} ${canvasWidth / zoom} ${canvasHeight / zoom}">${parts.join('')}</svg>`
 }
 
+/** Crops the frames to the middle, because phones don't show the rest. */
 async function encodeFrames(
-  frames: Iterable<ReturnType<typeof renderFrame>>,
-  scale: number,
+  frames: Iterable<string>,
+  { width, height, frameRate }: { width: number; height: number; frameRate: number },
   options: string[],
-  frameRate = videoFrameRate,
 ) {
-  const size = `${canvasWidth * scale}x${canvasHeight * scale}`
+  const size = `${width}x${height}`
   const input = ['-f', 'rawvideo', '-pix_fmt', 'rgba', '-s', size, '-r', `${frameRate}`, '-i', '-']
   const ffmpeg = spawn('ffmpeg', ['-y', '-v', 'error', ...input, ...options], {
     stdio: ['pipe', 'inherit', 'inherit'],
   })
-  for (const image of frames) {
-    if (!ffmpeg.stdin.write(image.pixels)) await once(ffmpeg.stdin, 'drain')
-    image.free()
+  for (const frame of frames) {
+    const image = sharp(Buffer.from(frame)).resize(width, height)
+    if (!ffmpeg.stdin.write(await image.raw().toBuffer())) await once(ffmpeg.stdin, 'drain')
   }
   ffmpeg.stdin.end()
   await once(ffmpeg, 'exit')
 }
 
-await initWasm(readFileSync(createRequire(import.meta.url).resolve('@resvg/resvg-wasm/index_bg.wasm')))
 const requestedNames = process.argv.slice(2)
 for (const name of requestedNames.length ? requestedNames : Object.keys(gameImages)) {
   const isBackgroundVideo = backgroundVideos.includes(name)
-  // Phones only show the middle.
-  const imageOptions = ['-vf', 'crop=ih*0.75:ih', '-frames:v', '1', '-c:v', 'libwebp', '-quality', '80']
-  if (!isBackgroundVideo)
-    await encodeFrames([renderFrame(name, 1.25)], 1.25, [...imageOptions, `${mediaFolder}${name}.webp`])
+  if (!isBackgroundVideo) {
+    const image = sharp(Buffer.from(drawFrame(name))).resize(750, 1000)
+    await image.webp({ quality: 80 }).toFile(`${mediaFolder}${name}.webp`)
+  }
   if (hasCard(name)) {
-    const options = ['-vf', 'crop=ih*0.75:ih', ...vp9Options, '-crf', '34', '-cpu-used', '3', '-g', '200']
-    await encodeFrames(
-      cardFrames(name),
-      cardVideo.scale,
-      [...options, `${mediaFolder}${name}.mp4`],
-      cardVideo.frameRate,
-    )
+    const options = [...vp9Options, '-crf', '34', '-cpu-used', '3', '-g', '200']
+    await encodeFrames(cardFrames(name), cardVideo, [...options, `${mediaFolder}${name}.mp4`])
   }
   const videoFile = isBackgroundVideo ? `${name}.mp4` : videoFiles[name as keyof typeof videoFiles]
   if (videoFile) {
     const frames = function* () {
       // `loopFilter` needs another second for the crossfade.
-      for (let i = 0; i < (videoSeconds + Number(isBackgroundVideo)) * videoFrameRate; i++)
-        yield renderFrame(name, 1.2, i / videoFrameRate)
+      const frameCount = (storyVideo.seconds + Number(isBackgroundVideo)) * storyVideo.frameRate
+      for (let i = 0; i < frameCount; i++) yield drawFrame(name, i / storyVideo.frameRate)
     }
-    const crop = isBackgroundVideo ? `crop=540:960,${loopFilter}` : 'crop=540:960'
-    await encodeFrames(frames(), 1.2, ['-vf', crop, ...vp9Options, '-crf', '36', mediaFolder + videoFile])
+    const filter = isBackgroundVideo ? ['-vf', loopFilter] : []
+    await encodeFrames(frames(), storyVideo, [
+      ...filter,
+      ...vp9Options,
+      '-crf',
+      '36',
+      mediaFolder + videoFile,
+    ])
   }
   console.log(name)
 }

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
+import sharp from 'sharp'
 import type { Collection, Store } from '../../Store'
 import { renderScene } from '../pictures/renderScene'
-import { SvgRenderer } from '../pictures/SvgRenderer'
 import { type SceneName, scenes } from '../pictures/scenes'
 import { deckToPdf } from './deckToPdf'
 import { designDeck } from './designDeck'
@@ -13,7 +13,6 @@ const maxCachedPdfs = 10
 /** The assistant's products by conversation id. */
 export class ProductStore {
   private readonly products: Collection<Product>
-  private readonly imageRenderer = new SvgRenderer()
   private readonly pdfCache = new Map<string, Promise<Buffer>>()
 
   constructor(store: Store) {
@@ -47,9 +46,11 @@ export class ProductStore {
   }
 
   /** Returns undefined for an unknown scene. */
-  renderImage(scene: string, seed: string): Promise<Uint8Array> | undefined {
+  renderImage(scene: string, seed: string): Promise<Buffer> | undefined {
     if (!Object.hasOwn(scenes, scene)) return undefined
-    return this.imageRenderer.renderJpeg(`${scene} ${seed}`, () => renderScene(scene as SceneName, seed))
+    return sharp(Buffer.from(renderScene(scene as SceneName, seed)))
+      .jpeg({ quality: 88 })
+      .toBuffer()
   }
 
   /** Renders the PDF on demand and caches it, because that takes a moment. */
@@ -64,9 +65,5 @@ export class ProductStore {
     pdf.catch(() => this.pdfCache.delete(product.id))
     if (this.pdfCache.size > maxCachedPdfs) this.pdfCache.delete(this.pdfCache.keys().next().value!)
     return pdf
-  }
-
-  close(): void {
-    this.imageRenderer.close()
   }
 }

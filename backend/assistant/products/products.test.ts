@@ -44,9 +44,8 @@ test('renders a deck as a PDF with ten pages, and a scene as a JPEG', async () =
   const pdf = (await products.renderPdf(product('Nachtzüge in 夜'))).toString('latin1')
   expect(pdf).toMatch(/^%PDF-/)
   expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(10)
-  expect((await products.renderImage('coast', 'x'))!.subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
+  expect((await products.renderImage('coast', 'x'))!.subarray(0, 2)).toEqual(Buffer.from([0xff, 0xd8]))
   expect(products.renderImage('constructor', 'x')).toBeUndefined()
-  products.close()
 }, 60_000)
 
 test('serves the cover of a product with a very long title', async () => {
