@@ -19,8 +19,7 @@ const storyVideo = { seconds: 7, frameRate: 24, width: 540, height: 960 }
 /** VP9, because not every Chromium can decode H.264. */
 const vp9Options = ['-c:v', 'libvpx-vp9', '-b:v', '0', '-pix_fmt', 'yuv420p', '-movflags', '+faststart']
 /** Crossfades the last second into the first one, so that the video loops seamlessly. */
-const loopFilter =
-  'split[a][b];[a]trim=1,setpts=PTS-STARTPTS[body];[b]trim=end=1,setpts=PTS-STARTPTS[head];[body][head]xfade=duration=1:offset=6'
+const loopFilter = `split[a][b];[a]trim=1,setpts=PTS-STARTPTS,fps=${storyVideo.frameRate}[body];[b]trim=end=1,setpts=PTS-STARTPTS,fps=${storyVideo.frameRate}[head];[body][head]xfade=duration=1:offset=6`
 
 /**
  * A game card's image moves back and forth and zooms in a little. The size fits the card in the catalog on phones with
