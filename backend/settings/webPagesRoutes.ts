@@ -22,7 +22,7 @@ const pages: Record<string, Page> = {
       [
         'Who we share it with',
         'No one. Notifications go through your browser’s push service, but they’re encrypted, so only your device can read them.</p>' +
-          '<p>When you dictate or talk in a call, your browser may send your voice to the company that makes it, to turn it into text.',
+          '<p>When you dictate or talk in a call, your browser may send your voice to the company behind the browser, to be turned into text.',
       ],
       [
         'How to delete it',

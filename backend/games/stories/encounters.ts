@@ -59,7 +59,7 @@ export const encounters: readonly ListedEncounter[] = [
     intro: 'She solves every case but one: who is writing her diary?',
     opening: 'Office 4B, a green lamp, and a clock that is right twice a day.',
     greeting: 'You came by tram, you had soup, and there’s something you haven’t dared to ask me. Sit down.',
-    oddity: 'On her desk lies a diary in her own handwriting. It’s open to tomorrow.',
+    oddity: 'There’s a diary on her desk, in her own handwriting. It’s open to tomorrow.',
     confession: 'It has been right for three weeks. For tomorrow it only says: “Finally told him.”',
     wish: 'There’s a man who brings me coffee every morning. I can tell you his shoe size. I can’t tell him good morning.',
     together:
@@ -235,7 +235,7 @@ export const encounters: readonly ListedEncounter[] = [
     intro: 'She runs the only kitchen between Mars and the asteroids. The soup is floating.',
     opening: 'Galley of the freighter *Patience*, 250 million miles from the nearest onion.',
     greeting: 'Grab a ladle and catch your lunch! It went that way.',
-    oddity: 'Above the stove hangs a photograph. She has taped over half of it.',
+    oddity: 'There’s a photograph above the stove. She has taped over half of it.',
     confession: 'My mother cooks better. She told me so when I left. So I went where nobody can compare us.',
     wish: 'She has sent a message. It’s nine months old. It’s probably a recipe. It’s probably a reproach.',
     together:
@@ -272,7 +272,7 @@ export const encounters: readonly ListedEncounter[] = [
     wish: 'There’s a fella who comes in every ten years. He gets older, and I get him coffee. This time he asked me to come along.',
     together:
       'You hold the door. One step, and the wind of all those years is in her hair. “Huh,” says Dolores. “Smells the same.”',
-    alone: 'The sign is dark for the first time. On the door hangs a note: “Gone to see how it ends.”',
+    alone: 'The sign is dark for the first time. There’s a note on the door: “Gone to see how it ends.”',
   },
   {
     id: 'shy-dragon',
@@ -302,7 +302,7 @@ export const encounters: readonly ListedEncounter[] = [
       'Ah. Awake. That’s awkward. In forty years nobody has ever been awake. Could you pretend to be asleep?',
     oddity: 'His bag is empty except for one envelope. The address on it is his own.',
     confession:
-      'Postmen don’t dream. We’re on duty then. This one has been coming back to me since I started.',
+      'Mailmen don’t dream. We’re on duty then. This one has been coming back to me since I started.',
     wish: 'I’d only have to lie down. But who’d take my route?',
     together:
       'You take the bag for an hour. Mrs. Adler gets the sea, the baker gets to fly. When you come back, he’s asleep on your steps, and he’s smiling.',
@@ -342,6 +342,6 @@ export const encounters: readonly ListedEncounter[] = [
     wish: 'He wants to show me something. I can feel it. He’s purring in three-four time.',
     together:
       'You hold her hand, and Anton puts his forehead against hers. “Oh,” she says. “I didn’t fall. I jumped!” Then she shows you how, between the cats.',
-    alone: 'Beside the wagon lies a pair of worn shoes, freshly laced.',
+    alone: 'A pair of worn shoes, freshly laced, lies beside the wagon.',
   },
 ]

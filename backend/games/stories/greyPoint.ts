@@ -43,10 +43,10 @@ export const greyPoint: Story = {
         },
         'Your boat scrapes along the dock. Above you the tower is only a darker piece of the dark. Somebody has left the door open, and it bangs in the wind like a slow clock.',
         { sound: 'door.mp3' },
-        'On the lowest step sits an old woman in a yellow coat, with her hands around a cup that has long gone cold.',
+        'An old woman in a yellow coat sits on the lowest step, with her hands around a cup that has long gone cold.',
         {
           by: 'edda',
-          says: 'You’re the help? Good. The Halcyon passes at one o’clock. Forty people, and a captain who steers by my light. Somebody has taken the heart out of my lamp.',
+          says: 'So you’re who they sent? Good. The Halcyon passes at one o’clock. Forty people, and a captain who steers by my light. Somebody has taken the heart out of my lamp.',
         },
         'Two things in the hall could be useful: a **storm lantern**, half full, and a heavy **iron key** without a label. It’s a steep climb, and you’ll need one hand free. What do you take, {player}?',
       ],
@@ -157,7 +157,7 @@ export const greyPoint: Story = {
           },
         },
         { invitation: 'friends' },
-        'The stairs end at black water. On a ledge stand a bed, a shelf of canned food, and a table with a lamp. On the table lies the burner of Grey Point, taken apart and shining with fresh oil.',
+        'The stairs end at black water. There’s a bed on a ledge, a shelf of canned food, and a table with a lamp. The burner of Grey Point is on the table, taken apart and shining with fresh oil.',
         {
           knowing: 'brother',
           tell: 'Behind it sits an old man with a worn left heel. He looks at Edda, and not at you. “You kept my boots,” he says.',
@@ -167,7 +167,7 @@ export const greyPoint: Story = {
           tell: 'Behind it sits an old man whom the sea gave back long ago. Edda makes a sound that is not a word. “Aron,” she says at last. “My brother Aron.”',
         },
         { by: 'edda', says: 'Forty years. You let me light it for you every night, for forty years!' },
-        'Forty years ago he put the lamp out, he says. He was paid for it, and the first Halcyon broke up on the rock. Tonight he only wanted to fix the burner before it failed. His hands shake too much to put it back together. Beside him stands a **sea chest** with an iron lock.',
+        'Forty years ago he put the lamp out, he says. He was paid for it, and the first Halcyon broke up on the rock. Tonight he only wanted to fix the burner before it failed. His hands shake too much to put it back together. There’s a **sea chest** with an iron lock beside him.',
         { picture: 'two-lamps.webp' },
         'It is half past twelve, {player}. What now?',
       ],
@@ -200,7 +200,7 @@ export const greyPoint: Story = {
     chest: {
       beats: [
         { sound: 'door.mp3' },
-        'The key turns as if it had been oiled yesterday. In the chest lie the papers of the first Halcyon, the names of all who were on board, and a dozen red **flares** in waxed cloth.',
+        'The key turns as if it had been oiled yesterday. The papers of the first Halcyon are in the chest, with the names of all who were on board, and a dozen red **flares** in waxed cloth.',
         'Aron reads the names without looking at the list. He knows all of them.',
         {
           by: 'edda',
@@ -384,7 +384,7 @@ export const greyPoint: Story = {
     },
     manyHands: {
       beats: [
-        'Nobody decides it. One of you is on the stairs already, and the other one has the radio in both hands.',
+        'Nobody decides it. One of you is on the stairs already, and another one has the radio in both hands.',
         'From above somebody shouts what they see, and from below somebody passes it on, calmly, as if there were all the time in the world: *ten degrees west, Halcyon. Now hold it. Hold it.*',
         {
           by: 'tom',
@@ -399,7 +399,7 @@ export const greyPoint: Story = {
         'You kick the fire apart. Better no light than a false one. The Halcyon loses what she was steering for, and her captain does what captains do when they know nothing at all: he stops.',
         'She drifts for an hour. At dawn she lies four hundred yards off the rock, and everybody on board is asleep, or praying.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
-        '**Ending: The honest dark.** Nobody will ever know how close it was. Only the three of you. Thank you for playing, {players}.',
+        '**Ending: The honest dark.** Nobody will ever know how close it was. Only those who were there. Thank you for playing, {players}.',
       ],
     },
     twoFires: {
@@ -407,7 +407,7 @@ export const greyPoint: Story = {
         'Two fires, one above the other. Every sailor learns it in the first year: keep them in line, and you’ll miss the rocks. You burn the door, the stair rail, and in the end the yellow coat.',
         { film: 'the-light.mp4', still: 'the-light.webp' },
         'The Halcyon comes in on your line as if on rails, and goes by. Somebody on deck takes off his cap.',
-        '**Ending: Leading lights.** On the charts there are two small stars at Grey Point now. Thank you for playing, {players}.',
+        '**Ending: Leading lights.** There are two small stars at Grey Point on the charts now. Thank you for playing, {players}.',
       ],
     },
   },

@@ -272,7 +272,7 @@ export const nightBaker: Story = {
         { film: 'last-tram.mp4', still: 'dawn-street.webp' },
         {
           knowing: 'named',
-          tell: 'The next night the tram stops again. On the driver’s seat lies a folded cloth, and in the flour on it somebody has written: *NOOR*.',
+          tell: 'The next night the tram stops again. There’s a folded cloth on the driver’s seat, and somebody has written in the flour on it: *NOOR*.',
         },
         {
           knowing: '!named',
