@@ -7,6 +7,7 @@ import { serverClock } from '../serverClock'
 import { type ImConversation, ImErrorCode, type ImMessage } from './ImClient'
 import { ImStore } from './ImStore'
 import { type Change, createImError } from './protocol'
+import { createRandom } from './testing/createRandom'
 import { TestDevice, type TestTab } from './testing/TestDevice'
 import { TestService } from './testing/TestService'
 
@@ -51,15 +52,6 @@ async function storedMessages({ tab: { client } }: TestUser, groupId: string): P
     const page = await client.messages(groupId, messages[0]?.id)
     if (page.length === 0) return messages
     messages.unshift(...page)
-  }
-}
-
-/** Returns a function for random numbers, which are the same for the same seed. */
-function createRandom(seed: number): (sides: number) => number {
-  let state = seed
-  return (sides) => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0
-    return Math.floor((state / 2 ** 32) * sides)
   }
 }
 
