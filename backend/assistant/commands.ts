@@ -365,7 +365,7 @@ function sendSampleFiles(context: ReplyContext, kind?: string): void {
     photos: ['mountains.webp', 'city.webp', 'lighthouse.webp'].map((name) => imageAttachment(context, name)),
     file: [
       {
-        ...imageAttachment(context, 'figures.pdf', 18_598),
+        ...imageAttachment(context, 'figures.pdf', 18_409),
         attachment_type: AttachmentCode.file,
         file_name: 'Night trains by the numbers.pdf',
       },
