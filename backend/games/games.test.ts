@@ -153,6 +153,14 @@ test('mentions that the other player shows a picture', async () => {
   await vi.waitFor(() => expect(texts.join()).toContain('Ana shows a picture.'))
 })
 
+test('the narrator describes a picture instead of quoting it if the story’s character can’t speak', async () => {
+  const game = games.find(({ name }) => name === 'Amália')!
+  const { texts, sendPicture, waitForQuestion } = startStory(game, [ana])
+  await waitForQuestion()
+  sendPicture(ana)
+  await vi.waitFor(() => expect(texts.join()).toContain('Ana holds up a picture.'))
+})
+
 test('continues the story without videos if the host can’t pay for them', async () => {
   const { texts, notificationTypes, say, waitForQuestion } = startStory(games[1]!, [ana, ben])
   await waitForQuestion()

@@ -5,7 +5,7 @@ interface Improvisation {
   pattern: RegExp
   /** Said by the story's chat character, whose name is "{me}". */
   characterLines?: readonly string[]
-  /** Told by the narrator. */
+  /** Told by the narrator if there are no character lines, or nobody to say them. */
   narratorLines?: readonly string[]
 }
 
@@ -15,6 +15,10 @@ const improvisations: readonly Improvisation[] = [
     characterLines: [
       'Let me see. … Oh. Is that you, {player}? You look like somebody people tell things to.',
       'Keep that safe, {player}. Pictures are worth more than maps on a night like this.',
+    ],
+    narratorLines: [
+      '{player} holds up a picture. It gets a long look, and then {player} gets one, too.',
+      'The picture says enough. {player} puts it away again, carefully.',
     ],
   },
   {
@@ -186,8 +190,10 @@ export function reactToUnmatchedMessage(
   const improvisation = improvisations.find(
     ({ pattern, narratorLines }) => (character || narratorLines) && pattern.test(englishText),
   )
-  if (improvisation?.narratorLines) return fill(pick(improvisation.narratorLines))
-  return character
-    ? { by: character, says: fill(pick(improvisation?.characterLines ?? defaultCharacterLines)) }
-    : fill(pick(defaultNarratorLines))
+  const { characterLines, narratorLines = defaultNarratorLines } = improvisation ?? {
+    characterLines: defaultCharacterLines,
+  }
+  return character && characterLines
+    ? { by: character, says: fill(pick(characterLines)) }
+    : fill(pick(narratorLines))
 }
