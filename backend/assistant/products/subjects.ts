@@ -264,8 +264,7 @@ export const subjects: Subject[] = [
     ],
   },
   {
-    about:
-      /\b(?:garden|plant|flower|tree|balcony|cats?\b|dog|pet|animal|bird|bees?\b|forest|nature|climate)/i,
+    about: /\b(?:garden|plant|flower|tree|balcony)/i,
     scenes: ['plants', 'cat', 'mountains', 'road', 'table'],
     lead: [
       'Living things don’t read plans. That’s the good news about {topic}: attention counts for more than talent, and most mistakes grow out.',
@@ -420,8 +419,7 @@ export const subjects: Subject[] = [
     ],
   },
   {
-    about:
-      /\b(?:phone|apps?\b|computer|laptop|internet|robot|software|code|electric|camera|energy|solar|battery|ai\b|technology|game|space|science)/i,
+    about: /\b(?:phone|apps?\b|computer|laptop|robot|software|electric|camera|battery|ai\b|technology)/i,
     scenes: ['desk', 'city', 'forms', 'road', 'northernLights'],
     lead: [
       'New things promise to save you time, and then they ask for it. We looked at {topic} the way a careful friend would: what does it really change on an ordinary Tuesday?',
