@@ -1,8 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Account } from './accounts/Accounts'
 import { Accounts } from './accounts/Accounts'
-import type { Language } from './assistant/languages/translations'
-import type { Intent } from './assistant/parseIntent'
+import type { Speak, Utterance } from './assistant/ReplyContext'
 import { type CreditShortage, Credits } from './credits/Credits'
 import { Files } from './files/Files'
 import { Contacts } from './groups/Contacts'
@@ -53,8 +52,8 @@ export class Backend {
   /** Starts a game in a group at the host's expense, or returns which limit prevents it. Set by `gameRoutes`. */
   startGame: (host: User, parent: Group, origin: string) => CreditShortage | undefined = () => undefined
 
-  /** Starts a task that was requested outside of the chat, for example in a call. Set by `startAssistant`. */
-  startAssistantTask: (group: Group, requester: User, intent: Intent, language: Language) => void = () => {}
+  /** Lets the assistant answer what a user says in a call. Set by `startAssistant`. */
+  answerSpeech: (utterance: Utterance, speak: Speak) => void = () => {}
 
   constructor(
     readonly app: FastifyInstance,

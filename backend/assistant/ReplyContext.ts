@@ -5,7 +5,7 @@ import type { Group } from '../groups/Groups'
 import type { MessagePayload, User } from '../groups/MessagePayload'
 import type { Collection } from '../Store'
 import { type Language, type PhraseKey, translate } from './languages/translations'
-import type { Intent } from './parseIntent'
+import type { Intent } from './parseRequest'
 import { maxStreamedWordLength } from './stream/ProgressBuilder'
 
 export interface Question {
@@ -42,6 +42,18 @@ export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
   userId: string
 }
 
+/** What a user says in a call. */
+export interface Utterance {
+  group: Group
+  speaker: User
+  text: string
+  /** No other user is in the call, so everything that is said is meant for the assistant. */
+  isAloneWithAssistant: boolean
+}
+
+/** Speaks an answer in a call. `text` grows until it is final. */
+export type Speak = (text: string, isFinal: boolean, language: Language) => void
+
 /** The question was canceled while the assistant was working on it. */
 export class QuestionCanceled extends Error {}
 
@@ -59,6 +71,7 @@ export class ReplyContext {
     readonly question: Question,
     private readonly closingSignal: AbortSignal,
     private readonly getOrigin: () => string,
+    private readonly speak: Speak = () => {},
   ) {}
 
   private get openQuestions(): Collection<OpenQuestion> {
@@ -101,8 +114,10 @@ export class ReplyContext {
   /**
    * Shows a loading indicator on the message that asks. Throws if the question is canceled meanwhile. After a restart,
    * the assistant reads the message again, or carries out `intent`.
+   *
+   * The default is long enough for what was said in a call to appear in the chat before the answer.
    */
-  async simulateThinking(ms = 1200, intent?: Intent): Promise<void> {
+  async simulateThinking(ms = 1500, intent?: Intent): Promise<void> {
     const { groupMessages, groups } = this.backend
     const { group, asker, ...question } = this.question
     const open = { ...question, groupId: group.id, userId: asker.id, ...(intent && { wish: intent }) }
@@ -132,8 +147,10 @@ export class ReplyContext {
     for (const step of steps.slice(1)) {
       await this.delay(stepDelay)
       content += step
+      this.speak(content, false, this.question.language)
       groupMessages.edit(message.id, { content: content.trimEnd() })
     }
+    this.speak(text, true, this.question.language)
     groupMessages.edit(message.id, streamingFinished)
     unfinished.delete(message.id)
     this.backend.messageNotifications.notify(message)

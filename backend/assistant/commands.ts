@@ -6,18 +6,15 @@ import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
-import { stopPattern } from './AssistantReply'
-import { yes } from './languages/yesNo'
 import {
   type AssistantState,
   elapsedSeconds,
-  handleStopCommand,
   makeProduct,
   type PlanLimit,
   postLimitReached,
   postTaskFailure,
 } from './makeProduct'
-import type { Intent } from './parseIntent'
+import type { Intent } from './parseRequest'
 import { applyGoldenHour } from './pictures/applyGoldenHour'
 import { findDrawableThings } from './pictures/drawableThings'
 import { ProductContent, toImageLink } from './products/Product'
@@ -29,7 +26,7 @@ import { buildPhotoTemplateProgress, type SimulatedProblem, sourceLinks } from '
 import { truncateTopic } from './truncateTopic'
 
 export interface Command {
-  /** Matched with the message, without the mention. Its capturing groups are passed to `run`. */
+  /** Matched with the message, without the mention. The capturing groups are passed to `run`. */
   pattern: RegExp
   run(context: ReplyContext, ...captured: string[]): Promise<void> | void
 }
@@ -46,7 +43,7 @@ const imageAttachment = (context: ReplyContext, name: string, size = 40_000) => 
 const politeOpeners =
   "(?:(?:please|(?:can|could) (?:you|we)|let[’']?s|(?:i|we) want(?: to)?|start|begin|play|do|make|give|ask|have|me|us|an?|some|another) )*"
 
-/** The commands of the assistant, which README.md lists. The first match runs. */
+/** Commands that show samples, see README.md. The first match runs. */
 export function createCommands(state: AssistantState): Command[] {
   return [
     {
@@ -77,7 +74,6 @@ export function createCommands(state: AssistantState): Command[] {
     },
     { pattern: /^tasks$/i, run: (context) => proposeTasks(context, state) },
     { pattern: listTasksPattern, run: listTasks },
-    { pattern: stopPattern, run: (context) => handleStopCommand(context, state) },
     { pattern: /^confirm$/i, run: (context) => startTasks(context, state) },
     { pattern: /^no permission$/i, run: postNoPermission },
     { pattern: /^welcome$/i, run: (context) => void context.postMessage(welcomeMessage) },
@@ -189,7 +185,7 @@ async function proposeTasks(context: ReplyContext, state: AssistantState): Promi
     update_task_items: demoTasks.slice(2),
   })
   context.postMessage({ assistant_action_type: GroupAssistantActionType.pendingTasks, content })
-  state.expectedReplies.expect(context.question, [{ pattern: yes, run: (next) => startTasks(next, state) }])
+  state.expectedReplies.expect(context.question, [{ pattern: 'yes', run: (next) => startTasks(next, state) }])
 }
 
 async function listTasks(context: ReplyContext): Promise<void> {
@@ -229,10 +225,10 @@ async function searchTopic(context: ReplyContext, state: AssistantState, topic: 
   })
   await context.streamMessage(context.translate('offerResearch', { topic: truncateTopic(topic) }))
   const yesToReport = {
-    pattern: yes,
+    pattern: 'yes' as const,
     run: (next: ReplyContext) => makeProduct(next, state, 'research', topic),
   }
-  state.expectedReplies.expect(context.question, [yesToReport], { currentTopic: topic })
+  state.expectedReplies.expect(context.question, [yesToReport], topic)
 }
 
 const buildTemplate = (context: ReplyContext, name: string) => {
@@ -285,7 +281,7 @@ export async function commentOnPhoto(context: ReplyContext, state: AssistantStat
     next.question.photos = photos
     return applyTemplate(next, state, 'Golden hour')
   }
-  state.expectedReplies.expect(context.question, [{ pattern: yes, run: applyToPhoto }])
+  state.expectedReplies.expect(context.question, [{ pattern: 'yes', run: applyToPhoto }])
 }
 
 const samplePhotoPath = '/files/assistant/mountains.webp'

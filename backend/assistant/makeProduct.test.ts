@@ -93,7 +93,7 @@ test.each([
 })
 
 test.each([
-  ['draw a cat', 'image of “**a cat**”'],
+  ['draw a cat', 'image of “**cat**”'],
   ['draw this', 'golden'],
   ['zeichne das', 'golden'],
 ])('answers a photo with the text "%s" with "%s"', async (content, answer) => {
@@ -125,8 +125,11 @@ test.each([
   const { store, backend, group } = startBackend()
   const accountBefore = backend.credits.refreshAccount(ana)
 
-  const asker = backend.groupMessages.userIn(group, ana)
-  backend.startAssistantTask(group, asker, { kind: 'slides', topic: 'tea' }, 'en')
+  backend.groupMessages.post(group, {
+    sender_user: backend.groupMessages.userIn(group, ana),
+    message_type: MessageType.atAssistant,
+    content: 'slides about tea',
+  })
   cancel(backend, group.id)
   await new Promise((resolve) => setTimeout(resolve, 50))
 

@@ -3,10 +3,9 @@ import { GroupAssistantActionType } from '../../src/model/message/GroupAssistant
 import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'
 import { ContentType, type MessagePayload } from '../groups/MessagePayload'
-import { retryPattern } from './AssistantReply'
 import type { ExpectedReplies } from './ExpectedReplies'
 import type { PhraseKey } from './languages/translations'
-import type { ProductKind } from './parseIntent'
+import type { ProductKind } from './parseRequest'
 import { findDrawableThings } from './pictures/drawableThings'
 import { parsePeopleAndThings } from './pictures/Figures'
 import { type Product, ProductContent, toImageLink } from './products/Product'
@@ -53,7 +52,7 @@ export async function makeProduct(
   const name = truncateTopic(topic)
   const title = name.charAt(0).toUpperCase() + name.slice(1)
   const conversationId = randomUUID()
-  state.expectedReplies.expect(context.question, [], { currentTopic: title })
+  state.expectedReplies.expect(context.question, [], title)
   await context.simulateThinking(undefined, { kind, topic: problem ? `${topic} (${problem})` : topic })
   const started = store.transaction(() => {
     // Simulated failures don't deliver anything.
@@ -241,8 +240,8 @@ export function postTaskFailure(
       time: elapsedSeconds(task),
     },
   )
-  const expected = retry ? [{ pattern: retryPattern, run: retry }] : []
-  state.expectedReplies.expect(context.question, expected, { currentTopic: title, isTopicImplied: false })
+  const expected = retry ? [{ pattern: 'again' as const, run: retry }] : []
+  state.expectedReplies.expect(context.question, expected, title)
 }
 
 function createRetry(state: AssistantState, { conversationId, title }: Task) {

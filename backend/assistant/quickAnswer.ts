@@ -2,9 +2,9 @@ import { GroupType } from '../../src/model/group/GroupExtension'
 import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { accountIdFromIm } from '../messaging/imUserId'
-import { type AssistantReply, moreRequest } from './AssistantReply'
+import type { AssistantReply } from './AssistantReply'
 import { calculate } from './calculate'
-import { yes } from './languages/yesNo'
+import { trimPhrases } from './languages/wordLists'
 import type { ReplyContext } from './ReplyContext'
 
 type Answer = (context: ReplyContext, ...captured: string[]) => string | AssistantReply | undefined
@@ -14,7 +14,7 @@ const randomItem = <T>(list: readonly T[]): T => list[Math.floor(Math.random() *
 /** Answers that take no knowledge of the world. */
 const quickAnswers: [pattern: RegExp, answer: Answer][] = [
   [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${randomItem(['Heads', 'Tails'])}!**`],
-  [/\broll\b.*\b(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
+  [/^roll (?:(?:a|the|two|some) )?(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
   [
     /\bnumber (?:between|from) (\d+) (?:and|to) (\d+)/i,
     (_, from, to) => {
@@ -34,11 +34,11 @@ const quickAnswers: [pattern: RegExp, answer: Answer][] = [
   ],
   [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => formatTimeIn(place!)],
   [
-    /^what(?:[’']?s| is)? (?:the )?time\b/i,
+    /^what(?:[’']?s| is)? (?:the )?time(?: is it)?(?: (?:right )?now)?$/i,
     (context) => `It’s **${formatNow(context, { timeStyle: 'short' })}**.`,
   ],
   [
-    /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)\b/i,
+    /^what(?:[’']?s| is)? (?:day|(?:the |today[’']?s )?date)(?: is it)?(?: today)?$/i,
     (context) => `Today is **${formatNow(context, { dateStyle: 'full' })}**.`,
   ],
   [
@@ -51,22 +51,12 @@ const quickAnswers: [pattern: RegExp, answer: Answer][] = [
     (context, name) => lastMessageOf(context, name!),
   ],
   [/^(?:where|when|is|does|did|has|will|can|what)\b/i, suggestAskingMember],
-  [/\b(?:poem|rhyme|haiku)\b(?: (?:for|about|on|to) (.+?))?[.?!]*$/i, (_, about) => writePoem(about)],
   [
     /^(?:how|what|will|is)\b.*\b(?:weather|rain|snow)\b|^weather\b/i,
     () => ({
       text: 'I can’t see out the window, so check your weather app. But I can make you **a plan** for sun and one for rain. Want me to?',
-      expectedReplies: [{ pattern: yes, respond: () => ({ text: weatherPlans }) }],
+      expectedReplies: [{ pattern: 'yes', respond: () => ({ text: weatherPlans }) }],
     }),
-  ],
-  // "Pizza, pasta or sushi tonight?"
-  [
-    /^(?!(?:should|shall|do|does|is|are|can|would|which|what|who)\b)((?:[\p{L}\d’' -]{2,24}(?:,| or )){1,5}[\p{L}\d’' -]{2,24}?)(?: tonight| today| tomorrow| for (?:dinner|lunch))?\??$/iu,
-    (_, list) => {
-      if (!list!.includes(' or ')) return undefined
-      const choice = randomItem(list!.split(/,? or |,/)).trim()
-      return `**${choice.charAt(0).toUpperCase()}${choice.slice(1)}.** End of discussion. 😄`
-    },
   ],
 ]
 
@@ -98,8 +88,9 @@ export function quickAnswer(context: ReplyContext): AssistantReply | undefined {
   const result = calculate(text)
   if (result) return { text: language === 'en' ? `That’s **${result}**.` : `= **${result}**` }
   if (language !== 'en') return undefined
+  const question = trimPhrases(text, language, ['hello', 'filler'])
   for (const [pattern, answer] of quickAnswers) {
-    const match = text.match(pattern)
+    const match = question.match(pattern)
     const reply = match && answer(context, ...match.slice(1))
     if (reply) return typeof reply === 'string' ? { text: reply } : reply
   }
@@ -167,15 +158,3 @@ function lastMessageOf(context: ReplyContext, nameStart: string): string | undef
   const name = [...lastByName.keys()].find((name) => name.toLowerCase().startsWith(nameStart.toLowerCase()))
   return name && `The last thing **${name}** said: “${lastByName.get(name)}”`
 }
-
-const poems = [
-  (about: string) =>
-    `For **${about}**:\n\n*The day was long, the tea was hot,*  \n*we had a plan, and then forgot.*  \n*But ask me what I’d hate to miss:*  \n*the noise, the jokes, an hour like this.*`,
-  (about: string) =>
-    `**${about.charAt(0).toUpperCase() + about.slice(1)}**\n\n*Morning on the phone:*  \n*one small light, and then your name.*  \n*All the rest can wait.*`,
-]
-
-const writePoem = (about = 'this group', turn = 0): AssistantReply => ({
-  text: poems[turn % poems.length]!(about),
-  expectedReplies: [{ pattern: moreRequest, respond: () => writePoem(about, turn + 1) }],
-})

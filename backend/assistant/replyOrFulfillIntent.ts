@@ -1,7 +1,7 @@
-import { type AssistantReply, extractAnswer } from './AssistantReply'
+import type { AssistantReply } from './AssistantReply'
 import { fulfillIntent } from './commands'
 import type { AssistantState } from './makeProduct'
-import type { Intent } from './parseIntent'
+import { type Intent, trimRequest } from './parseRequest'
 import type { ReplyContext } from './ReplyContext'
 
 /** Posts a reply and handles the user's answer to it, or carries out an intent. */
@@ -12,23 +12,18 @@ export async function replyOrFulfillIntent(
 ): Promise<void> {
   if ('kind' in reply) return fulfillIntent(context, state, reply)
   const { asker } = context.question
-  const {
-    text,
-    followUpQuestion,
-    expectedReplies = [],
-    currentTopic,
-    isTopicImplied = currentTopic !== undefined,
-  } = reply
+  const { text, followUpQuestion, expectedReplies = [], currentTopic } = reply
   await context.simulateThinking()
   await context.streamMessage(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
   if (followUpQuestion) await context.streamMessage(followUpQuestion)
-  const expected = expectedReplies.map(({ pattern, acceptsAnything, respond }) => ({
+  const expected = expectedReplies.map(({ pattern, respond }) => ({
     pattern,
-    acceptsAnything,
     run(next: ReplyContext) {
       const { text, language } = next.question
-      return replyOrFulfillIntent(next, state, respond(extractAnswer(text), language))
+      // "Yes, about cats" becomes "cats".
+      const answer = trimRequest(text, language)
+      return replyOrFulfillIntent(next, state, respond(answer, language))
     },
   }))
-  state.expectedReplies.expect(context.question, expected, { currentTopic, isTopicImplied })
+  state.expectedReplies.expect(context.question, expected, currentTopic)
 }

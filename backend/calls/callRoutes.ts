@@ -15,8 +15,8 @@ import { GroupMembership } from '../groups/GroupMembership'
 import { assistantId, type Group } from '../groups/Groups'
 import { imUserId } from '../messaging/imUserId'
 import { serve } from '../serve'
-import { AssistantInCall } from './AssistantInCall'
 import { RtcUserIds } from './RtcUserIds'
+import { spokenText } from './spokenText'
 import { type Participant, VoiceChannels } from './VoiceChannels'
 import { voiceSocketRoutes } from './voiceSocketRoutes'
 
@@ -26,9 +26,6 @@ export function callRoutes(backend: Backend): void {
   const membership = new GroupMembership(backend)
   const rtcUserIds = new RtcUserIds(store)
   const channels = new VoiceChannels(store, settings.iceServers ?? [])
-  const assistant = new AssistantInCall(backend, (group, text, { isFinal, language }) =>
-    sendSubtitle(group, assistantRtcId, text, isFinal, language),
-  )
   voiceSocketRoutes(backend, channels)
   groups.onBeforeLeave(({ id }, userId) =>
     channels.expel({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) }),
@@ -78,10 +75,11 @@ export function callRoutes(backend: Backend): void {
       sendSubtitle(groupAndUser.group, participant.userId, text, isFinal)
       if (!isFinal || !participantIds.includes(assistantRtcId)) return
       const idsIfAlone = [participant.userId, assistantRtcId, ...transcriberRtcIds]
+      const { group, user: speaker } = groupAndUser
       const isAloneWithAssistant = participantIds.length === idsIfAlone.length
-      assistant
-        .handleSpeech({ group: groupAndUser.group, speaker: groupAndUser.user, text, isAloneWithAssistant })
-        .catch((error) => console.error('The assistant failed to answer in a call:', error))
+      backend.answerSpeech({ group, speaker, text, isAloneWithAssistant }, (answer, isFinal, language) =>
+        sendSubtitle(group, assistantRtcId, spokenText(answer, language), isFinal, language),
+      )
     },
   }
 

@@ -1,4 +1,5 @@
-import { detectLanguage, type Language, parseLanguageCode } from '../assistant/languages/translations'
+import { detectLanguage } from '../assistant/languages/detectLanguage'
+import { type Language, parseLanguageCode } from '../assistant/languages/translations'
 import vocabulary from './vocabulary.json'
 
 /** In these languages, words only match at the start of a word. In all others, they match anywhere. */

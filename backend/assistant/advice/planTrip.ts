@@ -1,5 +1,4 @@
 import type { AssistantReply } from '../AssistantReply'
-import { yes } from '../languages/yesNo'
 
 const dayPlans = [
   ['Arrive, long breakfast', 'The old town on foot', 'Dinner by the water'],
@@ -65,7 +64,7 @@ export function planTrip(question: string, place = parseDestination(question)): 
     text: `**${name}**, with room for surprises:\n\n| Day | Morning | Afternoon | Evening |\n|---|---|---|---|\n${rows.join('\n')}`,
     followUpQuestion: `Want me to write a report about **${name}**: when to go, how to get there and where to stay?`,
     expectedReplies: [
-      { pattern: yes, respond: () => ({ kind: 'research', topic: name }) },
+      { pattern: 'yes', respond: () => ({ kind: 'research', topic: name }) },
       { pattern: newTripLengthPattern, respond: (reply) => planTrip(reply, place) },
     ],
   }

@@ -1,5 +1,4 @@
-import { type AssistantReply, moreRequest } from '../AssistantReply'
-import { yes } from '../languages/yesNo'
+import type { AssistantReply } from '../AssistantReply'
 
 interface Dish {
   text: string
@@ -54,8 +53,8 @@ export function suggestDish(question: string, turn = 0): AssistantReply {
     followUpQuestion: 'Want me to write the shopping list?',
     expectedReplies: [
       { pattern: vegetarianPattern, respond: (reply) => suggestDish(reply, turn + 1) },
-      { pattern: moreRequest, respond: () => suggestDish(question, turn + 1) },
-      { pattern: yes, respond: () => ({ text: shopping.map((item) => `- ${item}`).join('\n') }) },
+      { pattern: 'more', respond: () => suggestDish(question, turn + 1) },
+      { pattern: 'yes', respond: () => ({ text: shopping.map((item) => `- ${item}`).join('\n') }) },
     ],
   }
 }

@@ -1,5 +1,4 @@
-import { type AssistantReply, moreRequest } from '../AssistantReply'
-import { yes } from '../languages/yesNo'
+import type { AssistantReply } from '../AssistantReply'
 
 const moviesByMood: [pattern: RegExp, movies: string[]][] = [
   [/funn|comed|laugh|light|happy/i, ['Some Like It Hot', 'Paddington 2', 'The Grand Budapest Hotel']],
@@ -16,10 +15,10 @@ export function suggestMovie(question: string): AssistantReply {
   return {
     text: `Three you won’t regret:\n\n${movies.map((movie) => `- **${movie}**`).join('\n')}\n\nWant me to pick one?`,
     expectedReplies: [
-      { pattern: yes, respond: () => ({ text: `🎬 **${pickRandom()}** it is. Somebody make popcorn!` }) },
+      { pattern: 'yes', respond: () => ({ text: `🎬 **${pickRandom()}** it is. Somebody make popcorn!` }) },
       ...moviesByMood.slice(0, -1).map(([pattern]) => ({ pattern, respond: suggestMovie })),
       {
-        pattern: moreRequest,
+        pattern: 'more',
         respond: () => suggestMovie(['happy', 'sad', 'scary', 'family', 'any'][(moodIndex + 1) % 5]!),
       },
     ],

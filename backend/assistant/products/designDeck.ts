@@ -1,5 +1,5 @@
 import { truncateGraphemes } from '../../../src/core/format/truncateGraphemes'
-import { detectLanguage } from '../languages/translations'
+import { detectLanguage } from '../languages/detectLanguage'
 import { pickRandom, seededRandom } from '../pictures/seededRandom'
 import { firstSentences } from './firstSentences'
 import { splitAtBreakOpportunities } from './layoutText'

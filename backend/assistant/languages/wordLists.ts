@@ -1,0 +1,140 @@
+import { type Language, translationsFor, type WordListName } from './translations'
+
+/** All accented forms of a Latin letter: "aàáâã…". */
+const accentedForms = new Map<string, string>()
+for (let code = 0xc0; code < 0x1f00; code++) {
+  const letter = String.fromCharCode(code).toLowerCase()
+  const base = withoutAccent(letter)
+  if (/[a-z]/.test(base)) accentedForms.set(base, (accentedForms.get(base) ?? base) + letter)
+}
+
+function withoutAccent(letter: string): string {
+  return letter === 'đ' ? 'd' : letter.normalize('NFD').charAt(0)
+}
+
+/**
+ * Matches a phrase in spite of missing or different accents, repeated letters, and other punctuation. Spaces only count in
+ * Latin letters, which also have to be whole words.
+ */
+function phraseSource(phrase: string, keepsAccents: boolean): string {
+  const words = phrase.toLowerCase().match(/[\p{sc=Latin}\d]+|[^\p{sc=Latin}\d\s\p{P}]/gu) ?? []
+  const sources = words.map((word) => {
+    if (!/[\p{sc=Latin}\d]/u.test(word)) return `(?:${word}{3,}|${word})`
+    const letters = [...word].map((letter) =>
+      keepsAccents ? `${letter}+` : `[${accentedForms.get(withoutAccent(letter)) ?? letter}]+`,
+    )
+    return `(?<![\\p{sc=Latin}\\d])${letters.join('')}(?![\\p{sc=Latin}\\d])`
+  })
+  return sources.join('[^\\p{L}\\p{M}\\p{N}]*')
+}
+
+const patternCache = new Map<string, RegExp>()
+
+/** Matches the phrases of the lists. The longest one wins. */
+export function phrasePattern(message: string, language: Language, lists: readonly WordListName[]): RegExp {
+  // Vietnamese words often differ only in their accents. Some people leave out all of them.
+  const keepsAccents = language === 'vi' && /[à-ỹ]/i.test(message)
+  const key = [language, keepsAccents, ...lists].join()
+  let pattern = patternCache.get(key)
+  if (!pattern) {
+    const phrases = lists
+      .flatMap((list) => translationsFor(language).wordLists[list].split(','))
+      .map((phrase) => phrase.trim())
+      .filter(Boolean)
+      .sort((one, other) => other.length - one.length)
+    const sources = phrases.map((phrase) => phraseSource(phrase, keepsAccents))
+    pattern = new RegExp(sources.join('|') || '(?!)', 'giu')
+    patternCache.set(key, pattern)
+  }
+  return pattern
+}
+
+/** The things that users can ask for. */
+export const thingLists = ['slides', 'film', 'research', 'picture', 'draw', 'search'] as const
+
+/** True if the message has a phrase from one of the lists. */
+export const contains = (message: string, language: Language, ...lists: WordListName[]): boolean =>
+  message.search(phrasePattern(message, language, lists)) >= 0
+
+/** Letters and numbers, but not the marks that repeat or lengthen a letter, as in "เร็วๆ" and "またねー". */
+const wordCharacter = /[\p{Lu}\p{Ll}\p{Lo}\p{N}👍👎]/u
+
+/** True if the message has nothing but phrases from the lists. */
+export const hasOnly = (message: string, language: Language, lists: readonly WordListName[]): boolean =>
+  !wordCharacter.test(message.replace(phrasePattern(message, language, lists), ' '))
+
+/** Removes phrases of the lists and punctuation from both ends of a message. */
+export function trimPhrases(
+  message: string,
+  language: Language,
+  listsAtStart: readonly WordListName[],
+  listsAtEnd = listsAtStart,
+): string {
+  const findPhrases = (lists: readonly WordListName[]) => [
+    ...message.matchAll(phrasePattern(message, language, lists)),
+  ]
+  const words = new Intl.Segmenter(language, { granularity: 'word' }).segment(message)
+  let start = 0
+  for (const { index, 0: phrase } of findPhrases(listsAtStart)) {
+    const phraseEnd = index + phrase.length
+    // 네 is a yes, but also the beginning of 네덜란드. In "d’éléphant", the apostrophe ends a word.
+    const isWholeWord =
+      (words.containing(phraseEnd)?.index ?? phraseEnd) === phraseEnd ||
+      /[’']/.test(message.charAt(phraseEnd))
+    if (wordCharacter.test(message.slice(start, index)) || !isWholeWord) break
+    start = phraseEnd
+  }
+  let end = message.length
+  for (const { index, 0: phrase } of findPhrases(listsAtEnd).reverse()) {
+    if (index < start || wordCharacter.test(message.slice(index + phrase.length, end))) break
+    end = index
+  }
+  return message.slice(start, end).replace(/^[^\p{L}\p{N}\p{S}(]+|[^\p{L}\p{M}\p{N}\p{S})]+$/gu, '')
+}
+
+/** Returns the first list that has a phrase of the message, if the message has nothing but phrases from these lists. */
+function mainList<L extends WordListName>(
+  message: string,
+  language: Language,
+  lists: readonly L[],
+  otherLists: readonly WordListName[],
+): L | undefined {
+  const allLists = [...lists, ...otherLists]
+  if (!hasOnly(message, language, allLists)) return undefined
+  const phrases = message.match(phrasePattern(message, language, allLists)) ?? []
+  return lists.find((list) => phrases.some((phrase) => hasOnly(phrase, language, [list])))
+}
+
+/** True if the message is a whole answer from the list, like "Yes please, thanks!" */
+export const says = (message: string, language: Language, answer: 'yes' | 'no' | 'stop' | 'again' | 'more') =>
+  mainList(
+    message,
+    language,
+    [answer],
+    ['filler', 'thanks', 'ok', ...(answer === 'yes' ? [] : (['yes', 'no'] as const))],
+  ) !== undefined
+
+/** True if a message has a question mark, or starts or ends like a question. */
+export function isQuestion(message: string, language: Language): boolean {
+  const text = trimPhrases(message, language, ['hello', 'filler', 'thanks'])
+  return /[?？]/.test(message) || text !== trimPhrases(text, language, ['question'])
+}
+
+/** Named after the answers. The first one that a message contains decides. */
+const smallTalkKinds = [
+  'howAreYou',
+  'canYouHearMe',
+  'whatCanYouDo',
+  'whatDoesItCost',
+  'joke',
+  'bye',
+  'thanks',
+  'hello',
+  'ok',
+] as const
+
+/** Returns undefined if a message says anything but small talk. It may name a thing: "Thanks for the slides!" */
+export function findSmallTalk(message: string, language: Language) {
+  if (says(message, language, 'no') || hasOnly(message, language, ['yes', 'filler'])) return 'ok'
+  return mainList(message, language, smallTalkKinds, ['yes', 'no', 'filler', ...thingLists])
+}
