@@ -47,7 +47,7 @@ test('members of a call hear each other and see captions, can leave the call pag
   // The assistant's suggestion depends on how often it was asked before.
   await expect(
     room(ben)
-      .getByText(/^Zorvi .*The rest is in the chat/)
+      .getByText(/^Zorvi .*I’ll put the details in the chat/)
       .first(),
   ).toBeVisible()
 

@@ -212,7 +212,7 @@ test('the media viewer swipes between items, zooms and saves them, and closes wi
   await chat.getByRole('button', { name: '@Zorvi' }).tap()
   await chat.getByRole('textbox').pressSequentially('video of a sunrise')
   await chat.getByRole('button', { name: 'Send' }).tap()
-  await chat.getByRole('button', { name: 'A sunrise' }).tap()
+  await chat.getByRole('button', { name: 'Sunrise' }).tap()
   const viewer = page.locator('[data-route="/MediaPreviewDialog"]')
   await expect(viewer.getByText('2/2')).toBeVisible()
   await expect
