@@ -2,8 +2,8 @@ import fastify, { type FastifyInstance } from 'fastify'
 import { trimJsonInPlace } from '../src/core/json/trimJsonInPlace'
 import { createDemoAccounts } from './accounts/demoAccounts'
 import { fakeGoogleSignInRoutes } from './accounts/fakeGoogleSignInRoutes'
+import { passwordSignInRoutes } from './accounts/passwordSignInRoutes'
 import { profileRoutes } from './accounts/profileRoutes'
-import { signInRoutes } from './accounts/signInRoutes'
 import { signUpAndPasswordRoutes } from './accounts/signUpAndPasswordRoutes'
 import { startAssistant } from './assistant/startAssistant'
 import { Backend, type Settings } from './Backend'
@@ -14,9 +14,9 @@ import { gameRoutes } from './games/gameRoutes'
 import { contactRoutes } from './groups/contactRoutes'
 import { defaultAvatarRoutes } from './groups/defaultAvatarRoutes'
 import { createDemoGroups } from './groups/demoGroups'
-import { generatedFileRoutes } from './groups/generatedFileRoutes'
+import { groupFileRoutes } from './groups/groupFileRoutes'
+import { groupInfoRoutes } from './groups/groupInfoRoutes'
 import { groupMembershipRoutes } from './groups/groupMembershipRoutes'
-import { groupRoutes } from './groups/groupRoutes'
 import { groupSettingRoutes } from './groups/groupSettingRoutes'
 import { messageActionRoutes } from './groups/messageActionRoutes'
 import { userSearchRoutes } from './groups/userSearchRoutes'
@@ -28,8 +28,8 @@ import { referralRoutes } from './referrals/referralRoutes'
 import { requireKnownHost } from './requireKnownHost'
 import type { Store } from './Store'
 import { emptyHomePageRoutes } from './settings/emptyHomePageRoutes'
+import { fakeFaviconRoutes } from './settings/fakeFaviconRoutes'
 import { fakeTelemetryRoutes } from './settings/fakeTelemetryRoutes'
-import { faviconServiceRoutes } from './settings/faviconServiceRoutes'
 import { locationAndFeatureRoutes } from './settings/locationAndFeatureRoutes'
 import { thirdPartySettingsRoutes } from './settings/thirdPartySettingsRoutes'
 import { versionCheckRoutes } from './settings/versionCheckRoutes'
@@ -39,7 +39,7 @@ import { translateResponseMessage } from './translate'
 
 /** New endpoints go into the module for their topic. */
 const routeModules: ((backend: Backend) => void)[] = [
-  signInRoutes,
+  passwordSignInRoutes,
   fakeGoogleSignInRoutes,
   signUpAndPasswordRoutes,
   profileRoutes,
@@ -47,16 +47,16 @@ const routeModules: ((backend: Backend) => void)[] = [
   locationAndFeatureRoutes,
   emptyHomePageRoutes,
   versionCheckRoutes,
-  faviconServiceRoutes,
+  fakeFaviconRoutes,
   fakeTelemetryRoutes,
   webPagesRoutes,
   fileRoutes,
   imTokenRoutes,
   imSocketRoutes,
-  groupRoutes,
+  groupInfoRoutes,
   groupMembershipRoutes,
   groupSettingRoutes,
-  generatedFileRoutes,
+  groupFileRoutes,
   userSearchRoutes,
   messageActionRoutes,
   contactRoutes,

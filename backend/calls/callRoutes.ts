@@ -15,28 +15,31 @@ import { GroupMembership } from '../groups/GroupMembership'
 import { assistantId, type Group } from '../groups/Groups'
 import { imUserId } from '../messaging/imUserId'
 import { serve } from '../serve'
+import { callSignalingRoutes } from './callSignalingRoutes'
 import { RtcUserIds } from './RtcUserIds'
+import { type Participant, SignalingServer } from './SignalingServer'
 import { spokenText } from './spokenText'
-import { type Participant, VoiceChannels } from './VoiceChannels'
-import { voiceSocketRoutes } from './voiceSocketRoutes'
 
 /** Voice calls in groups: access, participants, notices in the chat, subtitles and the assistant. */
 export function callRoutes(backend: Backend): void {
   const { groups, groupMessages, messageNotifications, messaging, settings, store } = backend
   const membership = new GroupMembership(backend)
   const rtcUserIds = new RtcUserIds(store)
-  const channels = new VoiceChannels(store, settings.iceServers ?? [])
-  voiceSocketRoutes(backend, channels)
+  const signalingServer = new SignalingServer(store, settings.iceServers ?? [])
+  callSignalingRoutes(backend, signalingServer)
   groups.onBeforeLeave(({ id }, userId) =>
-    channels.expel({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) }),
+    signalingServer.expel({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) }),
   )
   messageNotifications.isInCall = ({ id }, userId) =>
-    channels.isInCall({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) })
-  backend.accounts.onPasswordChange((userId) => channels.signOut(rtcUserIds.rtcIdOf(userId)))
+    signalingServer.isInCall({ channelId: id, userId: rtcUserIds.rtcIdOf(userId) })
+  backend.accounts.onPasswordChange((userId) => signalingServer.signOut(rtcUserIds.rtcIdOf(userId)))
 
   /** Sends a subtitle to everyone in the call. */
   const sendSubtitle = ({ id }: Group, uid: number, text: string, isFinal: boolean, language = '') =>
-    channels.broadcast(id, encodeSubtitleMessage({ uid, words: [{ text, isFinal }], culture: language }))
+    signalingServer.broadcastSubtitles(
+      id,
+      encodeSubtitleMessage({ uid, words: [{ text, isFinal }], culture: language }),
+    )
 
   const findGroupAndUser = ({ channelId, userId }: Participant) => {
     const group = groups.byId(channelId)
@@ -54,7 +57,7 @@ export function callRoutes(backend: Backend): void {
   const postCallStarted = (group: Group, { username }: { username: string }) =>
     groupMessages.postNotice(group, 'voice_call_started', { username })
 
-  channels.listener = {
+  signalingServer.listener = {
     onCallStart(participant) {
       const groupAndUser = findGroupAndUser(participant)
       if (!groupAndUser) return
@@ -70,7 +73,7 @@ export function callRoutes(backend: Backend): void {
     },
     onCaption(participant, text, isFinal) {
       const groupAndUser = findGroupAndUser(participant)
-      const participantIds = channels.participantIds(participant.channelId)
+      const participantIds = signalingServer.participantIds(participant.channelId)
       if (!groupAndUser || !participantIds.includes(transcriberRtcIds[0]!)) return
       sendSubtitle(groupAndUser.group, participant.userId, text, isFinal)
       if (!isFinal || !participantIds.includes(assistantRtcId)) return
@@ -85,7 +88,7 @@ export function callRoutes(backend: Backend): void {
 
   /** True if only bots are in the group's call. */
   const isCallEmpty = ({ id }: Group) =>
-    !channels.participantIds(id).some((userId) => rtcUserIds.accountIdOf(userId))
+    !signalingServer.participantIds(id).some((userId) => rtcUserIds.accountIdOf(userId))
 
   /**
    * Stops the ringing on other phones. The app of the last user does this when they hang up, but not if it lost its
@@ -107,7 +110,7 @@ export function callRoutes(backend: Backend): void {
     const group = membership.requireGroup(user, groups.byImId(group_id))
     callStarterIds.delete(user.id)
     const userId = rtcUserIds.rtcIdOf(user.id)
-    const token = channels.issueToken({ channelId: group.id, userId })
+    const token = signalingServer.issueToken({ channelId: group.id, userId })
     return { token, channel_id: group.id, rtc_user_id: String(userId) }
   })
 
@@ -119,31 +122,33 @@ export function callRoutes(backend: Backend): void {
     }
     // The call was canceled before anybody joined, so its bots would wait in vain.
     if (operation_type === CallOperation.cancelled && isCallEmpty(group)) {
-      for (const userId of channels.participantIds(group.id)) channels.removeBot(group.id, userId)
+      for (const userId of signalingServer.participantIds(group.id))
+        signalingServer.removeBot(group.id, userId)
     }
     return { success: true }
   })
 
   serve(backend, addAssistantToCall, ({ channel_id }, user) => {
-    channels.addBot(membership.requireGroup(user, groups.byId(channel_id)).id, assistantRtcId)
+    signalingServer.addBot(membership.requireGroup(user, groups.byId(channel_id)).id, assistantRtcId)
     return { success: true }
   })
 
   serve(backend, startTranscription, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    for (const userId of transcriberRtcIds) channels.addBot(group.id, userId)
+    for (const userId of transcriberRtcIds) signalingServer.addBot(group.id, userId)
     return { success: true }
   })
 
   serve(backend, stopTranscription, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    if (isCallEmpty(group)) for (const userId of transcriberRtcIds) channels.removeBot(group.id, userId)
+    if (isCallEmpty(group))
+      for (const userId of transcriberRtcIds) signalingServer.removeBot(group.id, userId)
     return { success: true }
   })
 
   serve(backend, getChannelStatus, ({ channel_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(channel_id))
-    const members = channels.participantIds(group.id).flatMap((userId) => {
+    const members = signalingServer.participantIds(group.id).flatMap((userId) => {
       const accountId = userId === assistantRtcId ? assistantId : rtcUserIds.accountIdOf(userId)
       if (!accountId) return []
       const { username, usernick, avatar_url } = groupMessages.userIn(group, accountId)

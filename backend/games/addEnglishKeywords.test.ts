@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { addEnglishKeywords } from './addEnglishKeywords'
 import { games } from './catalog'
-import { reactToUnmatchedMessage } from './reactToUnmatchedMessage'
+import { improviseBeat } from './improviseBeat'
 import { availableReplies, matchReply } from './Story'
 
 /** Story, scene, and the reply that the answer in the same column below should match. */
@@ -131,7 +131,7 @@ test.each([
 test('gives the same reaction to small talk in any language', () => {
   const { story } = games[0]!
   const reactTo = (text: string, language: string) =>
-    reactToUnmatchedMessage(story, addEnglishKeywords(text, language), text, 0)
+    improviseBeat(story, addEnglishKeywords(text, language), text, 0)
   expect(reactTo('¿Quién eres?', 'es')).toEqual(reactTo('Who are you?', 'en'))
   expect(reactTo('ありがとう', 'ja')).toEqual(reactTo('Thanks', 'en'))
 })

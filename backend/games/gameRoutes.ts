@@ -29,7 +29,7 @@ import { type Game, games } from './catalog'
 import { FinishedGamePosters } from './FinishedGamePosters'
 import { GameGroups, type Host, type NewGameOptions } from './GameGroups'
 import { toGameInfo } from './gameRecords'
-import { introductionSpeechId, Narrator, type NarratorCallbacks, speechPath } from './Narrator'
+import { introductionSpeechId, StoryEngine, type StoryEngineCallbacks, speechPath } from './StoryEngine'
 import { TextToSpeech } from './voices/TextToSpeech'
 
 /**
@@ -57,7 +57,7 @@ export function gameRoutes(backend: Backend): void {
     readdirSync(mediaFolder).map((name) => [name, readFileSync(new URL(name, mediaFolder))]),
   )
   const posters = new FinishedGamePosters(backend, (game) => media.get(`${game.id}.webp`)!)
-  const callbacks: NarratorCallbacks = {
+  const callbacks: StoryEngineCallbacks = {
     gameById,
     updateExtension: (group, change) => gameGroups.updateExtension(group.id, change),
     mediaUrl: (group, file) => gameGroups.mediaUrl(group, file),
@@ -65,22 +65,22 @@ export function gameRoutes(backend: Backend): void {
     createPoster: (group, game, ending) => gameGroups.mediaUrl(group, posters.create(group, game, ending)),
     consumePortraitSuggestion: (group) => posters.consumePortraitSuggestion(group),
   }
-  const narrator = new Narrator(backend, callbacks, textToSpeech, closingController.signal)
+  const storyEngine = new StoryEngine(backend, callbacks, textToSpeech, closingController.signal)
   app.addHook('preClose', async () => closingController.abort())
   app.addHook('onClose', async () => textToSpeech.close())
-  app.addHook('onReady', async () => narrator.resume())
+  app.addHook('onReady', async () => storyEngine.resume())
 
   messaging.onMessage((message) => {
     const group = groups.byImId(message.groupId)
     if (group?.type !== GroupType.game || accountIdFromIm(message.from) === assistantId) return
     const payload = groupMessages.parsePayload(message)
-    if (payload.message_type !== MessageType.system) narrator.handlePlayerMessage(group, message, payload)
+    if (payload.message_type !== MessageType.system) storyEngine.handlePlayerMessage(group, message, payload)
   })
 
   groups.onLeft(({ id, type }) => {
     if (type !== GroupType.game) return
     gameGroups.updatePlayersAndHost(id)
-    if (!groups.byId(id)) narrator.removeStory(id)
+    if (!groups.byId(id)) storyEngine.removeStory(id)
   })
 
   accounts.onProfileChange((userId) => {
@@ -194,7 +194,7 @@ export function gameRoutes(backend: Backend): void {
       if (shortage) return shortage
       const group = gameGroups.create(game, host, parent, options)
       if (!options.waitsForFriends) pay(group)
-      narrator.start(group, game, host.username)
+      storyEngine.start(group, game, host.username)
       return group
     })
 
@@ -211,7 +211,7 @@ export function gameRoutes(backend: Backend): void {
     gameGroups.updateExtension(group.id, { is_game_exp_group_unlocked: true })
     // Start the game even if the host can't pay for it anymore.
     pay(group)
-    narrator.unlock(group)
+    storyEngine.unlock(group)
   }
 
   /** The group must be complete before the response is sent, because the app opens the game right away. */
@@ -304,7 +304,7 @@ export function gameRoutes(backend: Backend): void {
 
   serve(backend, getReplySuggestions, ({ third_chat_group_id }, user) => {
     const group = membership.requireGroup(user, groups.byImId(third_chat_group_id))
-    return { success: true, data: { replies: narrator.suggestReplies(group.id) } }
+    return { success: true, data: { replies: storyEngine.suggestReplies(group.id) } }
   })
 
   serve(backend, leaveGameGroup, ({ third_chat_group_id }, user) => {

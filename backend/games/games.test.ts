@@ -10,9 +10,9 @@ import { imUserId } from '../messaging/imUserId'
 import { Store } from '../Store'
 import { type Game, games } from './catalog'
 import { GameGroups } from './GameGroups'
-import { Narrator, type NarratorCallbacks } from './Narrator'
-import { suggestPlayerMessages } from './reactToUnmatchedMessage'
+import { suggestPlayerMessages } from './improviseBeat'
 import { availableReplies, matchReply } from './Story'
+import { StoryEngine, type StoryEngineCallbacks } from './StoryEngine'
 import { TextToSpeech } from './voices/TextToSpeech'
 
 let app: FastifyInstance
@@ -83,7 +83,7 @@ function startStory(
 ) {
   const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
   createDemoAccounts(backend)
-  const callbacks: NarratorCallbacks = {
+  const callbacks: StoryEngineCallbacks = {
     gameById: () => game,
     updateExtension: () => {},
     mediaUrl: (_, file) => file,
@@ -91,9 +91,9 @@ function startStory(
     createPoster: (_group, _game, ending) => ending,
     consumePortraitSuggestion: () => false,
   }
-  const createNarrator = ({ signal }: AbortController) =>
-    new Narrator(backend, callbacks, new TextToSpeech(backend.store), signal)
-  const narrator = createNarrator(closingController)
+  const createStoryEngine = ({ signal }: AbortController) =>
+    new StoryEngine(backend, callbacks, new TextToSpeech(backend.store), signal)
+  const storyEngine = createStoryEngine(closingController)
   const [host, ...members] = players
   const group = backend.groups.create(host!, game.name, { type: GroupType.game, members })
   const texts: string[] = []
@@ -113,13 +113,13 @@ function startStory(
     const { sender_user: sender } = JSON.parse(params.app_data!)
     if (sender) answeredPlayers.add(sender.username)
   })
-  narrator.start(group, game, 'Ana')
+  storyEngine.start(group, game, 'Ana')
   const say = (userId: string, content: string) =>
-    narrator.handlePlayerMessage(group, { from: imUserId(userId) }, { content })
+    storyEngine.handlePlayerMessage(group, { from: imUserId(userId) }, { content })
   const sendPicture = (userId: string) =>
-    narrator.handlePlayerMessage(group, { from: imUserId(userId) }, { attachments: [{}] })
+    storyEngine.handlePlayerMessage(group, { from: imUserId(userId) }, { attachments: [{}] })
   const waitForQuestion = (since = 0) => vi.waitFor(() => expect(texts.slice(since).at(-1)).toMatch(/\?$/))
-  const restart = () => createNarrator(new AbortController()).resume()
+  const restart = () => createStoryEngine(new AbortController()).resume()
   return { texts, notificationTypes, answeredPlayers, say, sendPicture, waitForQuestion, restart }
 }
 

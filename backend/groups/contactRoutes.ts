@@ -1,8 +1,8 @@
 import { getContacts, saveContact } from '../../src/model/person/peopleCalls'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
+import { accountHandle } from './accountHandle'
 import { trimAndValidateName } from './groupMembershipRoutes'
-import { opaqueCredential } from './opaqueCredential'
 
 export function contactRoutes(backend: Backend): void {
   const { accounts, contacts } = backend
@@ -31,7 +31,7 @@ export function contactRoutes(backend: Backend): void {
         is_friend: wasFriend,
         target_user_is_exist: target !== undefined,
         target_user_auth_type: target ? 'email' : '',
-        target_user_registration_credential: target ? opaqueCredential(target) : '',
+        target_user_registration_credential: target ? accountHandle(target) : '',
       },
     }
   })

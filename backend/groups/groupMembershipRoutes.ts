@@ -13,9 +13,9 @@ import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
+import { findAccountByHandle } from './accountHandle'
 import { GroupMembership, type JoinMethod } from './GroupMembership'
 import { type Group, isMember, roleIn } from './Groups'
-import { findAccountByCredential } from './opaqueCredential'
 
 /** Creating, joining and leaving groups. */
 export function groupMembershipRoutes(backend: Backend): void {
@@ -30,7 +30,7 @@ export function groupMembershipRoutes(backend: Backend): void {
   }: {
     registration_credential?: string
   }) => {
-    const account = findAccountByCredential(accounts, credential)
+    const account = findAccountByHandle(accounts, credential)
     if (!account) throw new HttpError(404, 'This person no longer has an account.')
     return account
   }

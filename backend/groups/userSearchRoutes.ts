@@ -4,8 +4,8 @@ import type { SearchUserBean } from '../../src/model/person/SearchUserBean'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
+import { accountHandle } from './accountHandle'
 import { type Group, isMember } from './Groups'
-import { opaqueCredential } from './opaqueCredential'
 
 const maxResults = 50
 
@@ -30,7 +30,7 @@ export function userSearchRoutes(backend: Backend): void {
     user_name: account.username,
     avatar_url: account.avatarUrl,
     user_phone: (knownContact.isPhoneKnown && account.phone) || '',
-    registration_credential: knownContact.isEmailKnown ? account.email : opaqueCredential(account),
+    registration_credential: knownContact.isEmailKnown ? account.email : accountHandle(account),
     show_registration_credential: maskEmail(account.email),
     auth_type: 'email',
     last_login: '',

@@ -15,8 +15,8 @@ import {
 } from '../../src/platform/im/protocol'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Store } from '../Store'
-import { ChangeLog, type ChangeLogEntry, type StoredMessage } from './ChangeLog'
-import { ImSignIns } from './ImSignIns'
+import { ImTokens } from './ImTokens'
+import { MessageLog, type MessageLogEntry, type StoredMessage } from './MessageLog'
 import { type ConversationState, type Room, Rooms } from './Rooms'
 
 /** A user's connection. */
@@ -58,12 +58,12 @@ const maxScannedEntries = 20_000
 
 /** The messaging service: rooms, members, messages and connected clients. Message content is opaque to the service. */
 export class Messaging {
-  readonly signIns: ImSignIns
+  readonly tokens: ImTokens
   /** Turns the draft from a member's app into the message for all members. Throws an `ImError` to refuse it. */
   completeMessage: (draft: NewMessage) => NewMessage = (draft) => draft
   /** Key-value pairs that a member's devices store with the conversation, such as whether it is muted. */
   notesOf: (userId: string, roomId: string) => Record<string, string> | undefined = () => undefined
-  private readonly changeLog: ChangeLog
+  private readonly messageLog: MessageLog
   private readonly rooms: Rooms
   private readonly storeId: string
   private readonly sessions = new Map<string, ConnectedClient>()
@@ -72,8 +72,8 @@ export class Messaging {
   private readonly listeners = new Set<(message: WireMessage) => void>()
 
   constructor(private readonly store: Store) {
-    this.signIns = new ImSignIns(store)
-    this.changeLog = new ChangeLog(store)
+    this.tokens = new ImTokens(store)
+    this.messageLog = new MessageLog(store)
     this.rooms = new Rooms(store)
     const identity = store.collection<string>('im.identity')
     this.storeId = identity.get('store') ?? randomUUID()
@@ -99,7 +99,7 @@ export class Messaging {
       const room = this.requireRoom(roomId)
       if (room.members.includes(userId)) continue
       this.publishEvent(room, { name: 'memberJoined', userId })
-      this.rooms.addMember(room, userId, this.changeLog.revision)
+      this.rooms.addMember(room, userId, this.messageLog.revision)
       this.publishEvent(this.requireRoom(roomId), { name: 'joined', inviter, text }, [userId])
     }
   }
@@ -120,7 +120,7 @@ export class Messaging {
 
   /** Call this when the result of `notesOf` has changed, so that the member's devices fetch it at their next login. */
   markNotesChanged(roomId: string, userId: string): void {
-    this.rooms.updateState(userId, roomId, { changedAt: this.changeLog.revision })
+    this.rooms.updateState(userId, roomId, { changedAt: this.messageLog.revision })
   }
 
   destroyRoom(roomId: string): void {
@@ -131,10 +131,10 @@ export class Messaging {
 
   /** Idempotent: if the draft has been posted before, this returns the existing message. */
   post(draft: NewMessage): WireMessage {
-    const existing = this.changeLog.message(draft.id)
+    const existing = this.messageLog.message(draft.id)
     if (existing) return existing
     return this.store.transaction(() => {
-      const message = this.changeLog.addMessage({ ...draft, time: draft.time ?? Date.now() })
+      const message = this.messageLog.addMessage({ ...draft, time: draft.time ?? Date.now() })
       this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
       for (const listener of this.listeners) this.notifyListener(listener, message)
       return message
@@ -178,40 +178,40 @@ export class Messaging {
   }
 
   message(id: string): StoredMessage | undefined {
-    return this.changeLog.message(id)
+    return this.messageLog.message(id)
   }
 
   allMessages(): StoredMessage[] {
-    return this.changeLog.allMessages()
+    return this.messageLog.allMessages()
   }
 
   messageByReference(reference: string): StoredMessage | undefined {
-    return this.changeLog.messageByReference(reference)
+    return this.messageLog.messageByReference(reference)
   }
 
   /** Newest first. */
   messagesAfter({ groupId, order }: WireMessage): Iterable<StoredMessage> {
-    return this.changeLog.messagesNewestFirst(groupId, Number.POSITIVE_INFINITY, order)
+    return this.messageLog.messagesNewestFirst(groupId, Number.POSITIVE_INFINITY, order)
   }
 
   edit(id: string, params: Record<string, string>): void {
-    const message = this.changeLog.message(id)
+    const message = this.messageLog.message(id)
     if (!message || message.isRecalled) return
-    this.changeLog.updateMessage(message, { params })
+    this.messageLog.updateMessage(message, { params })
     this.sendToMembers({ revision: message.revision, kind: 'message', message: toWireMessage(message) })
   }
 
   recall(id: string): void {
-    const message = this.changeLog.message(id)
+    const message = this.messageLog.message(id)
     if (!message || message.isRecalled) return
-    this.changeLog.updateMessage(message, { params: {}, isRecalled: true })
+    this.messageLog.updateMessage(message, { params: {}, isRecalled: true })
     const { revision, groupId } = message
     this.sendToMembers({ revision, kind: 'recall', groupId, messageId: id })
   }
 
   /** Ends the user's session and revokes all of their tokens. */
   signOut(userId: string): void {
-    this.signIns.revokeAll(userId)
+    this.tokens.revokeAll(userId)
     this.sessions.get(userId)?.close()
     this.sessions.delete(userId)
     this.missedPushes.delete(userId)
@@ -241,7 +241,7 @@ export class Messaging {
       const hasChanged = this.requireState(session.userId, groupId).changedAt >= since
       return hasChanged ? this.marksFor(session.userId, groupId) : []
     })
-    return { storeId: this.storeId, revision: this.changeLog.revision, time: Date.now(), marks }
+    return { storeId: this.storeId, revision: this.messageLog.revision, time: Date.now(), marks }
   }
 
   disconnect(session: ConnectedClient): void {
@@ -253,10 +253,10 @@ export class Messaging {
     { id, groupId, event, params }: ServiceRequests['send']['ask'],
   ): ServiceRequests['send']['answer'] {
     this.requireState(userId, groupId)
-    const existing = this.changeLog.message(id)
+    const existing = this.messageLog.message(id)
     const isIdOfAnotherMessage = existing && (existing.from !== userId || existing.groupId !== groupId)
     // Apps also look up messages by `reference`, so a message with such an id would replace the other one there.
-    if (!id || isIdOfAnotherMessage || this.changeLog.messageByReference(id)) {
+    if (!id || isIdOfAnotherMessage || this.messageLog.messageByReference(id)) {
       throw new ImError(ImErrorCode.refused, 'This message id is taken')
     }
     if (existing) return { known: toWireMessage(existing) }
@@ -276,7 +276,7 @@ export class Messaging {
     })
     let until = since
     let scannedCount = 0
-    for (const entry of this.changeLog.entriesAfter(since)) {
+    for (const entry of this.messageLog.entriesAfter(since)) {
       const change = this.changeFor(session.userId, entry)
       scannedCount++
       const isPageFull = scannedCount > maxScannedEntries || (change !== undefined && !add(change))
@@ -284,7 +284,7 @@ export class Messaging {
       until = entry.revision
     }
     session.isCaughtUp = true
-    return { changes, until: this.changeLog.revision, isComplete: true }
+    return { changes, until: this.messageLog.revision, isComplete: true }
   }
 
   conversations(
@@ -310,9 +310,9 @@ export class Messaging {
     { groupId, before, limit }: ServiceRequests['history']['ask'],
   ): ServiceRequests['history']['answer'] {
     const { clearedUpTo } = this.requireState(userId, groupId)
-    const end = this.changeLog.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
+    const end = this.messageLog.message(before ?? '')?.order ?? Number.POSITIVE_INFINITY
     const { items: messages, add } = createPage<WireMessage>(Math.min(limit, maxPageSize))
-    for (const message of this.changeLog.messagesNewestFirst(groupId, end, clearedUpTo)) {
+    for (const message of this.messageLog.messagesNewestFirst(groupId, end, clearedUpTo)) {
       if (!add(toWireMessage(message))) return { messages: messages.reverse(), cursor: messages[0]!.id }
     }
     return { messages: messages.reverse(), cursor: '' }
@@ -325,7 +325,7 @@ export class Messaging {
 
   mark(userId: string, { groupId, isPinned, readUpTo }: ServiceRequests['mark']['ask']): void {
     const state = this.requireState(userId, groupId)
-    const now = this.changeLog.revision
+    const now = this.messageLog.revision
     const newReadUpTo = Math.max(state.readUpTo, Math.min(readUpTo, now))
     this.rooms.updateState(userId, groupId, { isPinned, readUpTo: newReadUpTo, changedAt: now })
   }
@@ -338,7 +338,7 @@ export class Messaging {
 
   /** Hides the conversation from the user until it gets a new message, and deletes its messages if asked to. */
   forget(userId: string, { groupId, withMessages, upTo }: ServiceRequests['forget']['ask']): void {
-    const end = Math.min(upTo, this.changeLog.revision)
+    const end = Math.min(upTo, this.messageLog.revision)
     this.mark(userId, { groupId, isPinned: false, readUpTo: end })
     const { hiddenUpTo, clearedUpTo } = this.requireState(userId, groupId)
     this.rooms.updateState(userId, groupId, {
@@ -357,7 +357,7 @@ export class Messaging {
     let latest: StoredMessage | undefined
     let latestReceived: StoredMessage | undefined
     let unreadCount = 0
-    for (const message of this.changeLog.messagesNewestFirst(room.id, at + 1, state.clearedUpTo)) {
+    for (const message of this.messageLog.messagesNewestFirst(room.id, at + 1, state.clearedUpTo)) {
       const isRead = message.order <= state.readUpTo
       latest ??= message
       if (message.from !== userId) {
@@ -390,7 +390,7 @@ export class Messaging {
   }
 
   /** Returns undefined if the entry isn't meant for the user. */
-  private changeFor(userId: string, entry: ChangeLogEntry): Change | undefined {
+  private changeFor(userId: string, entry: MessageLogEntry): Change | undefined {
     const { revision } = entry
     if ('event' in entry) {
       const { groupId, groupName, event, to } = entry.event
@@ -416,7 +416,7 @@ export class Messaging {
   }
 
   private publishEvent(room: Room, event: GroupEvent, to?: string[]): void {
-    const { revision } = this.changeLog.addEvent({
+    const { revision } = this.messageLog.addEvent({
       groupId: room.id,
       groupName: room.name,
       event,

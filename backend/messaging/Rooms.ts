@@ -8,7 +8,7 @@ export interface Room {
   members: string[]
 }
 
-/** A member's state in a room. All numbers are revisions of the `ChangeLog`. */
+/** A member's state in a room. All numbers are revisions of the `MessageLog`. */
 export interface ConversationState {
   joinedAt: number
   readUpTo: number

@@ -9,7 +9,7 @@ import {
 import type { Backend } from '../Backend'
 import type { Store } from '../Store'
 import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
-import { tokenExpiryWarningMs } from './ImSignIns'
+import { tokenExpiryWarningMs } from './ImTokens'
 import type { ConnectedClient, Messaging } from './Messaging'
 import { parseImRequest } from './parseImRequest'
 
@@ -42,7 +42,7 @@ function handleConnection(
   }
 
   const acceptToken = (userId: string, newToken: string) => {
-    const token = messaging.signIns.verifyToken(userId, newToken)
+    const token = messaging.tokens.verifyToken(userId, newToken)
     currentToken = newToken
     scheduleTokenExpiry(token.expiresAt)
     return token
@@ -57,7 +57,7 @@ function handleConnection(
   }: ServiceRequests['login']['ask']) => {
     if (session) throw createImError('alreadyLoggedIn')
     const token = acceptToken(userId, newToken)
-    if (!messaging.signIns.claimDevice(token, deviceId)) throw createImError('loggedInElsewhere')
+    if (!messaging.tokens.claimDevice(token, deviceId)) throw createImError('loggedInElsewhere')
     session = {
       userId,
       deviceId,
@@ -84,7 +84,7 @@ function handleConnection(
     const { userId } = session
     switch (question) {
       case 'logout':
-        messaging.signIns.logOut(userId, currentToken)
+        messaging.tokens.logOut(userId, currentToken)
         messaging.disconnect(session)
         session = undefined
         return {}

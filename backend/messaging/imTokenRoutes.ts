@@ -9,7 +9,7 @@ export function imTokenRoutes(backend: Backend): void {
     const userId = imUserId(id)
     return {
       agora_user_id: userId,
-      token: backend.messaging.signIns.issueToken(userId, request.headers.authorization!),
+      token: backend.messaging.tokens.issueToken(userId, request.headers.authorization!),
     }
   })
 }

@@ -5,6 +5,7 @@ import { serve } from '../serve'
 
 const featureCodes = ['audio_chat', 'ai_chat_v2', 'ppt_generation', 'group_chat']
 
+/** Stores the location and time zone that the app reports, and lists the features that the user has. */
 export function locationAndFeatureRoutes(backend: Backend): void {
   const { accounts, store } = backend
   const locations = store.collection<{ latitude: number; longitude: number }>('places')

@@ -69,5 +69,5 @@ const parseWebPages = (text: string) =>
     favicon: faviconUrl(url!),
   }))
 
-/** From the service in backend/settings/faviconServiceRoutes.ts. */
+/** From the service in backend/settings/fakeFaviconRoutes.ts. */
 export const faviconUrl = (url: string) => `/dev/s2/favicons?sz=64&domain=${new URL(url).host}`

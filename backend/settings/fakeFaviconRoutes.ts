@@ -2,7 +2,7 @@ import type { FastifyReply } from 'fastify'
 import type { Backend } from '../Backend'
 
 /** Fake favicon service, which draws the domain's first letter on a colored square. */
-export function faviconServiceRoutes({ app }: Backend): void {
+export function fakeFaviconRoutes({ app }: Backend): void {
   app.get<{ Querystring: { domain?: string } }>('/dev/s2/favicons', ({ query }, reply) =>
     sendFavicon(reply, String(query.domain ?? '')),
   )

@@ -14,8 +14,8 @@ const kindByMode: Record<number, number> = {
   [SearchType.research]: FileKind.report,
 }
 
-/** Files that the assistant has created in a group. Recorded when they are posted. */
-export function generatedFileRoutes(backend: Backend): void {
+/** Lists the files that the assistant has created in a group. Records them when they are posted. */
+export function groupFileRoutes(backend: Backend): void {
   const { groups, groupMessages, messaging, store } = backend
   const files = store.collection<GroupChatFile>('groups.files')
   const membership = new GroupMembership(backend)

@@ -6,7 +6,7 @@ import { accountIdFromIm } from '../messaging/imUserId'
 import type { Collection } from '../Store'
 import { addEnglishKeywords } from './addEnglishKeywords'
 import type { Game } from './catalog'
-import { reactToUnmatchedMessage, suggestPlayerMessages } from './reactToUnmatchedMessage'
+import { improviseBeat, suggestPlayerMessages } from './improviseBeat'
 import {
   availableReplies,
   type Beat,
@@ -53,7 +53,7 @@ interface StoryProgress {
   isOver: boolean
 }
 
-export interface NarratorCallbacks {
+export interface StoryEngineCallbacks {
   gameById(id: string): Game | undefined
   /** Updates the state of the game that the app reads when it opens the room. */
   updateExtension(group: Group, change: Record<string, unknown>): void
@@ -82,8 +82,8 @@ const [minTypingDelay, maxTypingDelay, typingDelayPerLetter] = [1200, 5200, 26]
  */
 const [voiceOverlap, maxVoiceDelay] = [900, 9000]
 
-/** Tells the stories of all game groups, and continues them after a restart. */
-export class Narrator {
+/** Runs the stories of all game groups: tells them, and interprets the players' answers. */
+export class StoryEngine {
   private readonly progressByGroup: Collection<StoryProgress>
   private readonly activeGroups = new Set<string>()
   /** Time at which a group's voices will have finished reading. */
@@ -91,7 +91,7 @@ export class Narrator {
 
   constructor(
     private readonly backend: Backend,
-    private readonly callbacks: NarratorCallbacks,
+    private readonly callbacks: StoryEngineCallbacks,
     private readonly textToSpeech: TextToSpeech,
     private readonly closingSignal: AbortSignal,
   ) {
@@ -344,7 +344,7 @@ export class Narrator {
   /** Improvises a reaction to a message that matches no reply, and returns the progress to save for it. */
   private reactTo({ name, userId, text, language }: PlayerAnswer, progress: StoryProgress) {
     const { talks = 0 } = progress
-    const beat = reactToUnmatchedMessage(
+    const beat = improviseBeat(
       this.storyOf(progress),
       addEnglishKeywords(text, language),
       truncate(text),

@@ -15,7 +15,7 @@ export interface Participant {
 }
 
 /** One client's connection. */
-export interface VoiceConnection {
+export interface SignalingConnection {
   send(message: FromSignalingServer | Uint8Array): void
   /** Closes the connection for good: the client won't reconnect. */
   reject(options?: { isFull: boolean }): void
@@ -25,13 +25,13 @@ interface ParticipantSession {
   /** Chosen by the client. Joining with the same id resumes the session after a lost connection. */
   id: string
   /** Undefined while the connection is lost. */
-  connection: VoiceConnection | undefined
+  connection: SignalingConnection | undefined
   unackedMessages: UnackedMessages<FromSignalingServer>
   receivedSignalCount: number
   leaveTimer?: NodeJS.Timeout
 }
 
-export interface VoiceListener {
+export interface CallListener {
   /** The first user has joined. */
   onCallStart(participant: Participant): void
   /** The last user has left. */
@@ -51,9 +51,9 @@ const botJoinTimeout = 60_000
 /** Users with more unacked messages are disconnected. Joining a full call alone causes several hundred. */
 const maxUnackedMessages = 1000
 
-/** The voice service: connects the users of a channel with each other. Knows nothing about groups and accounts. */
-export class VoiceChannels {
-  listener: VoiceListener = { onCallStart() {}, onCallEnd() {}, onCaption() {} }
+/** WebRTC signaling for voice calls. Tracks who is in which channel, but knows nothing about groups and accounts. */
+export class SignalingServer {
+  listener: CallListener = { onCallStart() {}, onCallEnd() {}, onCaption() {} }
   private readonly sessions = new Map<string, Map<number, ParticipantSession>>()
   /** The assistant and the transcription service in each channel. They may join before the first user. */
   private readonly bots = new Map<string, Set<number>>()
@@ -95,7 +95,7 @@ export class VoiceChannels {
 
   /** Rejects the connection and returns false if the token is invalid or the channel is full. */
   join(
-    connection: VoiceConnection,
+    connection: SignalingConnection,
     participant: Participant,
     token: string,
     sessionId: string,
@@ -158,7 +158,7 @@ export class VoiceChannels {
    * Removes a user who hung up or closed the page. Others may just have lost their network, so they get time to
    * reconnect.
    */
-  handleClose(connection: VoiceConnection, participant: Participant, hasHungUp: boolean): void {
+  handleClose(connection: SignalingConnection, participant: Participant, hasHungUp: boolean): void {
     const session = this.sessionsIn(participant.channelId).get(participant.userId)
     if (session?.connection !== connection) return
     session.connection = undefined
@@ -188,7 +188,7 @@ export class VoiceChannels {
    * result is how many of its signals have arrived here.
    */
   acknowledge(
-    connection: VoiceConnection,
+    connection: SignalingConnection,
     { channelId, userId }: Participant,
     receivedCount: number,
   ): number {
@@ -198,7 +198,7 @@ export class VoiceChannels {
     return session.receivedSignalCount
   }
 
-  forwardSignal(connection: VoiceConnection, from: Participant, to: number, signal: WebRtcSignal): void {
+  forwardSignal(connection: SignalingConnection, from: Participant, to: number, signal: WebRtcSignal): void {
     const sender = this.sessionsIn(from.channelId).get(from.userId)
     // Ignore signals from a connection that has been replaced: the client sends them again over the new one.
     if (sender?.connection !== connection) return
@@ -206,7 +206,7 @@ export class VoiceChannels {
     this.sendTo({ channelId: from.channelId, userId: to }, { kind: 'signal', from: from.userId, signal })
   }
 
-  broadcast(channelId: string, bytes: Uint8Array): void {
+  broadcastSubtitles(channelId: string, bytes: Uint8Array): void {
     // Users who are reconnecting miss these bytes: subtitles are useless later.
     for (const { connection } of this.sessionsIn(channelId).values()) connection?.send(bytes)
   }

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type FromSignalingServer, maxCallMembers } from '../../src/platform/rtc/protocol'
 import { Store } from '../Store'
-import { VoiceChannels } from './VoiceChannels'
+import { SignalingServer } from './SignalingServer'
 
-let channels: VoiceChannels
+let signalingServer: SignalingServer
 let log: string[]
 let store: Store
 beforeEach(() => {
@@ -13,8 +13,8 @@ beforeEach(() => {
   startService()
 })
 function startService() {
-  channels = new VoiceChannels(store, [])
-  channels.listener = {
+  signalingServer = new SignalingServer(store, [])
+  signalingServer.listener = {
     onCallStart: ({ userId }) => log.push(`opened by ${userId}`),
     onCallEnd: ({ userId }) => log.push(`closed by ${userId}`),
     onCaption() {},
@@ -39,23 +39,23 @@ function joinCall(userId: number, { sessionId = `stay ${userId}`, token = '', re
     },
     reject: ({ isFull } = { isFull: false }) => received.push(isFull ? 'full' : 'refused'),
   }
-  const hasJoined = channels.join(
+  const hasJoined = signalingServer.join(
     connection,
     participant,
-    token || channels.issueToken(participant),
+    token || signalingServer.issueToken(participant),
     sessionId,
     receivedCount,
   )
   return {
     received,
     hasJoined,
-    closeConnection: (hasHungUp: boolean) => channels.handleClose(connection, participant, hasHungUp),
-    signal: (to: number) => channels.forwardSignal(connection, participant, to, { candidate: {} }),
+    closeConnection: (hasHungUp: boolean) => signalingServer.handleClose(connection, participant, hasHungUp),
+    signal: (to: number) => signalingServer.forwardSignal(connection, participant, to, { candidate: {} }),
   }
 }
 
 test('reports everybody who joins or leaves to the other users, and the start and end of the call to the listener', () => {
-  channels.addBot('c', 1)
+  signalingServer.addBot('c', 1)
   const ana = joinCall(1001)
   const ben = joinCall(1002)
   ana.closeConnection(true)
@@ -65,7 +65,7 @@ test('reports everybody who joins or leaves to the other users, and the start an
     ['joined 1,1001', 'guestLeft 1001'],
   ])
   expect(log).toEqual(['opened by 1001', 'closed by 1002'])
-  expect(channels.participantIds('c')).toEqual([])
+  expect(signalingServer.participantIds('c')).toEqual([])
 })
 
 test('resends missed messages to a user who reconnects within 5 seconds, and removes a user who doesn’t', () => {
@@ -81,12 +81,12 @@ test('resends missed messages to a user who reconnects within 5 seconds, and rem
 
   ana.closeConnection(false)
   vi.advanceTimersByTime(5000)
-  expect(channels.participantIds('c')).toEqual([1002, 1003])
+  expect(signalingServer.participantIds('c')).toEqual([1002, 1003])
 })
 
 test('keeps a call with the assistant open for 30 seconds when its only user loses the connection', () => {
-  channels.addBot('c', 1)
-  const isInCall = () => channels.isInCall({ channelId: 'c', userId: 1001 })
+  signalingServer.addBot('c', 1)
+  const isInCall = () => signalingServer.isInCall({ channelId: 'c', userId: 1001 })
   const ana = joinCall(1001)
   expect(isInCall()).toBe(true)
   ana.closeConnection(false)
@@ -105,9 +105,9 @@ test('keeps a call with the assistant open for 30 seconds when its only user los
 
 test('disconnects an expelled user and revokes their token', () => {
   const participant = { channelId: 'c', userId: 1001 }
-  const token = channels.issueToken(participant)
+  const token = signalingServer.issueToken(participant)
   const [ana, ben] = [joinCall(1001), joinCall(1002)]
-  channels.expel(participant)
+  signalingServer.expel(participant)
   expect([ana.received.at(-1), ben.received.at(-1)]).toEqual(['refused', 'guestLeft 1001'])
   expect(joinCall(1001, { token }).hasJoined).toBe(false)
 })
@@ -120,21 +120,21 @@ test('disconnects a user with more than 1000 unacked messages, and lets them joi
 })
 
 test('removes the assistant after a minute without users, but not while a user is there', () => {
-  channels.addBot('c', 1)
+  signalingServer.addBot('c', 1)
   vi.advanceTimersByTime(59_000)
-  expect(channels.participantIds('c')).toEqual([1])
+  expect(signalingServer.participantIds('c')).toEqual([1])
   vi.advanceTimersByTime(1000)
-  expect(channels.participantIds('c')).toEqual([])
-  channels.addBot('c', 1)
+  expect(signalingServer.participantIds('c')).toEqual([])
+  signalingServer.addBot('c', 1)
   joinCall(1001)
   vi.advanceTimersByTime(120_000)
-  expect(channels.participantIds('c')).toEqual([1, 1001])
+  expect(signalingServer.participantIds('c')).toEqual([1, 1001])
 })
 
 test('rejects users with a stolen token, beyond the maximum or on a previous device', () => {
-  expect(joinCall(1001, { token: channels.issueToken({ channelId: 'c', userId: 1002 }) }).hasJoined).toBe(
-    false,
-  )
+  expect(
+    joinCall(1001, { token: signalingServer.issueToken({ channelId: 'c', userId: 1002 }) }).hasJoined,
+  ).toBe(false)
   const [first] = Array.from({ length: maxCallMembers }, (_, index) => joinCall(1001 + index))
   expect(joinCall(2000)).toMatchObject({ hasJoined: false, received: ['full'] })
   expect(joinCall(1001, { sessionId: 'on another device' }).hasJoined).toBe(true)
@@ -143,7 +143,7 @@ test('rejects users with a stolen token, beyond the maximum or on a previous dev
 
 test('continues a call with the assistant after a restart, and ends it if nobody reconnects', () => {
   joinCall(1001)
-  channels.addBot('c', 1)
+  signalingServer.addBot('c', 1)
   startService()
   expect(joinCall(1001).received).toEqual(['joined 1'])
   vi.advanceTimersByTime(20_000)
@@ -151,5 +151,5 @@ test('continues a call with the assistant after a restart, and ends it if nobody
   startService()
   vi.advanceTimersByTime(20_000)
   expect(log).toEqual(['opened by 1001', 'closed by 1001'])
-  expect(channels.participantIds('c')).toEqual([])
+  expect(signalingServer.participantIds('c')).toEqual([])
 })

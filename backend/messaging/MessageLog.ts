@@ -18,15 +18,15 @@ export interface StoredEvent {
   to?: string[]
 }
 
-export type ChangeLogEntry =
+export type MessageLogEntry =
   { revision: number; message: StoredMessage } | { revision: number; event: StoredEvent }
 
 /** All messages and events of all groups, in one order that is the same for all users. */
-export class ChangeLog {
+export class MessageLog {
   revision = 0
   private readonly messages: Collection<StoredMessage>
   private readonly events: Collection<StoredEvent>
-  private readonly entries: ChangeLogEntry[] = []
+  private readonly entries: MessageLogEntry[] = []
   private readonly messagesByGroup = new Map<string, StoredMessage[]>()
   private readonly idsByReference = new Map<string, string>()
 
@@ -80,7 +80,7 @@ export class ChangeLog {
   }
 
   /** Oldest first. Skips a message's older edits, and everything about a recalled message but the recall. */
-  *entriesAfter(revision: number): Generator<ChangeLogEntry> {
+  *entriesAfter(revision: number): Generator<MessageLogEntry> {
     for (
       let i = indexAfter(this.entries, revision, (entry) => entry.revision);
       i < this.entries.length;

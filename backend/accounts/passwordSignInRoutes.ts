@@ -6,7 +6,7 @@ import { servePublic } from '../serve'
 import { createSessionResponse } from './createSessionResponse'
 import { RateLimiter } from './RateLimiter'
 
-export function signInRoutes(backend: Backend): void {
+export function passwordSignInRoutes(backend: Backend): void {
   const { accounts } = backend
   const [maxWrongPasswords, windowMinutes] = [10, 10]
   const loginLimiter = new RateLimiter(maxWrongPasswords, windowMinutes)

@@ -7,7 +7,7 @@ import {
 } from '../../src/platform/rtc/protocol'
 import type { Backend } from '../Backend'
 import type { ClientConnection, ConnectionHandler } from '../WebSocketRouter'
-import type { Participant, VoiceChannels, VoiceConnection } from './VoiceChannels'
+import type { Participant, SignalingConnection, SignalingServer } from './SignalingServer'
 
 const messageFields = {
   join: {
@@ -27,16 +27,16 @@ const normalCloseCode = 1000
 /** Sent by the browser. */
 const pageClosedCloseCode = 1001
 
-/** Serves the app's voice clients at `/rtc`. */
-export function voiceSocketRoutes({ sockets }: Backend, channels: VoiceChannels): void {
+/** Serves signaling and captions at `/rtc`. The audio goes from peer to peer. */
+export function callSignalingRoutes({ sockets }: Backend, signalingServer: SignalingServer): void {
   sockets.serve('/rtc', { maxMessageBytes: 64_000, pingInterval: 5000 }, (connection) =>
-    handleConnection(connection, channels),
+    handleConnection(connection, signalingServer),
   )
 }
 
-function handleConnection(connection: ClientConnection, channels: VoiceChannels): ConnectionHandler {
+function handleConnection(connection: ClientConnection, signalingServer: SignalingServer): ConnectionHandler {
   let participant: Participant | undefined
-  const voiceConnection: VoiceConnection = {
+  const signalingConnection: SignalingConnection = {
     send: (message) => connection.send(message instanceof Uint8Array ? message : JSON.stringify(message)),
     reject({ isFull } = { isFull: false }) {
       // Ignore messages that the rejected client still sends.
@@ -48,23 +48,25 @@ function handleConnection(connection: ClientConnection, channels: VoiceChannels)
     handleMessage(text) {
       const message = parseMessage(text)
       if (message?.kind === 'ping') {
-        voiceConnection.send({
+        signalingConnection.send({
           kind: 'pong',
-          heard: participant ? channels.acknowledge(voiceConnection, participant, message.heard) : 0,
+          heard: participant
+            ? signalingServer.acknowledge(signalingConnection, participant, message.heard)
+            : 0,
         })
       } else if (message?.kind === 'join' && !participant) {
         const { channelId, userId, token, stay, heard } = message
-        if (channels.join(voiceConnection, { channelId, userId }, token, stay, heard))
+        if (signalingServer.join(signalingConnection, { channelId, userId }, token, stay, heard))
           participant = { channelId, userId }
       } else if (message?.kind === 'signal' && participant) {
-        channels.forwardSignal(voiceConnection, participant, message.to, message.signal)
+        signalingServer.forwardSignal(signalingConnection, participant, message.to, message.signal)
       } else if (message?.kind === 'caption' && participant) {
-        channels.listener.onCaption(participant, message.text, message.isFinal)
+        signalingServer.listener.onCaption(participant, message.text, message.isFinal)
       }
     },
     handleClose(code) {
       const hasHungUp = code === normalCloseCode || code === pageClosedCloseCode
-      if (participant) channels.handleClose(voiceConnection, participant, hasHungUp)
+      if (participant) signalingServer.handleClose(signalingConnection, participant, hasHungUp)
     },
   }
 }

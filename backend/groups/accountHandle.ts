@@ -3,12 +3,12 @@ import type { Account, Accounts } from '../accounts/Accounts'
 /** Digits from Unicode's private use area. Users can't type them, so no search for a name or number matches. */
 const hiddenDigits = [...'\ue000\ue001\ue002\ue003\ue004\ue005\ue006\ue007\ue008\ue009']
 
-/** Replaces the email address for users who aren't allowed to see it. They can still invite the account with it. */
-export const opaqueCredential = ({ id }: Account): string =>
+/** Replaces the email address for users who aren't allowed to see it. The app can still identify the account by it. */
+export const accountHandle = ({ id }: Account): string =>
   [...id].map((digit) => hiddenDigits[Number(digit)]).join('')
 
-/** Finds an account by its opaque credential, email address or phone number. */
-export function findAccountByCredential(accounts: Accounts, credential: string): Account | undefined {
+/** Finds an account by its handle, email address or phone number. */
+export function findAccountByHandle(accounts: Accounts, credential: string): Account | undefined {
   const id = [...credential].map((char) => hiddenDigits.indexOf(char)).join('')
   return accounts.byId(id) ?? accounts.byEmail(credential) ?? accounts.byPhone(credential)
 }

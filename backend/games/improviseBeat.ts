@@ -172,7 +172,7 @@ export function suggestPlayerMessages(replies: readonly Reply[], turn: number): 
  * Reacts to a message that matches no reply. `englishText` includes English keywords. `turn` counts these reactions, so
  * that they don't repeat.
  */
-export function reactToUnmatchedMessage(
+export function improviseBeat(
   { cast, chatCharacter, lore = [] }: Story,
   englishText: string,
   originalText: string,

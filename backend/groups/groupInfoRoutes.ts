@@ -11,13 +11,13 @@ import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/groupRoles'
 import { languageFromHeaders, translate } from '../translate'
+import { accountHandle } from './accountHandle'
 import { GroupMembership } from './GroupMembership'
 import { isMember, type Member } from './Groups'
 import { ContentType } from './MessagePayload'
-import { opaqueCredential } from './opaqueCredential'
 import { personaTraitOptions } from './personaTraitOptions'
 
-export function groupRoutes(backend: Backend): void {
+export function groupInfoRoutes(backend: Backend): void {
   const { accounts, groups, groupMessages, contacts } = backend
   const membership = new GroupMembership(backend)
 
@@ -57,7 +57,7 @@ export function groupRoutes(backend: Backend): void {
         usernick: usernick ?? null,
         remark_name: contacts.remarkNameFor(user.id, member.userId),
         role_id: member.roleId,
-        registration_credential: contactDetails?.email ?? (account ? opaqueCredential(account) : null),
+        registration_credential: contactDetails?.email ?? (account ? accountHandle(account) : null),
         auth_type: account ? 'email' : null,
         user_identities: [],
       }

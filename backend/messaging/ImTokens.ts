@@ -18,7 +18,7 @@ const signInTtlMs = 401 * dayMs
 export const tokenExpiryWarningMs = 3600 * 1000
 
 /** Login tokens for the messaging service, and the one device on which each user may be signed in. */
-export class ImSignIns {
+export class ImTokens {
   private readonly tokens: Collection<Token>
   private readonly signIns: Collection<number>
   private readonly devices: Collection<{ deviceId: string; signedInAt: number }>
