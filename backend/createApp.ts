@@ -1,5 +1,5 @@
 import fastify, { type FastifyInstance } from 'fastify'
-import { trimJsonInPlace } from '../src/core/json/trimJsonInPlace'
+import { sanitizeJson } from '../src/core/json/sanitizeJson'
 import { createDemoAccounts } from './accounts/demoAccounts'
 import { fakeGoogleSignInRoutes } from './accounts/fakeGoogleSignInRoutes'
 import { passwordSignInRoutes } from './accounts/passwordSignInRoutes'
@@ -85,7 +85,7 @@ export function createApp(store: Store, settings: Settings): FastifyInstance {
   // Removes dangerous keys and deep nesting. Long lists are fine, because `bodyLimit` limits them.
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, json, done) =>
     parse(request, json as string, (error, value) =>
-      done(error, trimJsonInPlace(value, Number.POSITIVE_INFINITY)),
+      done(error, sanitizeJson(value, Number.POSITIVE_INFINITY)),
     ),
   )
   const backend = new Backend(app, store, settings)

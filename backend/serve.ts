@@ -1,7 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { type Endpoint, type EndpointRequest, isOptional, pathParamNames } from '../src/core/api/endpoint'
 import { object, parseJson, type Shape, validationError } from '../src/core/json/Codec'
-import { trimJsonInPlace } from '../src/core/json/trimJsonInPlace'
+import { sanitizeJson } from '../src/core/json/sanitizeJson'
 import type { Account } from './accounts/Accounts'
 import type { Backend } from './Backend'
 import { HttpError } from './HttpError'
@@ -92,7 +92,7 @@ function parseRequest<RequestShape extends Shape>(
     // In a path or query, numbers, flags and lists are JSON text. "null" stays a string, so that it's refused where a
     // number is expected.
     const isJsonText = isText(key) && !!validationError(codec, value)
-    const parsed = isJsonText ? trimJsonInPlace(parseJson(String(value)) ?? value) : value
+    const parsed = isJsonText ? sanitizeJson(parseJson(String(value)) ?? value) : value
     const error = validationError(codec, parsed, key)
     if (error) throw new HttpError(400, `${error}.`)
     if (parsed !== undefined) request[name] = codec.read(parsed)

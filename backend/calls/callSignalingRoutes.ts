@@ -1,5 +1,5 @@
 import { flag, integer, object, recordOf, required, text, validationError } from '../../src/core/json/Codec'
-import { trimJsonInPlace } from '../../src/core/json/trimJsonInPlace'
+import { sanitizeJson } from '../../src/core/json/sanitizeJson'
 import {
   channelFullCloseCode,
   rejectedCloseCode,
@@ -74,7 +74,7 @@ function handleConnection(connection: ClientConnection, signalingServer: Signali
 /** Returns undefined for an invalid message. */
 function parseMessage(json: string): ToSignalingServer | undefined {
   try {
-    const message = trimJsonInPlace(JSON.parse(json))
+    const message = sanitizeJson(JSON.parse(json))
     const fields =
       Object.hasOwn(messageFields, message?.kind) && messageFields[message.kind as keyof typeof messageFields]
     return fields && !validationError(recordOf(fields), message) ? message : undefined

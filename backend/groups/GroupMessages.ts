@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { isObject } from '../../src/core/json/Codec'
-import { trimJsonInPlace } from '../../src/core/json/trimJsonInPlace'
+import { sanitizeJson } from '../../src/core/json/sanitizeJson'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { toMemberMessageType } from '../../src/model/message/GroupChatMessageType'
@@ -182,7 +182,7 @@ export class GroupMessages {
     const { app_customexts: text, ...otherParams } = draft.params
     if (!group || !text || Object.keys(otherParams).length > 0)
       throw refusedError('The message has no content')
-    const payload = trimJsonInPlace(parseObject(text))
+    const payload = sanitizeJson(parseObject(text))
     const senderId = accountIdFromIm(draft.from)
     const claimedSenderId = (payload.sender_user as User | undefined)?.id
     const isOwnMessage = claimedSenderId === senderId || claimedSenderId === draft.from

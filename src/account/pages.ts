@@ -45,14 +45,14 @@ export const forgotPasswordPage = page<{ email?: string }>(
 
 // Two bare forms that only validate their fields, and sign nobody in. They open by URL, which is also their name.
 
-export const plainSignInPage = page(
+export const mockSignInPage = page(
   '/auth-login',
-  async () => (await import('./plainForms/AuthLoginPage')).AuthLoginPage,
+  async () => (await import('./mockForms/AuthLoginPage')).AuthLoginPage,
 )
 
-export const plainSignUpPage = page(
+export const mockSignUpPage = page(
   '/auth-register',
-  async () => (await import('./plainForms/AuthRegisterPage')).AuthRegisterPage,
+  async () => (await import('./mockForms/AuthRegisterPage')).AuthRegisterPage,
 )
 
 /** Explains teen mode, and leads to the passcode page. */

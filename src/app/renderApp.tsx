@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { plainSignInPage, plainSignUpPage } from '../account/pages'
+import { mockSignInPage, mockSignUpPage } from '../account/pages'
 import { FirebaseCrashlyticsTools } from '../core/FirebaseCrashlyticsTools'
 import { page } from '../core/navigator/page'
 import { GlobalOverlays } from '../ui/feedback/GlobalOverlays'
@@ -19,8 +19,8 @@ export function renderApp() {
       isAnimated: false,
     }).openReplacingAll()
   }
-  const plainForm = [plainSignInPage, plainSignUpPage].find(({ name }) => name === location.pathname)
-  void plainForm?.open()
+  const mockForm = [mockSignInPage, mockSignUpPage].find(({ name }) => name === location.pathname)
+  void mockForm?.open()
   createRoot(document.getElementById('root')!, { onCaughtError }).render(
     <>
       <NavigatorView />

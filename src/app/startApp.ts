@@ -27,8 +27,8 @@ import { homePage, preloadHomePage } from './homePage'
 import { renderApp } from './renderApp'
 import { reopenConversation } from './reopenConversation'
 import { connectSessionLifecycle } from './session/connectSessionLifecycle'
+import { loadPushNotifications } from './session/loadPushNotifications'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
-import { startPushNotifications } from './session/startPushNotifications'
 import { showStartupError } from './showStartupError'
 
 /** Opens the first page as fast as possible. Code that sign-in doesn't need is loaded later. */
@@ -59,7 +59,7 @@ export async function startApp(): Promise<void> {
     requestPersistentStorage()
     void pushService.onPermissionChange(requestPersistentStorage)
     if (locator.find(ApiProvider).token)
-      void startPushNotifications().then((firebaseApi) => firebaseApi.initToServerFCMToken())
+      void loadPushNotifications().then((firebaseApi) => firebaseApi.initToServerFCMToken())
   })
 }
 

@@ -6,7 +6,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useConversation } from '../conversation/Conversation'
 import { navigator } from '../core/navigator/Navigator'
 import { page } from '../core/navigator/page'
-import { HasPageOpenedContext } from '../core/navigator/useHasPageOpened'
+import { IsPrerenderingContext } from '../core/navigator/useIsPrerendering'
 import { OwnRouteContext } from '../core/navigator/useOwnRoute'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
@@ -50,15 +50,15 @@ test('a prerendered chat shows its newest messages, but marks them as read only 
   expect(await agora.prefetchMessages('2')).toEqual([])
   void agora.prefetchMessages('1')
   expect(await agora.getPrefetchedMessages('2')).toEqual([])
-  const chatPage = (isOpen: boolean) => (
-    <HasPageOpenedContext value={isOpen}>
+  const chatPage = (isPrerendering: boolean) => (
+    <IsPrerenderingContext value={isPrerendering}>
       <GroupChatMessagePage group={group} />
-    </HasPageOpenedContext>
+    </IsPrerenderingContext>
   )
-  const { container, rerender, unmount } = render(chatPage(false))
+  const { container, rerender, unmount } = render(chatPage(true))
   await vi.waitFor(() => expect(container.textContent).toBe('98765432…'))
   expect([group.isOpen, group.unreadCount]).toEqual([false, 9])
-  rerender(chatPage(true))
+  rerender(chatPage(false))
   await vi.waitFor(() => expect(group.unreadCount).toBe(0))
   expect([group.isOpen, container.textContent]).toEqual([true, '987654321…'])
   unmount()

@@ -5,7 +5,7 @@ import { VoiceCallBanner } from '../calls/VoiceCallBanner'
 import { ConversationContext } from '../conversation/Conversation'
 import { MessageComposer } from '../conversation/composer/MessageComposer'
 import { MessageListView } from '../conversation/list/MessageListView'
-import { useHasPageOpened } from '../core/navigator/useHasPageOpened'
+import { useIsPrerendering } from '../core/navigator/useIsPrerendering'
 import { useOwnRoute } from '../core/navigator/useOwnRoute'
 import { RunningGamesPill } from '../games/RunningGamesPill'
 import type { GroupChat } from '../model/group/GroupChat'
@@ -19,12 +19,12 @@ import { RunningTasksBar } from './RunningTasksBar'
 export const GroupChatMessagePage = observer(function GroupChatMessagePage({ group }: { group: GroupChat }) {
   const page = useOwnRoute()
   const [screen] = useState(() => new ChatScreenModel(group, page))
-  const isOpen = useHasPageOpened()
+  const isPrerendering = useIsPrerendering()
   useEffect(() => {
-    if (!isOpen) return void screen.showPrefetchedMessages()
+    if (isPrerendering) return void screen.showPrefetchedMessages()
     screen.open()
     return () => screen.close()
-  }, [screen, isOpen])
+  }, [screen, isPrerendering])
 
   return <ChatView screen={screen} />
 })

@@ -13,9 +13,9 @@ import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
  *    about 50 ms every time. `ChatScreenModel.showPrefetchedMessages` lists them there. The page has no other side
  *    effects yet.
  * 3. When the finger is lifted, the row opens the page as usual. The navigator reuses the prerendered one, where
- *    `useHasPageOpened` becomes true: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the first
- *    page of messages and removes prefetched ones that are outdated. If the user scrolled instead, the prerendered page is discarded as soon
- *    as the app is idle.
+ *    `useIsPrerendering` becomes false: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the
+ *    first page of messages and removes prefetched ones that are outdated. If the user scrolled instead, the prerendered
+ *    page is discarded as soon as the app is idle.
  * 4. Once the page is closed, nothing of it is kept.
  */
 

@@ -25,7 +25,7 @@ export interface ApiOptions {
   /** In ms. 30 seconds by default. */
   timeout?: number
   /** Running the request twice does no harm, so it doesn't need an idempotency key. */
-  isIdempotent?: boolean
+  isRepeatable?: boolean
   /**
    * The back end runs requests with the same key only once. By default, the key is reused when an unanswered request is
    * repeated.
@@ -105,14 +105,14 @@ export class ApiProvider {
     method: string,
     path: string,
     body?: object,
-    { query, timeout = 30_000, isIdempotent = false, idempotencyKey }: ApiOptions = {},
+    { query, timeout = 30_000, isRepeatable = false, idempotencyKey }: ApiOptions = {},
   ): Promise<ApiResponse> {
     const { token } = this
     const url = new URL(this.baseUrl + path)
     for (const [key, value] of Object.entries(query ?? {})) url.searchParams.set(key, String(value))
     const fingerprint = JSON.stringify([method, url, body, token])
     const requestKey = idempotencyKey ?? this.idempotencyKeys.keyFor(fingerprint)
-    const needsIdempotencyKey = method !== 'GET' && !isIdempotent
+    const needsIdempotencyKey = method !== 'GET' && !isRepeatable
     try {
       const response = await fetch(url, {
         method,

@@ -26,7 +26,7 @@ import { GroupCacheWriter } from './cache/GroupCacheWriter'
 import { getIsarData } from './cache/isarGroups'
 import { canceledSends } from './messages/canceledSends'
 import { sendShareComment } from './sendShareMessage'
-import { storedGroupState } from './storedGroupState'
+import { storedChatListState } from './storedChatListState'
 import { createUnreachableError } from './testing/FakeImClient'
 import { openTestAgora, testConversation, testUserId } from './testing/openTestAgora'
 
@@ -56,11 +56,11 @@ test('fetches all groups only on the first start, with a retry on the next conne
   client.goOnline()
   // Creating the group with the assistant doesn't depend on the other groups.
   await eventually(() => expect(requests.map(([path]) => path)).toContain(createZorviGroup.path))
-  expect([agora.listLoaded, storedGroupState.getHasSync(agora.agoraUserId)]).toEqual([false, false])
+  expect([agora.listLoaded, storedChatListState.getHasSync(agora.agoraUserId)]).toEqual([false, false])
 
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(65))
-  expect(storedGroupState.getHasSync(agora.agoraUserId)).toBe(true)
+  expect(storedChatListState.getHasSync(agora.agoraUserId)).toBe(true)
   expect(client.calledMethods.filter((call) => call === 'fetchConversations')).toHaveLength(4)
 
   client.goOnline()
@@ -99,7 +99,7 @@ test('a restart shows the top of the list first, and keeps changes made before t
   const groups = Array.from({ length: 30 }, (_, i) => testConversation(String(100 + i)))
   const { agora, client } = await openTestAgora(groups)
   client.goOnline()
-  await eventually(() => expect(storedGroupState.getTopGroupIds(agora.agoraUserId)).toHaveLength(12))
+  await eventually(() => expect(storedChatListState.getTopGroupIds(agora.agoraUserId)).toHaveLength(12))
 
   locator.delete(AgoraLogic)
   const restarted = locator.put(AgoraLogic, () => new AgoraLogic(client))
@@ -242,7 +242,7 @@ test('shows only groups that match the filter, with their avatars and extensions
     { ...cached, groupAgoraId: 'c', extension: JSON.stringify(game), isPinned: true },
   ]
   expect(agora.filterIsarGroupList.map((group) => group.groupAgoraId)).toEqual(['c', 'a'])
-  expect(storedGroupState.getDeleteConversation()).toBe('')
+  expect(storedChatListState.getDeleteConversation()).toBe('')
 })
 
 test('deletes no conversation while the service is unreachable', async () => {

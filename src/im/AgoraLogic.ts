@@ -3,8 +3,8 @@ import { currentUserId } from '../core/currentUserId'
 import { eventBus } from '../core/EventBus'
 import { AgoraMessageEvent } from '../core/events/AgoraMessageEvent'
 import { GroupNotificationInitEvent } from '../core/events/GroupNotificationInitEvent'
-import { MessageContentChanged } from '../core/events/MessageContentChanged'
 import { MessageRecalled } from '../core/events/MessageRecalled'
+import { MessageUpdated } from '../core/events/MessageUpdated'
 import { isOnline, NetworkStatusEvent } from '../core/events/NetworkStatusEvent'
 import { LoadingUtil } from '../core/feedback/LoadingUtil'
 import { showFailToast, showInfoToast } from '../core/feedback/toastUtil'
@@ -30,13 +30,13 @@ import { ImLogin, maxRetryDelay, minRetryDelay } from './connection/ImLogin'
 import { ImGroupMessaging } from './messages/ImGroupMessaging'
 import { MessageReceiver } from './messages/MessageReceiver'
 import { updateNotificationAfterRecall } from './messages/updateNotificationAfterRecall'
-import { GroupConversations } from './store/GroupConversations'
-import { storedGroupState } from './storedGroupState'
+import { SyncedGroupStore } from './store/SyncedGroupStore'
+import { storedChatListState } from './storedChatListState'
 
 const conversationsPerRequest = 30
 
 /** The signed-in user's connection to the messaging service, and their groups. */
-export class AgoraLogic extends GroupConversations {
+export class AgoraLogic extends SyncedGroupStore {
   /** Empty until the messaging client has been started. */
   appKey = ''
   /** The user's id in the messaging service, which ends with their user id. */
@@ -87,7 +87,7 @@ export class AgoraLogic extends GroupConversations {
       }),
       reaction(
         () => this.topGroupIds,
-        (ids) => storedGroupState.setTopGroupIds(this.agoraUserId, ids),
+        (ids) => storedChatListState.setTopGroupIds(this.agoraUserId, ids),
         { delay: 500, equals: compareStructural },
       ),
       () => this.login.stop(),
@@ -112,9 +112,9 @@ export class AgoraLogic extends GroupConversations {
       await this.client.init(appKey, this.agoraUserId)
       runInAction(() => {
         this.appKey = appKey
-        this.setZorviGroup(storedGroupState.getUserZorviGroupId())
+        this.setZorviGroup(storedChatListState.getUserZorviGroupId())
       })
-      await this.showTopGroupsFirst(storedGroupState.getTopGroupIds(this.agoraUserId))
+      await this.showTopGroupsFirst(storedChatListState.getTopGroupIds(this.agoraUserId))
       groupRemovalNotices.showPending()
       this.client.startCallbacks()
       return true
@@ -179,7 +179,7 @@ export class AgoraLogic extends GroupConversations {
           )
       },
       messageContentChanged: (message) => {
-        eventBus.fire(new MessageContentChanged(message))
+        eventBus.fire(new MessageUpdated(message))
         this.replaceLastMessage(message)
         // A recall needs the back end's message id, which may only be part of this update.
         this.messaging.recallIfCanceled([message])
@@ -252,12 +252,12 @@ export class AgoraLogic extends GroupConversations {
     do {
       cursor = (await this.client.fetchConversations({ cursor, limit: conversationsPerRequest })).cursor
     } while (cursor)
-    storedGroupState.setHasSync(this.agoraUserId)
+    storedChatListState.setHasSync(this.agoraUserId)
     await this.refresh()
   }
 
   protected override get hasSyncedGroups(): boolean {
-    return storedGroupState.getHasSync(this.agoraUserId)
+    return storedChatListState.getHasSync(this.agoraUserId)
   }
 
   /** Makes sure that the user has a group with the assistant. Retries with exponential backoff. */
@@ -313,11 +313,11 @@ sessionLifecycle.onSignOut(async ({ deleteAccount }) => {
   locator.delete(AgoraLogic)
   // Forget which conversations the user has deleted. The service has deleted them, too, and the next user may be in the
   // same groups and want to see them.
-  storedGroupState.removeDeleteConversation()
+  storedChatListState.removeDeleteConversation()
   groupRemovalNotices.clear()
   const { client } = agora ?? { client: messagingClient }
   if (deleteAccount) {
-    if (agora) storedGroupState.removeHasSync(agora.agoraUserId)
+    if (agora) storedChatListState.removeHasSync(agora.agoraUserId)
     await client.deleteLocalData()
   }
   await client.logout()

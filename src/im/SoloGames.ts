@@ -6,7 +6,7 @@ import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import type { Game } from '../model/game/Game'
 import type { ImGroupId } from '../model/group/ids'
-import { storedGroupState } from './storedGroupState'
+import { storedChatListState } from './storedChatListState'
 
 /** The user's solo games: the group in which each one can be resumed, and whether it's off limits in teen mode. */
 export class SoloGames {
@@ -39,7 +39,7 @@ export class SoloGames {
 
   /** Adds games from the user's other devices. Skips deleted conversations, which the back end doesn't know about. */
   updateFromServer(games: readonly Game[]): void {
-    const deleted = storedGroupState.getDeleteConversation().split(',')
+    const deleted = storedChatListState.getDeleteConversation().split(',')
     this.updateAndSave(() => {
       for (const { gameId = '', gameContinueGroupId: groupId = '', gameIsTeenMode } of games) {
         if (gameIsTeenMode !== undefined) this.teenRestrictions.set(gameId, gameIsTeenMode)

@@ -3,8 +3,8 @@ import { snackBar } from '../core/feedback/SnackBar'
 import { ErrorResponse } from '../core/testing/fakeBackend'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
-import { forwardCounts } from './forwardCounts'
 import { forwardMessageToGroup } from './forwardMessageToGroup'
+import { forwardTargets } from './forwardTargets'
 import { openTestAgora } from './testing/openTestAgora'
 
 beforeAll(() => S.load('en'))
@@ -19,6 +19,6 @@ test.each([
   expect(await forwardMessageToGroup(['m'], ['1', '2'], 'Look')).toBe(isForwarded)
   const body = { group_ids: ['1', '2'], forward_type: 1, message_ids: ['m'], user_input: 'Look' }
   expect(requests.at(-1)).toEqual([forwardMessages.path, body])
-  expect(forwardCounts.forwardList(agora.agoraUserId)).toHaveLength(2)
+  expect(forwardTargets.forwardList(agora.agoraUserId)).toHaveLength(2)
   expect(show.mock.lastCall?.[0].text).toBe(errorMessage)
 })

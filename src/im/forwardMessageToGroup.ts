@@ -5,7 +5,7 @@ import { findFirstText } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
 import { forwardMessages } from '../model/message/messageCalls'
 import { AgoraLogic } from './AgoraLogic'
-import { forwardCounts } from './forwardCounts'
+import { forwardTargets } from './forwardTargets'
 
 /**
  * Forwards messages, followed by an optional comment. Takes the ids of the messaging service. Resolves to false after
@@ -17,7 +17,7 @@ export async function forwardMessageToGroup(
   comment: string,
 ): Promise<boolean> {
   for (const imGroupId of imGroupIds) {
-    forwardCounts.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
+    forwardTargets.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
   }
   const { data, body } = await ask(forwardMessages, {
     group_ids: imGroupIds,

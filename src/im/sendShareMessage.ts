@@ -13,7 +13,7 @@ import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { serverClock } from '../platform/serverClock'
 import { openDatabaseErrorDialog } from '../ui/dialogs/openDatabaseErrorDialog'
 import { AgoraLogic } from './AgoraLogic'
-import { forwardCounts } from './forwardCounts'
+import { forwardTargets } from './forwardTargets'
 
 const { shareReport, shareSlides, shareTemplate, text } = GroupChatMessageContentType
 const typesWithShareUrl: unknown[] = [shareReport, shareSlides]
@@ -65,6 +65,6 @@ async function send(imGroupId: ImGroupId, message: Record<string, unknown>): Pro
     await messaging.cancelSend(String(payload.agora_meta_id)).catch(() => {})
     return false
   }
-  forwardCounts.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
+  forwardTargets.addForwardGroup(imGroupId, locator.find(AgoraLogic).agoraUserId)
   return true
 }

@@ -23,7 +23,7 @@ const strategies: Record<
   groupsShare: async () => (await import('./strategies/AppLinkGroupsShareStrategy')).followGroupOrContactLink,
   referral: async () => (await import('./strategies/AppLinkReferralStrategy')).followReferralLink,
   templateShare: async () =>
-    (await import('./strategies/AppLinkTemplateShareStrategy')).followSharedProductLink,
+    (await import('./strategies/AppLinkTemplateShareStrategy')).openSharedProductGroup,
   singular: async () => (await import('./strategies/AppLinkSingularStrategy')).followCampaignLink,
 }
 

@@ -14,8 +14,8 @@ export const InsufficientCreditsDialog = {
    * the credits ran out.
    */
   async show(scene: string, estimatedCredits?: string): Promise<void> {
-    const { loadCreditsSheetData } = await import('./credits/loadCreditsSheetData')
-    const sheetData = await loadCreditsSheetData(scene, () => sheet.isOpen)
+    const { prepareInsufficientCreditsSheet } = await import('./credits/prepareInsufficientCreditsSheet')
+    const sheetData = await prepareInsufficientCreditsSheet(scene, () => sheet.isOpen)
     const onPurchased = () => sheet.close(true)
     if (sheetData) void sheet.open({ scene, estimatedCredits, ...sheetData, onPurchased })
   },

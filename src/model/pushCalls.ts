@@ -1,9 +1,9 @@
-import { endpoint, idempotentEndpoint } from '../core/api/endpoint'
+import { endpoint, repeatableEndpoint } from '../core/api/endpoint'
 import { integer, recordOf, text } from '../core/json/Codec'
 import { imGroupId } from './group/ids'
 
 /** Registers this device for the signed-in user's push notifications. */
-export const setPushToken = idempotentEndpoint('POST', '/api/auth/set_firebase_token', {
+export const setPushToken = repeatableEndpoint('POST', '/api/auth/set_firebase_token', {
   firebase_token: text,
   language_code: text,
 })

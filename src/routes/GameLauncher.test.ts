@@ -7,7 +7,7 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { SoloGames, soloGames } from '../im/SoloGames'
-import { storedGroupState } from '../im/storedGroupState'
+import { storedChatListState } from '../im/storedChatListState'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
 import { createGameGroup, getGameInfo, getGamesInGroup } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
@@ -187,7 +187,7 @@ test('resumes a game that was created while the app was stopped, unless the user
     ['paid', true],
     ['new 1', false],
   ])
-  storedGroupState.setDeleteConversation('paid')
+  storedChatListState.setDeleteConversation('paid')
   expect(await createGame(true)).toEqual(['new 2', false])
   latest = 'left'
   soloGames().updateFromServer([{ gameId: 'chess', gameContinueGroupId: 'left' }])
@@ -201,7 +201,7 @@ test('resumes a game that was created while the app was stopped, unless the user
 })
 
 test('starts a new game if the old one’s conversation was deleted, though the back end still returns it', () => {
-  storedGroupState.setDeleteConversation('3')
+  storedChatListState.setDeleteConversation('3')
   soloGames().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '3' }])
   expect(openCard()).toBe('')
   soloGames().updateFromServer([{ gameId: 'chess', gameContinueGroupId: '4' }])

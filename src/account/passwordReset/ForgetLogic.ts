@@ -8,7 +8,7 @@ import { updatePassword } from '../../model/person/signInCalls'
 import { isValidEmail } from '../credentials/isValidEmail'
 import { isWeakPassword } from '../credentials/isWeakPassword'
 import { ResendCountdown } from '../credentials/ResendCountdown'
-import { requestVerificationCode } from '../credentials/requestVerificationCode'
+import { sendCodeAndShowToast } from '../credentials/sendCodeAndShowToast'
 
 /**
  * Resets a password in two steps: first the email address, then the emailed code with the new password, typed twice.
@@ -65,7 +65,7 @@ export class ForgetLogic {
 
   async sendCode(): Promise<void> {
     if (!this.isValidEmail || this.countdown.isRunning) return
-    if (await requestVerificationCode(this.email, 'reset')) this.showCodeStage()
+    if (await sendCodeAndShowToast(this.email, 'reset')) this.showCodeStage()
   }
 
   backToEmail(): void {

@@ -12,7 +12,7 @@ import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { registerAccount } from '../../model/person/signInCalls'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { ResendCountdown } from '../credentials/ResendCountdown'
-import { requestVerificationCode } from '../credentials/requestVerificationCode'
+import { sendCodeAndShowToast } from '../credentials/sendCodeAndShowToast'
 import { RegisterInputLogic } from './RegisterInputLogic'
 
 const createdStatus = 201
@@ -35,7 +35,7 @@ export class RegisterLogic {
   async sendCode(): Promise<void> {
     if (!this.input.canSendCode || this.countdown.isRunning) return
     const { email } = this.input
-    const codeRequest = requestVerificationCode(email, 'registration')
+    const codeRequest = sendCodeAndShowToast(email, 'registration')
     this.analytics.eventTo(['singular'], AnalyticEvent.registerSend)
     if (!(await codeRequest)) return
     this.countdown.start()

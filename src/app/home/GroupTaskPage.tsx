@@ -14,11 +14,11 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { openCharacterCreator } from '../../routes/openCharacterCreator'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
-import { createGroupAndOpenChat } from './createGroupAndOpenChat'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import styles from './GroupTaskPage.module.css'
 import { GroupChatPage } from './list/GroupChatPage'
 import { MainTabLogic } from './MainTabLogic'
+import { pickMembersAndStartChat } from './pickMembersAndStartChat'
 import { SignedInServices } from './SignedInServices'
 
 /** A connection that is lost for less than this, in ms, isn't shown. Connecting takes a moment at every start. */
@@ -88,7 +88,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
         type="button"
         className={styles.settings}
         aria-label={S.current.createGroupChat}
-        onClick={() => void createGroupAndOpenChat()}
+        onClick={() => void pickMembersAndStartChat()}
       >
         <SvgIcon name="home_new_group" size={24} />
       </button>

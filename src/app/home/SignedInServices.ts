@@ -13,7 +13,7 @@ import { groupGameLogic } from '../../games/GroupGameLogic'
 import { InviteMemberController } from '../../groups/InviteMemberController'
 import { AgoraLogic } from '../../im/AgoraLogic'
 import { MessagingBootstrap } from '../../im/MessagingBootstrap'
-import { storedGroupState } from '../../im/storedGroupState'
+import { storedChatListState } from '../../im/storedChatListState'
 import { GlobalAppLinkUtils } from '../../links/GlobalAppLinkUtils'
 import { InsufficientCreditsDialog } from '../../membership/insufficientCreditsDialog'
 import { createDefaultGame } from '../../model/game/gameCalls'
@@ -123,7 +123,7 @@ export class SignedInServices {
   async waitForStoredGroups(): Promise<void> {
     const agora = locator.maybeFind(AgoraLogic)
     if (!agora) return
-    const hasStoredGroups = storedGroupState.getHasSync(agora.agoraUserId)
+    const hasStoredGroups = storedChatListState.getHasSync(agora.agoraUserId)
     if (!hasStoredGroups) return
     await when(() => agora.listLoaded, { timeout: storedGroupsTimeout }).catch(() => {})
     const visibleGroups = agora.filterConversationList.slice(0, visibleGroupCount)
@@ -151,7 +151,10 @@ export class SignedInServices {
     void GlobalNetUtils.onRequestSubscribeConfig()
     void completeUnfinishedPurchases()
     // A user who has followed a link wants to see its target, not the teen mode dialog.
-    if (!hasLink) void import('../../account/offerTeenMode').then(({ offerTeenMode }) => offerTeenMode())
+    if (!hasLink)
+      void import('../../account/offerTeenModeWhenIdle').then(({ offerTeenModeWhenIdle }) =>
+        offerTeenModeWhenIdle(),
+      )
     void LocationInfoUtil.checkUpdateLocation()
     void import('../../ui/dialogs/update/AppUpdateManager').then(({ AppUpdateManager }) =>
       AppUpdateManager.checkForUpdate(),

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { type AnimationEvent, Fragment, type RefObject, useEffect, useRef, useState } from 'react'
 import { navigator, type RouteEntry } from '../../core/navigator/Navigator'
-import { HasPageOpenedContext } from '../../core/navigator/useHasPageOpened'
+import { IsPrerenderingContext } from '../../core/navigator/useIsPrerendering'
 import { OwnRouteContext } from '../../core/navigator/useOwnRoute'
 import { nextPaint } from '../../ui/screen/nextPaint'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { Spinner } from '../../ui/widgets/Spinner'
-import { labelByHeading, lastInput, useFocusTrap, useUnfocusWhenCovered } from './focusManagement'
+import { labelByHeading, lastInput, useRouteFocus, useUnfocusWhenCovered } from './focusManagement'
 import styles from './NavigatorView.module.css'
 import { swipeBack, useSwipeBack } from './swipeBack'
 
@@ -56,7 +56,7 @@ const RouteView = observer(function RouteView({
   const dialog = useRef<HTMLDivElement>(null)
   const isPage = entry.kind === 'page'
   const Container = isPage ? 'main' : 'div'
-  useFocusTrap(isPage ? element : dialog, entry)
+  useRouteFocus(isPage ? element : dialog, entry)
   useUnfocusWhenCovered(element, isCovered)
 
   useEffect(() => {
@@ -79,7 +79,7 @@ const RouteView = observer(function RouteView({
   ]
   const isInactive = isBlocked || !isOpen
   const content = (
-    <HasPageOpenedContext value={isOpen}>
+    <IsPrerenderingContext value={!isOpen}>
       <CommonErrorWidget
         onRetry={entry.retryLoad}
         backButton={
@@ -92,7 +92,7 @@ const RouteView = observer(function RouteView({
       >
         <RouteContent entry={entry} />
       </CommonErrorWidget>
-    </HasPageOpenedContext>
+    </IsPrerenderingContext>
   )
 
   return (

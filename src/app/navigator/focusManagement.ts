@@ -37,7 +37,7 @@ if (typeof document !== 'undefined') {
  * For keyboard and screen reader users: moves the focus into a page or dialog when it opens, and back when it closes.
  * With touch input, that would only make the on-screen keyboard pop up and disappear.
  */
-export function useFocusTrap(element: React.RefObject<HTMLElement | null>, entry: RouteEntry): void {
+export function useRouteFocus(element: React.RefObject<HTMLElement | null>, entry: RouteEntry): void {
   // Read during the first render, because a field with autofocus takes the focus before the effect runs.
   const [previousFocus] = useState(() => document.activeElement)
   const { isClosing } = entry

@@ -9,7 +9,7 @@ import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { homePage, preloadHomePage } from '../homePage'
 import { deleteLocalUserDataAndReload } from './deleteLocalUserDataAndReload'
-import { startPushNotifications } from './startPushNotifications'
+import { loadPushNotifications } from './loadPushNotifications'
 
 /** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
 export function connectSessionLifecycle(textsLoaded: Promise<void>): void {
@@ -28,10 +28,10 @@ export function connectSessionLifecycle(textsLoaded: Promise<void>): void {
   }
   sessionLifecycle.preloadHomePage = preloadHomePage
   locator.find(StorageService).onLoginStored = async () => {
-    if (locator.find(ApiProvider).token) await (await startPushNotifications()).initToServerFCMToken()
+    if (locator.find(ApiProvider).token) await (await loadPushNotifications()).initToServerFCMToken()
   }
   sessionLifecycle.unregisterPushToken = async (authorization) => {
-    if (authorization) await (await startPushNotifications()).cleanFcmToken(authorization)
+    if (authorization) await (await loadPushNotifications()).cleanFcmToken(authorization)
   }
   sessionLifecycle.onSignOut(() => pushService.clearNotification())
   sessionLifecycle.deleteLocalUserDataAndReload = deleteLocalUserDataAndReload

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { availableRoles } from '../../groups/availableRoles'
-import { storedGroupState } from '../../im/storedGroupState'
+import { storedChatListState } from '../../im/storedChatListState'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { storedPlanAndCredits } from '../../user/plan/storedPlanAndCredits'
 import { storedGameData } from '../../user/storedGameData'
@@ -38,12 +38,12 @@ test('clearing the user data removes the login, profile, plan, invitation code a
     JSON.stringify({ ...storedPlanAndCredits.getUserRemaining(), userPlanName: 'Gold' }),
   )
   storage.storage.set('kInvitationCodeRes', '{"code":"secret"}')
-  storedGroupState.setDeleteConversation('1')
+  storedChatListState.setDeleteConversation('1')
 
   storage.clearUserData()
 
   expect([storage.getLoginData(), storage.getUserInfoData()]).toEqual([{}, {}])
   expect(storedPlanAndCredits.getUserRemaining().userPlanName).toBe('Free')
   expect(storage.storage.get('kInvitationCodeRes')).toBeUndefined()
-  expect(storedGroupState.getDeleteConversation()).toBe('')
+  expect(storedChatListState.getDeleteConversation()).toBe('')
 })

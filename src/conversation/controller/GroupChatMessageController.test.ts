@@ -4,7 +4,7 @@ import type { Endpoint } from '../../core/api/endpoint'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
-import { MessageContentChanged } from '../../core/events/MessageContentChanged'
+import { MessageUpdated } from '../../core/events/MessageUpdated'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
@@ -421,7 +421,7 @@ test('finds an own message by the back-end id that only an edit has brought', as
   eventBus.fire(new AgoraMessageEvent(sent))
   const { id, order } = sent
   const edited = testMessage({ id: 'question', sender_user: { id: 'ana' } }, { id, order })
-  eventBus.fire(new MessageContentChanged(edited))
+  eventBus.fire(new MessageUpdated(edited))
   await group.addMessage({ start_message_id: 'question', loading_status: 1 }, { event: 'loading' })
   await chat.reIndexMessage('question')
   expect(chat.messageList).toMatchObject([{ id: 'question', loading_status: 1, isHighlighted: true }])

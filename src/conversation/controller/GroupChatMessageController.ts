@@ -1,8 +1,8 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
+import { MessageUpdated } from '../../core/events/MessageUpdated'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { showFailToast } from '../../core/feedback/toastUtil'
@@ -67,7 +67,7 @@ export class GroupChatMessageController {
       sharedState.voiceAutoplay.activate(),
       this.tasks.debouncedRefresh.cancel,
       eventBus.on(AgoraMessageEvent, ({ message }) => incoming.appendMessage(message)),
-      eventBus.on(MessageContentChanged, ({ message }) => incoming.replaceMessage(message)),
+      eventBus.on(MessageUpdated, ({ message }) => incoming.replaceMessage(message)),
       eventBus.on(MessageRecalled, ({ messages }) => {
         incoming.removeRecalled(messages)
         for (const { id } of messages) this.sender.clearQuoteOf(id)

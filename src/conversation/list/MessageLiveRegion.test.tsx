@@ -3,7 +3,7 @@ import { act, render } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { MessageContentChanged } from '../../core/events/MessageContentChanged'
+import { MessageUpdated } from '../../core/events/MessageUpdated'
 import { S } from '../../l10n/S'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
@@ -51,7 +51,7 @@ test('announces messages of others in this group once, and a streamed answer whe
     )
     eventBus.fire(new AgoraMessageEvent(answer('It', 'a')))
     await vi.advanceTimersByTimeAsync(1000)
-    eventBus.fire(new MessageContentChanged(answer('It rains', 'a')))
+    eventBus.fire(new MessageUpdated(answer('It rains', 'a')))
     await vi.advanceTimersByTimeAsync(1000)
   })
   expect(announced()).toEqual([notice.content, 'Ben: Hello'])

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { MessageContentChanged } from '../../core/events/MessageContentChanged'
+import { MessageUpdated } from '../../core/events/MessageUpdated'
 import { messageSummary, summaryNeedsSender } from '../../model/message/messageSummary'
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
@@ -41,7 +41,7 @@ export function MessageLiveRegion() {
         if (parseMessage(message)?.streaming_type === 0) announceLater(message)
         else announce(message)
       }),
-      eventBus.on(MessageContentChanged, ({ message }) => {
+      eventBus.on(MessageUpdated, ({ message }) => {
         if (streamTimers.has(message.id)) announceLater(message)
       }),
     ]

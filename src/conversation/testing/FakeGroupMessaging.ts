@@ -1,7 +1,7 @@
 import { eventBus } from '../../core/EventBus'
 import { AgoraMessageEvent } from '../../core/events/AgoraMessageEvent'
-import { MessageContentChanged } from '../../core/events/MessageContentChanged'
 import { MessageRecalled } from '../../core/events/MessageRecalled'
+import { MessageUpdated } from '../../core/events/MessageUpdated'
 import type { GroupMessaging } from '../../model/message/GroupMessaging'
 import { testMessage } from '../../model/testing/testMessage'
 import { type ImError, ImErrorCode, type ImMessage, type ImPage } from '../../platform/im/ImClient'
@@ -35,7 +35,7 @@ export class FakeGroupMessaging implements GroupMessaging {
     const app_data = JSON.stringify({ ...JSON.parse(body.params.app_data!), ...change })
     const edited = { ...message, revision: revision + 1, body: { ...body, params: { app_data } } }
     this.sentMessages[index] = edited
-    eventBus.fire(new MessageContentChanged(edited))
+    eventBus.fire(new MessageUpdated(edited))
     await flushTasks()
   }
 

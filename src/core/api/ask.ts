@@ -19,13 +19,13 @@ export async function ask<RequestShape extends Shape, Data>(
   endpoint: Endpoint<RequestShape, Data>,
   request: EndpointRequest<RequestShape>,
 ): Promise<EndpointResponse<Data>> {
-  const { method, response: codec, timeout, statusRange, isIdempotent = false, idempotencyKey } = endpoint
+  const { method, response: codec, timeout, statusRange, isRepeatable = false, idempotencyKey } = endpoint
   const target = buildPathAndFields(endpoint, request)
   if (!target) return { statusText: 'Invalid path parameter', headers: new Headers(), text: '' }
   const { url, otherFields } = target
 
   const api = locator.find(ApiProvider)
-  const options = { isIdempotent, idempotencyKey, ...(timeout !== undefined && { timeout }) }
+  const options = { isRepeatable, idempotencyKey, ...(timeout !== undefined && { timeout }) }
   const hasQuery = method === 'GET' || method === 'DELETE'
   const response = await (hasQuery
     ? api.request(method, url, undefined, { ...options, query: omitNullish(otherFields) })

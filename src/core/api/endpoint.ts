@@ -19,8 +19,8 @@ export interface Endpoint<RequestShape extends Shape = Shape, Data = unknown> {
   maxRequestBytes?: number
   /** Lowest and highest status of a successful response. The demo back end sends the lowest. */
   statusRange: readonly [lowest: number, highest: number]
-  /** See `idempotentEndpoint`. */
-  isIdempotent?: boolean
+  /** See `repeatableEndpoint`. */
+  isRepeatable?: boolean
   /** Only needed if the user may repeat a request on purpose before the last one has been answered. */
   idempotencyKey?: string | undefined
 }
@@ -71,9 +71,9 @@ export const endpoint = <RequestShape extends Shape, Data = unknown>(
  * For endpoints that set a state, so that running them twice does no harm. Requests to all other endpoints get an
  * idempotency key, so that retries run only once: see `IdempotencyKeys`.
  */
-export const idempotentEndpoint: typeof endpoint = (...args) => ({
+export const repeatableEndpoint: typeof endpoint = (...args) => ({
   ...endpoint(...args),
-  isIdempotent: true,
+  isRepeatable: true,
 })
 
 /** Names of the path parameters: ["conversation_id"] for "/api/ppt/ppt_list/:conversation_id". */

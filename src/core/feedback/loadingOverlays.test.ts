@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigator, type Route } from '../navigator/Navigator'
 import { LoadingUtil, LoadStayType } from './LoadingUtil'
-import { loadingIndicator } from './loadingIndicator'
+import { progressPopup } from './progressPopup'
 
 const page = (name: string): Route => ({ name, kind: 'page', render: () => null })
 const goBack = async () => {
@@ -34,24 +34,20 @@ test('the loading overlay closes when the user leaves the page, but not when the
 
 test('an indicator that can be cancelled covers only its own page, and back cancels it', async () => {
   const cancel = vi.fn()
-  loadingIndicator.show('Saving…', cancel)
+  progressPopup.show('Saving…', cancel)
   void navigator.push(page('/Call'))
-  expect(loadingIndicator.isVisible).toBe(false)
+  expect(progressPopup.isVisible).toBe(false)
   await goBack()
-  expect([loadingIndicator.isVisible, cancel.mock.calls.length]).toEqual([true, 0])
+  expect([progressPopup.isVisible, cancel.mock.calls.length]).toEqual([true, 0])
   await goBack()
-  expect([navigator.top?.name, loadingIndicator.isVisible, cancel.mock.calls.length]).toEqual([
-    '/A',
-    false,
-    1,
-  ])
+  expect([navigator.top?.name, progressPopup.isVisible, cancel.mock.calls.length]).toEqual(['/A', false, 1])
 
-  loadingIndicator.show()
+  progressPopup.show()
   void navigator.push(page('/B'))
-  expect(loadingIndicator.isVisible).toBe(true)
+  expect(progressPopup.isVisible).toBe(true)
   void navigator.push({ ...page('/Call'), isDismissible: false })
-  expect(loadingIndicator.isVisible).toBe(false)
-  loadingIndicator.dismiss()
+  expect(progressPopup.isVisible).toBe(false)
+  progressPopup.dismiss()
 })
 
 test('the loading overlay stays when the app closes its dialog, but not when the app closes its page', () => {

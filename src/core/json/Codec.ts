@@ -1,6 +1,6 @@
 /**
  * Parses and writes JSON values. `read` is lenient: it skips missing fields and those of the wrong type. `findError`
- * accepts only what was declared. Neither limits the size, so what users write has to go through `trimJsonInPlace` first.
+ * accepts only what was declared. Neither limits the size, so what users write has to go through `sanitizeJson` first.
  */
 export interface Codec<T> {
   read(value: unknown): T | undefined

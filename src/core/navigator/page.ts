@@ -14,7 +14,7 @@ export interface Page<Props, Result> {
   open(...props: Arguments<Props>): Promise<Result | undefined>
   /**
    * Renders the page off-screen, because it's about to be opened. If the props match, `open` shows this page. Until
-   * then, `useHasPageOpened` returns false in it. Returns a function that discards the page, unless it has been opened.
+   * then, `useIsPrerendering` returns true in it. Returns a function that discards the page, unless it has been opened.
    */
   prerender(...props: Arguments<Props>): () => void
   /** Replaces the top page. */

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type TouchEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { storedGroupState } from '../../im/storedGroupState'
+import { storedChatListState } from '../../im/storedChatListState'
 import type { GameListModel } from '../../model/game/GameListModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../../routes/GameLauncher'
@@ -37,7 +37,7 @@ export const DoubleRowImageList = observer(function DoubleRowImageList() {
   const isSmallScreen = Math.min(screen.width, screen.height) < 360
   // Until the list of chats has loaded, count those it had the last time.
   const chatCount = agora
-    ? agora.conversationList.length || storedGroupState.getTopGroupIds(agora.agoraUserId).length
+    ? agora.conversationList.length || storedChatListState.getTopGroupIds(agora.agoraUserId).length
     : 0
   const isDoubleRow = !isSmallScreen && chatCount <= maxGroupsForTwoRows
   const pages = logic.gamePages

@@ -51,9 +51,9 @@ import { playedGameVoices } from '../../voice/playedGameVoices'
 import { VoicePlayerManagerMulti } from '../../voice/VoicePlayerManagerMulti'
 import { gameAudioMixer } from '../GameAudioMixer'
 import { gameSettingsSheet, playerListSheet } from '../pages'
-import { findOpenQuestion, isSentBy } from './findOpenQuestion'
 import { GameConversation } from './GameConversation'
 import { GameSceneMedia } from './GameSceneMedia'
+import { getQuestionState, isSentBy } from './getQuestionState'
 import { ReplySuggestions } from './ReplySuggestions'
 
 const countdownMs = 4000
@@ -443,7 +443,7 @@ export class GameRoom implements GameActions {
       },
     )
     const stopOfferingReplies = reaction(
-      () => findOpenQuestion(controller.messageList, userId),
+      () => getQuestionState(controller.messageList, userId),
       (question) => {
         if (question === 'answered') return this.replySuggestions.clearReplies()
         const isWriting = composer.hasText && composer.field.isFocused
@@ -455,7 +455,7 @@ export class GameRoom implements GameActions {
     const stopHidingHelp = reaction(
       () =>
         this.replySuggestions.showHelpMeReply &&
-        findOpenQuestion(controller.messageList, userId, wasNewestBeforeHelp) === 'answered',
+        getQuestionState(controller.messageList, userId, wasNewestBeforeHelp) === 'answered',
       (isAnswered) => isAnswered && this.replySuggestions.hideHelpMeReplies(),
     )
     const stopSkippingVoices = reaction(

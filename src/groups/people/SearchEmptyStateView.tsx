@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
-import { invitationMessageUrls } from './invitationMessageUrls'
+import { prefilledInvitationUrls } from './prefilledInvitationUrls'
 import styles from './SearchEmptyStateView.module.css'
 
 const emailPattern = /^[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,}$/
@@ -32,7 +32,7 @@ export const SearchEmptyStateView = observer(function SearchEmptyStateView({
   return (
     <p className={styles.invitation}>
       {isPhone ? S.current.thisPhoneNumberIsNotOnZrovi : S.current.thisEmailIsNotOnZorvi}
-      <a href={isPhone ? invitationMessageUrls.sms(searchText) : invitationMessageUrls.email(searchText)}>
+      <a href={isPhone ? prefilledInvitationUrls.sms(searchText) : prefilledInvitationUrls.email(searchText)}>
         {S.current.inviteNow}
       </a>
     </p>

@@ -3,8 +3,8 @@ import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { normalizeForSearch } from '../../core/format/normalizeForSearch'
 import { locator } from '../../core/ServiceLocator'
 import { AgoraLogic } from '../../im/AgoraLogic'
-import { forwardCounts } from '../../im/forwardCounts'
 import { forwardMessageToGroup } from '../../im/forwardMessageToGroup'
+import { forwardTargets } from '../../im/forwardTargets'
 import { sendShareComment, sendShareMessage } from '../../im/sendShareMessage'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
@@ -105,7 +105,7 @@ export class ShareController {
   }
 
   private getMostSharedGroups(): readonly GroupChat[] {
-    const history = forwardCounts.forwardList(this.agora.agoraUserId)
+    const history = forwardTargets.forwardList(this.agora.agoraUserId)
     return history.flatMap(([id]) => this.shareableGroups.find(({ imGroupId }) => imGroupId === id) ?? [])
   }
 

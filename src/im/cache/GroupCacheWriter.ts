@@ -1,6 +1,6 @@
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import type { ImGroupId } from '../../model/group/ids'
-import type { GroupConversations } from '../store/GroupConversations'
+import type { SyncedGroupStore } from '../store/SyncedGroupStore'
 import { toIsarGroupChat, updateUserGroupIntoIsar } from './isarGroups'
 
 /** About as many as fit on the first screen. */
@@ -13,7 +13,7 @@ export class GroupCacheWriter {
   private isStopped = false
 
   constructor(
-    private readonly groups: GroupConversations,
+    private readonly groups: SyncedGroupStore,
     private readonly writeDelay = 10_000,
   ) {}
 

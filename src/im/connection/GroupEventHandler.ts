@@ -8,8 +8,8 @@ import { GroupType, parseGroupExtension } from '../../model/group/GroupExtension
 import type { ImGroupId } from '../../model/group/ids'
 import type { ImGroup, ImGroupEvents } from '../../platform/im/ImClient'
 import type { ImGroupMessaging } from '../messages/ImGroupMessaging'
-import type { GroupConversations } from '../store/GroupConversations'
-import { storedGroupState } from '../storedGroupState'
+import type { SyncedGroupStore } from '../store/SyncedGroupStore'
+import { storedChatListState } from '../storedChatListState'
 import { groupRemovalNotices } from './groupRemovalNotices'
 
 const joinDebounceMs = 500
@@ -19,13 +19,13 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
   private readonly joinTimers = new Map<ImGroupId, ReturnType<typeof setTimeout>>()
 
   constructor(
-    private readonly groups: GroupConversations,
+    private readonly groups: SyncedGroupStore,
     private readonly messaging: ImGroupMessaging,
   ) {}
 
   /** The user was added to the group. */
   invitationAutoAccepted(imGroupId: ImGroupId): void {
-    storedGroupState.removeDeleteConversationId(imGroupId)
+    storedChatListState.removeDeleteConversationId(imGroupId)
     this.groups.getGroup(imGroupId).removalReason = ''
     groupRemovalNotices.remove(imGroupId)
     this.runAndLogErrors(async () => {

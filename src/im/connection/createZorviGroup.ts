@@ -1,6 +1,6 @@
 import { ask } from '../../core/api/ask'
 import { createZorviGroup as create } from '../../model/group/groupCalls'
-import { storedGroupState } from '../storedGroupState'
+import { storedChatListState } from '../storedChatListState'
 
 /** Returns the id of the user's own group with the assistant, which is created if necessary. Empty on failure. */
 export async function createZorviGroup(): Promise<string> {
@@ -13,7 +13,7 @@ export async function createZorviGroup(): Promise<string> {
   })
   const { third_chat_group_id: imGroupId, cooperation_group_id: groupId } = data ?? {}
   if (!imGroupId) return ''
-  storedGroupState.setUserZorviGroupId(imGroupId)
-  if (groupId !== undefined) storedGroupState.setUserZorviSystemGroupId(imGroupId, groupId)
+  storedChatListState.setUserZorviGroupId(imGroupId)
+  if (groupId !== undefined) storedChatListState.setUserZorviSystemGroupId(imGroupId, groupId)
   return imGroupId
 }

@@ -11,8 +11,8 @@ import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { isEphemeralEvent } from '../../platform/im/protocol'
 import type { GroupCacheWriter } from '../cache/GroupCacheWriter'
-import type { GroupConversations } from '../store/GroupConversations'
-import { storedGroupState } from '../storedGroupState'
+import type { SyncedGroupStore } from '../store/SyncedGroupStore'
+import { storedChatListState } from '../storedChatListState'
 import { applyNoticeToGroup } from './applyNoticeToGroup'
 
 /** Few enough to keep the UI responsive. */
@@ -42,7 +42,7 @@ export class MessageReceiver {
   private isRunning = false
 
   constructor(
-    private readonly groups: GroupConversations,
+    private readonly groups: SyncedGroupStore,
     private readonly cache: GroupCacheWriter,
   ) {}
 
@@ -75,7 +75,7 @@ export class MessageReceiver {
       .map((message) => ({ ...message, model: parseMessage(message) }))
     // A new message restores a deleted conversation. Saved first, because the phone may kill the app at any time.
     for (const imGroupId of new Set(received.map(({ conversationId }) => conversationId)))
-      storedGroupState.removeDeleteConversationId(imGroupId)
+      storedChatListState.removeDeleteConversationId(imGroupId)
 
     const readIds = new Map<ImGroupId, string[]>()
     for (const { conversationId, id, isRead, model } of received) {

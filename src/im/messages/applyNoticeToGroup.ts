@@ -4,13 +4,13 @@ import { GroupInfoEvent } from '../../core/events/GroupInfoEvent'
 import { ZorviInfoEvent } from '../../core/events/ZorviInfoEvent'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import type { GroupConversations } from '../store/GroupConversations'
+import type { SyncedGroupStore } from '../store/SyncedGroupStore'
 
 /** Updates the group if the message is a notice from the back end about a change. */
 export function applyNoticeToGroup(
   { notification_type, translation, sender_user }: GroupChatMessageModel,
   group: GroupChat,
-  groups: GroupConversations,
+  groups: SyncedGroupStore,
 ): void {
   if (translation?.key === 'group_renamed') rename(group, String(translation.variables?.new_name ?? ''))
   const conversationId = group.imGroupId

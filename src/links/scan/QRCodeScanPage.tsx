@@ -8,7 +8,7 @@ import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { RoundIconButton } from '../../ui/widgets/RoundIconButton'
 import styles from './QRCodeScanPage.module.css'
 import { QrCodeScanner } from './QrCodeScanner'
-import { useQrCamera } from './useQrCamera'
+import { useCameraFrames } from './useCameraFrames'
 
 /** Scans QR codes with the camera. The frame is only a guide: codes are detected anywhere in the image. */
 export const QRCodeScanPage = observer(function QRCodeScanPage({
@@ -24,7 +24,7 @@ export const QRCodeScanPage = observer(function QRCodeScanPage({
 
   const view = useRef<HTMLVideoElement>(null)
   const handleFrame = useCallback((video: HTMLVideoElement) => scanner.followCodeInFrame(video), [scanner])
-  const { isPermissionDenied } = useQrCamera(view, handleFrame)
+  const { isPermissionDenied } = useCameraFrames(view, handleFrame)
 
   const leave = () => {
     vibration.vibrate(10)

@@ -1,6 +1,6 @@
 import { openInvitedGroup } from '../../groups/openInvitedGroup'
 import { ScanResultUtil } from '../../model/link/ScanResultUtil'
-import { followContactLink } from '../groups/followContactLink'
+import { offerChatWithContact } from '../groups/offerChatWithContact'
 
 /** Links that share a group, a fan group, a game or a user. */
 export async function followGroupOrContactLink(
@@ -8,6 +8,6 @@ export async function followGroupOrContactLink(
   { onNetworkError }: { onNetworkError: () => void },
 ): Promise<void> {
   const { type, shareCode, userName, groupId } = ScanResultUtil.getScanResult(link)
-  if (type === 'userInfoShare') await followContactLink(shareCode, userName, groupId)
+  if (type === 'userInfoShare') await offerChatWithContact(shareCode, userName, groupId)
   else if (type !== 'unknown') await openInvitedGroup({ kind: type, code: shareCode }, onNetworkError)
 }

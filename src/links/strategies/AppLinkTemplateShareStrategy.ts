@@ -10,7 +10,7 @@ import { linkPath } from './linkPath'
  * Follows a link to something that the assistant has created: opens the group in which the back end finds it. Users
  * without access to that group stay where they are.
  */
-export async function followSharedProductLink(
+export async function openSharedProductGroup(
   link: string,
   { onNetworkError = () => {} } = {},
 ): Promise<void> {

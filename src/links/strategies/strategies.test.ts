@@ -14,7 +14,7 @@ import { appLinks } from '../../platform/appLinks/appLinks'
 import { GlobalAppLinkUtils } from '../GlobalAppLinkUtils'
 import { followReferralLink } from './AppLinkReferralStrategy'
 import { followCampaignLink } from './AppLinkSingularStrategy'
-import { followSharedProductLink } from './AppLinkTemplateShareStrategy'
+import { openSharedProductGroup } from './AppLinkTemplateShareStrategy'
 
 const showSnackBar = vi.spyOn(snackBar, 'show').mockReturnValue()
 beforeEach(async () => {
@@ -34,9 +34,9 @@ test.each([
   ['https://a.test/filter/c?userid=u&group_id=g', 'get_group_info', { group_id: 'g' }],
   ['https://a.test/filter/?userid=u', undefined, {}],
   ['zorvi://filter/c?userid=u', undefined, {}],
-])('followSharedProductLink(%s) requests $1 and nothing else', async (link, path, request) => {
+])('openSharedProductGroup(%s) requests $1 and nothing else', async (link, path, request) => {
   const requests = fakeBackend()
-  await followSharedProductLink(link)
+  await openSharedProductGroup(link)
   expect(requests).toMatchObject(path ? [[`/api/group_chat/${path}`, request]] : [])
   expect([navigator.top?.name, showSnackBar.mock.calls]).toEqual(['/Home', []])
 })

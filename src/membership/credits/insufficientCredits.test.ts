@@ -12,7 +12,7 @@ import { getRewardedCountries } from '../../model/referral/referralCalls'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 import { InsufficientCreditsDialog } from '../insufficientCreditsDialog'
-import { loadCreditsSheetData } from './loadCreditsSheetData'
+import { prepareInsufficientCreditsSheet } from './prepareInsufficientCreditsSheet'
 
 await S.load('en')
 const countryCode = vi.spyOn(IAPStoreUtil, 'getCountryCode')
@@ -41,7 +41,7 @@ test.each([
       [getPlanAndCredits, () => ({ remaining: { daily_credits: 5 } })],
       [getRewardedCountries, () => response],
     )
-    const sheetData = await loadCreditsSheetData('work', () => false)
+    const sheetData = await prepareInsufficientCreditsSheet('work', () => false)
     expect([sheetData?.plan.totalCredits, sheetData?.canInvite]).toEqual(['5', canInvite])
   },
 )

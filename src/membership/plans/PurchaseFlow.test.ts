@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventBus } from '../../core/EventBus'
 import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
-import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../core/feedback/progressPopup'
 import * as toasts from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
@@ -176,7 +176,7 @@ test('“Upgrade” verifies an earlier purchase instead of buying again', async
   await purchaseFlow.handleUpgrade()
   await vi.waitFor(() => expect(store.complete).toHaveBeenCalledExactlyOnceWith(paid))
   expect(shownToasts.at(-1)).toBe('Success: Subscription Successful!')
-  expect(loadingIndicator.text).toBeUndefined()
+  expect(progressPopup.text).toBeUndefined()
   expect(store.buy).not.toHaveBeenCalled()
 })
 
@@ -185,7 +185,7 @@ test('buys nothing if the store fails to list the owned purchases, as the user m
   store.ownedPurchases = () => Promise.reject(new Error('Failed to fetch'))
   await purchaseFlow.handleUpgrade()
   expect(shownToasts).toEqual(['Fail: Network connection failed. Please try again.'])
-  expect([store.buy.mock.calls, loadingIndicator.text]).toEqual([[], undefined])
+  expect([store.buy.mock.calls, progressPopup.text]).toEqual([[], undefined])
 })
 
 test('a purchase keeps its loading indicator until the page is closed, which cancels the purchase', async () => {
@@ -194,19 +194,19 @@ test('a purchase keeps its loading indicator until the page is closed, which can
   store.ownedPurchases = () => new Promise((resolve) => (resolveOwned = resolve))
   const upgrade = purchaseFlow.handleUpgrade()
   await logic.loadSubscriptionData()
-  expect(loadingIndicator.text).toBe('')
+  expect(progressPopup.text).toBe('')
   purchaseFlow.dispose()
   resolveOwned([])
   await upgrade
-  expect([store.buy.mock.calls, loadingIndicator.text, shownToasts]).toEqual([[], undefined, []])
+  expect([store.buy.mock.calls, progressPopup.text, shownToasts]).toEqual([[], undefined, []])
 })
 
 test('shows that a payment is pending, and nothing once it is canceled', async () => {
   const { onDelivered, countVerifications, reportPurchases } = await openPage()
   reportPurchases([purchase('plus1', { status: 'pending', isUnfinished: false })])
-  await vi.waitFor(() => expect(loadingIndicator.text).toBe('Pending'))
+  await vi.waitFor(() => expect(progressPopup.text).toBe('Pending'))
   reportPurchases([{ status: 'canceled', productId: 'plus1', isUnfinished: false }])
-  await vi.waitFor(() => expect(loadingIndicator.text).toBeUndefined())
+  await vi.waitFor(() => expect(progressPopup.text).toBeUndefined())
   expect([onDelivered.mock.calls.length, countVerifications(), shownToasts]).toEqual([0, 0, []])
 })
 
@@ -218,11 +218,11 @@ test('a purchase that is verified after closing the page keeps another page’s 
   reportPurchases([purchase('plus1'), purchase('basic1')])
   await vi.waitFor(() => expect(countVerifications()).toBe(1))
   purchaseFlow.dispose()
-  loadingIndicator.show('Saving…')
+  progressPopup.show('Saving…')
   confirm({})
   await vi.waitFor(() => expect(countVerifications()).toBe(2))
-  expect(loadingIndicator.text).toBe('Saving…')
-  loadingIndicator.dismiss()
+  expect(progressPopup.text).toBe('Saving…')
+  progressPopup.dismiss()
 })
 
 test.each([

@@ -3,7 +3,7 @@ import { ask } from '../../core/api/ask'
 import { isSuccessful } from '../../core/api/isSuccessful'
 import { eventBus } from '../../core/EventBus'
 import { BuySuccessEvent } from '../../core/events/BuySuccessEvent'
-import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../core/feedback/progressPopup'
 import { showFailToast, showInfoToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
@@ -62,7 +62,7 @@ export class PurchaseFlow {
   dispose(): void {
     this.isDisposed = true
     clearTimeout(this.hideLoadingTimer)
-    loadingIndicator.dismiss()
+    progressPopup.dismiss()
     this.stopListening?.()
   }
 
@@ -74,7 +74,7 @@ export class PurchaseFlow {
     const store = await this.connectToStore()
     if (!selectedOffer || !store) return showFailToast(S.current.networkConnectionFailedPleaseTryAgain)
 
-    loadingIndicator.show()
+    progressPopup.show()
     try {
       const { product } = selectedOffer
       const owned = await listOwnedPurchases(store)
@@ -82,7 +82,7 @@ export class PurchaseFlow {
       const unfulfilled = owned.filter((purchase) => this.isUnfulfilled(purchase))
       if (unfulfilled.length) {
         // Finish these purchases instead of buying another plan, because the user may already have paid for this one.
-        loadingIndicator.dismiss()
+        progressPopup.dismiss()
         return this.enqueuePurchases(store, unfulfilled)
       }
       const active = owned.find((purchase) => isPaid(purchase) && purchase.isAutoRenewing)
@@ -99,7 +99,7 @@ export class PurchaseFlow {
       // The loading indicator stays until the store reports the result.
     } catch (error) {
       if (this.isDisposed) return
-      loadingIndicator.dismiss()
+      progressPopup.dismiss()
       showFailToast((error as Error).message)
     }
   }
@@ -107,7 +107,7 @@ export class PurchaseFlow {
   /** Handles all owned purchases again, and also sends them to the back end in a single request. */
   async restore(): Promise<void> {
     this.logic.trackingPoint(AnalyticEvent.subscribeRestore)
-    loadingIndicator.show()
+    progressPopup.show()
     try {
       const store = await this.connectToStore()
       const owned = ((await store?.ownedPurchases()) ?? []).filter(isPaid)
@@ -177,11 +177,11 @@ export class PurchaseFlow {
 
   /** Does nothing after the page was closed, because the indicator would cover another page. */
   private showLoading(text?: string): void {
-    if (!this.isDisposed) loadingIndicator.show(text)
+    if (!this.isDisposed) progressPopup.show(text)
   }
 
   private hideLoading(): void {
-    if (!this.isDisposed) loadingIndicator.dismiss()
+    if (!this.isDisposed) progressPopup.dismiss()
   }
 
   /** The user has paid or started to pay, but doesn't have the plan yet. */

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { ask } from '../../core/api/ask'
-import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../core/feedback/progressPopup'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { page } from '../../core/navigator/page'
@@ -79,7 +79,7 @@ export class SubscribeMemberLogic {
    */
   async loadSubscriptionData({ isAutoRetry = false } = {}): Promise<void> {
     const showsLoading = !this.catalog && !isAutoRetry
-    if (showsLoading) loadingIndicator.show()
+    if (showsLoading) progressPopup.show()
     if (!isAutoRetry) this.hasUserSelected = false
     try {
       const catalog = await fetchPlanCatalog()
@@ -93,7 +93,7 @@ export class SubscribeMemberLogic {
       if (!isAutoRetry) showFailToast((error as Error).message)
     } finally {
       // The loading indicator may belong to a purchase. Leave that one alone.
-      if (showsLoading) loadingIndicator.dismiss()
+      if (showsLoading) progressPopup.dismiss()
     }
   }
 

@@ -8,7 +8,7 @@ import {
   strictly,
   text,
 } from '../../core/json/Codec'
-import { trimJsonInPlace } from '../../core/json/trimJsonInPlace'
+import { sanitizeJson } from '../../core/json/sanitizeJson'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { groupId, imGroupId } from '../group/ids'
 
@@ -47,7 +47,7 @@ const RtcAllMessageModel = strictly(
  * one they were sent to.
  */
 export function parseCallSignal({ body, conversationId }: ImMessage): RtcMessageModel | undefined {
-  const rtc = RtcAllMessageModel.read(trimJsonInPlace(parseJsonObject(body.params.app_customexts)))?.rtc
+  const rtc = RtcAllMessageModel.read(sanitizeJson(parseJsonObject(body.params.app_customexts)))?.rtc
   return rtc?.thirdId === conversationId ? rtc : undefined
 }
 

@@ -1,4 +1,4 @@
-import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
+import { endpoint, repeatableEndpoint } from '../../core/api/endpoint'
 import {
   type Codec,
   integer,
@@ -39,15 +39,15 @@ export const logCallOperation = endpoint('POST', '/api/rtc/rtc_operation_log', {
 })
 
 /** Adds the assistant to the call. */
-export const addAssistantToCall = idempotentEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
+export const addAssistantToCall = repeatableEndpoint('POST', '/api/rtc/invite_zorvi', channelParams)
 
 /** Starts live captions for everyone in the call. */
-export const startTranscription = idempotentEndpoint(
+export const startTranscription = repeatableEndpoint(
   'POST',
   '/api/rtc/start_real_time_stt_zorvi',
   channelParams,
 )
-export const stopTranscription = idempotentEndpoint(
+export const stopTranscription = repeatableEndpoint(
   'POST',
   '/api/rtc/stop_real_time_stt_zorvi',
   channelParams,

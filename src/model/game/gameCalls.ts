@@ -1,4 +1,4 @@
-import { endpoint, idempotentEndpoint, Outcome, optional } from '../../core/api/endpoint'
+import { endpoint, Outcome, optional, repeatableEndpoint } from '../../core/api/endpoint'
 import {
   anything,
   type Decoded,
@@ -130,7 +130,7 @@ export const getReplySuggestions = endpoint(
   GameHelpMeReplyModel,
 )
 
-export const leaveGameGroup = idempotentEndpoint(
+export const leaveGameGroup = repeatableEndpoint(
   'POST',
   '/api/group_chat/quit_single_game_group',
   { third_chat_group_id: imGroupId },
@@ -153,7 +153,7 @@ export const getGameAvatar = endpoint(
   recordOf({ success: flag, data: recordOf({ avatar_url: text, is_default_avatar: flag }) }),
 )
 
-export const updateGameAvatar = idempotentEndpoint('POST', '/api/group_chat/create_user_profile', {
+export const updateGameAvatar = repeatableEndpoint('POST', '/api/group_chat/create_user_profile', {
   /** "custom" or "default". */
   profile_type: optional(text),
   profile_url: optional(text),

@@ -1,4 +1,4 @@
-import { endpoint, idempotentEndpoint, optional } from '../../core/api/endpoint'
+import { endpoint, optional, repeatableEndpoint } from '../../core/api/endpoint'
 import {
   type Decoded,
   flag,
@@ -22,12 +22,12 @@ export const createGroup = endpoint(
   strictly(recordOf({ cooperation_group_id: required(groupId), third_chat_group_id: required(imGroupId) })),
 )
 
-export const addGroupMembers = idempotentEndpoint('POST', '/api/group_chat/add_members', {
+export const addGroupMembers = repeatableEndpoint('POST', '/api/group_chat/add_members', {
   group_id: groupId,
   user_infos: listOf(memberWithRole),
 })
 
-export const removeGroupMembers = idempotentEndpoint('POST', '/api/group_chat/delete_members', {
+export const removeGroupMembers = repeatableEndpoint('POST', '/api/group_chat/delete_members', {
   group_id: groupId,
   user_infos: listOf(memberWithRole),
 })
@@ -66,14 +66,14 @@ export const getGroupInfoByShareCode = endpoint(
 
 const joinResponse = recordOf({ data: recordOf({ third_chat_group_id: imGroupId }) })
 
-export const joinGroupByShareCode = idempotentEndpoint(
+export const joinGroupByShareCode = repeatableEndpoint(
   'POST',
   '/api/group_chat/join_group_by_share_code',
   { group_share_code: text },
   joinResponse,
 )
 
-export const joinFanGroup = idempotentEndpoint(
+export const joinFanGroup = repeatableEndpoint(
   'POST',
   '/api/group_chat/join_fan_group',
   { auth_code: text },
@@ -81,7 +81,7 @@ export const joinFanGroup = idempotentEndpoint(
 )
 
 /** Takes the game's share code or one of the ids of its group. */
-export const joinGameGroup = idempotentEndpoint(
+export const joinGameGroup = repeatableEndpoint(
   'POST',
   '/api/group_chat/join_game_group',
   {

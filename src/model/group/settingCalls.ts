@@ -1,23 +1,23 @@
-import { endpoint, idempotentEndpoint, optional } from '../../core/api/endpoint'
+import { endpoint, optional, repeatableEndpoint } from '../../core/api/endpoint'
 import { flag, integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 import { GroupChatFile } from './GroupChatFile'
 import { groupId, imGroupId } from './ids'
 
 /** All members get a notice with the new name. */
-export const renameGroup = idempotentEndpoint('PUT', '/api/group_chat/rename_group/:group_id', {
+export const renameGroup = repeatableEndpoint('PUT', '/api/group_chat/rename_group/:group_id', {
   group_id: groupId,
   new_name: text,
 })
 
 /** Changes the signed-in user's name in this group. */
-export const updateOwnGroupAlias = idempotentEndpoint('POST', '/api/group_chat/update_group_nickname', {
+export const updateOwnGroupAlias = repeatableEndpoint('POST', '/api/group_chat/update_group_nickname', {
   group_nickname: text,
   group_id: groupId,
   user_id: text,
 })
 
 /** 1 mutes the group for the signed-in user, 0 unmutes it. */
-export const setGroupMuted = idempotentEndpoint('POST', '/api/group_chat/set_group_disturb', {
+export const setGroupMuted = repeatableEndpoint('POST', '/api/group_chat/set_group_disturb', {
   group_id: groupId,
   is_disturb: integer,
 })
@@ -30,7 +30,7 @@ export const getGroupFiles = endpoint(
 )
 
 /** `type` is "MBTI", "Zodiac", "Gender" or "Tone", `code` the key of an option. Takes either of the group's ids. */
-export const setAssistantPersonaTrait = idempotentEndpoint('POST', '/api/group_chat/set_persona_to_group', {
+export const setAssistantPersonaTrait = repeatableEndpoint('POST', '/api/group_chat/set_persona_to_group', {
   third_group_id: optional(imGroupId),
   group_id: optional(groupId),
   type: text,
@@ -38,12 +38,12 @@ export const setAssistantPersonaTrait = idempotentEndpoint('POST', '/api/group_c
 })
 
 /** Resets the assistant's personality in this group. */
-export const resetAssistantPersona = idempotentEndpoint('POST', '/api/group_chat/delete_persona_group', {
+export const resetAssistantPersona = repeatableEndpoint('POST', '/api/group_chat/delete_persona_group', {
   group_id: groupId,
 })
 
 /** Changes the assistant's name and avatar in this group. */
-export const updateAssistantProfile = idempotentEndpoint(
+export const updateAssistantProfile = repeatableEndpoint(
   'POST',
   '/api/group_chat/update_zorvi_nickname_and_img',
   { third_chat_group_id: imGroupId, zorvi_nickname: optional(text), img_url: optional(text) },

@@ -18,7 +18,7 @@ export type Vote = Decoded<typeof Vote>
 
 const voteList = listOf(Vote)
 
-/** Arrives as a list of votes, an object with votes as values, or a single vote. */
+/** The emoji reactions to a message. They arrive as a list, an object with them as values, or a single one. */
 export const Votes: Codec<Vote[]> = {
   ...voteList,
   read(value) {

@@ -1,4 +1,4 @@
-import { endpoint, idempotentEndpoint } from '../../core/api/endpoint'
+import { endpoint, repeatableEndpoint } from '../../core/api/endpoint'
 import { integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 
 /** Returns an encrypted upload URL for each file. `FileUploadService` decrypts it. */
@@ -44,7 +44,7 @@ export const uploadFile = endpoint(
 )
 
 /** Sets an uploaded image as the user's avatar. */
-export const updateUserAvatar = idempotentEndpoint('POST', '/api/file/process/avatar', {
+export const updateUserAvatar = repeatableEndpoint('POST', '/api/file/process/avatar', {
   file_url: text,
   content_type: text,
   file_key: text,

@@ -1,5 +1,5 @@
 import { parseJsonObject } from '../../core/json/Codec'
-import { trimJsonInPlace } from '../../core/json/trimJsonInPlace'
+import { sanitizeJson } from '../../core/json/sanitizeJson'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { parseProduct } from '../product/GroupCreateMessageModel'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
@@ -36,7 +36,7 @@ export function parseMessageFields({ from, body }: ImMessage): MessageFields | u
   const isFromMember = backEndJson === undefined && memberJson !== undefined
   if (isFromMember) {
     const fields =
-      body.event === chatEvent ? MessageFields.read(trimJsonInPlace(parseJsonObject(memberJson))) : undefined
+      body.event === chatEvent ? MessageFields.read(sanitizeJson(parseJsonObject(memberJson))) : undefined
     return fields && sanitizeMemberFields(fields, from)
   }
   const fields = MessageFields.read(parseJsonObject(backEndJson ?? noticeJson))

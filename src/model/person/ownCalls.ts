@@ -1,4 +1,4 @@
-import { endpoint, idempotentEndpoint, Outcome, optional, successRange } from '../../core/api/endpoint'
+import { endpoint, Outcome, optional, repeatableEndpoint, successRange } from '../../core/api/endpoint'
 import { flag, listOf, number, recordOf, text } from '../../core/json/Codec'
 import { UserInfoModel } from '../../core/records/UserInfoModel'
 
@@ -8,14 +8,14 @@ export const getOwnProfile = endpoint('GET', '/api/auth/me', {}, UserInfoModel)
 
 export const deleteOwnAccount = endpoint('DELETE', '/api/auth/me', {}, Outcome)
 
-export const updateUserName = idempotentEndpoint(
+export const updateUserName = repeatableEndpoint(
   'POST',
   '/api/auth/update_user_name',
   { new_name: text },
   Outcome,
 )
 
-export const updateUserInfo = idempotentEndpoint(
+export const updateUserInfo = repeatableEndpoint(
   'POST',
   '/api/auth/update_user_info',
   { user_id: optional(text), birth_date: optional(text), gender: optional(text) },
@@ -46,9 +46,9 @@ export const getThirdPartySettings = endpoint(
   { statusRange: successRange },
 )
 
-export const setTimezone = idempotentEndpoint('POST', '/api/set_timezone', { timezone: text })
+export const setTimezone = repeatableEndpoint('POST', '/api/set_timezone', { timezone: text })
 
-export const setUserLocation = idempotentEndpoint(
+export const setUserLocation = repeatableEndpoint(
   'POST',
   '/api/auth/set_user_location_nearby',
   { latitude: number, longitude: number, stealth: flag },

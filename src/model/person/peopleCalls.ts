@@ -63,4 +63,4 @@ export const saveContact = endpoint(
  * The same endpoint, but safe to retry. Adding a contact isn't, because only the first response says whether the user
  * was already a contact.
  */
-export const renameContact: typeof saveContact = { ...saveContact, isIdempotent: true }
+export const renameContact: typeof saveContact = { ...saveContact, isRepeatable: true }

@@ -3,15 +3,15 @@ import { topBanner } from '../../core/feedback/topBanner'
 import { CommonErrorWidget } from '../widgets/CommonErrorWidget'
 import { FloatToastView } from './FloatToastView'
 import styles from './GlobalOverlays.module.css'
-import { LoadingIndicatorView } from './LoadingIndicatorView'
 import { LoadingView } from './LoadingView'
+import { ProgressPopupView } from './ProgressPopupView'
 import { SnackBarView } from './SnackBarView'
 
 /** Overlays above all pages and dialogs. Taps on empty areas go through to the page. */
 export function GlobalOverlays() {
   return (
     <div className={styles.host}>
-      <LoadingIndicatorView />
+      <ProgressPopupView />
       <LoadingView />
       <FloatToastView />
       <SnackBarView />

@@ -1,4 +1,4 @@
-import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../core/feedback/progressPopup'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { S } from '../../l10n/S'
 import { fileCache } from '../../platform/files/FileCache'
@@ -11,7 +11,7 @@ import { openAppLinkOrExternalUrl } from './web/openAppLinkOrExternalUrl'
 /** Opens a PDF in the app. Saves other files to the phone's downloads. */
 export async function openPdfOrSaveFile(url: string, name: string): Promise<void> {
   let isCancelled = false
-  loadingIndicator.show(S.current.downloading, () => {
+  progressPopup.show(S.current.downloading, () => {
     isCancelled = true
   })
   try {
@@ -21,17 +21,17 @@ export async function openPdfOrSaveFile(url: string, name: string): Promise<void
     // The file stays in the cache for the next time.
     if (isCancelled) return
     if (/\.pdf$/i.test(name)) {
-      const { isVisible } = loadingIndicator
-      loadingIndicator.dismiss()
+      const { isVisible } = progressPopup
+      progressPopup.dismiss()
       // Don't interrupt a user who has moved on to another page or a call.
       if (isVisible) void pdfPreviewPage.open({ path: localFiles.add(file, name) })
     } else {
       saveToDownloads(file, name.replace(/[<>:"/\\|?*]/g, '_'))
-      loadingIndicator.showSuccess(S.current.saved)
+      progressPopup.showSuccess(S.current.saved)
     }
   } catch {
     if (isCancelled) return
-    loadingIndicator.dismiss()
+    progressPopup.dismiss()
     // The host may not allow cross-origin requests (CORS), but the browser can still open the file.
     const isCrossOrigin = /^https?:/i.test(url) && new URL(url).origin !== location.origin
     if (isCrossOrigin && navigator.onLine) openAppLinkOrExternalUrl(url)

@@ -6,7 +6,7 @@ import { GamesSection } from '../../../games/GamesSection'
 import { groupGameLogic } from '../../../games/GroupGameLogic'
 import type { AgoraLogic } from '../../../im/AgoraLogic'
 import { type GroupFilter, groupFilter } from '../../../im/store/GroupStore'
-import { storedGroupState } from '../../../im/storedGroupState'
+import { storedChatListState } from '../../../im/storedChatListState'
 import { S } from '../../../l10n/S'
 import { GroupChat } from '../../../model/group/GroupChat'
 import { gameCatalogPage } from '../../../routes/pages'
@@ -37,7 +37,7 @@ export const GroupChatPage = observer(function GroupChatPage({ agora }: { agora:
     const timer = setTimeout(() => setTimedOut(true), conversationsTimeout)
     return () => clearTimeout(timer)
   }, [])
-  const [hasStoredGroups] = useState(() => storedGroupState.getTopGroupIds(agora.agoraUserId).length > 0)
+  const [hasStoredGroups] = useState(() => storedChatListState.getTopGroupIds(agora.agoraUserId).length > 0)
   // The number of chats determines whether the games get one or two rows, so everything below them waits for it.
   const isChatCountKnown = hasStoredGroups || agora.listLoaded || agora.hasStorageFailed || hasTimedOut
   useEffect(() => warmUpChatPageWhenIdle(() => agora.conversationList), [agora])

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
-import { createGroupAndOpenChat } from '../createGroupAndOpenChat'
+import { pickMembersAndStartChat } from '../pickMembersAndStartChat'
 import styles from './GroupEmptyWidget.module.css'
 
 interface Props {
@@ -26,7 +26,11 @@ export const GroupEmptyWidget = observer(function GroupEmptyWidget({
       <img src={svgUrl('group_chat_empty')} alt="" />
       <p>{isFiltered ? S.current.noResult : reason}</p>
       {hasNoChats && (
-        <CustomButton type="primary" className={styles.start} onPressed={() => void createGroupAndOpenChat()}>
+        <CustomButton
+          type="primary"
+          className={styles.start}
+          onPressed={() => void pickMembersAndStartChat()}
+        >
           {S.current.createGroupChat}
         </CustomButton>
       )}

@@ -1,6 +1,6 @@
 import { LoadingUtil, LoadStayType } from '../../../core/feedback/LoadingUtil'
-import { loadingIndicator } from '../../../core/feedback/loadingIndicator'
 import { lomuFloatToast } from '../../../core/feedback/lomuFloatToast'
+import { progressPopup } from '../../../core/feedback/progressPopup'
 import {
   showCopiedSuccessToast,
   showFailToast,
@@ -14,8 +14,8 @@ import { Example } from '../Exhibit'
 const showLoading = (type: number) =>
   void LoadingUtil.showWhile(new Promise((resolve) => setTimeout(resolve, 2000)), type)
 const showIndicator = () => {
-  loadingIndicator.show('Saving…')
-  setTimeout(() => loadingIndicator.showSuccess('Saved'), 1500)
+  progressPopup.show('Saving…')
+  setTimeout(() => progressPopup.showSuccess('Saved'), 1500)
 }
 const showFloatingToast = () =>
   lomuFloatToast.showToast(

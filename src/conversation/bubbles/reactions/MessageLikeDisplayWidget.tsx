@@ -3,10 +3,10 @@ import { SvgIcon } from '../../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../../ui/widgets/TapHigh'
 import styles from './MessageLikeDisplayWidget.module.css'
 import { getReactionIcon, getReactionName } from './reactionEmojis'
-import type { visibleReactions } from './visibleReactions'
+import type { sortedReactions } from './sortedReactions'
 
 interface Props {
-  votes: ReturnType<typeof visibleReactions>
+  votes: ReturnType<typeof sortedReactions>
   onTap: () => void
 }
 

@@ -4,7 +4,7 @@ import { page } from '../../../core/navigator/page'
 import { useConversation } from '../../Conversation'
 import type { BubbleProps } from '../frame/BubbleProps'
 import { MessageLikeDisplayWidget } from './MessageLikeDisplayWidget'
-import { visibleReactions } from './visibleReactions'
+import { sortedReactions } from './sortedReactions'
 import styles from './WithReactions.module.css'
 
 /** Lists who has reacted to a message. */
@@ -29,7 +29,7 @@ export const WithReactions = observer(function WithReactions({
   children,
 }: Props) {
   const { group, isGameRoom, userId } = useConversation()
-  const votes = isGameRoom ? [] : visibleReactions(message.votes)
+  const votes = isGameRoom ? [] : sortedReactions(message.votes)
   return (
     <div className={`${styles.place} ${className}`} data-role={message.getRoleEnum(userId)}>
       {children}

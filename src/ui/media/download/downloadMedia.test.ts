@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { loadingIndicator } from '../../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../../core/feedback/progressPopup'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
 import { fileCache } from '../../../platform/files/FileCache'
@@ -44,7 +44,7 @@ test.each([
   respond = async () => createResponse('content', type)
   expect(await downloadMedia(kind, { ...image, title })).toMatch(new RegExp(`^${kind}_\\d+_\\d{13}$`))
   expect(saved).toEqual([expect.stringMatching(name)])
-  expect([loadingIndicator.text, loadingIndicator.isSuccess]).toEqual(['Saved', true])
+  expect([progressPopup.text, progressPopup.isSuccess]).toEqual(['Saved', true])
 })
 
 test.each([
@@ -54,7 +54,7 @@ test.each([
 ])('a file that %s isn’t saved, and the user sees an error', async (_, createResponse) => {
   respond = async () => createResponse()
   expect(await downloadMedia('image', image)).toBeUndefined()
-  expect([saved, loadingIndicator.text]).toEqual([[], undefined])
+  expect([saved, progressPopup.text]).toEqual([[], undefined])
   expect(toasts).toEqual(['Network connection failed. Please try again.'])
 })
 
@@ -69,10 +69,10 @@ test.each([
   respond = (signal) =>
     new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
   const downloads = [downloadMedia('image', image), downloadMedia('video', { url: 'https://a.test/2' })]
-  await vi.waitFor(() => expect(loadingIndicator.text).toBe('Saving…'))
+  await vi.waitFor(() => expect(progressPopup.text).toBe('Saving…'))
   cancel()
   expect(await Promise.all(downloads)).toEqual([undefined, undefined])
-  expect([saved, toasts, loadingIndicator.text]).toEqual([[], ['Cancel', 'Cancel'], undefined])
+  expect([saved, toasts, progressPopup.text]).toEqual([[], ['Cancel', 'Cancel'], undefined])
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { loadingIndicator } from '../../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../../core/feedback/progressPopup'
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { S } from '../../../l10n/S'
 import type { ProductImageModel } from '../../../model/product/ProductImageModel'
@@ -28,17 +28,17 @@ export async function downloadMedia(
   const id = `${kind}_${hashOf(url)}_${Date.now()}`
   const abortController = new AbortController()
   activeDownloads.set(id, abortController)
-  loadingIndicator.show(S.current.saving, cancelAllDownloads)
+  progressPopup.show(S.current.saving, cancelAllDownloads)
   try {
     const file = await fetchMedia(url, abortController.signal)
     // Files from the cache have no type.
     const type = file.type || (mimeType(new URL(url, location.href).pathname) ?? '')
     const extension = kind === 'video' ? 'mp4' : (/^image\/(\w+)/.exec(type)?.[1] ?? 'jpg')
     saveToDownloads(file, `${uniqueFileName(title)}.${extension}`)
-    loadingIndicator.showSuccess(S.current.saved)
+    progressPopup.showSuccess(S.current.saved)
     return id
   } catch (error) {
-    loadingIndicator.dismiss()
+    progressPopup.dismiss()
     if (abortController.signal.aborted) showFailToast(S.current.cancel)
     // The browser can still open the file, and the user can save it there.
     else if (await isBlockedByCors(url, error)) openAppLinkOrExternalUrl(url)
@@ -52,7 +52,7 @@ export async function downloadMedia(
 export function cancelAllDownloads(): void {
   for (const abortController of activeDownloads.values()) abortController.abort()
   activeDownloads.clear()
-  loadingIndicator.dismiss()
+  progressPopup.dismiss()
 }
 
 const showDownloadError = () => showFailToast(S.current.networkConnectionFailedPleaseTryAgain)

@@ -1,8 +1,8 @@
 import { type FormEvent, useState } from 'react'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
-import styles from './PlainForm.module.css'
+import styles from './MockForm.module.css'
 
-export interface PlainField {
+export interface MockFormField {
   name: string
   label: string
   isPassword?: boolean
@@ -12,14 +12,14 @@ export interface PlainField {
 
 interface Props {
   title: string
-  fields: readonly PlainField[]
+  fields: readonly MockFormField[]
   onValidSubmit: (texts: Record<string, string>) => void
   secondaryButtonText: string
   onSecondaryClick: () => void
 }
 
 /** A form that isn't connected to the back end. Validates its fields only when it's submitted. */
-export function PlainForm({ title, fields, onValidSubmit, secondaryButtonText, onSecondaryClick }: Props) {
+export function MockForm({ title, fields, onValidSubmit, secondaryButtonText, onSecondaryClick }: Props) {
   const [errors, setErrors] = useState<Record<string, string | undefined>>({})
 
   const submit = (event: FormEvent<HTMLFormElement>) => {

@@ -15,7 +15,7 @@ const friendAddedDialog = page<ComponentProps<typeof ConfirmationDialog>, boolea
 )
 
 /** Offers to chat with the user who shared the link, in the group that it names or in a new one. */
-export async function followContactLink(userId: string, userName = '', imGroupId = ''): Promise<void> {
+export async function offerChatWithContact(userId: string, userName = '', imGroupId = ''): Promise<void> {
   if (!userName && !imGroupId) return
   if (userId === currentUserId()) return showInfoToast(S.current.thisIsYourOwnQrCode)
   const isStillHere = navigator.createStillHereCheck()

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx'
 import { navigator, type RouteEntry } from '../navigator/Navigator'
 
 /** A small dark box over the page that shows a running action or its success. Not the overlay of `LoadingUtil`. */
-class LoadingIndicator {
+class ProgressPopup {
   text: string | undefined
   isSuccess = false
   /** The page that is waiting, if the user can cancel. Otherwise, the box covers all pages except calls. */
@@ -54,4 +54,4 @@ class LoadingIndicator {
   }
 }
 
-export const loadingIndicator = new LoadingIndicator()
+export const progressPopup = new ProgressPopup()

@@ -1,15 +1,15 @@
-import { plainSignUpPage } from '../pages'
+import { mockSignUpPage } from '../pages'
 import { emailField, passwordField } from './fields'
-import { PlainForm } from './PlainForm'
+import { MockForm } from './MockForm'
 
 export function AuthLoginPage() {
   return (
-    <PlainForm
+    <MockForm
       title="登录"
       fields={[emailField, passwordField]}
       onValidSubmit={() => console.debug('The sign-in form is valid.')}
       secondaryButtonText="没有账号？去注册"
-      onSecondaryClick={() => plainSignUpPage.openReplacingTop()}
+      onSecondaryClick={() => mockSignUpPage.openReplacingTop()}
     />
   )
 }

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import { loadingIndicator } from '../../core/feedback/loadingIndicator'
+import { progressPopup } from '../../core/feedback/progressPopup'
 import { Spinner } from '../widgets/Spinner'
-import styles from './LoadingIndicatorView.module.css'
+import styles from './ProgressPopupView.module.css'
 
-/** The small box of `loadingIndicator`, with a running action or its success. */
-export const LoadingIndicatorView = observer(function LoadingIndicatorView() {
-  const { text, isSuccess, isVisible } = loadingIndicator
+/** The small box of `progressPopup`, with a running action or its success. */
+export const ProgressPopupView = observer(function ProgressPopupView() {
+  const { text, isSuccess, isVisible } = progressPopup
   if (!isVisible) return null
   return (
     <div className={isSuccess ? styles.notice : styles.cover} role="status">

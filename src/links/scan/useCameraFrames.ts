@@ -6,7 +6,7 @@ import { useIsOwnPageVisible } from '../../ui/screen/useIsOwnPageVisible'
 const scanInterval = 80
 
 /** Shows the rear camera while the page is visible, and keeps scanning its frames. */
-export function useQrCamera(
+export function useCameraFrames(
   view: RefObject<HTMLVideoElement | null>,
   handleFrame: (view: HTMLVideoElement) => Promise<void>,
 ): { isPermissionDenied: boolean } {

@@ -14,7 +14,7 @@ import { pushService } from '../../platform/notifications/pushService'
 import { deleteIsarUsersGroup } from '../cache/isarGroups'
 import { fetchGroupId } from '../loadMembers'
 import { soloGames } from '../SoloGames'
-import { storedGroupState } from '../storedGroupState'
+import { storedChatListState } from '../storedChatListState'
 import { GroupStore } from './GroupStore'
 import { searchForUnreadMention } from './searchForUnreadMention'
 
@@ -25,7 +25,7 @@ const maxGroupsToFetch = 30
 const renderDelay = 200
 
 /** Keeps the groups in sync with the messaging client's local data. Also implements what users do with a group. */
-export class GroupConversations extends GroupStore {
+export class SyncedGroupStore extends GroupStore {
   /** Queue of searches for mentions. */
   private mentionSearch = Promise.resolve()
 
@@ -173,7 +173,7 @@ export class GroupConversations extends GroupStore {
       inAppLogUtil.logError(`agora: The conversation can't be deleted: ${error}`)
       return false
     }
-    storedGroupState.setDeleteConversation(imGroupId)
+    storedChatListState.setDeleteConversation(imGroupId)
     this.removeFromListAndCache(imGroupId)
     return true
   }
@@ -195,7 +195,7 @@ export class GroupConversations extends GroupStore {
   }
 
   private createVisibilityFilter(): (conversation: ImConversation) => boolean {
-    const deleted = storedGroupState.getDeleteConversation().split(',')
+    const deleted = storedChatListState.getDeleteConversation().split(',')
     return (conversation) => isAvailable(conversation) && !deleted.includes(conversation.id)
   }
 

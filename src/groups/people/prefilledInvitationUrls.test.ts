@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { S } from '../../l10n/S'
-import { invitationMessageUrls } from './invitationMessageUrls'
+import { prefilledInvitationUrls } from './prefilledInvitationUrls'
 
 test.each([
   ['sms:123456&body=Hey', 'iPhones', true],
@@ -11,5 +11,5 @@ test.each([
   vi.stubGlobal('CSS', { supports: () => isOnIPhone })
   await S.load('en')
   signInTestUser('ana')
-  expect(invitationMessageUrls.sms('123 456')).toContain(start)
+  expect(prefilledInvitationUrls.sms('123 456')).toContain(start)
 })

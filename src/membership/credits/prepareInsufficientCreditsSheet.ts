@@ -15,7 +15,7 @@ import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 let isLoading = false
 
 /** Data for the sheet about insufficient credits. Undefined if the sheet is already open, or if loading fails. */
-export async function loadCreditsSheetData(
+export async function prepareInsufficientCreditsSheet(
   scene: string,
   isOpen: () => boolean,
 ): Promise<{ plan: PlanInfoModel; canInvite: boolean } | undefined> {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { signInTestUser } from '../core/testing/signInTestUser'
-import { forwardCounts } from './forwardCounts'
-import { storedGroupState } from './storedGroupState'
+import { forwardTargets } from './forwardTargets'
+import { storedChatListState } from './storedChatListState'
 
 beforeEach(() => signInTestUser('ana'))
 
@@ -10,10 +10,10 @@ test('keeps the ten groups that the user forwards to most', () => {
   const forward = (...groups: number[]) => {
     for (const group of groups) {
       vi.advanceTimersByTime(1)
-      forwardCounts.addForwardGroup(`g${group}`, 'ana')
+      forwardTargets.addForwardGroup(`g${group}`, 'ana')
     }
   }
-  const ids = () => forwardCounts.forwardList('ana').map(([id]) => id)
+  const ids = () => forwardTargets.forwardList('ana').map(([id]) => id)
 
   forward(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11)
   expect(ids()).toEqual([11, 10, 9, 8, 7, 6, 5, 4, 3, 2].map((n) => `g${n}`))
@@ -22,15 +22,15 @@ test('keeps the ten groups that the user forwards to most', () => {
   const before = ids()
   forward(12)
   expect(ids()).toEqual(before)
-  expect(forwardCounts.forwardList('ben')).toEqual([])
+  expect(forwardTargets.forwardList('ben')).toEqual([])
   vi.useRealTimers()
 })
 
 test('remembers deleted conversations until they come back', () => {
-  storedGroupState.setDeleteConversation('1001')
-  storedGroupState.setDeleteConversation('1002')
-  expect(storedGroupState.getDeleteConversation()).toBe('1001,1002')
-  storedGroupState.removeDeleteConversationId('1001')
-  storedGroupState.removeDeleteConversationId('100')
-  expect(storedGroupState.getDeleteConversation()).toBe(',1002')
+  storedChatListState.setDeleteConversation('1001')
+  storedChatListState.setDeleteConversation('1002')
+  expect(storedChatListState.getDeleteConversation()).toBe('1001,1002')
+  storedChatListState.removeDeleteConversationId('1001')
+  storedChatListState.removeDeleteConversationId('100')
+  expect(storedChatListState.getDeleteConversation()).toBe(',1002')
 })

@@ -2,7 +2,7 @@ import type { Vote } from '../../../model/message/Vote'
 import { emojiIdFromVoteType } from '../../reactions/votesAfterReactionChange'
 
 /** Returns the reactions with a numeric emoji id, including those of later app versions, sorted by that id. */
-export function visibleReactions(votes: readonly Vote[] = []): { id: number; count: number }[] {
+export function sortedReactions(votes: readonly Vote[] = []): { id: number; count: number }[] {
   return votes
     .map(({ vote_type = '', count = 0 }) => ({ type: emojiIdFromVoteType(vote_type), count }))
     .filter(({ type }) => /^\d+$/.test(type))

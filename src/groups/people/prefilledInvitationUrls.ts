@@ -10,7 +10,7 @@ function getInvitationText(): string {
 }
 
 /** URLs that open the phone's SMS or email app with the invitation filled in. */
-export const invitationMessageUrls = {
+export const prefilledInvitationUrls = {
   /** iOS expects `&` before the text, all others `?`. */
   sms: (phone: string) =>
     `sms:${phone.replace(/\s/g, '')}${isIOS() ? '&' : '?'}body=${encodeURIComponent(getInvitationText())}`,

@@ -7,7 +7,7 @@ import { errorMessageFor } from '../../l10n/errorMessageFor'
 import { sendVerificationCode } from '../../model/person/signInCalls'
 
 /** Sends a verification code by email and shows the result as a toast. Returns whether the code was sent. */
-export async function requestVerificationCode(
+export async function sendCodeAndShowToast(
   email: string,
   purpose: 'registration' | 'reset',
 ): Promise<boolean> {

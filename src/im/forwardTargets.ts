@@ -13,27 +13,27 @@ export type ForwardUsage = Decoded<typeof ForwardUsage>
 
 const maxGroups = 10
 
-/** How often the user has forwarded messages to which group, stored on this device. */
-export const forwardCounts = {
+/** The groups to which the user forwards messages most often, stored on this device. */
+export const forwardTargets = {
   /** Counts a forwarded message. If there are too many groups, drops the least used one. */
   addForwardGroup(imGroupId: ImGroupId, imUserId: string): void {
-    const groups = forwardCounts.loadForwardGroup(imUserId) ?? {}
+    const groups = forwardTargets.loadForwardGroup(imUserId) ?? {}
     groups[imGroupId] = { count: (groups[imGroupId]?.count ?? 0) + 1, time: Date.now() }
     let entries = Object.entries(groups)
     if (entries.length > maxGroups) entries = entries.sort(leastUsedFirst).slice(1)
     const text = JSON.stringify(Object.fromEntries(entries))
     inAppLogUtil.logInfo(`Forwarded to: ${text}`)
-    locator.find(StorageService).storage.set(forwardCounts.forwardKey(imUserId), text)
+    locator.find(StorageService).storage.set(forwardTargets.forwardKey(imUserId), text)
   },
 
   /** Most used first. */
   forwardList: (imUserId: string): [imGroupId: ImGroupId, usage: ForwardUsage][] =>
-    Object.entries(forwardCounts.loadForwardGroup(imUserId) ?? {}).sort((a, b) => leastUsedFirst(b, a)),
+    Object.entries(forwardTargets.loadForwardGroup(imUserId) ?? {}).sort((a, b) => leastUsedFirst(b, a)),
 
   loadForwardGroup: (imUserId: string): Record<ImGroupId, ForwardUsage> | undefined =>
     locator
       .find(StorageService)
-      .readRecord(forwardCounts.forwardKey(imUserId), strictly(mapOf(ForwardUsage))),
+      .readRecord(forwardTargets.forwardKey(imUserId), strictly(mapOf(ForwardUsage))),
 
   forwardKey: (imUserId: string): string => `forward-group-frequency-lru-${imUserId}`,
 }

@@ -9,7 +9,7 @@ import { StorageService } from '../core/StorageService'
 import { AgoraLogic } from '../im/AgoraLogic'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { TeenModeLogic } from '../user/TeenModeLogic'
-import { offerTeenMode } from './offerTeenMode'
+import { offerTeenModeWhenIdle } from './offerTeenModeWhenIdle'
 
 const home = page('/MainTabPage', () => () => null)
 const chat = page('/GroupChatMessagePage', () => () => null)
@@ -20,7 +20,7 @@ test('offers teen mode on the home page once the chats have loaded, but never on
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   const agora = locator.put(AgoraLogic, () => observable({ listLoaded: false }) as AgoraLogic)
   home.openReplacingAll()
-  void offerTeenMode()
+  void offerTeenModeWhenIdle()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(openPageNames()).toEqual(['/MainTabPage'])
   runInAction(() => {
@@ -36,7 +36,7 @@ test('offers teen mode on the home page once the chats have loaded, but never on
 
   // A pending offer must not be shown to the next user.
   locator.find(TeenModeLogic).reset()
-  void offerTeenMode()
+  void offerTeenModeWhenIdle()
   sessionLifecycle.removeControllers()
   home.openReplacingAll()
   await vi.advanceTimersByTimeAsync(60_000)

@@ -21,7 +21,7 @@ const hasPresetReplies = ({ preset_replies }: GroupChatMessageModel) => !!preset
  * Finds the latest question in a list of messages, newest first. Returns "answered" if the user has replied since, or
  * if another player has and the story has continued.
  */
-export function findOpenQuestion(
+export function getQuestionState(
   messages: readonly GroupChatMessageModel[],
   userId: string,
   isQuestion = hasPresetReplies,

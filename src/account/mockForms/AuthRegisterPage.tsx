@@ -1,15 +1,15 @@
-import { plainSignInPage } from '../pages'
+import { mockSignInPage } from '../pages'
 import { emailField, passwordField, usernameField } from './fields'
-import { PlainForm } from './PlainForm'
+import { MockForm } from './MockForm'
 
 export function AuthRegisterPage() {
   return (
-    <PlainForm
+    <MockForm
       title="注册"
       fields={[usernameField, emailField, passwordField]}
       onValidSubmit={() => console.debug('The registration form is valid.')}
       secondaryButtonText="已有账号？去登录"
-      onSecondaryClick={() => plainSignInPage.openReplacingTop()}
+      onSecondaryClick={() => mockSignInPage.openReplacingTop()}
     />
   )
 }

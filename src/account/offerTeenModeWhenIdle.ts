@@ -9,7 +9,7 @@ import { TeenModeLogic } from '../user/TeenModeLogic'
 const idleDelay = 1000
 
 /** Offers teen mode once after signing in. Waits until the user stays on the home page and the chats have loaded. */
-export async function offerTeenMode(): Promise<void> {
+export async function offerTeenModeWhenIdle(): Promise<void> {
   const logic = locator.put(TeenModeLogic, () => new TeenModeLogic())
   const isOnLoadedHomePage = () =>
     navigator.top?.name === '/MainTabPage' && locator.maybeFind(AgoraLogic)?.listLoaded === true

@@ -6,11 +6,11 @@ import type { GroupId, ImGroupId } from '../model/group/ids'
 
 const storage = () => locator.find(StorageService).storage
 
-/** Small persisted facts about the user's groups and conversations. */
-export const storedGroupState = {
+/** Persisted facts about the list of chats: which were deleted, which come first, which one is the assistant's. */
+export const storedChatListState = {
   /** Adds the conversation to the deleted ones. */
   setDeleteConversation(imGroupId: ImGroupId): void {
-    const ids = storedGroupState.getDeleteConversation()
+    const ids = storedChatListState.getDeleteConversation()
     const newIds = ids === '' ? imGroupId : `${ids},${imGroupId}`
     inAppLogUtil.logInfo(`Deleted conversations: ${newIds}`)
     storage().set('deleteConversation', newIds)
@@ -21,7 +21,7 @@ export const storedGroupState = {
 
   /** Removes the id from the deleted conversations. Compares whole ids, because '12' is also part of '123'. */
   removeDeleteConversationId(imGroupId: ImGroupId): void {
-    const ids = storedGroupState.getDeleteConversation().split(',')
+    const ids = storedChatListState.getDeleteConversation().split(',')
     if (!ids.includes(imGroupId)) return
     const remaining = ids.map((id) => (id === imGroupId ? '' : id)).join(',')
     storage().set('deleteConversation', remaining)
