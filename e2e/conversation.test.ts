@@ -211,7 +211,7 @@ test('messages don’t move while they are being read, and a button scrolls to t
 
   // Rotates the phone and back. The scroll events simulate messages that are still scrolling.
   await message.evaluate((message) => {
-    const scroller = message.closest('[data-chapter]')!.parentElement!.parentElement!
+    const scroller = message.closest('[data-chunk-group]')!.parentElement!.parentElement!
     addEventListener('resize', () => scroller.dispatchEvent(new Event('scroll')))
   })
   const portrait = page.viewportSize()!
@@ -269,15 +269,15 @@ test('messages scroll exactly as far as the finger, even while older ones are be
   await signIn(page)
   await fillStoredConversation(page, group, 300)
   const ana = await openConversation(page)
-  const newestChapter = ana.screen.locator('[data-chapter]').last()
-  const oldestChapter = ana.screen.locator('[data-chapter]').first()
+  const newestChunkGroup = ana.screen.locator('[data-chunk-group]').last()
+  const oldestChunkGroup = ana.screen.locator('[data-chunk-group]').first()
   const distance = 1600
   for (let swipe = 1; swipe <= 4; swipe++) {
     // Until the history has loaded, there is nothing to scroll to.
-    await expect.poll(() => topOf(oldestChapter)).toBeLessThan(-distance)
-    const top = await topOf(newestChapter)
+    await expect.poll(() => topOf(oldestChunkGroup)).toBeLessThan(-distance)
+    const top = await topOf(newestChunkGroup)
     await ana.swipeDown(distance)
-    expect(Math.abs((await topOf(newestChapter)) - top - distance)).toBeLessThan(2)
+    expect(Math.abs((await topOf(newestChunkGroup)) - top - distance)).toBeLessThan(2)
   }
 })
 
@@ -449,6 +449,6 @@ test('a conversation opened just before the app goes to the background doesn’t
   })
   await row.tap()
   await page.waitForTimeout(3000)
-  const sections = page.locator('[data-route="/GroupChatMessagePage"] [data-section]')
-  expect(await sections.count()).toBeLessThan(20)
+  const chunks = page.locator('[data-route="/GroupChatMessagePage"] [data-chunk]')
+  expect(await chunks.count()).toBeLessThan(20)
 })

@@ -46,7 +46,7 @@ export const conversation = {
     createRoot(root).render(
       <ConversationContext value={screen}>
         <div className={styles.page}>
-          <MessageListView sections={screen.sections} scroller={screen.scroller} />
+          <MessageListView chunks={screen.chunks} scroller={screen.scroller} />
           <MessageComposer />
         </div>
       </ConversationContext>,
@@ -78,7 +78,7 @@ export const plainPage = {
 
   open(): void {
     this.view = root
-      .querySelector('[data-section]')!
+      .querySelector('[data-chunk]')!
       .parentElement!.parentElement!.parentElement!.cloneNode(true) as HTMLElement
     root.replaceWith(this.view)
   },

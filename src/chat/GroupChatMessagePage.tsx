@@ -49,7 +49,7 @@ export const ChatView = observer(function ChatView({ screen }: { screen: ChatScr
               onJoin={() => void screen.calls.startOrJoinCall(group)}
             />
           </CommonErrorWidget>
-          <MessageListView sections={screen.sections} scroller={screen.scroller} />
+          <MessageListView chunks={screen.chunks} scroller={screen.scroller} />
           <CommonErrorWidget>
             <SubtitleStrip groupCallStatus={screen.groupCallStatus} />
           </CommonErrorWidget>

@@ -12,8 +12,8 @@ import { onKeyboardToggle } from '../ui/screen/onKeyboardToggle'
 import type { Conversation } from './Conversation'
 import type { MessageInputController } from './composer/MessageInputController'
 import type { GroupChatMessageController } from './controller/GroupChatMessageController'
+import { MessageChunks } from './list/MessageChunks'
 import { MessageScroller } from './list/MessageScroller'
-import { MessageSections } from './list/MessageSections'
 import { markReadWhileVisible } from './markReadWhileVisible'
 
 /** How long opening waits for the first messages, in ms. The page has slid in by then. */
@@ -25,7 +25,7 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
 {
   abstract readonly isGameRoom: boolean
   readonly ownAvatarUrl = locator.find(StorageService).getUserInfoData().avatarUrl ?? ''
-  readonly sections: MessageSections
+  readonly chunks: MessageChunks
   readonly scroller: MessageScroller
   protected isClosed = true
   private disposers: (() => void)[] = []
@@ -36,8 +36,8 @@ export abstract class ConversationScreenModel<Composer extends MessageInputContr
     readonly composer: Composer,
     protected readonly page: RouteEntry | undefined,
   ) {
-    this.sections = new MessageSections(() => this.listedMessages)
-    this.scroller = new MessageScroller(controller, this.sections)
+    this.chunks = new MessageChunks(() => this.listedMessages)
+    this.scroller = new MessageScroller(controller, this.chunks)
     controller.scrollTo = (message) => this.scrollToMessage(message)
   }
 

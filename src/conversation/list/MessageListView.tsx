@@ -6,30 +6,30 @@ import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { GroupChatMessageItem } from '../bubbles/GroupChatMessageItem'
 import { useConversation } from '../Conversation'
+import type { MessageChunk, MessageChunkGroup, MessageChunks } from './MessageChunks'
 import styles from './MessageListView.module.css'
 import { MessageLiveRegion } from './MessageLiveRegion'
 import type { MessageScroller } from './MessageScroller'
-import type { MessageSection, MessageSectionGroup, MessageSections } from './MessageSections'
 import type { NearViewportObserver } from './NearViewportObserver'
 import { ScrollToNewestButton } from './ScrollToNewestButton'
 
 /** Estimated height of rows that haven't been rendered yet, in design units. */
 const estimatedRowHeight = 92
-/** Number of sections at the newest end that are rendered immediately. */
-const initialSectionCount = 3
+/** Number of chunks at the newest end that are rendered immediately. */
+const initialChunkCount = 3
 
 interface Props {
-  sections: MessageSections
+  chunks: MessageChunks
   scroller: MessageScroller
 }
 
 /** All loaded messages of the conversation, the newest at the bottom. */
-export const MessageListView = observer(function MessageListView({ sections, scroller }: Props) {
+export const MessageListView = observer(function MessageListView({ chunks, scroller }: Props) {
   const { history, messageList } = useConversation().controller
   const view = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => scroller.attach(view.current!), [scroller])
 
-  const { allSections } = sections
+  const { allChunks } = chunks
   // True if the first frame showed no messages. Then a spinner appears, and the messages fade in.
   const [wasEmptyAtFirst, setWasEmptyAtFirst] = useState(false)
   useEffect(() => {
@@ -37,7 +37,7 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   }, [messageList])
   // In a short list, the messages would jump whenever the loading indicator appears or disappears.
   const hasLoadingRow = !history.noMoreHistory && messageList.length > messagesPerScreen
-  const isEmpty = allSections.length === 0
+  const isEmpty = allChunks.length === 0
   return (
     <div className={styles.area}>
       <div ref={view} className={styles.view}>
@@ -50,11 +50,11 @@ export const MessageListView = observer(function MessageListView({ sections, scr
             // Takes up space even without the spinner, so that nothing moves under the finger.
             <div className={styles.loading}>{history.isLoadingHistory && <Spinner size={18} />}</div>
           )}
-          {sections.sectionGroups.map((sectionGroup) => (
-            <SectionGroupView
-              key={sectionGroup.key}
-              sectionGroup={sectionGroup}
-              sections={sections}
+          {chunks.chunkGroups.map((chunkGroup) => (
+            <ChunkGroupView
+              key={chunkGroup.key}
+              chunkGroup={chunkGroup}
+              chunks={chunks}
               scroller={scroller}
             />
           ))}
@@ -71,25 +71,25 @@ export const MessageListView = observer(function MessageListView({ sections, scr
   )
 })
 
-interface SectionGroupProps {
-  sectionGroup: MessageSectionGroup
-  sections: MessageSections
+interface ChunkGroupProps {
+  chunkGroup: MessageChunkGroup
+  chunks: MessageChunks
   scroller: MessageScroller
 }
 
-/** A group of sections. Very far from the viewport, it is a single empty box of the same height. */
-const SectionGroupView = memo(function SectionGroupView({
-  sectionGroup,
-  sections: { allSections },
+/** A group of chunks. Very far from the viewport, it is a single empty box of the same height. */
+const ChunkGroupView = memo(function ChunkGroupView({
+  chunkGroup,
+  chunks: { allChunks },
   scroller,
-}: SectionGroupProps) {
+}: ChunkGroupProps) {
   const element = useRef<HTMLDivElement>(null)
   const [farHeight, setFarHeight] = useState<number>()
   const heightCache = useRef(new Map<number, string>())
-  const { key } = sectionGroup
+  const { key } = chunkGroup
   useEffect(
     () =>
-      scroller.sectionGroupObserver.observe(key, element.current!, (isNear, height) => {
+      scroller.chunkGroupObserver.observe(key, element.current!, (isNear, height) => {
         const updateHeight = () => setFarHeight(isNear ? undefined : height)
         if (height === undefined) updateHeight()
         else startTransition(updateHeight)
@@ -97,25 +97,25 @@ const SectionGroupView = memo(function SectionGroupView({
     [scroller, key],
   )
   return (
-    <div ref={element} data-chapter={key} style={{ height: farHeight }}>
+    <div ref={element} data-chunk-group={key} style={{ height: farHeight }}>
       {farHeight === undefined &&
-        sectionGroup.sections.map((section) => (
-          <SectionView
-            key={section.key}
-            section={section}
-            observer={scroller.sectionObserver}
+        chunkGroup.chunks.map((chunk) => (
+          <ChunkView
+            key={chunk.key}
+            chunk={chunk}
+            observer={scroller.chunkObserver}
             heightCache={heightCache.current}
-            isInitiallyRendered={allSections.indexOf(section) >= allSections.length - initialSectionCount}
+            isInitiallyRendered={allChunks.indexOf(chunk) >= allChunks.length - initialChunkCount}
           />
         ))}
     </div>
   )
 })
 
-interface SectionProps {
-  section: MessageSection
+interface ChunkProps {
+  chunk: MessageChunk
   observer: NearViewportObserver
-  /** Heights of the group's empty sections, by key. Kept when the sections are unmounted. */
+  /** Heights of the group's empty chunks, by key. Kept when the chunks are unmounted. */
   heightCache: Map<number, string>
   isInitiallyRendered: boolean
 }
@@ -124,15 +124,10 @@ interface SectionProps {
  * A few consecutive messages. Far from the viewport, this is an empty box of the same height. Height changes wait for
  * the next frame, because Chrome counts a change as scrolling if the page is measured between two frames.
  */
-const SectionView = memo(function SectionView({
-  section,
-  observer,
-  heightCache,
-  isInitiallyRendered,
-}: SectionProps) {
+const ChunkView = memo(function ChunkView({ chunk, observer, heightCache, isInitiallyRendered }: ChunkProps) {
   const element = useRef<HTMLDivElement>(null)
   const [isRendered, setRendered] = useState(isInitiallyRendered)
-  const { key, messages } = section
+  const { key, messages } = chunk
   const estimatedHeight = `calc(${messages.length * estimatedRowHeight} * var(--u))`
 
   useLayoutEffect(() => {
@@ -160,7 +155,7 @@ const SectionView = memo(function SectionView({
   )
 
   return (
-    <div ref={element} className={styles.section} data-section={key}>
+    <div ref={element} className={styles.chunk} data-chunk={key}>
       {isRendered &&
         messages.map((message) => (
           <div key={message.key} data-message={message.key}>

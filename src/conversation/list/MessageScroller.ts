@@ -2,7 +2,7 @@ import { reaction, runInAction } from 'mobx'
 import { flushSync } from 'react-dom'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import type { GroupChatMessageController } from '../controller/GroupChatMessageController'
-import type { MessageSections } from './MessageSections'
+import type { MessageChunks } from './MessageChunks'
 import { NearViewportObserver } from './NearViewportObserver'
 
 /** Distance from the newest end, in px, within which the list snaps to it. */
@@ -31,8 +31,8 @@ const supportsScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto')
  * anchoring keeps the visible messages in place. `restoreAnchor` does that in browsers without scroll anchoring.
  */
 export class MessageScroller {
-  readonly sectionObserver = new NearViewportObserver(1.3)
-  readonly sectionGroupObserver = new NearViewportObserver(3.5)
+  readonly chunkObserver = new NearViewportObserver(1.3)
+  readonly chunkGroupObserver = new NearViewportObserver(3.5)
   private view!: HTMLElement
   private list!: HTMLElement
   private newestRow: { row: Element; height: number } | undefined
@@ -56,7 +56,7 @@ export class MessageScroller {
 
   constructor(
     private readonly controller: GroupChatMessageController,
-    private readonly sections: MessageSections,
+    private readonly chunks: MessageChunks,
   ) {}
 
   /** Attaches to the scroll container. Returns a cleanup function. */
@@ -66,7 +66,7 @@ export class MessageScroller {
     const resizeObserver = new ResizeObserver(() => this.handleResize())
     resizeObserver.observe(this.list)
     resizeObserver.observe(view)
-    const stopObservers = [this.sectionObserver.start(view), this.sectionGroupObserver.start(view)]
+    const stopObservers = [this.chunkObserver.start(view), this.chunkGroupObserver.start(view)]
     // Scroll to a message that the user has just sent.
     const stopFollowing = reaction(
       () => this.controller.messageList[0],
@@ -101,7 +101,7 @@ export class MessageScroller {
     const { distanceFromNewest, view } = this
     this.anchorAbort.abort()
     if (distanceFromNewest === 0) return
-    this.renderAround(this.sections.allSections.length - 1)
+    this.renderAround(this.chunks.allChunks.length - 1)
     view.scrollTop = 0
     if (isAnimated) this.slideIn(Math.min(distanceFromNewest, view.clientHeight))
   }
@@ -115,7 +115,7 @@ export class MessageScroller {
   /** Resolves when the message is in the middle of the screen. */
   async scrollToMessage(message: GroupChatMessageModel): Promise<void> {
     const { view } = this
-    this.renderAround(this.sections.allSections.findIndex(({ messages }) => messages.includes(message)))
+    this.renderAround(this.chunks.allChunks.findIndex(({ messages }) => messages.includes(message)))
     const row = this.rowOf(message)
     if (!row) return
     const distanceFromCenter = getCenterY(row) - getCenterY(view)
@@ -124,13 +124,13 @@ export class MessageScroller {
     if (isNear) await waitForScrollEnd(view)
     void this.anchorWhileSettling(() => {
       // A message that was far away may be unmounted once more before it is rendered for good.
-      const element = this.rowOf(message) ?? this.sectionOf(message)
+      const element = this.rowOf(message) ?? this.chunkOf(message)
       return element && getCenterY(element) - getCenterY(view)
     })
   }
 
   /**
-   * Keeps a part of the list in place until the user scrolls or the list has settled. The sections around it would move
+   * Keeps a part of the list in place until the user scrolls or the list has settled. The chunks around it would move
    * it, because they are only now rendered and get their real heights. `getOffset` returns how far it is from its
    * place, or nothing once it's gone.
    */
@@ -242,10 +242,10 @@ export class MessageScroller {
     void history.getHistoryMessage()
   }
 
-  /** True if all sections within a screen's height of the viewport are rendered. */
+  /** True if all chunks within a screen's height of the viewport are rendered. */
   private isRenderedAround(): boolean {
     const { top, bottom, height } = this.view.getBoundingClientRect()
-    return ![...this.view.querySelectorAll(':is([data-chapter], [data-section]):empty')].some((element) => {
+    return ![...this.view.querySelectorAll(':is([data-chunk-group], [data-chunk]):empty')].some((element) => {
       const bounds = element.getBoundingClientRect()
       return bounds.bottom > top - height && bounds.top < bottom + height
     })
@@ -255,12 +255,12 @@ export class MessageScroller {
     return this.view.querySelector(`[data-message="${key}"]`)
   }
 
-  private sectionOf(message: GroupChatMessageModel): Element | null {
-    const section = this.sections.allSections.find(({ messages }) => messages.includes(message))
-    if (!section) return null
+  private chunkOf(message: GroupChatMessageModel): Element | null {
+    const chunk = this.chunks.allChunks.find(({ messages }) => messages.includes(message))
+    if (!chunk) return null
     return (
-      this.view.querySelector(`[data-section="${section.key}"]`) ??
-      this.view.querySelector(`[data-chapter="${section.groupKey}"]`)
+      this.view.querySelector(`[data-chunk="${chunk.key}"]`) ??
+      this.view.querySelector(`[data-chunk-group="${chunk.groupKey}"]`)
     )
   }
 
@@ -356,11 +356,11 @@ export class MessageScroller {
     this.slideAnimation = { distance: startOffset, animation }
   }
 
-  /** Renders the sections around this index immediately, so that the screen is full when the list gets there. */
+  /** Renders the chunks around this index immediately, so that the screen is full when the list gets there. */
   private renderAround(index: number): void {
-    const nearSections = this.sections.allSections.slice(Math.max(0, index - 1), index + 2)
-    flushSync(() => this.sectionGroupObserver.renderNow(nearSections.map(({ groupKey }) => groupKey)))
-    flushSync(() => this.sectionObserver.renderNow(nearSections.map(({ key }) => key)))
+    const nearChunks = this.chunks.allChunks.slice(Math.max(0, index - 1), index + 2)
+    flushSync(() => this.chunkGroupObserver.renderNow(nearChunks.map(({ groupKey }) => groupKey)))
+    flushSync(() => this.chunkObserver.renderNow(nearChunks.map(({ key }) => key)))
   }
 }
 

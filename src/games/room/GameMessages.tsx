@@ -14,7 +14,7 @@ interface Props {
 
 /** The messages of a game, or only the latest ones in focus mode. */
 export const GameMessages = observer(function GameMessages({ room, conversation }: Props) {
-  const { controller, scroller, sections } = conversation
+  const { controller, scroller, chunks } = conversation
   const { isCompactMode, incoming } = controller
   const [restorePosition, setRestorePosition] = useState<() => void>()
   const [isExpanding, setExpanding] = useState(false)
@@ -31,7 +31,7 @@ export const GameMessages = observer(function GameMessages({ room, conversation 
       data-unfolding={isExpanding || undefined}
       onAnimationEnd={() => setExpanding(false)}
     >
-      <MessageListView sections={sections} scroller={scroller} />
+      <MessageListView chunks={chunks} scroller={scroller} />
       <div className={styles.below}>
         {incoming.gameThinkingState > 0 && (
           <ZorviThinkingWidget

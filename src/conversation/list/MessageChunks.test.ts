@@ -1,15 +1,15 @@
 import { observable, runInAction } from 'mobx'
 import { expect, test } from 'vitest'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { MessageSections } from './MessageSections'
+import { MessageChunks } from './MessageChunks'
 
 const createMessage = (name: string) => ({ name }) as unknown as GroupChatMessageModel
 const page = (name: string, length: number) =>
   Array.from({ length }, (_, index) => createMessage(`${name}${index}`))
 
-test('a change replaces only the sections it affects', () => {
+test('a change replaces only the chunks it affects', () => {
   const list = observable.array(page('a', 25), { deep: false })
-  const sections = new MessageSections(() => list)
+  const chunks = new MessageChunks(() => list)
   const changes: [string, () => void, number][] = [
     ['a message arrives', () => list.unshift(createMessage('new')), 2],
     ['older messages are loaded', () => list.push(...page('older', 50)), 3],
@@ -20,20 +20,18 @@ test('a change replaces only the sections it affects', () => {
     ['several messages arrive at once', () => list.unshift(...page('many', 12)), 7],
   ]
   for (const [name, change, minUnchanged] of changes) {
-    const before = sections.allSections
+    const before = chunks.allChunks
     runInAction(change)
-    const after = sections.allSections
+    const after = chunks.allChunks
 
     expect(after.flatMap(({ messages }) => messages).reverse(), name).toEqual([...list])
-    expect(after.filter((section) => before.includes(section)).length, name).toBeGreaterThanOrEqual(
-      minUnchanged,
-    )
+    expect(after.filter((chunk) => before.includes(chunk)).length, name).toBeGreaterThanOrEqual(minUnchanged)
     expect(new Set(after.map(({ key }) => key)).size, name).toBe(after.length)
-    const { sectionGroups } = sections
+    const { chunkGroups } = chunks
     expect(
-      sectionGroups.flatMap((group) => group.sections),
+      chunkGroups.flatMap((group) => group.chunks),
       name,
     ).toEqual(after)
-    expect(new Set(sectionGroups.map(({ key }) => key)).size, name).toBe(sectionGroups.length)
+    expect(new Set(chunkGroups.map(({ key }) => key)).size, name).toBe(chunkGroups.length)
   }
 })
