@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { FastifyInstance } from 'fastify'
 import { lookup } from 'mrmime'
-import { isWebKit } from '../src/platform/device/isWebKit'
+import { isWebKitUserAgent } from '../src/platform/device/isWebKitUserAgent'
 import { isBackendPath } from '../src/platform/serviceWorker/backendPaths'
 
 const contentSecurityPolicy = [
@@ -86,7 +86,7 @@ export function serveClient(app: FastifyInstance, folder: string): void {
       reply.header('Content-Security-Policy', appPolicy).header('Vary', 'Accept-Encoding, User-Agent')
       // Over https, `no-store` disables Safari's bfcache. Safari would freeze the page even while it is writing to
       // IndexedDB, and the next page would wait for the database forever. Chrome handles this, so it keeps its bfcache.
-      if (isWebKit(request.headers['user-agent'])) reply.header('Cache-Control', 'no-store')
+      if (isWebKitUserAgent(request.headers['user-agent'])) reply.header('Cache-Control', 'no-store')
     }
     if (request.headers['if-none-match'] === file.etag) return reply.status(304).send()
 

@@ -1,10 +1,10 @@
 import type { FastifyRequest } from 'fastify'
 import { getGameAvatar, updateGameAvatar } from '../../src/model/game/gameCalls'
-import { updateUserAvatar } from '../../src/model/message/fileCalls'
 import {
   createGameCharacterIfMissing,
   deleteOwnAccount,
   getOwnProfile,
+  setAvatarUrl,
   updateUserInfo,
   updateUserName,
 } from '../../src/model/person/ownCalls'
@@ -80,7 +80,7 @@ export function profileRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, updateUserAvatar, ({ file_url }, account, { request }) => {
+  serve(backend, setAvatarUrl, ({ file_url }, account, { request }) => {
     accounts.save({ ...account, avatarUrl: ownFileUrl(file_url, account, request) })
     return { success: true }
   })

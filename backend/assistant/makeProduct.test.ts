@@ -2,7 +2,7 @@ import fastify from 'fastify'
 import { expect, test, vi } from 'vitest'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import { getReportContent } from '../../src/model/product/productCalls'
-import { getTaskSteps } from '../../src/model/task/taskCalls'
+import { getFinishedTaskSteps } from '../../src/model/task/taskCalls'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
 import { GroupMembership } from '../groups/GroupMembership'
@@ -143,7 +143,7 @@ test('lets members read a report once it is done, and refunds a report that was 
   const headers = { authorization }
   const read = async (conversation_id: string) => {
     const payload = { conversation_id }
-    const url = getTaskSteps.path.replace(':conversation_id', conversation_id)
+    const url = getFinishedTaskSteps.path.replace(':conversation_id', conversation_id)
     const responses = [
       await backend.app.inject({ method: 'POST', url: getReportContent.path, headers, payload }),
       await backend.app.inject({ url, headers }),

@@ -1,6 +1,6 @@
 import multipart from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
-import { uploadFile } from '../../src/model/message/fileCalls'
+import { formUploadEndpoint } from '../../src/model/message/fileCalls'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { maxFileBytes } from './Files'
@@ -27,7 +27,7 @@ export function formUploadRoutes(backend: Backend): void {
       return { success: true, avatar_url: avatarUrl }
     })
 
-    app.post(uploadFile.path, async (request) => {
+    app.post(formUploadEndpoint.path, async (request) => {
       const { id: ownerId } = backend.requireUser(request)
       const part = await readFilePart(request)
       if (part?.fieldname !== 'file') throw new HttpError(400, 'Send the file in the form field "file".')

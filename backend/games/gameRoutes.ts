@@ -7,9 +7,9 @@ import {
   getCatalogPage,
   getGameCategories,
   getGameInfo,
-  getGamesInGroup,
   getHomePageGames,
   getReplySuggestions,
+  getRunningGames,
   leaveGameGroup,
 } from '../../src/model/game/gameCalls'
 import { GroupType } from '../../src/model/group/GroupExtension'
@@ -295,7 +295,7 @@ export function gameRoutes(backend: Backend): void {
     return { success: true, message: '', data }
   })
 
-  serve(backend, getGamesInGroup, ({ agora_group_id }, user) => {
+  serve(backend, getRunningGames, ({ agora_group_id }, user) => {
     const parent = membership.requireGroup(user, groups.byImId(agora_group_id))
     return {
       data: gameGroups.allRunning(parent.id).map((group) => gameGroups.toRunningRecord(group, user.id)),

@@ -196,11 +196,11 @@ test('only members of a group can join its game, and the invitation card shows t
   const parent = await callApi('ana', 'POST create_group', { ...createGameParams, group_name: 'Friends' })
   const parentId = parent.body.third_chat_group_id
   const { id, imId } = await startGame('ana', { parent_agora_group_id: parentId })
-  const getGamesInGroup = async () => {
+  const getRunningGames = async () => {
     const { body } = await callApi('ana', 'POST get_group_game_info', { agora_group_id: parentId })
     return body.data.map((game: { game_group_info: object }) => game.game_group_info)
   }
-  expect(await getGamesInGroup()).toMatchObject([
+  expect(await getRunningGames()).toMatchObject([
     { game_group_id: id, game_member_count: 1, is_in_game: true },
   ])
 
@@ -212,7 +212,7 @@ test('only members of a group can join its game, and the invitation card shows t
     user_infos: invitees,
   })
   expect((await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(200)
-  expect(await getGamesInGroup()).toMatchObject([{ game_member_count: 2 }])
+  expect(await getRunningGames()).toMatchObject([{ game_member_count: 2 }])
 
   const getCard = () => {
     const messages = store.collection<{ params: { app_data: string } }>('im.messages').all()

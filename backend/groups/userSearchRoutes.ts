@@ -1,5 +1,5 @@
 import { normalizeForSearch } from '../../src/core/format/normalizeForSearch'
-import { getContactSuggestions, searchUsers } from '../../src/model/person/peopleCalls'
+import { getInviteSuggestions, searchUsers } from '../../src/model/person/peopleCalls'
 import type { SearchUserBean } from '../../src/model/person/SearchUserBean'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
@@ -41,7 +41,7 @@ export function userSearchRoutes(backend: Backend): void {
   })
 
   /** Suggestions before the user types anything: their contacts by name, then members of their groups. */
-  serve(backend, getContactSuggestions, ({ address_book: numbers, group_id }, user) => {
+  serve(backend, getInviteSuggestions, ({ address_book: numbers, group_id }, user) => {
     const requestedGroup = groups.byId(group_id)
     const group = requestedGroup && isMember(requestedGroup, user.id) ? requestedGroup : undefined
     const ownGroups = groups.all().filter((other) => isMember(other, user.id))

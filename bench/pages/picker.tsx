@@ -4,9 +4,9 @@ import { NavigatorView } from '../../src/app/navigator/NavigatorView'
 import { navigator } from '../../src/core/navigator/Navigator'
 import { S } from '../../src/l10n/S'
 import { importedPhotos } from '../../src/ui/media/picker/importedPhotos'
-import { photoSlotsPage } from '../../src/ui/pages'
+import { multiPhotoPickerPage } from '../../src/ui/pages'
 
-const open = () => void photoSlotsPage.open({ maxCount: 3, onSelected: () => {} })
+const open = () => void multiPhotoPickerPage.open({ maxCount: 3, onSelected: () => {} })
 
 /** As large as photos from a phone. */
 async function generatePhoto(): Promise<Blob> {

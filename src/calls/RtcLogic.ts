@@ -19,7 +19,7 @@ import type { GroupChat } from '../model/group/GroupChat'
 import type { ImGroupId } from '../model/group/ids'
 import { getFeatureAccess } from '../model/person/ownCalls'
 import type { ImMessage } from '../platform/im/ImClient'
-import { unlockSpeechSynthesis } from '../platform/speech/unlockSpeechSynthesis'
+import { unlockSpeechInTapHandler } from '../platform/speech/unlockSpeechInTapHandler'
 import { vibration } from '../platform/vibration/vibration'
 import type { VoiceCall } from './call/VoiceCall'
 import type { IncomingCall } from './invitation/IncomingCall'
@@ -109,7 +109,7 @@ export class RtcLogic {
 
   /** Calls these members of the group. Without `targets`, joins the group's current call. */
   async startOrJoinCall(group: GroupChat, targets?: readonly string[]): Promise<void> {
-    unlockSpeechSynthesis()
+    unlockSpeechInTapHandler()
     const page = navigator.top
     const modules = await LoadingUtil.showWhile(loadCallCode()).catch(() => undefined)
     // The user has gone back meanwhile.
@@ -198,7 +198,7 @@ export class RtcLogic {
     const call = new modules.VoiceCall({ group, inviter: { name, avatarUrl } })
     const incomingCall = new modules.IncomingCall(call, secondsLeft, {
       onAnswer: () => {
-        unlockSpeechSynthesis()
+        unlockSpeechInTapHandler()
         void this.switchToCall(call)
       },
       isInAnotherCall: () => this.call !== undefined,

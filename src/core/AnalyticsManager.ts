@@ -1,7 +1,7 @@
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { createFakeAnalyticsKit } from '../platform/analytics/AnalyticsKit'
+import { createAnalyticsKit } from '../platform/analytics/AnalyticsKit'
 import type { AnalyticParams, IAnalyticsService } from '../platform/analytics/IAnalyticsService'
-import { createFakeAttributionKit } from '../platform/attribution/AttributionKit'
+import { createAttributionKit } from '../platform/attribution/AttributionKit'
 import { FirebaseService } from './analytics/FirebaseService'
 import { SingularService } from './analytics/SingularService'
 import { locator } from './ServiceLocator'
@@ -16,11 +16,11 @@ export class AnalyticsManager {
   onInit(): void {
     const userId = locator.find(StorageService).getUserInfoData().id
     this.register('singular', () => {
-      const kit = createFakeAttributionKit(userId)
+      const kit = createAttributionKit(userId)
       return kit && new SingularService(kit)
     })
     this.register('firebase', () => {
-      const kit = createFakeAnalyticsKit()
+      const kit = createAnalyticsKit()
       return kit && new FirebaseService(kit, userId)
     })
   }

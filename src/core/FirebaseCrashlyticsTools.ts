@@ -1,4 +1,4 @@
-import { type CrashReporter, createFakeCrashReporter } from '../platform/crashes/CrashReporter'
+import { type CrashReporter, createCrashReporter } from '../platform/crashes/CrashReporter'
 import { locator } from './ServiceLocator'
 import { StorageService } from './StorageService'
 
@@ -7,7 +7,7 @@ class CrashTools {
   private readonly reportedErrors = new Set<string>()
   private reporter: CrashReporter | undefined
 
-  initialize(reporter = createFakeCrashReporter()): void {
+  initialize(reporter = createCrashReporter()): void {
     this.reporter = reporter
   }
 

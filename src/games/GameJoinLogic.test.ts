@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { fakeBackend } from '../core/testing/fakeBackend'
-import { getGamesInGroup } from '../model/game/gameCalls'
+import { getRunningGames } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
 import { KeyValueStore } from '../platform/storage/KeyValueStore'
 import { GameJoinLogic } from './GameJoinLogic'
@@ -19,7 +19,7 @@ const createCard = (id: string, change: object = {}) => ({
 test('adds, updates and removes running games as their cards in the group change', async () => {
   locator.put(StorageService, () => new StorageService(new KeyValueStore()))
   const running = { game: {}, game_group_info: { game_group_id: 'old', game_status: 1 }, owner_user: {} }
-  fakeBackend([getGamesInGroup, () => ({ data: [running] })])
+  fakeBackend([getRunningGames, () => ({ data: [running] })])
   const games = new GameJoinLogic(Object.assign(new GroupChat('100'), { groupId: 'parent' }))
   const getListedGames = () =>
     games.gameList.map(({ game_group_info: info }) => `${info?.game_group_id} ${info?.game_member_count}`)

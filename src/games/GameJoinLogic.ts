@@ -3,10 +3,10 @@ import { AnalyticsManager } from '../core/AnalyticsManager'
 import { ask } from '../core/api/ask'
 import { eventBus } from '../core/EventBus'
 import { locator } from '../core/ServiceLocator'
-import { GameCardChangedEvent } from '../model/game/GameCardChangedEvent'
 import type { GameCardInfo } from '../model/game/GameCardInfo'
+import { GameCardMessageEvent } from '../model/game/GameCardMessageEvent'
 import { GameJoinLogicModel } from '../model/game/GameInfoModel'
-import { getGamesInGroup } from '../model/game/gameCalls'
+import { getRunningGames } from '../model/game/gameCalls'
 import { gameStateFromStatus } from '../model/game/gameStates'
 import type { GroupChat } from '../model/group/GroupChat'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -23,11 +23,11 @@ export class GameJoinLogic {
   /** Returns an unsubscribe function. */
   subscribe(): () => void {
     void this.loadData()
-    return eventBus.on(GameCardChangedEvent, ({ card, isNew }) => this.updateGameInfo(card, isNew))
+    return eventBus.on(GameCardMessageEvent, ({ card, isNew }) => this.updateGameInfo(card, isNew))
   }
 
   async loadData(): Promise<void> {
-    const { data } = await ask(getGamesInGroup, { agora_group_id: this.group.imGroupId })
+    const { data } = await ask(getRunningGames, { agora_group_id: this.group.imGroupId })
     if (data) this.setGameList(data.data)
   }
 

@@ -12,7 +12,7 @@ import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { ErrorResponse, type FakeEndpoint } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
-import { GameCardChangedEvent } from '../model/game/GameCardChangedEvent'
+import { GameCardMessageEvent } from '../model/game/GameCardMessageEvent'
 import { GroupChat } from '../model/group/GroupChat'
 import { createZorviGroup } from '../model/group/groupCalls'
 import { setGroupMuted } from '../model/group/settingCalls'
@@ -402,11 +402,11 @@ test('fetches only one page to find mentions in a conversation that was manually
 test('fires an event for a changed game card that is not stored on this device', async () => {
   const { client } = await openTestAgora([testConversation('1')])
   const onGameCard = vi.fn()
-  const stop = eventBus.on(GameCardChangedEvent, onGameCard)
+  const stop = eventBus.on(GameCardMessageEvent, onGameCard)
   client.emit('chat', 'olderMessageChanged', messageIn('1', { game_info: { game_status: 2 } }))
   client.emit('chat', 'olderMessageChanged', messageIn('1', { votes: [] }))
   await eventually(() =>
-    expect(onGameCard.mock.calls).toEqual([[new GameCardChangedEvent({ game_status: 2 }, false)]]),
+    expect(onGameCard.mock.calls).toEqual([[new GameCardMessageEvent({ game_status: 2 }, false)]]),
   )
   stop()
 })

@@ -14,7 +14,7 @@ import { sessionLifecycle } from '../core/SessionLifecycle'
 import { StorageService } from '../core/StorageService'
 import { signOut } from '../core/signOut'
 import { S } from '../l10n/S'
-import { GameCardChangedEvent } from '../model/game/GameCardChangedEvent'
+import { GameCardMessageEvent } from '../model/game/GameCardMessageEvent'
 import type { ImGroupId } from '../model/group/ids'
 import { GroupMessaging } from '../model/message/GroupMessaging'
 import { parseMessage } from '../model/message/parseMessage'
@@ -186,7 +186,7 @@ export class AgoraLogic extends SyncedGroupStore {
       },
       olderMessageChanged: (message) => {
         const card = parseMessage(message)?.game_info
-        if (card) eventBus.fire(new GameCardChangedEvent(card, false))
+        if (card) eventBus.fire(new GameCardMessageEvent(card, false))
       },
     })
     client.setHandlers('send', 'group_chat', {

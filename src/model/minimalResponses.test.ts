@@ -6,10 +6,10 @@ import { getGroupFiles } from './group/settingCalls'
 import { registerFiles } from './message/fileCalls'
 import { forwardMessages } from './message/messageCalls'
 import { getOwnProfile, getThirdPartySettings } from './person/ownCalls'
-import { getContactSuggestions, searchUsers } from './person/peopleCalls'
+import { getInviteSuggestions, searchUsers } from './person/peopleCalls'
 import { registerAccount } from './person/signInCalls'
-import { getTaskSteps } from './task/taskCalls'
-import { getTemplateDraftStatuses } from './template/draftCalls'
+import { getFinishedTaskSteps } from './task/taskCalls'
+import { getTemplateGenerationStatuses } from './template/draftCalls'
 
 const file = {
   id: 'f',
@@ -34,8 +34,8 @@ test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [forwardMessages, 204, '', {}],
   [forwardMessages, 200, ['m'], {}],
   [forwardMessages, 403, { detail: 'Not a member' }, undefined],
-  [getContactSuggestions, 403, { detail: 'No' }, []],
-  [getContactSuggestions, 500, { detail: 'Busy' }, undefined],
+  [getInviteSuggestions, 403, { detail: 'No' }, []],
+  [getInviteSuggestions, 500, { detail: 'Busy' }, undefined],
   [searchUsers, 429, '', undefined],
   [searchUsers, 404, '', []],
   [searchUsers, 200, [{ user_id: 'ben', avatar_url: null }], [{ user_id: 'ben' }]],
@@ -44,13 +44,13 @@ test.each<[Endpoint, status: number, responseBody: unknown, data: unknown]>([
   [registerFiles, 200, '<html>', undefined],
   [getGroupFiles, 200, { files: [{ ...file, artifact_url: null }] }, { files: [file] }],
   [
-    getTaskSteps,
+    getFinishedTaskSteps,
     200,
     { messages: [{ ...message, docs: null }] },
     { messages: [expect.objectContaining({ type: 'tag' })] },
   ],
   [
-    getTemplateDraftStatuses,
+    getTemplateGenerationStatuses,
     200,
     { success: true, data: { d: { updated_at: 'soon' } } },
     { success: true, data: { d: {} } },

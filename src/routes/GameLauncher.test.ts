@@ -9,7 +9,7 @@ import { AgoraLogic } from '../im/AgoraLogic'
 import { SoloGames, soloGames } from '../im/SoloGames'
 import { storedChatListState } from '../im/storedChatListState'
 import { openTestAgora, testConversation } from '../im/testing/openTestAgora'
-import { createGameGroup, getGameInfo, getGamesInGroup } from '../model/game/gameCalls'
+import { createGameGroup, getGameInfo, getRunningGames } from '../model/game/gameCalls'
 import { GroupChat } from '../model/group/GroupChat'
 import { joinGameGroup } from '../model/group/memberCalls'
 import { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
@@ -129,7 +129,7 @@ test.each(['', 'friends'])(
     const info = (id: string) => ({ game_id: 'chess', is_in_game: true, game_agora_group_id: id })
     fakeBackend(
       [getGameInfo, ifReachable(() => ({ success: true, data: info(groupIds.at(-1)!) }))],
-      [getGamesInGroup, ifReachable(() => ({ data: groupIds.map((id) => ({ game_group_info: info(id) })) }))],
+      [getRunningGames, ifReachable(() => ({ data: groupIds.map((id) => ({ game_group_info: info(id) })) }))],
       [
         createGameGroup,
         () => {

@@ -4,7 +4,7 @@ import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
 import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
 import { soloGames } from '../im/SoloGames'
-import { createGameGroup, type GameModel, getGameInfo, getGamesInGroup } from '../model/game/gameCalls'
+import { createGameGroup, type GameModel, getGameInfo, getRunningGames } from '../model/game/gameCalls'
 import type { ImGroupId } from '../model/group/ids'
 
 type CreateGameRequest = EndpointRequest<typeof createGameGroup.request>
@@ -31,13 +31,16 @@ export const excludeFromLostGames = (imGroupId: ImGroupId): unknown => openedGam
 /**
  * Creates the group of a game, and never a second one by accident: creating takes a while, and if the connection breaks
  * meanwhile, the game exists and is paid for, but the response got lost. Looks for such a game right away, and again
- * before creating another one. With `canResume`, resumes the user's solo game if there is one.
+ * before creating another one. With `canResumeSoloGame`, resumes the user's solo game if there is one.
  */
-export function createGameOnce(request: CreateGameRequest, canResume: boolean): Promise<CreateGameResult> {
+export function createGameOnce(
+  request: CreateGameRequest,
+  canResumeSoloGame: boolean,
+): Promise<CreateGameResult> {
   const key = JSON.stringify([currentUserId(), request])
   const creation =
     pendingCreations.get(key) ??
-    resumeOrCreate(key, request, canResume).finally(() => pendingCreations.delete(key))
+    resumeOrCreate(key, request, canResumeSoloGame).finally(() => pendingCreations.delete(key))
   pendingCreations.set(key, creation)
   return creation
 }
@@ -45,13 +48,13 @@ export function createGameOnce(request: CreateGameRequest, canResume: boolean): 
 async function resumeOrCreate(
   key: string,
   request: CreateGameRequest,
-  canResume: boolean,
+  canResumeSoloGame: boolean,
 ): Promise<CreateGameResult> {
   const response = await fetchGameGroupIds(request)
   // Without the existing groups, a game whose response got lost couldn't be found later.
   if (isRetryable(response)) return {}
   const existingIds = response.data
-  if (canResume && existingIds) {
+  if (canResumeSoloGame && existingIds) {
     // If the app was killed while the game was being created, only the back end knows the group.
     soloGames().updateFromServer([{ gameId: request.game_id, gameContinueGroupId: existingIds[0] }])
     const soloGroupId = soloGames().getGroupId(request.game_id)
@@ -110,7 +113,7 @@ async function fetchGameGroupIds({
     const { game_agora_group_id: latest } = data?.data ?? {}
     return { ...response, ...(data && { data: latest ? [latest] : [] }) }
   }
-  const { data, ...response } = await ask(getGamesInGroup, { agora_group_id: parent })
+  const { data, ...response } = await ask(getRunningGames, { agora_group_id: parent })
   const joinedIds = data?.data.flatMap(({ game_group_info: info }) =>
     info?.is_in_game && info.game_id === game_id ? info.game_agora_group_id : [],
   )

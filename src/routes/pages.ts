@@ -16,6 +16,7 @@ import type { InvitationCenterPageAction } from './InvitationCenterPageAction'
 
 // — Conversations and groups
 
+/** Open it with `JumpUtils.jumpToGroupChat`, which also clears the notification and remembers the open chat. */
 export const chatPage = page<{ group: GroupChat }>(
   '/GroupChatMessagePage',
   async () => (await import('../chat/GroupChatMessagePage')).GroupChatMessagePage,
@@ -103,7 +104,7 @@ export const gameRoomPage = page<GameRoomProps>(
 )
 
 /** Lets users create the avatar that represents them in games. */
-export const createGameCharacterPage = page(
+export const gameAvatarPage = page(
   '/CreateGameCharacterPage',
   async () => (await import('../games/character/CreateGameCharacterPage')).CreateGameCharacterPage,
 )

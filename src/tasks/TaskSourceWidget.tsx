@@ -5,7 +5,7 @@ import type { TaskList } from '../model/task/TaskList'
 import { taskTypeLabel } from '../model/task/taskTypeLabel'
 import { serverClock } from '../platform/serverClock'
 import { svgUrl } from '../ui/pictures/svgUrl'
-import { useElapsedSeconds } from '../ui/screen/useElapsedSeconds'
+import { useSecondsSince } from '../ui/screen/useSecondsSince'
 import { TapHigh } from '../ui/widgets/TapHigh'
 import styles from './TaskSourceWidget.module.css'
 
@@ -27,7 +27,7 @@ export const TaskSourceWidget = observer(function TaskSourceWidget({ taskList, t
     <TapHigh className={styles.bar} onTap={onTap}>
       <img src={svgUrl('tasks_progress')} alt="" />
       <span>{title}</span>
-      <small>{useElapsedSeconds(startTime)}s</small>
+      <small>{useSecondsSince(startTime)}s</small>
     </TapHigh>
   )
 })

@@ -35,7 +35,7 @@ export const singlePhotoPickerPage = page<object, string>(
 )
 
 /** Lets the user pick exactly `maxCount` photos. */
-export const photoSlotsPage = page(
+export const multiPhotoPickerPage = page(
   '/ImagePickerPageOnlyFilters',
   async () => (await import('./media/picker/ImagePickerPageOnlyFilters')).ImagePickerPageOnlyFilters,
 )
@@ -47,7 +47,7 @@ export const imagePreviewPage = page(
 )
 
 /** Image editor whose tools all continue on the desktop. */
-export const imageEditPage = page(
+export const editImageOnDesktopPage = page(
   '/ImageEditWidget',
   async () => (await import('./media/editor/ImageEditWidget')).ImageEditWidget,
 )

@@ -1,6 +1,6 @@
 import { Readable } from 'node:stream'
 import type { FastifyReply } from 'fastify'
-import { getTaskSteps, sendTaskMessage, streamTaskProgress } from '../../../src/model/task/taskCalls'
+import { getFinishedTaskSteps, sendTaskMessage, streamTaskProgress } from '../../../src/model/task/taskCalls'
 import type { Account } from '../../accounts/Accounts'
 import type { Backend } from '../../Backend'
 import { isMember } from '../../groups/Groups'
@@ -37,7 +37,7 @@ export function streamRoutes(backend: Backend, progressStreams: ProgressStreams)
   })
 
   /** Empty until the task is done, because the stored events include future ones. */
-  serve(backend, getTaskSteps, ({ conversation_id }, user) => {
+  serve(backend, getFinishedTaskSteps, ({ conversation_id }, user) => {
     const { events } = requireStream(user, conversation_id)
     return { messages: progressStreams.isDone(conversation_id) ? eventsToHistory(events) : [] }
   })

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { Api } from '../../core/environment/Api'
 import { S } from '../../l10n/S'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { RichTextWithLinks } from '../../ui/widgets/RichTextWithLinks'
 import styles from './TermsOfService.module.css'
 
@@ -18,8 +18,8 @@ export const TermsOfService = observer(function TermsOfService() {
         )}
         links={
           new Map([
-            [termsOfService, () => openWebPage({ url: Api.termsUrl, title: termsOfService })],
-            [privacyPolicy, () => openWebPage({ url: Api.privacyUrl, title: privacyPolicy })],
+            [termsOfService, () => openUrl({ url: Api.termsUrl, title: termsOfService })],
+            [privacyPolicy, () => openUrl({ url: Api.privacyUrl, title: privacyPolicy })],
           ])
         }
       />

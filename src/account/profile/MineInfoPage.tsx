@@ -11,7 +11,7 @@ import { plansPage } from '../../routes/plansPage'
 import { showGenderPicker } from '../../ui/dialogs/showGenderPicker'
 import { useSwipeToClose } from '../../ui/dialogs/useSwipeToClose'
 import { PhotoUtils } from '../../ui/media/PhotoUtils'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import type { SvgName } from '../../ui/pictures/SvgName'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
@@ -154,7 +154,7 @@ const PersonalInfoSection = observer(function PersonalInfoSection({ logic }: { l
     const choice = await showGenderPicker(gender)
     if (choice) await logic.updateUserSexAndBirthday({ gender: choice.backendValue })
   }
-  const openDocument = (title: string, path: string) => openWebPage({ title, url: Api.baseWebUrl + path })
+  const openDocument = (title: string, path: string) => openUrl({ title, url: Api.baseWebUrl + path })
   return (
     <section>
       <h2 className={styles.caption}>{S.current.personalInfo}</h2>

@@ -5,11 +5,11 @@ import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
-import { getTemplateDraftStatuses } from '../../model/template/draftCalls'
+import { getTemplateGenerationStatuses } from '../../model/template/draftCalls'
 import { withTimeout } from '../../platform/withTimeout'
 import { GroupTaskLogic } from './GroupTaskLogic'
 
-type DraftState = NonNullable<Decoded<typeof getTemplateDraftStatuses.response>['data']>[string]
+type DraftState = NonNullable<Decoded<typeof getTemplateGenerationStatuses.response>['data']>[string]
 
 const databaseTimeout = 10_000
 const generatingStatus = 1
@@ -40,7 +40,7 @@ export class DraftStatusService {
 
   async syncDraftStatus(draftIds: string[]): Promise<void> {
     if (draftIds.length === 0) return
-    const { data } = await ask(getTemplateDraftStatuses, { draft_ids: draftIds })
+    const { data } = await ask(getTemplateGenerationStatuses, { draft_ids: draftIds })
     const states = data?.success ? data.data : undefined
     if (!states) return
     for (const [draftId, state] of Object.entries(states)) await saveDraftStatus(draftId, state)

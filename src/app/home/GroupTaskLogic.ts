@@ -2,7 +2,7 @@ import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import type { HomeTaskItem } from '../../model/task/HomeTaskItem'
-import { getAssistantConversations } from '../../model/task/homeTaskCalls'
+import { getHomePageTasks } from '../../model/task/homeTaskCalls'
 
 /** The user's tasks with the assistant, and the number of drafts that are being generated. */
 export class GroupTaskLogic {
@@ -49,6 +49,6 @@ sessionLifecycle.removeOnSignOut(GroupTaskLogic)
 
 /** Leaves out tasks in groups and folders, which are listed elsewhere. */
 async function fetchTasks(is_favoured: '0' | '1'): Promise<HomeTaskItem[] | undefined> {
-  const { data } = await ask(getAssistantConversations, { is_favoured, skip: 0, limit: 50 })
+  const { data } = await ask(getHomePageTasks, { is_favoured, skip: 0, limit: 50 })
   return data?.filter(({ isInGroup, folderId = '' }) => !isInGroup && folderId.trim() === '')
 }

@@ -11,7 +11,7 @@ import { AgoraLogic } from '../../im/AgoraLogic'
 import { S } from '../../l10n/S'
 import { SubscribeTitleWidget } from '../../membership/SubscribeTitleWidget'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { openCharacterCreator } from '../../routes/openCharacterCreator'
+import { openGameAvatarPage } from '../../routes/openGameAvatarPage'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { GroupTaskLogic } from './GroupTaskLogic'
@@ -80,7 +80,7 @@ export const GroupTaskPage = observer(function GroupTaskPage({ services }: { ser
         type="button"
         className={styles.settings}
         aria-label={S.current.createCharacter}
-        onClick={() => openCharacterCreator(AnalyticEvent.avatarGameListClick)}
+        onClick={() => openGameAvatarPage(AnalyticEvent.avatarGameListClick)}
       >
         <SvgIcon name="ic_add_role" size={24} />
       </button>

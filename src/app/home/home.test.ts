@@ -7,8 +7,8 @@ import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { createGameCharacterIfMissing } from '../../model/person/ownCalls'
-import { getAssistantConversations } from '../../model/task/homeTaskCalls'
-import { getTemplateDraftStatuses } from '../../model/template/draftCalls'
+import { getHomePageTasks } from '../../model/task/homeTaskCalls'
+import { getTemplateGenerationStatuses } from '../../model/template/draftCalls'
 import { DraftStatusService } from './DraftStatusService'
 import { GroupTaskLogic } from './GroupTaskLogic'
 import { MainTabLogic } from './MainTabLogic'
@@ -23,8 +23,8 @@ beforeEach(async () => {
   signInTestUser('1001')
   responses = new Map()
   requests = fakeBackend(
-    [getAssistantConversations, ({ is_favoured }) => nextResponse(is_favoured)],
-    [getTemplateDraftStatuses, () => nextResponse('drafts')],
+    [getHomePageTasks, ({ is_favoured }) => nextResponse(is_favoured)],
+    [getTemplateGenerationStatuses, () => nextResponse('drafts')],
     [createGameCharacterIfMissing, () => nextResponse('character')],
   )
   locator.delete(GroupTaskLogic)
@@ -72,7 +72,9 @@ test('updates the drafts once per start, and deletes those that are finished or 
   await service.syncOnAppStart()
   await service.syncOnAppStart()
 
-  expect(requests).toEqual([[getTemplateDraftStatuses.path, { draft_ids: ['ready', 'running', 'unknown'] }]])
+  expect(requests).toEqual([
+    [getTemplateGenerationStatuses.path, { draft_ids: ['ready', 'running', 'unknown'] }],
+  ])
   const drafts = await DraftStatusHelper.getAll()
   expect(drafts.map(({ draftId, status, thumbnailUrl }) => [draftId, status, thumbnailUrl])).toEqual([
     ['ready', 2, 'f1'],

@@ -4,7 +4,10 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import type { ImGroupId } from '../../model/group/ids'
 import { AttachmentCode } from '../../model/message/GroupChatAttachmentsModel'
-import { GroupChatMessageContentType, speechInputType } from '../../model/message/GroupChatMessageContentType'
+import {
+  callSpeechInputType,
+  GroupChatMessageContentType,
+} from '../../model/message/GroupChatMessageContentType'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import { GroupMessaging } from '../../model/message/GroupMessaging'
 import { MessageFields } from '../../model/message/MessageFields'
@@ -46,7 +49,7 @@ export class RtcSpeechSendMessageUtils {
       content,
       content_type: GroupChatMessageContentType.textAndFile,
       message_type: GroupChatMessageType.chat,
-      inputType: speechInputType,
+      inputType: callSpeechInputType,
       attachments: [{ attachment_url: '', attachment_type: AttachmentCode.audio, duration_in_seconds: 0 }],
       sender_user: { id, username, avatar_url: avatarUrl },
       lang: ApiProvider.getLanguageCode(),

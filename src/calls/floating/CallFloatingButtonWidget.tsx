@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { createPortal } from 'react-dom'
 import { S } from '../../l10n/S'
-import { useElapsedSeconds } from '../../ui/screen/useElapsedSeconds'
+import { useSecondsSince } from '../../ui/screen/useSecondsSince'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './CallFloatingButtonWidget.module.css'
@@ -39,4 +39,4 @@ export const CallFloatingButtonWidget = observer(function CallFloatingButtonWidg
   )
 })
 
-const CallDuration = ({ since }: { since: number }) => <time>{formatDuration(useElapsedSeconds(since))}</time>
+const CallDuration = ({ since }: { since: number }) => <time>{formatDuration(useSecondsSince(since))}</time>

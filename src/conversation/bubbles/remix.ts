@@ -1,14 +1,14 @@
 import type { GroupChatPlayloadModel } from '../../model/message/GroupChatPlayloadModel'
 import type { TemplateListItemModel } from '../../model/template/TemplateListItemModel'
 import type { References } from '../../model/template/TemplateParams'
-import { photoSlotsPage } from '../../ui/pages'
+import { multiPhotoPickerPage } from '../../ui/pages'
 import type { MessageInputController } from '../composer/MessageInputController'
 
 /** Lets the user pick photos for a template, and writes the request to the assistant into the composer. */
 export function remix(composer: MessageInputController, payload: GroupChatPlayloadModel = {}): void {
   const { template_dict: template, template_name } = payload
   const samplePhotos = getSamplePhotos(template)
-  void photoSlotsPage.open({
+  void multiPhotoPickerPage.open({
     maxCount: samplePhotos.length || 1,
     initialImages: samplePhotos,
     onSelected(paths) {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
+import { getQuoteMedia } from '../../model/message/getQuoteMedia'
 import { messageTitleOrText } from '../../model/message/messageSummary'
-import { thumbnailOf } from '../../model/message/thumbnailOf'
 import { isolateMentions } from '../../ui/widgets/text/isolateMentions'
 import { QuoteThumbnail } from '../bubbles/frame/QuoteThumbnail'
 import styles from './QuotePreview.module.css'
@@ -10,7 +10,7 @@ import styles from './QuotePreview.module.css'
 /** One-line preview of a quoted message. */
 export const QuotePreview = observer(function QuotePreview({ message }: { message: GroupChatMessageModel }) {
   const { body } = message
-  const thumbnail = thumbnailOf(message)
+  const thumbnail = getQuoteMedia(message)
   const fallbackTitle = body.kind === 'report' ? S.current.research : body.kind === 'slides' ? 'PPT' : ''
   return (
     <>

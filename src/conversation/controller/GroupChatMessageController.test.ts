@@ -12,7 +12,7 @@ import { ErrorResponse, type FakeEndpoint, fakeBackend } from '../../core/testin
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { openTestDatabase } from '../../database/testing/testDatabase'
 import { S } from '../../l10n/S'
-import { GameCardChangedEvent } from '../../model/game/GameCardChangedEvent'
+import { GameCardMessageEvent } from '../../model/game/GameCardMessageEvent'
 import { GroupChat } from '../../model/group/GroupChat'
 import { getGroupUsers } from '../../model/group/groupCalls'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
@@ -435,9 +435,9 @@ test('reports the end of a game even if its card is not loaded', async () => {
   chat.onInit()
   await chat.history.getHistoryMessage()
   const onGameCard = vi.fn()
-  const stop = eventBus.on(GameCardChangedEvent, onGameCard)
+  const stop = eventBus.on(GameCardMessageEvent, onGameCard)
   await group.edit(card, { game_info: { game_status: 2 } })
-  expect(onGameCard.mock.calls).toEqual([[new GameCardChangedEvent({ game_status: 2 }, false)]])
+  expect(onGameCard.mock.calls).toEqual([[new GameCardMessageEvent({ game_status: 2 }, false)]])
   stop()
 })
 

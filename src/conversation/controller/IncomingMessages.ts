@@ -1,7 +1,7 @@
 import { action, makeObservable, observable } from 'mobx'
 import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
-import { GameCardChangedEvent } from '../../model/game/GameCardChangedEvent'
+import { GameCardMessageEvent } from '../../model/game/GameCardMessageEvent'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import { assistantId } from '../../model/message/GroupChatMentionUserModel'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
@@ -75,7 +75,7 @@ export class IncomingMessages {
       list.setLoadingStatus(message)
       return
     }
-    if (message.game_info) eventBus.fire(new GameCardChangedEvent(message.game_info, true))
+    if (message.game_info) eventBus.fire(new GameCardMessageEvent(message.game_info, true))
     this.conversation.markLatestGameMessage(message)
     message.arrivedAt = performance.now()
     list.add(message)
@@ -89,7 +89,7 @@ export class IncomingMessages {
     if (!message) return
     const { list, taskStatusTracker } = this.conversation
     // Fired even if the card isn't loaded here, because a game can continue or end long after its card was sent.
-    if (message.game_info) eventBus.fire(new GameCardChangedEvent(message.game_info, false))
+    if (message.game_info) eventBus.fire(new GameCardMessageEvent(message.game_info, false))
     const foundByBackendId = list.find(message.id)
     const listed = foundByBackendId ?? list.find(message.imMessageId)
     if (!listed) {

@@ -5,7 +5,7 @@ import { S } from '../../l10n/S'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
-import { openCharacterCreator } from '../../routes/openCharacterCreator'
+import { openGameAvatarPage } from '../../routes/openGameAvatarPage'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { groupGameLogic } from '../GroupGameLogic'
@@ -70,7 +70,7 @@ export const GameCenter = observer(function GameCenter({ parentGroupId = '', tit
         )}
         <TapHigh
           className={styles.tool}
-          onTap={() => openCharacterCreator(AnalyticEvent.avatarGameListClick)}
+          onTap={() => openGameAvatarPage(AnalyticEvent.avatarGameListClick)}
           aria-label={S.current.createCharacter}
         >
           <SvgIcon name="ic_add_role" size={24} />

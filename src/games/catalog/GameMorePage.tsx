@@ -7,7 +7,7 @@ import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { GameLauncher } from '../../routes/GameLauncher'
-import { createGameCharacterPage } from '../../routes/pages'
+import { gameAvatarPage } from '../../routes/pages'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { BuildShimmerContainer } from '../../ui/widgets/images/BuildShimmerContainer'
 import { RefreshableList } from '../../ui/widgets/lists/RefreshableList'
@@ -141,7 +141,7 @@ const CharacterBanner = observer(function CharacterBanner({
   return (
     <aside className={styles.banner} style={{ backgroundImage: `url(${svgUrl('icon_characters')})` }}>
       <p>{S.current.uploadYourPhotoToAppearInTheGame}</p>
-      <TapHigh className={styles.go} onTap={() => void createGameCharacterPage.open()}>
+      <TapHigh className={styles.go} onTap={() => void gameAvatarPage.open()}>
         GO
       </TapHigh>
       <TapHigh className={styles.close} onTap={onBannerClosed} aria-label={S.current.close}>

@@ -4,7 +4,7 @@ import { showSuccessToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { isLocalFile, localFiles } from '../../platform/files/localFiles'
-import { photoSlotsPage } from '../../ui/pages'
+import { multiPhotoPickerPage } from '../../ui/pages'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -67,7 +67,7 @@ function choosePhoto(character: GameCharacterController): void {
   const setPhoto = (path: string | undefined) => {
     if (path) character.setAvatar(path)
   }
-  void photoSlotsPage.open({
+  void multiPhotoPickerPage.open({
     maxCount: 1,
     initialImages: character.avatar ? [character.avatar] : [],
     onSelected: ([path]) => setPhoto(path),

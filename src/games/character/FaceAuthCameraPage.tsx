@@ -15,7 +15,7 @@ import { Spinner } from '../../ui/widgets/Spinner'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import styles from './FaceAuthCameraPage.module.css'
-import { isFaceInGuide } from './isFaceInGuide'
+import { isFaceAlignedWithGuide } from './isFaceAlignedWithGuide'
 
 const headOutlinePath =
   'M54.2 263.1L52.6 260.9C39.3 245.5 30.3 226.9 26.5 207C20 204.8 10.5 197.3 4.8 172.5C1.5 157.9 1.8 148.7 5.9 143.5C7.3 141.8 9.1 140.5 11.1 139.8C3.4 87.9 20.5 55.2 36.7 36.8C47.6 24 61.4 14.1 77 7.7C86.6 4.7 96.7 3.1 106.8 3H121.2C131.3 3.1 141.3 4.8 151.1 7.8C166.6 14.1 180.4 24 191.4 36.6C207.6 55.1 224.8 87.7 216.9 139.6C219 140.3 220.8 141.6 222.2 143.3C226.3 148.5 226.6 157.7 223.2 172.3C217.5 197 208.1 204.6 201.6 206.7C197.9 226.4 189.1 244.7 176.2 260L174.5 262.6C154.9 282.8 134.5 293 114 293H111.6C85.1 291.9 64.3 273.8 54.2 263.1Z'
@@ -182,7 +182,7 @@ async function detectFramedFace(
   try {
     const face = await detector.detectFace(video)
     const frame = { width: video.videoWidth, height: video.videoHeight }
-    return face !== undefined && isFaceInGuide(face, frame, screen, guide, camera.lens !== 'rear')
+    return face !== undefined && isFaceAlignedWithGuide(face, frame, screen, guide, camera.lens !== 'rear')
   } catch (error) {
     console.debug('Error detecting faces:', error)
     return false

@@ -12,7 +12,7 @@ import { StorageService } from '../../core/StorageService'
 import { errorMessageFor, findFirstText } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
 import { getGameAvatar, updateGameAvatar } from '../../model/game/gameCalls'
-import { updateUserAvatar } from '../../model/message/fileCalls'
+import { setAvatarUrl } from '../../model/person/ownCalls'
 import { fileCache } from '../../platform/files/FileCache'
 import { fileName, isLocalFile, localFiles } from '../../platform/files/localFiles'
 import { mimeType } from '../../platform/files/mimeType'
@@ -120,7 +120,7 @@ export class GameCharacterController {
       if (!compressed) return
       const url = compressed === photo ? uploadedUrl : await this.upload(compressed, path)
       const key = getFileKeyFromImageUrl(url)
-      const response = await ask(updateUserAvatar, {
+      const response = await ask(setAvatarUrl, {
         file_url: url,
         content_type: 'image/jpeg',
         file_key: key,

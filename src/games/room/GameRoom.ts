@@ -43,8 +43,8 @@ import type { ImMessage } from '../../platform/im/ImClient'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { vibration } from '../../platform/vibration/vibration'
 import { GameLauncher } from '../../routes/GameLauncher'
-import { openCharacterCreator } from '../../routes/openCharacterCreator'
 import { openConversations } from '../../routes/openConversations'
+import { openGameAvatarPage } from '../../routes/openGameAvatarPage'
 import type { GameRoomProps } from '../../routes/pages'
 import { GlobalNetUtils } from '../../user/plan/GlobalNetUtils'
 import { playedGameVoices } from '../../voice/playedGameVoices'
@@ -265,7 +265,7 @@ export class GameRoom implements GameActions {
     const event = action === 'invite' ? AnalyticEvent.gameInviteChosen : AnalyticEvent.gameContinueChosen
     this.trackEvent(event)
     if (action === 'invite') this.openSettings('share')
-    if (action === 'createCharacter') openCharacterCreator(AnalyticEvent.avatarGamePopupClick)
+    if (action === 'createCharacter') openGameAvatarPage(AnalyticEvent.avatarGamePopupClick)
   }
 
   shouldAnimateIn(message: GroupChatMessageModel): boolean {

@@ -10,7 +10,7 @@ import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { clipboard } from '../../platform/clipboard/clipboard'
 import { browserShare } from '../../platform/share/browserShare'
 import { vibration } from '../../platform/vibration/vibration'
-import { openCharacterCreator } from '../../routes/openCharacterCreator'
+import { openGameAvatarPage } from '../../routes/openGameAvatarPage'
 import { BottomSheet } from '../../ui/dialogs/BottomSheet'
 import type { SvgName } from '../../ui/pictures/SvgName'
 import { NetworkImage } from '../../ui/widgets/images/NetworkImage'
@@ -137,7 +137,7 @@ function InviteActions({ game }: { game: GameSettingsSheetProps }) {
   const uploadImage = () => {
     vibration.vibrate(40)
     navigator.pop()
-    openCharacterCreator(AnalyticEvent.avatarSharePageClick)
+    openGameAvatarPage(AnalyticEvent.avatarSharePageClick)
   }
   return (
     <div className={styles.invitation} data-page={pageType}>

@@ -4,7 +4,7 @@ import { FileKind, type GroupChatFile } from '../../model/group/GroupChatFile'
 import { reportPage, slideDeckPage } from '../../routes/pages'
 import { openPdfOrSaveFile } from '../../ui/media/openPdfOrSaveFile'
 import { MediaPreviewDialog } from '../../ui/media/preview/MediaPreviewDialog'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { AsyncContent } from '../../ui/widgets/AsyncContent'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { EmptyWidget } from '../../ui/widgets/lists/EmptyWidget'
@@ -64,7 +64,7 @@ function openGroupFile(file: GroupChatFile): void {
     const item = { url, type, cover: file.cover ?? '', thumbnail: '', size: 0, isTemplate: false } as const
     void MediaPreviewDialog.show({ mediaItems: [item] })
   } else if (extension) void openPdfOrSaveFile(url, title.endsWith(extension) ? title : title + extension)
-  else openWebPage({ url, title })
+  else openUrl({ url, title })
 }
 
 function formatDate(time: string): string {

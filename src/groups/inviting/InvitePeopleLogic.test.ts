@@ -3,7 +3,7 @@ import { locator } from '../../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
-import { getContactSuggestions } from '../../model/person/peopleCalls'
+import { getInviteSuggestions } from '../../model/person/peopleCalls'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { applyPhoneBookNames } from './applyPhoneBookNames'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
@@ -44,7 +44,7 @@ beforeEach(() => {
 
 test('lists users from the phone book, and shows them at once the next time', async () => {
   const requests = fakeBackend([
-    getContactSuggestions,
+    getInviteSuggestions,
     ({ address_book }) => (address_book.length ? [ben, cy] : [cy]),
   ])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts([createContact('Benny', '7700 900123')]))
@@ -69,10 +69,7 @@ test('keeps contacts that were picked before the first response arrived', async 
   const firstResponse = new Promise<object>((resolve) => {
     respondToFirst = resolve
   })
-  fakeBackend([
-    getContactSuggestions,
-    ({ address_book }) => (address_book.length ? [ben, cy] : firstResponse),
-  ])
+  fakeBackend([getInviteSuggestions, ({ address_book }) => (address_book.length ? [ben, cy] : firstResponse)])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts([createContact('Benny', '7700 900123')]))
   const loading = logic.loadContacts()
   await logic.pickContacts()
@@ -83,7 +80,7 @@ test('keeps contacts that were picked before the first response arrived', async 
 
 test('shows cached contacts only if the members are known, and deselects members', async () => {
   const responses = [[ben, cy], new ErrorResponse(), [{ ...ben, is_member: true }, cy]]
-  fakeBackend([getContactSuggestions, () => responses.shift()!])
+  fakeBackend([getInviteSuggestions, () => responses.shift()!])
   await new InvitePeopleLogic(undefined, createPhoneContacts(undefined)).loadContacts()
   const group = new GroupChat('1')
   group.groupId = 'g'
@@ -96,7 +93,7 @@ test('shows cached contacts only if the members are known, and deselects members
 })
 
 test('doesn’t ask for contacts on its own after the user declined', async () => {
-  fakeBackend([getContactSuggestions, () => []])
+  fakeBackend([getInviteSuggestions, () => []])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts(undefined))
   await logic.pickContacts()
   expect([logic.canPickContacts, logic.shouldExplainContactsAccess]).toEqual([true, false])
@@ -114,7 +111,7 @@ test.each([
   // Selected earlier, but not a contact.
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {
-  fakeBackend([getContactSuggestions, () => [ben, cy]])
+  fakeBackend([getInviteSuggestions, () => [ben, cy]])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts(undefined))
   await logic.loadContacts()
   logic.toggleMemberSelected({ user_id: '4', user_name: 'Diana' })

@@ -9,7 +9,7 @@ import { fetchGroupId } from '../../im/loadMembers'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
-import { getContactSuggestions } from '../../model/person/peopleCalls'
+import { getInviteSuggestions } from '../../model/person/peopleCalls'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
 import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
@@ -125,7 +125,7 @@ export class InvitePeopleLogic {
     })
     const address_book = contacts.flatMap(({ phone }) => phone || [])
     const group_id = this.group ? await fetchGroupId(this.group) : ''
-    const response = await ask(getContactSuggestions, { address_book, group_id })
+    const response = await ask(getInviteSuggestions, { address_book, group_id })
     if (requestId !== this.latestRequestId) return
     const { data } = response
     runInAction(() => {

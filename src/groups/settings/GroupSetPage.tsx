@@ -33,7 +33,7 @@ export const GroupSetPage = observer(function GroupSetPage({ group }: { group: G
       content: S.current.leavingGroupChatGroupname(group.name),
       note: S.current.otherGroupMembersWontBeNotifiedWhenYouLeave,
       confirmText: S.current.leave,
-      onConfirm: () => void logic.exitGroup(),
+      onConfirmKeepOpen: () => void logic.exitGroup(),
     })
   return (
     <div className={styles.page}>

@@ -3,7 +3,7 @@ import { showInfoToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { S } from '../../l10n/S'
 import { GroupChatMessageContentType } from '../../model/message/GroupChatMessageContentType'
-import { thumbnailOf } from '../../model/message/thumbnailOf'
+import { getQuoteMedia } from '../../model/message/getQuoteMedia'
 import { vibration } from '../../platform/vibration/vibration'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { CustomButton } from '../../ui/widgets/CustomButton'
@@ -52,7 +52,7 @@ export const SendPanel = observer(function SendPanel({ controller }: { controlle
 
 function MessageThumbnail({ controller: { message } }: { controller: ShareController }) {
   const { attachments: [attachment] = [] } = message
-  const url = attachment?.attachment_thumbail_url || attachment?.attachment_url || thumbnailOf(message)?.url
+  const url = attachment?.attachment_thumbail_url || attachment?.attachment_url || getQuoteMedia(message)?.url
   if (!url) return null
   const contentType = message.content_type as keyof typeof placeholders
   const placeholder = (

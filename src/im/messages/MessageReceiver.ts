@@ -5,7 +5,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { wasSpokenInCall } from '../../model/call/wasSpokenInCall'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImGroupId } from '../../model/group/ids'
-import { speechInputType } from '../../model/message/GroupChatMessageContentType'
+import { callSpeechInputType } from '../../model/message/GroupChatMessageContentType'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { parseMessage } from '../../model/message/parseMessage'
 import type { ImMessage } from '../../platform/im/ImClient'
@@ -29,7 +29,7 @@ const maxTranscriptionDelay = 2500
 function wasHeardInCall(message: GroupChatMessageModel, { isInCall, leftCallAt }: GroupChat): boolean {
   if (isInCall) return wasSpokenInCall(message)
   const hasJustLeft = Date.now() - leftCallAt < maxTranscriptionDelay
-  return message.inputType === speechInputType && hasJustLeft
+  return message.inputType === callSpeechInputType && hasJustLeft
 }
 
 /**

@@ -10,7 +10,7 @@ import type { PlanLogModel } from '../../model/plan/planCalls'
 import { plansPage } from '../../routes/plansPage'
 import { DialogCard } from '../../ui/dialogs/DialogCard'
 import { DialogPage } from '../../ui/dialogs/DialogPage'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CommonErrorWidget } from '../../ui/widgets/CommonErrorWidget'
@@ -117,7 +117,7 @@ const formatLogTime = (date: string): string =>
 const SubscribeUsageDialog = observer(function SubscribeUsageDialog() {
   const learnMore = () => {
     navigator.pop()
-    openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
+    openUrl({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
   }
   return (
     <DialogPage backdropBlur={2}>

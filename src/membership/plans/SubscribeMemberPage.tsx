@@ -7,7 +7,7 @@ import type { DescriptionItem } from '../../model/plan/SubscriptionPlan'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { fileCache } from '../../platform/files/FileCache'
 import type { SubscribeMemberProps } from '../../routes/plansPage'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { svgUrl } from '../../ui/pictures/svgUrl'
 import { useRetryWhenOnline } from '../../ui/screen/useRetryWhenOnline'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
@@ -117,7 +117,7 @@ const Tabs = observer(function Tabs({ logic }: { logic: SubscribeMemberLogic }) 
 })
 
 const Features = observer(function Features({ logic }: { logic: SubscribeMemberLogic }) {
-  const openFaq = () => openWebPage({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
+  const openFaq = () => openUrl({ title: '', url: `${Global.globalBaseUrl}/subscription/faq` })
   const openVideo = (item: DescriptionItem) => {
     logic.trackingPoint(AnalyticEvent.subscribePlay)
     openFeatureVideo(item)

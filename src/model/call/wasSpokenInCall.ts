@@ -1,6 +1,6 @@
 import { GroupAssistantActionType } from '../message/GroupAssistantActionType'
 import { assistantId } from '../message/GroupChatMentionUserModel'
-import { GroupChatMessageContentType, speechInputType } from '../message/GroupChatMessageContentType'
+import { callSpeechInputType, GroupChatMessageContentType } from '../message/GroupChatMessageContentType'
 import type { MessageFields } from '../message/MessageFields'
 
 type Fields = Pick<
@@ -13,7 +13,7 @@ type Fields = Pick<
  * one paragraph. Answers that were only written are streamed, and still have a `streaming_type` when they are complete.
  */
 export function wasSpokenInCall(message: Fields): boolean {
-  if (message.inputType === speechInputType) return true
+  if (message.inputType === callSpeechInputType) return true
   const isAnswer =
     message.sender_user?.id === assistantId &&
     message.assistant_action_type === GroupAssistantActionType.chat &&

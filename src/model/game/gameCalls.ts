@@ -138,7 +138,7 @@ export const leaveGameGroup = repeatableEndpoint(
 )
 
 /** The games that are running in a group. */
-export const getGamesInGroup = endpoint(
+export const getRunningGames = endpoint(
   'POST',
   '/api/group_chat/get_group_game_info',
   { agora_group_id: imGroupId },

@@ -1,5 +1,5 @@
-/** `inputType` of messages whose text is a transcript of speech. */
-export const speechInputType = 1
+/** `inputType` of messages that were spoken in a call. Dictated messages have none. */
+export const callSpeechInputType = 1
 
 export const GroupChatMessageContentType = {
   text: 1,

@@ -4,13 +4,13 @@ import { hasTimeZone } from '../../core/format/parseAsUtc'
 import { observableFields } from '../../core/observableFields'
 import type { ImMessage } from '../../platform/im/ImClient'
 import { serverClock } from '../../platform/serverClock'
+import { classifyMessage } from './classifyMessage'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { assistantId, type GroupChatMentionUserModel } from './GroupChatMentionUserModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
 import type { MessageBody } from './MessageBody'
 import { MessageFields, messageFieldNames } from './MessageFields'
 import { noticeText } from './noticeText'
-import { parseMessageBody } from './parseMessageBody'
 import type { Vote } from './Vote'
 
 /** The sender: the signed-in user, the assistant or another member. */
@@ -102,7 +102,7 @@ export class GroupChatMessageModel extends (Fields as new () => Readonly<StableF
 
   /** The parsed message. Views that only use `body` don't re-render when the text of a plain message changes. */
   get body(): MessageBody {
-    return parseMessageBody(this)
+    return classifyMessage(this)
   }
 
   /** The message that this one quotes. */

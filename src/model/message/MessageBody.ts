@@ -4,7 +4,7 @@ import type { TemplateMedia } from './templateMedia'
 
 /**
  * The kind of a message, and the content that depends on it. In the JSON, the kind is a combination of several codes,
- * which only `parseMessageBody` interprets.
+ * which only `classifyMessage` interprets.
  */
 export type MessageBody = PlainBody | FilesBody | GeneratedMediaBody | DocumentBody | NewsBody | TemplateBody
 

@@ -73,7 +73,7 @@ const messageRecord = recordOf({
   third_chat_group_id: text,
   /** When the sender's device created the message, in ms. Unique per sender, to match a sent message with its ack. */
   messageCreateTime: coercedText,
-  /** `speechInputType` if the text is a transcript of speech. */
+  /** `callSpeechInputType` if the text was spoken in a call. */
   inputType: integer,
   payload: GroupChatPlayloadModel,
   persona_info: recordOf({ is_locked: flag, persona_id: text }),

@@ -1,4 +1,4 @@
-import { endpoint, repeatableEndpoint } from '../../core/api/endpoint'
+import { endpoint } from '../../core/api/endpoint'
 import { integer, listOf, recordOf, required, strictly, text } from '../../core/json/Codec'
 
 /** Returns an encrypted upload URL for each file. `FileUploadService` decrypts it. */
@@ -36,16 +36,9 @@ export const registerFiles = endpoint(
 )
 
 /** Takes a form with one file in the field "file". Sent by a worker, see `ImageUploadUtilGroupChat`. */
-export const uploadFile = endpoint(
+export const formUploadEndpoint = endpoint(
   'POST',
   '/api/file/group_chat/upload',
   {},
   strictly(recordOf({ file_url: text, thumbnail_url: text, size: integer, content: text })),
 )
-
-/** Sets an uploaded image as the user's avatar. */
-export const updateUserAvatar = repeatableEndpoint('POST', '/api/file/process/avatar', {
-  file_url: text,
-  content_type: text,
-  file_key: text,
-})

@@ -15,6 +15,13 @@ export const updateUserName = repeatableEndpoint(
   Outcome,
 )
 
+/** Sets an uploaded image as the user's avatar. */
+export const setAvatarUrl = repeatableEndpoint('POST', '/api/file/process/avatar', {
+  file_url: text,
+  content_type: text,
+  file_key: text,
+})
+
 export const updateUserInfo = repeatableEndpoint(
   'POST',
   '/api/auth/update_user_info',

@@ -8,10 +8,10 @@ import { UserShipModel } from './UserShipModel'
 const foundUsers = withDefault([], listOf(SearchUserBean))
 
 /**
- * Finds the accounts behind the phone numbers of the user's contacts, and suggests users whom they may know. `group_id`
- * is empty if the group doesn't exist yet.
+ * Suggests users to invite to a group: those behind the phone numbers in the user's address book, and others whom they
+ * may know. `group_id` is empty if the group doesn't exist yet.
  */
-export const getContactSuggestions = endpoint(
+export const getInviteSuggestions = endpoint(
   'POST',
   '/api/group_chat/check_address_book',
   { address_book: listOf(text), group_id: groupId },

@@ -84,5 +84,5 @@ export const getInvitedFriends = endpoint(
   recordOf({ items: required(strictly(listOf(InvitationModel))), total: withDefault(0, integer) }),
 )
 
-/** Codes of the countries in which invitations earn credits, in the format of the app store. */
+/** Codes of the countries whose users earn credits by inviting friends, in the format of the app store. */
 export const getRewardedCountries = endpoint('GET', '/api/countries/developed', {}, strictly(listOf(text)))

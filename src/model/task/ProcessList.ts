@@ -32,11 +32,11 @@ export type ProcessList = Decoded<typeof ProcessList> & {
 }
 
 /** The task's `SearchType`. Defaults to research if `remark` contains no valid one. */
-export function taskSearchType(task: ProcessList): number {
+export function getTaskType(task: ProcessList): number {
   if (task.taskMode !== 'process_list') return SearchType.aiDesign
-  const mode = rawSearchType(task)
+  const mode = getRawTaskType(task)
   const searchType = typeof mode === 'string' && mode.trim() !== '' ? Number(mode) : mode
   return integer.read(searchType) ?? SearchType.research
 }
 
-export const rawSearchType = ({ remark }: ProcessList): unknown => parseJsonObject(remark)?.mode
+export const getRawTaskType = ({ remark }: ProcessList): unknown => parseJsonObject(remark)?.mode

@@ -2,8 +2,8 @@ import { endpoint } from '../../core/api/endpoint'
 import { integer, listOf, strictly, text } from '../../core/json/Codec'
 import { HomeTaskItem } from './HomeTaskItem'
 
-/** The user's conversations with the assistant; `is_favoured` is "1" or "0". */
-export const getAssistantConversations = endpoint(
+/** The assistant's tasks for the user; `is_favoured` is "1" or "0". */
+export const getHomePageTasks = endpoint(
   'GET',
   '/api/conversations',
   { is_favoured: text, skip: integer, limit: integer },

@@ -48,7 +48,7 @@ export const sendTaskMessage = endpoint('POST', '/api/chat/stream', {
 })
 
 /** The progress of a finished task, newest message first. */
-export const getTaskSteps = endpoint(
+export const getFinishedTaskSteps = endpoint(
   'GET',
   '/api/conversations/:conversation_id/dialogue',
   { conversation_id: text },

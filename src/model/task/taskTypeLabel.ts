@@ -1,10 +1,10 @@
 import { S } from '../../l10n/S'
 import { SearchType } from '../product/SearchType'
-import { type ProcessList, rawSearchType } from './ProcessList'
+import { getRawTaskType, type ProcessList } from './ProcessList'
 
 export function taskTypeLabel(task: ProcessList): string {
   if (task.taskMode !== 'process_list') return S.current.filters
-  switch (Number(rawSearchType(task))) {
+  switch (Number(getRawTaskType(task))) {
     case SearchType.aiSlides:
       return S.current.aiSlides
     case SearchType.aiDesign:

@@ -5,7 +5,7 @@ import { flag, integer, listOf, mapOf, object, recordOf, strictly, text, time } 
 const optionalTime = { ...time, findError: text.findError }
 
 /** Generation status of template results, by draft id. Drafts that no longer exist are left out. */
-export const getTemplateDraftStatuses = endpoint(
+export const getTemplateGenerationStatuses = endpoint(
   'POST',
   '/api/aigc/template/drafts/status',
   { draft_ids: listOf(text) },

@@ -7,7 +7,7 @@ export interface AnalyticsKit {
 }
 
 /** Undefined if no service is configured. */
-export function createFakeAnalyticsKit(): AnalyticsKit | undefined {
+export function createAnalyticsKit(): AnalyticsKit | undefined {
   const sink = FakeTelemetry.fromEnvironment()
   return (
     sink && {

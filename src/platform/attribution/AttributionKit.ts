@@ -7,7 +7,7 @@ export interface AttributionKit {
 }
 
 /** Undefined unless the service's key and secret and the URL for `FakeTelemetry` are configured. */
-export function createFakeAttributionKit(userId: string | undefined): AttributionKit | undefined {
+export function createAttributionKit(userId: string | undefined): AttributionKit | undefined {
   const hasKeys = import.meta.env.VITE_ATTRIBUTION_KEY && import.meta.env.VITE_ATTRIBUTION_SECRET
   const sink = FakeTelemetry.fromEnvironment()
   if (!hasKeys || !sink) return undefined

@@ -9,7 +9,7 @@ export interface CrashReporter {
 }
 
 /** Undefined if no service is configured. */
-export function createFakeCrashReporter(): CrashReporter | undefined {
+export function createCrashReporter(): CrashReporter | undefined {
   const sink = FakeTelemetry.fromEnvironment()
   if (!sink) return undefined
   const keys: Record<string, string> = {}

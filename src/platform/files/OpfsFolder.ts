@@ -1,4 +1,4 @@
-import { type WriteJob, writeAtomically } from './writeAtomically'
+import { type WriteJob, writeFileInOldSafari } from './writeFileInOldSafari'
 
 /**
  * A folder in the origin private file system (OPFS). In browsers without OPFS, it is always empty and `write` rejects.
@@ -37,7 +37,7 @@ export class OpfsFolder {
     try {
       // Safari before 26 has no `createWritable`. There, only workers can write.
       if ('createWritable' in file) await content.stream().pipeTo(await file.createWritable())
-      else if ('createSyncAccessHandle' in file) await writeAtomically(this.name, name, content)
+      else if ('createSyncAccessHandle' in file) await writeFileInOldSafari(this.name, name, content)
       else await writeInWorker(this.name, name, content)
     } catch (error) {
       await this.delete(name)

@@ -1,7 +1,7 @@
-import { type WriteJob, writeAtomically } from './writeAtomically'
+import { type WriteJob, writeFileInOldSafari } from './writeFileInOldSafari'
 
 self.addEventListener('message', ({ data }: MessageEvent<WriteJob>) =>
-  writeAtomically(...data).then(
+  writeFileInOldSafari(...data).then(
     () => self.postMessage(undefined),
     (error) => self.postMessage(String(error)),
   ),

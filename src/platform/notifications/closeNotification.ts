@@ -1,4 +1,4 @@
-import { isWebKit } from '../device/isWebKit'
+import { isWebKitUserAgent } from '../device/isWebKitUserAgent'
 
 const minVisibleMs = 30_000
 
@@ -8,7 +8,7 @@ const minVisibleMs = 30_000
  */
 export function closeNotification(notification: Notification): void {
   const { at = 0 } = notification.data ?? {}
-  const remainingMs = isWebKit(navigator.userAgent) ? at + minVisibleMs - Date.now() : 0
+  const remainingMs = isWebKitUserAgent(navigator.userAgent) ? at + minVisibleMs - Date.now() : 0
   if (remainingMs > 0) setTimeout(() => notification.close(), remainingMs)
   else notification.close()
 }

@@ -1,4 +1,4 @@
-import { isWebKit } from '../device/isWebKit'
+import { isWebKitUserAgent } from '../device/isWebKitUserAgent'
 import { closeNotification } from './closeNotification'
 import type { PushMessage } from './PushMessage'
 import { withNotificationLock } from './withNotificationLock'
@@ -87,7 +87,9 @@ async function showNotification(
   const shown: Shown = { message, ids, at: Date.now() }
   try {
     // Safari doesn't replace notifications that have the same tag, so close the old ones below.
-    const previous = isWebKit(navigator.userAgent) ? await registration.getNotifications({ tag }) : []
+    const previous = isWebKitUserAgent(navigator.userAgent)
+      ? await registration.getNotifications({ tag })
+      : []
     await registration.showNotification(ids.length > 1 ? `${title} (${ids.length})` : title, {
       body: isFromCharacter ? `${data.sender_name}: ${body}` : body,
       tag,

@@ -1,4 +1,4 @@
-import { isWebKit } from '../device/isWebKit'
+import { isWebKitUserAgent } from '../device/isWebKitUserAgent'
 import type { PushMessage } from '../notifications/PushMessage'
 import { pushMessageOf, showPushMessage } from '../notifications/showPushMessage'
 import { saveTappedPushMessage } from '../notifications/tappedPushMessage'
@@ -27,7 +27,7 @@ worker.addEventListener('push', (event) => {
 
 async function handlePush(message: PushMessage): Promise<void> {
   const visibleWindow = (await getAppWindows()).find(({ visibilityState }) => visibilityState === 'visible')
-  if (isWebKit(navigator.userAgent)) {
+  if (isWebKitUserAgent(navigator.userAgent)) {
     // Safari stops delivering messages after three that showed no notification, even if the app was visible.
     const { notification = {} } = message
     await showPushMessage(worker.registration, { ...message, notification }, Boolean(visibleWindow))

@@ -3,7 +3,7 @@ import { coercedText, listOf, parseJson, recordOf, required, strictly, text } fr
 import { type ToolCallModel as ToolCall, ToolCallModel } from '../../model/answer/ToolCallModel'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
 import { sourceWithFavicon } from '../../ui/dialogs/sourceWithFavicon'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { sourcesDialog } from '../../ui/pages'
 import { ErrorLay } from '../../ui/widgets/images/ErrorLay'
 import { UrlImage } from '../../ui/widgets/images/UrlImage'
@@ -45,7 +45,7 @@ export function RecommendLay({ data }: { data: unknown }) {
 function SourceChip({ source }: { source: Source }) {
   if (!hostOf(source.url)) return null
   return (
-    <TapHigh className={styles.source} onTap={() => openWebPage(source)}>
+    <TapHigh className={styles.source} onTap={() => openUrl(source)}>
       <UrlImage url={source.icon} width={16} height={16} radius={8} errorWidget={<ErrorLay />} />
       <span>{source.title}</span>
     </TapHigh>

@@ -88,7 +88,7 @@ export class SlideDeckActions {
   }
 
   /** PPTX files are only available on desktop computers. */
-  downloadAsPPTX(): void {
+  showDesktopLinkForPPTX(): void {
     void this.showDesktopLink()
     trackEvent(AnalyticEvent.download_ppt)
   }

@@ -14,7 +14,7 @@ export function SlideDownloadMenu({ top, actions }: { top: number; actions: Slid
   }
   const options: [SvgName, string, () => void][] = [
     ['ic_ppt_pdf', 'PDF', closeAndRun(() => actions.downloadAsPDF())],
-    ['ic_ppt_ppt', 'PPTX', closeAndRun(() => actions.downloadAsPPTX())],
+    ['ic_ppt_ppt', 'PPTX', closeAndRun(() => actions.showDesktopLinkForPPTX())],
   ]
   return (
     <TapHigh className={styles.cover} onTap={() => navigator.pop()}>

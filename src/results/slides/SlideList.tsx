@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
-import { PinchZoom } from '../../ui/media/viewer/PinchZoom'
+import { DocumentZoom } from '../../ui/media/viewer/DocumentZoom'
 import { Slide } from './Slide'
 import type { SlideDeck } from './SlideDeck'
 import styles from './SlideList.module.css'
@@ -12,7 +12,7 @@ export const SlideList = observer(function SlideList({ deck }: { deck: SlideDeck
   const pages = deck.pages ?? [undefined]
   const scroller = useRef<HTMLDivElement>(null)
   const { shouldRender, onShown } = useLazySlides(scroller, deck.pages)
-  useEffect(() => new PinchZoom(scroller.current!).detach, [])
+  useEffect(() => new DocumentZoom(scroller.current!).detach, [])
   return (
     <div ref={scroller} className={`${styles.scroller} ${deck.pages ? '' : styles.coming}`}>
       <div className={styles.list}>

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { S } from '../../l10n/S'
 import type { ProcessList } from '../../model/task/ProcessList'
 import { taskTypeLabel } from '../../model/task/taskTypeLabel'
-import { useElapsedSeconds } from '../../ui/screen/useElapsedSeconds'
+import { useSecondsSince } from '../../ui/screen/useSecondsSince'
 import { Spinner } from '../../ui/widgets/Spinner'
 import { SvgIcon } from '../../ui/widgets/SvgIcon'
 import styles from './GroupChatGenerateStatusWidget.module.css'
@@ -38,5 +38,5 @@ export const GroupChatGenerateStatusWidget = observer(function GroupChatGenerate
 
 function Duration({ task, timezone }: Props) {
   const [startTime] = useState(() => taskStartTime(task, timezone))
-  return S.current.forDurSeconds(useElapsedSeconds(startTime))
+  return S.current.forDurSeconds(useSecondsSince(startTime))
 }

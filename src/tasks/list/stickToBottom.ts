@@ -1,6 +1,6 @@
-/** Keeps a growing list scrolled to its end if the user has scrolled there. Returns a function that stops this. */
-export function stickToBottom(list: HTMLElement): () => void {
-  const view = list.parentElement!
+/** Keeps the parent of growing content scrolled to the end if the user has scrolled there. Returns a cleanup function. */
+export function stickToBottom(content: HTMLElement): () => void {
+  const view = content.parentElement!
   const endMarker = view.appendChild(document.createElement('i'))
   let isAtEnd = false
   const endObserver = new IntersectionObserver(
@@ -17,12 +17,12 @@ export function stickToBottom(list: HTMLElement): () => void {
     if ((target as Element).closest('[aria-expanded="false"]')) isAtEnd = false
   }
   endObserver.observe(endMarker)
-  sizeObserver.observe(list)
-  list.addEventListener('click', handleClick)
+  sizeObserver.observe(content)
+  content.addEventListener('click', handleClick)
   return () => {
     endObserver.disconnect()
     sizeObserver.disconnect()
-    list.removeEventListener('click', handleClick)
+    content.removeEventListener('click', handleClick)
     endMarker.remove()
   }
 }

@@ -1,5 +1,5 @@
 import { parseSources } from '../../model/answer/SourceTag'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { SiteIcon } from './SiteIcon'
 import styles from './Sources.module.css'
@@ -18,7 +18,7 @@ export function SourceLinks({ json }: { json: string }) {
           // biome-ignore lint/suspicious/noArrayIndexKey: the same page may appear twice
           key={index}
           className={styles.link}
-          onTap={url ? () => openWebPage({ url, title: name }) : undefined}
+          onTap={url ? () => openUrl({ url, title: name }) : undefined}
         >
           <SiteIcon url={favicon} size={20} />
           <span>{name}</span>

@@ -3,7 +3,7 @@ import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getTaskSteps } from '../../model/task/taskCalls'
+import { getFinishedTaskSteps } from '../../model/task/taskCalls'
 import { TaskProcessExpandController } from './TaskProcessExpandController'
 
 type TestEvent = [event: string, data: object, id?: number]
@@ -33,7 +33,7 @@ beforeEach(() => {
   openedStreams = []
   startedControllers = []
   status = 200
-  fakeBackend([getTaskSteps, () => new ErrorResponse(500)])
+  fakeBackend([getFinishedTaskSteps, () => new ErrorResponse(500)])
   vi.stubGlobal('fetch', async (url: string, { body, signal }: RequestInit) => {
     let stream: ReadableStreamDefaultController<Uint8Array>
     const responseBody = new ReadableStream<Uint8Array>({
@@ -237,7 +237,7 @@ test.each(['break', 'end'] as const)(
     const controller = await startAndFlush()
     await openedStreams[0]!.send(...firstEvents)
     fakeBackend([
-      getTaskSteps,
+      getFinishedTaskSteps,
       () => ({
         messages: [
           message('search_urls', [{ name: 'Maps' }]),
@@ -270,7 +270,7 @@ test.each([
     const messages = history.toReversed().map((message, idx) => {
       return { id: `${idx}`, idx, sender: 'llm', type: 'tag', message: JSON.stringify({ message }) }
     })
-    fakeBackend([getTaskSteps, () => ({ messages })])
+    fakeBackend([getFinishedTaskSteps, () => ({ messages })])
     const controller = await startAndFlush()
     const error = { message: 'No more paper' }
     await openedStreams[0]!.send(['tool_tag', { message: 'Look' }], ['error', error], ['end_of_agent', {}])

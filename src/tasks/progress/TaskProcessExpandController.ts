@@ -8,8 +8,8 @@ import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsE
 import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { coercedText, parseJsonObject, type Shape } from '../../core/json/Codec'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
-import { type ProcessList, taskSearchType } from '../../model/task/ProcessList'
-import { getTaskSteps, sendTaskMessage, streamTaskProgress } from '../../model/task/taskCalls'
+import { getTaskType, type ProcessList } from '../../model/task/ProcessList'
+import { getFinishedTaskSteps, sendTaskMessage, streamTaskProgress } from '../../model/task/taskCalls'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { stepsFromHistory } from './stepsFromHistory'
 import { TaskSteps } from './TaskSteps'
@@ -168,7 +168,7 @@ export class TaskProcessExpandController implements StreamOwner {
   private loadHistory({ onError, onEnd }: StreamListener): () => void {
     let isCurrent = true
     const { conversation_id = '' } = this.task
-    void ask(getTaskSteps, { conversation_id }).then(({ data, status }) => {
+    void ask(getFinishedTaskSteps, { conversation_id }).then(({ data, status }) => {
       if (!isCurrent) return
       const isInvalidResponse = !data && status === 200
       if (!data) return onError({ isRefused: isInvalidResponse || isRejectedByBackend(status) })
@@ -188,7 +188,7 @@ export class TaskProcessExpandController implements StreamOwner {
       messages: [{ id: '', role: 'user', type: 'text', content: 'execute now' }],
       docs: [],
       conversation_id,
-      mode: taskSearchType(this.task),
+      mode: getTaskType(this.task),
       is_doc_changed: false,
       is_cooperation: false,
       cooperation_comment_ids: [],

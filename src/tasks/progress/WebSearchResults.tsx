@@ -1,6 +1,6 @@
 import { siteName } from '../../model/answer/SourceTag'
 import type { Source } from '../../ui/dialogs/SourcesDialog'
-import { openWebPage } from '../../ui/media/web/openWebPage'
+import { openUrl } from '../../ui/media/web/openUrl'
 import { sourcesDialog } from '../../ui/pages'
 import { TapHigh } from '../../ui/widgets/TapHigh'
 import { parseWebSearchResults } from './parseWebSearchResults'
@@ -54,7 +54,7 @@ function SiteTag({ source }: { source: Source }) {
   const { url, title, icon } = source
   const name = url && siteName(url, title)
   return (
-    <TapHigh className={styles.tag} onTap={url ? () => openWebPage(source) : undefined}>
+    <TapHigh className={styles.tag} onTap={url ? () => openUrl(source) : undefined}>
       <SiteIcon url={icon} />
       {name.length > maxLabelLength ? `${name.slice(0, maxLabelLength)}...` : name}
     </TapHigh>

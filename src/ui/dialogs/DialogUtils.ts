@@ -14,7 +14,7 @@ export const DialogUtils = {
 
   /** Has the back end create a document, and shows the progress until it's downloaded. */
   async showDownLoadDialog(download: DocumentDownload): Promise<void> {
-    const { openDownloadDialog } = await import('./download/openDownloadDialog')
-    openDownloadDialog(download)
+    const { downloadWithProgressDialog } = await import('./download/downloadWithProgressDialog')
+    downloadWithProgressDialog(download)
   },
 }

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../l10n/S'
-import { openWebPage } from '../media/web/openWebPage'
+import { openUrl } from '../media/web/openUrl'
 import { ErrorLay } from '../widgets/images/ErrorLay'
 import { UrlImage } from '../widgets/images/UrlImage'
 import { TapHigh } from '../widgets/TapHigh'
@@ -22,7 +22,7 @@ export const SourcesDialog = observer(function SourcesDialog({ sources }: { sour
           // biome-ignore lint/suspicious/noArrayIndexKey: the same page can be listed twice
           key={index}
           source={source}
-          onTap={() => openWebPage(source)}
+          onTap={() => openUrl(source)}
         />
       ))}
     </TitledSheet>

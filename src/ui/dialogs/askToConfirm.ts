@@ -11,7 +11,7 @@ interface ConfirmOptions {
   confirmText: string
   cancelText?: string
   /** For actions that may fail: runs instead of closing the dialog, which the caller then has to close. */
-  onConfirm?: () => void
+  onConfirmKeepOpen?: () => void
 }
 
 const confirmationDialog = page<ComponentProps<typeof ConfirmationDialog>, boolean>(
@@ -21,13 +21,17 @@ const confirmationDialog = page<ComponentProps<typeof ConfirmationDialog>, boole
 )
 
 /** Resolves to true if the user confirms. */
-export async function askToConfirm({ title = '', onConfirm, ...texts }: ConfirmOptions): Promise<boolean> {
+export async function askToConfirm({
+  title = '',
+  onConfirmKeepOpen,
+  ...texts
+}: ConfirmOptions): Promise<boolean> {
   const result = await confirmationDialog.open({
     title,
     cancelText: S.current.cancel,
     ...texts,
     onCancel: () => navigator.pop(false),
-    onConfirm: onConfirm ?? (() => navigator.pop(true)),
+    onConfirm: onConfirmKeepOpen ?? (() => navigator.pop(true)),
   })
   return result === true
 }

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import { navigator } from '../../core/navigator/Navigator'
-import { isFling, touchSlop, useDrag } from '../gestures/useDrag'
+import { isFling, maxTapMovement, useDrag } from '../gestures/useDrag'
 
 /** With `closesOnFlick`, a swipe closes the sheet from this distance in px, or from this speed in px/s. */
 const [minSwipeDistance, minFlickSpeed] = [150, 300]
@@ -22,7 +22,7 @@ export function useSwipeToClose<Sheet extends HTMLElement>({
     const speed = recentPoint
       ? ((distance - recentPoint.y) / Math.max(1, now - recentPoint.timeStamp)) * 1000
       : 0
-    const isFlick = distance > touchSlop && speed > minFlickSpeed
+    const isFlick = distance > maxTapMovement && speed > minFlickSpeed
     return distance > minSwipeDistance || isFlick
   }
   const moveSheet = (distance: number) => {

@@ -8,7 +8,7 @@ export interface Point {
 /** In pixels. Swipes that start this close to the left edge of the screen go back. */
 export const backSwipeEdgeWidth = 24
 /** In pixels. A finger moves up to this far even when it taps or rests. */
-export const touchSlop = 10
+export const maxTapMovement = 10
 /** In pixels. A movement counts as a drag from this distance on. */
 export const dragThreshold = 6
 

@@ -1,6 +1,6 @@
 import { type CSSProperties, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { vibration } from '../../platform/vibration/vibration'
-import { touchSlop } from './useDrag'
+import { maxTapMovement } from './useDrag'
 
 const longPressDelay = 420
 const timerTolerance = 50
@@ -50,7 +50,7 @@ export function useLongPress(
       startTimer(longPressDelay)
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
-      if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > touchSlop) end()
+      if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > maxTapMovement) end()
     },
     onPointerUp: end,
     onPointerCancel: end,

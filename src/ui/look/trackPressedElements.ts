@@ -1,4 +1,4 @@
-import { touchSlop } from '../gestures/useDrag'
+import { maxTapMovement } from '../gestures/useDrag'
 
 const minPressedMs = 100
 
@@ -34,7 +34,7 @@ export function trackPressedElements(): void {
   }
   const move = ({ x, y }: PointerEvent) => {
     // The finger is scrolling or dragging, not tapping.
-    if (pressed && Math.hypot(x - startPoint.x, y - startPoint.y) > touchSlop) release()
+    if (pressed && Math.hypot(x - startPoint.x, y - startPoint.y) > maxTapMovement) release()
   }
   // Listens in the capture phase, because some elements stop the propagation of pointer events.
   document.addEventListener('pointerdown', press, true)

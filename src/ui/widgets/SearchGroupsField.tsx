@@ -7,7 +7,7 @@ import { hideKeyboardOnEnter } from '../screen/hideKeyboardOnEnter'
 import { onKeyboardToggle } from '../screen/onKeyboardToggle'
 import styles from './SearchGroupsField.module.css'
 import { SvgIcon } from './SvgIcon'
-import { fitInputWidth } from './text/fitInputWidth'
+import { polyfillFieldSizing } from './text/polyfillFieldSizing'
 
 interface Props {
   hintText: string
@@ -28,7 +28,7 @@ export const SearchGroupsField = observer(function SearchGroupsField({ hintText,
       }),
     [],
   )
-  useLayoutEffect(() => fitInputWidth(field.current))
+  useLayoutEffect(() => polyfillFieldSizing(field.current))
   const changeText = (newText: string) => {
     setText(newText)
     onChanged(newText)

@@ -14,8 +14,8 @@ import {
   type UploadFailure,
 } from '../../../ui/media/upload/ImageUploadUtilGroupChat'
 import { ImageViewerDialog } from '../../../ui/media/viewer/ImageViewerDialog'
-import { openWebPage } from '../../../ui/media/web/openWebPage'
-import { imageEditPage, photoSlotsPage, reportMediaViewer } from '../../../ui/pages'
+import { openUrl } from '../../../ui/media/web/openUrl'
+import { editImageOnDesktopPage, multiPhotoPickerPage, reportMediaViewer } from '../../../ui/pages'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CustomButton } from '../../../ui/widgets/CustomButton'
 import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
@@ -35,7 +35,7 @@ Object.assign(window, { fileCache })
 
 const pickers: Record<string, (onPicked: (paths: string[]) => void) => void> = {
   'Fill three places': (onPicked) =>
-    void photoSlotsPage.open({
+    void multiPhotoPickerPage.open({
       maxCount: 3,
       initialImages: sampleImages.map(({ url }) => url),
       onSelected: onPicked,
@@ -54,10 +54,10 @@ const pageOpeners: Record<string, () => void> = {
       initialIndex: 1,
       title: 'Illustrations of this app',
     }),
-  'Edit one': () => void imageEditPage.open({ item: sampleImages[1]!, kind: 'slide' }),
+  'Edit one': () => void editImageOnDesktopPage.open({ item: sampleImages[1]!, kind: 'slide' }),
   Download: downloadImage,
-  'A page of ours': () => openWebPage({ url: `${location.origin}/subscription/faq`, title: 'Questions' }),
-  'A page of others': () => openWebPage({ url: 'example.com' }),
+  'A page of ours': () => openUrl({ url: `${location.origin}/subscription/faq`, title: 'Questions' }),
+  'A page of others': () => openUrl({ url: 'example.com' }),
 }
 
 const foundMedia: MixedMediaItem[] = [

@@ -1,4 +1,4 @@
-import type { Thumbnail } from '../../../model/message/thumbnailOf'
+import type { QuoteMedia } from '../../../model/message/getQuoteMedia'
 import { scaledLength } from '../../../ui/look/scaledLength'
 import { VideoThumbnailWidget } from '../../../ui/media/video/VideoThumbnailWidget'
 import type { SvgName } from '../../../ui/pictures/SvgName'
@@ -7,7 +7,7 @@ import { NetworkImage } from '../../../ui/widgets/images/NetworkImage'
 import styles from './QuoteThumbnail.module.css'
 
 interface Props {
-  thumbnail: Thumbnail
+  thumbnail: QuoteMedia
   width: number
   height: number
 }

@@ -1,12 +1,12 @@
 import type { GroupChatMessageModel } from '../../../model/message/GroupChatMessageModel'
+import { getQuoteMedia, type QuoteMedia } from '../../../model/message/getQuoteMedia'
 import { messageTitleOrText } from '../../../model/message/messageSummary'
-import { type Thumbnail, thumbnailOf } from '../../../model/message/thumbnailOf'
 
 export interface QuoteCardContent {
   /** Missing for news, notices and shared documents. */
   sender?: string | undefined
   text: string
-  thumbnail?: Thumbnail | undefined
+  thumbnail?: QuoteMedia | undefined
 }
 
 /** Returns the preview of a quoted message below a reply. */
@@ -18,6 +18,6 @@ export function getQuoteCardContent(quoted: GroupChatMessageModel): QuoteCardCon
   return {
     sender: isSenderHidden ? undefined : name,
     text: messageTitleOrText(quoted),
-    thumbnail: thumbnailOf(quoted),
+    thumbnail: getQuoteMedia(quoted),
   }
 }

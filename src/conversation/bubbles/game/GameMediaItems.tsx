@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { S } from '../../../l10n/S'
 import { AnalyticEvent } from '../../../platform/analytics/AnalyticEvent'
-import { openCharacterCreator } from '../../../routes/openCharacterCreator'
-import { createGameCharacterPage } from '../../../routes/pages'
+import { openGameAvatarPage } from '../../../routes/openGameAvatarPage'
+import { gameAvatarPage } from '../../../routes/pages'
 import { scaledLength } from '../../../ui/look/scaledLength'
 import { MediaPreviewActionWidget } from '../../../ui/media/preview/MediaPreviewActionWidget'
 import type { MediaPreview } from '../../../ui/media/preview/MediaPreviewDialog'
@@ -107,7 +107,7 @@ const CreateCharacterButton = observer(function CreateCharacterButton() {
       aria-label={S.current.createCharacter}
       onClick={(event) => {
         event.stopPropagation()
-        void createGameCharacterPage.open()
+        void gameAvatarPage.open()
       }}
     >
       <SvgIcon name="ic_add_role" size={24} />
@@ -121,7 +121,7 @@ const CreateCharacterViewerAction = observer(function CreateCharacterViewerActio
     <MediaPreviewActionWidget
       className={styles.roleAction}
       label={S.current.createCharacter}
-      onTap={() => openCharacterCreator(AnalyticEvent.avatarMultimodalPageClick)}
+      onTap={() => openGameAvatarPage(AnalyticEvent.avatarMultimodalPageClick)}
     >
       <SvgIcon name="ic_add_role" size={24} />
       {!hasUserGameCharacter() && <i />}

@@ -8,7 +8,7 @@ import { BottomSheet } from '../../../ui/dialogs/BottomSheet'
 import { svgUrl } from '../../../ui/pictures/svgUrl'
 import { CommonErrorWidget } from '../../../ui/widgets/CommonErrorWidget'
 import { SvgIcon } from '../../../ui/widgets/SvgIcon'
-import { fitInputWidth } from '../../../ui/widgets/text/fitInputWidth'
+import { polyfillFieldSizing } from '../../../ui/widgets/text/polyfillFieldSizing'
 import styles from './ContactPickerModal.module.css'
 import { LetterGroup } from './LetterGroup'
 import { LetterIndex } from './LetterIndex'
@@ -87,7 +87,7 @@ const SearchField = observer(function SearchField({ picker }: Props) {
     <label className={styles.search}>
       <SvgIcon name="ic_search_group_left" size={20} />
       <input
-        ref={(field) => fitInputWidth(field)}
+        ref={(field) => polyfillFieldSizing(field)}
         type="text"
         autoComplete="off"
         enterKeyHint="search"

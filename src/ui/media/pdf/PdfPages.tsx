@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
-import { PinchZoom } from '../viewer/PinchZoom'
+import { DocumentZoom } from '../viewer/DocumentZoom'
 import { usePagesNearViewport } from '../viewer/usePagesNearViewport'
 import type { PdfFile } from './PdfFile'
 import styles from './PdfView.module.css'
@@ -8,7 +8,7 @@ export function PdfPages({ file }: { file: PdfFile }) {
   const scroller = useRef<HTMLDivElement>(null)
   const nearbyPages = usePagesNearViewport(scroller, true)
   const [contentWidth, setContentWidth] = useState(0)
-  useEffect(() => new PinchZoom(scroller.current!, setContentWidth).detach, [])
+  useEffect(() => new DocumentZoom(scroller.current!, setContentWidth).detach, [])
   return (
     <div ref={scroller} className={styles.scroller}>
       <div className={styles.pages}>

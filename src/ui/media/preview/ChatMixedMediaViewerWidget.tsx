@@ -9,7 +9,7 @@ import { TapHigh } from '../../widgets/TapHigh'
 import { downloadMedia } from '../download/downloadMedia'
 import { DragToDismiss } from '../viewer/DragToDismiss'
 import { Zoomable, ZoomPager } from '../viewer/ZoomPager'
-import { openWebPage } from '../web/openWebPage'
+import { openUrl } from '../web/openUrl'
 import styles from './ChatMixedMediaViewerWidget.module.css'
 import { MediaShimmer } from './MediaShimmer'
 import { MediaViewerSheet } from './MediaViewerSheet'
@@ -56,7 +56,7 @@ export function ChatMixedMediaViewerWidget({ items, initialIndex, title }: Props
       <TapHigh
         className={styles.source}
         data-unknown={!hasSource || undefined}
-        onTap={sourceUrl ? () => openWebPage({ url: sourceUrl }) : undefined}
+        onTap={sourceUrl ? () => openUrl({ url: sourceUrl }) : undefined}
       >
         <CommonSourceImageWidget url={sourceUrl} />
         {source}

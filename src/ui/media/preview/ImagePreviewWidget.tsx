@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { S } from '../../../l10n/S'
 import type { MediaItem } from '../../../model/product/MediaItem'
-import { imageEditPage } from '../../pages'
+import { editImageOnDesktopPage } from '../../pages'
 import { svgUrl } from '../../pictures/svgUrl'
 import { NetworkImage } from '../../widgets/images/NetworkImage'
 import { Spinner } from '../../widgets/Spinner'
@@ -70,7 +70,7 @@ export const ImagePreviewWidget = observer(function ImagePreviewWidget({
       >
         <MediaPreviewActionWidget
           label={S.current.edit}
-          onTap={() => imageEditPage.open({ item: { url }, kind: 'slide' })}
+          onTap={() => editImageOnDesktopPage.open({ item: { url }, kind: 'slide' })}
         >
           <SvgIcon name="ic_template_edit" size={16} />
         </MediaPreviewActionWidget>

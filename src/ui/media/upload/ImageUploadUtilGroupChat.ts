@@ -2,7 +2,7 @@ import { isRetryable } from '../../../core/api/isRetryable'
 import { Global } from '../../../core/environment/Global'
 import { locator } from '../../../core/ServiceLocator'
 import { StorageService } from '../../../core/StorageService'
-import { uploadFile } from '../../../model/message/fileCalls'
+import { formUploadEndpoint } from '../../../model/message/fileCalls'
 import { fileName, localFiles } from '../../../platform/files/localFiles'
 import { mimeType } from '../../../platform/files/mimeType'
 import type { UploadIsolateData, UploadIsolateResponse } from './uploadIsolateEntryPoint'
@@ -90,7 +90,7 @@ export class ImageUploadUtilGroupChat {
       const accessToken = locator.find(StorageService).getLoginData().access_token ?? ''
       const data = {
         file: new File([content], name, { type }),
-        uploadUrl: Global.globalBaseUrl + uploadFile.path,
+        uploadUrl: Global.globalBaseUrl + formUploadEndpoint.path,
         headers: { Authorization: `Bearer ${accessToken}` },
       }
       const response = await this.send(data, signal)

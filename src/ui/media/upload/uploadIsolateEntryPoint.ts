@@ -1,5 +1,5 @@
 import { parseJson, required, validationError } from '../../../core/json/Codec'
-import { uploadFile } from '../../../model/message/fileCalls'
+import { formUploadEndpoint } from '../../../model/message/fileCalls'
 
 /** The message that starts the worker. */
 export interface UploadIsolateData {
@@ -35,14 +35,14 @@ export async function uploadIsolateEntryPoint(data: UploadIsolateData): Promise<
     status = request.status
     if (status !== 200) throw new Error(`HTTP ${status}: ${responseText}`)
     const json = parseJson(responseText)
-    const errorMessage = validationError(required(uploadFile.response), json)
+    const errorMessage = validationError(required(formUploadEndpoint.response), json)
     if (errorMessage) throw new TypeError(errorMessage)
     const {
       file_url: fileUrl,
       thumbnail_url: thumbnailUrl,
       size,
       content,
-    } = uploadFile.response.read(json) ?? {}
+    } = formUploadEndpoint.response.read(json) ?? {}
     return { success: true, status, fileUrl, thumbnailUrl, size, content }
   } catch (error) {
     return { success: false, status, error: error instanceof Error ? error.message : String(error) }

@@ -5,7 +5,7 @@ import { locator } from '../../../core/ServiceLocator'
 import { S } from '../../../l10n/S'
 import { ContentPage } from '../../widgets/ContentPage'
 import { LoadFailure } from '../../widgets/LoadFailure'
-import { isFirstPartyWebPage } from './isFirstPartyWebPage'
+import { isTrustedWebPage } from './isTrustedWebPage'
 import { openAppLinkOrExternalUrl } from './openAppLinkOrExternalUrl'
 import styles from './SingleWidgetWebWidget.module.css'
 import { webPageToken } from './webPageToken'
@@ -30,7 +30,7 @@ export const SingleWidgetWebWidget = observer(function SingleWidgetWebWidget(pro
     const page = frame.current!.contentWindow as PageWindow
     try {
       // The user may have tapped a link to the app or a file before the listeners below were added.
-      if (!isFirstPartyWebPage(page.location.href)) {
+      if (!isTrustedWebPage(page.location.href)) {
         openAppLinkOrExternalUrl(page.location.href)
         setState('failed')
         return
@@ -100,7 +100,7 @@ function handleNavigate(event: NavigateEvent, page: PageWindow): void {
   const { url } = event.destination
   const isDownload = event.downloadRequest !== null
   if (!event.cancelable || event.hashChange || isDownload) return
-  const isReplacedInPlace = isFirstPartyWebPage(url) && event.navigationType !== 'push'
+  const isReplacedInPlace = isTrustedWebPage(url) && event.navigationType !== 'push'
   if (isReplacedInPlace) return
   event.preventDefault()
   followLink(url, page)
@@ -117,6 +117,6 @@ function handleLinkClick(event: MouseEvent, page: PageWindow): void {
 
 function followLink(url: string, page: PageWindow): void {
   // `replace` adds no history entry. The phone's back button has to close the page instead.
-  if (isFirstPartyWebPage(url)) page.location.replace(withLanguageParam(url))
+  if (isTrustedWebPage(url)) page.location.replace(withLanguageParam(url))
   else openAppLinkOrExternalUrl(url)
 }

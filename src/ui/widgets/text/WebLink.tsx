@@ -1,5 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react'
-import { openWebPage } from '../../media/web/openWebPage'
+import { openUrl } from '../../media/web/openUrl'
 import styles from './WebLink.module.css'
 
 interface Props {
@@ -19,7 +19,7 @@ export function WebLink({ href, title, children }: Props) {
     event.stopPropagation()
     if (!url.protocol.startsWith('http')) return
     event.preventDefault()
-    openWebPage({ url: url.href, title })
+    openUrl({ url: url.href, title })
   }
   return (
     <a className={styles.link} href={url.href} rel="noreferrer" draggable={false} onClick={open}>

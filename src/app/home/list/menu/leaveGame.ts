@@ -23,6 +23,6 @@ export async function leaveGame(agora: AgoraLogic, { imGroupId }: GroupChat): Pr
   await askToConfirm({
     content: S.current.leaveThisGame,
     confirmText: S.current.leave,
-    onConfirm: () => void leave(),
+    onConfirmKeepOpen: () => void leave(),
   })
 }

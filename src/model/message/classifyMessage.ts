@@ -2,7 +2,7 @@ import { type GroupCreateMessageModel, parseProduct } from '../product/GroupCrea
 import { SearchType } from '../product/SearchType'
 import { GroupAssistantActionType } from './GroupAssistantActionType'
 import { type GroupChatAttachmentsModel, getFileType } from './GroupChatAttachmentsModel'
-import { GroupChatMessageContentType, speechInputType } from './GroupChatMessageContentType'
+import { callSpeechInputType, GroupChatMessageContentType } from './GroupChatMessageContentType'
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 import { GroupChatMessageType } from './GroupChatMessageType'
 import { isSupportedMessage } from './isSupportedMessage'
@@ -29,7 +29,7 @@ const [taskStarted, taskConfirmation, unknown] = [
 ]
 
 /** Determines the kind of a message, and the content that depends on it. The first matching rule wins. */
-export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
+export function classifyMessage(message: GroupChatMessageModel): MessageBody {
   const { assistant_action_type: action, content_type: contentType, message_type: type } = message
   if (action === actionTypes.confirmed || action === actionTypes.canceled) return taskConfirmation
   // Quotes have no type.
@@ -39,7 +39,7 @@ export function parseMessageBody(message: GroupChatMessageModel): MessageBody {
   if (type === messageTypes.system) return notice
   if (type === messageTypes.game_card && message.game_info) return game
   if (type === messageTypes.scene_transfer) return sceneTransfer
-  if (message.inputType === speechInputType) return voice
+  if (message.inputType === callSpeechInputType) return voice
   const product = action === actionTypes.generateThingEnd ? productBody(message) : undefined
   if (product) return product
   switch (contentType) {

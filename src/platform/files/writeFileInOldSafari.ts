@@ -7,7 +7,7 @@ const chunkBytes = 4 * 1024 * 1024
  * Writes to a temporary file and then moves it into place. For Safari before 26, which can only write files in place,
  * and only in a worker.
  */
-export async function writeAtomically(...[folderName, name, content]: WriteJob): Promise<void> {
+export async function writeFileInOldSafari(...[folderName, name, content]: WriteJob): Promise<void> {
   const root = await navigator.storage.getDirectory()
   const folder = await root.getDirectoryHandle(folderName)
   const tempName = `${crypto.randomUUID()}.crswap`

@@ -8,7 +8,7 @@ const downloadDialog = page<{ logic: DownloadLogic; title: string }, string>(
   { kind: 'dialog' },
 )
 
-export function openDownloadDialog(download: DocumentDownload): void {
+export function downloadWithProgressDialog(download: DocumentDownload): void {
   const onFailed = () => {
     downloadDialog.close()
     download.onFailed()

@@ -1,10 +1,10 @@
 const maxZoom = 4
 
 /**
- * Adds pinch zoom to a scrolling element. Sets two custom properties for its styles: `--zoom`, by which all lengths have
- * to be multiplied, and `--width`, the element's width in pixels.
+ * Adds pinch zoom to a scrolling document, such as a PDF. `PagerGestures` zooms photos. Sets two custom properties for
+ * the document's styles: `--zoom`, by which all lengths have to be multiplied, and `--width`, its width in pixels.
  */
-export class PinchZoom {
+export class DocumentZoom {
   private zoom = 1
   private width = 0
   /** 0 until two fingers have moved. */

@@ -16,7 +16,7 @@ const maxAngle = { yaw: 20, roll: 20 }
  * Returns whether a face is centered in the guide, has the right size and looks into the camera. The camera image is
  * cropped to cover the screen, and mirrored for a front camera.
  */
-export function isFaceInGuide(
+export function isFaceAlignedWithGuide(
   face: Face,
   frame: Size,
   screen: Size,

@@ -1,9 +1,9 @@
 import { AnalyticsManager } from '../core/AnalyticsManager'
 import { locator } from '../core/ServiceLocator'
 import type { AnalyticEvent } from '../platform/analytics/AnalyticEvent'
-import { createGameCharacterPage } from './pages'
+import { gameAvatarPage } from './pages'
 
-export function openCharacterCreator(source: AnalyticEvent): void {
-  void createGameCharacterPage.open()
+export function openGameAvatarPage(source: AnalyticEvent): void {
+  void gameAvatarPage.open()
   locator.maybeFind(AnalyticsManager)?.event(source)
 }

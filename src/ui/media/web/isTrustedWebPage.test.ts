@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { isFirstPartyWebPage } from './isFirstPartyWebPage'
+import { isTrustedWebPage } from './isTrustedWebPage'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -13,5 +13,5 @@ test.each([
   ['https://elsewhere.test/subscription/faq', false],
 ])('%s is a first-party page: %s', (url, expected) => {
   vi.stubGlobal('location', { origin: 'https://zorvi.test' })
-  expect(isFirstPartyWebPage(url)).toBe(expected)
+  expect(isTrustedWebPage(url)).toBe(expected)
 })

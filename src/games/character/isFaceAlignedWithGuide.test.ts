@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isFaceInGuide } from './isFaceInGuide'
+import { isFaceAlignedWithGuide } from './isFaceAlignedWithGuide'
 
 const screen = { width: 400, height: 800 }
 const guide = { x: 200, y: 350, width: 300, height: 350 }
@@ -17,12 +17,12 @@ test.each([
   ['turned away', { yaw: -21 }, false],
   ['leaning', { roll: 21 }, false],
 ])('a face %s → $2', (_, change, expected) => {
-  expect(isFaceInGuide({ ...face, ...change }, frame, screen, guide, false)).toBe(expected)
+  expect(isFaceAlignedWithGuide({ ...face, ...change }, frame, screen, guide, false)).toBe(expected)
 })
 
 test('mirrors the position of the face for a front camera', () => {
   const guideOnTheRight = { ...guide, x: 280 }
   const faceOnTheRight = { ...face, left: 180 }
-  expect(isFaceInGuide(faceOnTheRight, frame, screen, guideOnTheRight, false)).toBe(true)
-  expect(isFaceInGuide(faceOnTheRight, frame, screen, guideOnTheRight, true)).toBe(false)
+  expect(isFaceAlignedWithGuide(faceOnTheRight, frame, screen, guideOnTheRight, false)).toBe(true)
+  expect(isFaceAlignedWithGuide(faceOnTheRight, frame, screen, guideOnTheRight, true)).toBe(false)
 })

@@ -1,13 +1,13 @@
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
-/** Shown next to the text of a quoted message: an image, a video frame or an icon. */
-export interface Thumbnail {
+/** What `QuoteThumbnail` shows next to the text of a quoted message. For videos, `url` is the video itself. */
+export interface QuoteMedia {
   kind: 'image' | 'video' | 'news' | 'slides' | 'report' | 'unknown'
   url?: string
 }
 
-/** The thumbnail of a quoted message. Undefined for text messages. */
-export function thumbnailOf({ body, content }: GroupChatMessageModel): Thumbnail | undefined {
+/** Undefined for text messages. */
+export function getQuoteMedia({ body, content }: GroupChatMessageModel): QuoteMedia | undefined {
   switch (body.kind) {
     case 'image':
       return { kind: 'image', url: body.url }

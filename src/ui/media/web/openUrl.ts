@@ -1,7 +1,7 @@
 import { showFailToast } from '../../../core/feedback/toastUtil'
 import { page } from '../../../core/navigator/page'
 import { S } from '../../../l10n/S'
-import { isFirstPartyWebPage } from './isFirstPartyWebPage'
+import { isTrustedWebPage } from './isTrustedWebPage'
 import { openAppLinkOrExternalUrl } from './openAppLinkOrExternalUrl'
 
 const webPage = page(
@@ -17,10 +17,10 @@ interface WebPage {
 }
 
 /** Opens Zorvi's own web pages in the app, and others in the browser, which requires a user gesture. */
-export function openWebPage({ url, title = '', subscribeCallBack }: WebPage): void {
+export function openUrl({ url, title = '', subscribeCallBack }: WebPage): void {
   const fullUrl = /^https?:\/\//.test(url) ? url : `https://${url}`
   const normalizedUrl = URL.canParse(fullUrl) ? new URL(fullUrl).href : undefined
   if (!normalizedUrl) showFailToast(S.current.contentFailedToLoad)
-  else if (!isFirstPartyWebPage(normalizedUrl)) openAppLinkOrExternalUrl(normalizedUrl)
+  else if (!isTrustedWebPage(normalizedUrl)) openAppLinkOrExternalUrl(normalizedUrl)
   else void webPage.open({ url: normalizedUrl, title, subscribeCallBack })
 }
