@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { PermissionState } from '../platform/permissions/Permissions'
 import { browserSpeechRecognizer } from '../platform/speech/browserSpeechRecognizer'
 import type { SpeechEvent } from '../platform/speech/SpeechRecognizer'
 import { SpeechToTextUtils } from './SpeechToTextUtils'

@@ -3,12 +3,10 @@ export interface Position {
   longitude: number
 }
 
-export type LocationPermission = 'granted' | 'denied' | 'deniedForever'
-
 /** The device's location. */
 export interface LocationProvider {
   /** Never prompts the user. */
-  permission(): Promise<LocationPermission>
+  permission(): Promise<PermissionState>
   isEnabled(): Promise<boolean>
   /** Resolves to false if a web page can't open the location settings. */
   openSettings(): Promise<boolean>

@@ -1,11 +1,7 @@
 import type { LocationProvider } from './LocationProvider'
 
 export const browserLocationProvider: LocationProvider = {
-  async permission() {
-    const { state } = await navigator.permissions.query({ name: 'geolocation' })
-    // Browsers only prompt again in the state "prompt". After "denied", the user has to change the browser's settings.
-    return state === 'granted' ? 'granted' : state === 'denied' ? 'deniedForever' : 'denied'
-  },
+  permission: async () => (await navigator.permissions.query({ name: 'geolocation' })).state,
 
   /** Web pages can't check whether location services are turned on. If not, `position` rejects. */
   isEnabled: async () => 'geolocation' in navigator,

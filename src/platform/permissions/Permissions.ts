@@ -1,11 +1,11 @@
 export type PermissionKind =
   'notification' | 'microphone' | 'camera' | 'photos' | 'videos' | 'audio' | 'storage'
 
-/** "permanentlyDenied": the browser won't prompt again. Only the user can change that, in the settings. */
-export type PermissionState = 'granted' | 'denied' | 'permanentlyDenied'
-
 export interface Permissions {
-  /** Never prompts the user. */
+  /**
+   * Never prompts the user. After "denied", the browser won't prompt either: only the user can change that, in the
+   * settings.
+   */
   check(kind: PermissionKind): Promise<PermissionState>
   /** Prompts the user if they haven't decided yet. Call it in a tap handler. */
   request(kind: PermissionKind): Promise<PermissionState>

@@ -1,11 +1,4 @@
-import type { PermissionKind, PermissionState, Permissions } from './Permissions'
-
-const states = {
-  granted: 'granted',
-  denied: 'permanentlyDenied',
-  prompt: 'denied',
-  default: 'denied',
-} as const
+import type { PermissionKind, Permissions } from './Permissions'
 
 /** Photos and files need no permission, because the user picks them in a system dialog. */
 const permissionNames: Partial<Record<PermissionKind, PermissionName>> = {
@@ -16,7 +9,9 @@ const permissionNames: Partial<Record<PermissionKind, PermissionName>> = {
 
 async function promptUser(kind: PermissionKind): Promise<PermissionState> {
   if (kind === 'notification') {
-    return 'Notification' in window ? states[await Notification.requestPermission()] : 'permanentlyDenied'
+    if (!('Notification' in window)) return 'denied'
+    const answer = await Notification.requestPermission()
+    return answer === 'default' ? 'prompt' : answer
   }
   try {
     const stream = await navigator.mediaDevices.getUserMedia(
@@ -36,15 +31,15 @@ export const browserPermissions: Permissions = {
     // In an installed app, Safari's `permissions.query` returns "prompt" even after the user has allowed notifications.
     if (kind === 'notification' && globalThis.Notification?.permission === 'granted') return 'granted'
     try {
-      return states[(await navigator.permissions.query({ name })).state]
+      return (await navigator.permissions.query({ name })).state
     } catch {
-      return 'denied' // this browser can't query the permission
+      return 'prompt' // this browser can't query the permission
     }
   },
 
   async request(kind) {
     const state = await this.check(kind)
-    return state === 'denied' ? promptUser(kind) : state
+    return state === 'prompt' ? promptUser(kind) : state
   },
 
   openSettings: async () => false,

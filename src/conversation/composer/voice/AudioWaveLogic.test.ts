@@ -2,7 +2,6 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { snackBar } from '../../../core/feedback/SnackBar'
 import { navigator } from '../../../core/navigator/Navigator'
 import { S } from '../../../l10n/S'
-import type { PermissionState } from '../../../platform/permissions/Permissions'
 import { browserSpeechRecognizer } from '../../../platform/speech/browserSpeechRecognizer'
 import { AzureSpeechManager } from '../../../voice/AzureSpeechManager'
 import { MentionField } from '../field/MentionField'
@@ -127,7 +126,7 @@ test.each(cases)(
 )
 
 test('shows an error instead of listening without access to the microphone', async () => {
-  const { onEnd, speech } = await dictate('|', Promise.resolve('permanentlyDenied'))
+  const { onEnd, speech } = await dictate('|', Promise.resolve('denied'))
   expect(show).toHaveBeenCalledOnce()
   expect(onEnd).toHaveBeenCalledOnce()
   expect(speech.isRecognizing).toBe(false)

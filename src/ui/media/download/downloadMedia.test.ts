@@ -76,10 +76,10 @@ test.each([
 })
 
 test.each([
-  ['denied', 'granted', true, false],
+  ['prompt', 'granted', true, false],
+  ['prompt', 'prompt', false, true],
+  ['prompt', 'denied', false, false],
   ['denied', 'denied', false, true],
-  ['denied', 'permanentlyDenied', false, false],
-  ['permanentlyDenied', 'denied', false, true],
 ] as const)(
   'photo permission %s, then %s after the prompt → saved: %s, explanation shown: %s',
   async (...[before, after, isSaved, isExplained]) => {

@@ -60,9 +60,9 @@ const showDownloadError = () => showFailToast(S.current.networkConnectionFailedP
 async function ensureSavePermission(): Promise<boolean> {
   const state = await browserPermissions.check('photos')
   if (state === 'granted') return true
-  const canAsk = state !== 'permanentlyDenied'
-  const newState = canAsk ? await browserPermissions.request('photos') : 'denied'
-  if (newState === 'denied') void savePermissionDeniedDialog.open({})
+  const newState = state === 'prompt' ? await browserPermissions.request('photos') : state
+  const hasJustRefused = state === 'prompt' && newState === 'denied'
+  if (newState !== 'granted' && !hasJustRefused) void savePermissionDeniedDialog.open({})
   return newState === 'granted'
 }
 
