@@ -27,7 +27,7 @@ test.each([
 })
 
 test('has a route for every endpoint that is declared for the app', async () => {
-  const files = import.meta.glob<Record<string, Partial<Endpoint>>>('../src/model/**/*Calls.ts', {
+  const files = import.meta.glob<Record<string, Partial<Endpoint>>>('../src/model/**/*Endpoints.ts', {
     eager: true,
   })
   const endpoints = Object.values(files).flatMap((file) => Object.values(file).filter(({ path }) => path))

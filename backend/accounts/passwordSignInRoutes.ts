@@ -1,5 +1,5 @@
 import { isValidEmail } from '../../src/account/credentials/isValidEmail'
-import { signInByEmail } from '../../src/model/person/signInCalls'
+import { signInByEmail } from '../../src/model/person/signInEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { servePublic } from '../serve'

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { getGameAvatar, updateGameAvatar } from '../../src/model/game/gameCalls'
+import { getGameAvatar, updateGameAvatar } from '../../src/model/game/gameEndpoints'
 import {
   createGameCharacterIfMissing,
   deleteOwnAccount,
@@ -7,7 +7,7 @@ import {
   setAvatarUrl,
   updateUserInfo,
   updateUserName,
-} from '../../src/model/person/ownCalls'
+} from '../../src/model/person/ownEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

@@ -7,7 +7,7 @@ import {
   getNewsDetail,
   getReportContent,
   getSlidePages,
-} from '../../src/model/product/productCalls'
+} from '../../src/model/product/productEndpoints'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'

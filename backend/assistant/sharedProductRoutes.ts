@@ -1,4 +1,4 @@
-import { getOrCreateSharedProductGroup } from '../../src/model/product/productCalls'
+import { getOrCreateSharedProductGroup } from '../../src/model/product/productEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

@@ -1,4 +1,4 @@
-import { getRunningTasks } from '../../src/model/task/taskCalls'
+import { getRunningTasks } from '../../src/model/task/taskEndpoints'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'
 import { HttpError } from '../HttpError'

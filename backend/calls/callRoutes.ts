@@ -7,7 +7,7 @@ import {
   logCallOperation,
   startTranscription,
   stopTranscription,
-} from '../../src/model/call/rtcCalls'
+} from '../../src/model/call/rtcEndpoints'
 import { assistantRtcId, transcriberRtcIds } from '../../src/model/call/rtcUsers'
 import { encodeSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import type { Backend } from '../Backend'

@@ -1,7 +1,7 @@
 import fastify from 'fastify'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { CallOperation } from '../../src/model/call/rtcCalls'
+import { CallOperation } from '../../src/model/call/rtcEndpoints'
 import { decodeSubtitleMessage } from '../../src/model/call/SubtitleMessage'
 import { TestService } from '../../src/platform/im/testing/TestService'
 import { rejectedCloseCode } from '../../src/platform/rtc/protocol'

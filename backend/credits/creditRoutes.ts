@@ -1,4 +1,4 @@
-import { getCreditTransactions, getPlanAndCredits } from '../../src/model/plan/planCalls'
+import { getCreditTransactions, getPlanAndCredits } from '../../src/model/plan/planEndpoints'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { languageFromHeaders, translate } from '../translate'

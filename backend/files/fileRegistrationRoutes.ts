@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { dislikeAnswer } from '../../src/model/answer/feedbackCalls'
-import { registerFiles } from '../../src/model/message/fileCalls'
+import { dislikeAnswer } from '../../src/model/answer/feedbackEndpoints'
+import { registerFiles } from '../../src/model/message/fileEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

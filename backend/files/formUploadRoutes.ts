@@ -1,6 +1,6 @@
 import multipart from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
-import { formUploadEndpoint } from '../../src/model/message/fileCalls'
+import { formUploadEndpoint } from '../../src/model/message/fileEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { maxFileBytes } from './Files'

@@ -1,6 +1,6 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import type { Readable } from 'node:stream'
-import { getPresignedUrls } from '../../src/model/message/fileCalls'
+import { getPresignedUrls } from '../../src/model/message/fileEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

@@ -11,9 +11,9 @@ import {
   getReplySuggestions,
   getRunningGames,
   leaveGameGroup,
-} from '../../src/model/game/gameCalls'
+} from '../../src/model/game/gameEndpoints'
 import { GroupType } from '../../src/model/group/GroupExtension'
-import { joinGameGroup } from '../../src/model/group/memberCalls'
+import { joinGameGroup } from '../../src/model/group/memberEndpoints'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import type { CreditShortage } from '../credits/Credits'

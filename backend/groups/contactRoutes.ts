@@ -1,4 +1,4 @@
-import { getContacts, saveContact } from '../../src/model/person/peopleCalls'
+import { getContacts, saveContact } from '../../src/model/person/peopleEndpoints'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { accountHandle } from './accountHandle'

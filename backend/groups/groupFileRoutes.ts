@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { parseJsonObject } from '../../src/core/json/Codec'
 import { FileKind, type GroupChatFile } from '../../src/model/group/GroupChatFile'
-import { getGroupFiles } from '../../src/model/group/settingCalls'
+import { getGroupFiles } from '../../src/model/group/settingEndpoints'
 import { GroupAssistantActionType } from '../../src/model/message/GroupAssistantActionType'
 import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'

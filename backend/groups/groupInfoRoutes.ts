@@ -6,7 +6,7 @@ import {
   getGroupInfo,
   getGroupRoles,
   getGroupUsers,
-} from '../../src/model/group/groupCalls'
+} from '../../src/model/group/groupEndpoints'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { groupRoles } from '../settings/groupRoles'

@@ -8,7 +8,7 @@ import {
   joinGroupByShareCode,
   quitGroup,
   removeGroupMembers,
-} from '../../src/model/group/memberCalls'
+} from '../../src/model/group/memberEndpoints'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'

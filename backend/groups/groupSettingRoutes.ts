@@ -6,7 +6,7 @@ import {
   setGroupMuted,
   updateAssistantProfile,
   updateOwnGroupAlias,
-} from '../../src/model/group/settingCalls'
+} from '../../src/model/group/settingEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

@@ -4,7 +4,7 @@ import {
   getReactions,
   recallMessage,
   toggleReaction,
-} from '../../src/model/message/messageCalls'
+} from '../../src/model/message/messageEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { imUserId } from '../messaging/imUserId'

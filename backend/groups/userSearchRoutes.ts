@@ -1,5 +1,5 @@
 import { normalizeForSearch } from '../../src/core/format/normalizeForSearch'
-import { getInviteSuggestions, searchUsers } from '../../src/model/person/peopleCalls'
+import { getInviteSuggestions, searchUsers } from '../../src/model/person/peopleEndpoints'
 import type { SearchUserBean } from '../../src/model/person/SearchUserBean'
 import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'

@@ -6,7 +6,7 @@ import {
   getPlans,
   restorePurchases,
   verifyPurchase,
-} from '../../src/model/plan/planCalls'
+} from '../../src/model/plan/planEndpoints'
 import type { Backend } from '../Backend'
 import { sendMedia } from '../files/sendMedia'
 import { HttpError } from '../HttpError'

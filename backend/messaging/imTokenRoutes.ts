@@ -1,4 +1,4 @@
-import { getImToken } from '../../src/model/person/ownCalls'
+import { getImToken } from '../../src/model/person/ownEndpoints'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 import { imUserId } from './imUserId'

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { setPushToken } from '../../src/model/pushCalls'
+import { setPushToken } from '../../src/model/pushEndpoints'
 import { ImErrorCode } from '../../src/platform/im/ImClient'
 import type { ServiceRequestName, ServiceRequests, WireMessage } from '../../src/platform/im/protocol'
 import { TestService } from '../../src/platform/im/testing/TestService'

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { recordOf, required, strictly, text } from '../../src/core/json/Codec'
 import { GroupType } from '../../src/model/group/GroupExtension'
-import { clearPushToken, requestAssistantMessage, setPushToken } from '../../src/model/pushCalls'
+import { clearPushToken, requestAssistantMessage, setPushToken } from '../../src/model/pushEndpoints'
 import type { PushMessage } from '../../src/platform/notifications/PushMessage'
 import type { Backend } from '../Backend'
 import { isMember } from '../groups/Groups'

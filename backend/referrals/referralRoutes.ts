@@ -6,7 +6,7 @@ import {
   getReferralStats,
   getRewardedCountries,
   redeemInvitationCode,
-} from '../../src/model/referral/referralCalls'
+} from '../../src/model/referral/referralEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { translateAppText } from '../push/translateAppText'

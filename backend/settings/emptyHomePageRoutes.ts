@@ -1,6 +1,6 @@
-import { getMembershipImages } from '../../src/model/plan/planCalls'
-import { getHomePageTasks } from '../../src/model/task/homeTaskCalls'
-import { getTemplateGenerationStatuses } from '../../src/model/template/draftCalls'
+import { getMembershipImages } from '../../src/model/plan/planEndpoints'
+import { getHomePageTasks } from '../../src/model/task/homeTaskEndpoints'
+import { getTemplateGenerationStatuses } from '../../src/model/template/draftEndpoints'
 import type { Backend } from '../Backend'
 import { serve } from '../serve'
 

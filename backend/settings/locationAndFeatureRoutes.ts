@@ -1,4 +1,4 @@
-import { getFeatureAccess, setTimezone, setUserLocation } from '../../src/model/person/ownCalls'
+import { getFeatureAccess, setTimezone, setUserLocation } from '../../src/model/person/ownEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

@@ -1,5 +1,5 @@
 import { createCipheriv, randomBytes } from 'node:crypto'
-import { getThirdPartySettings } from '../../src/model/person/ownCalls'
+import { getThirdPartySettings } from '../../src/model/person/ownEndpoints'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'

@@ -1,6 +1,6 @@
 import { type EndpointRequest, endpoint } from '../../src/core/api/endpoint'
 import { flag, text } from '../../src/core/json/Codec'
-import { getUpdateInfo } from '../../src/model/releaseCalls'
+import { getUpdateInfo } from '../../src/model/releaseEndpoints'
 import type { Backend } from '../Backend'
 import { requireLocalRequest } from '../requireLocalRequest'
 import { servePublic } from '../serve'

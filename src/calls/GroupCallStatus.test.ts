@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { fakeBackend } from '../core/testing/fakeBackend'
-import { getChannelStatus } from '../model/call/rtcCalls'
+import { getChannelStatus } from '../model/call/rtcEndpoints'
 import { GroupCallStatus } from './GroupCallStatus'
 import type { RtcLogic } from './RtcLogic'
 

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { locator } from '../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
-import { getHomePageGames } from '../model/game/gameCalls'
+import { getHomePageGames } from '../model/game/gameEndpoints'
 import { TeenModeLogic } from '../user/TeenModeLogic'
 import { groupGameLogic } from './GroupGameLogic'
 

@@ -2,8 +2,8 @@ import { ApiProvider } from '../core/ApiProvider'
 import { ask } from '../core/api/ask'
 import { locator } from '../core/ServiceLocator'
 import { sessionLifecycle } from '../core/SessionLifecycle'
-import { getGroupRoles } from '../model/group/groupCalls'
-import { setTimezone } from '../model/person/ownCalls'
+import { getGroupRoles } from '../model/group/groupEndpoints'
+import { setTimezone } from '../model/person/ownEndpoints'
 import { availableRoles } from './availableRoles'
 
 export class InviteMemberController {

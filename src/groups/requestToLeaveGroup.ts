@@ -4,7 +4,7 @@ import { isOutcomeUnknown } from '../core/api/isOutcomeUnknown'
 import { isSuccessful } from '../core/api/isSuccessful'
 import { fetchGroupId } from '../im/loadMembers'
 import type { GroupChat } from '../model/group/GroupChat'
-import { quitGroup } from '../model/group/memberCalls'
+import { quitGroup } from '../model/group/memberEndpoints'
 
 /**
  * Asks the back end to remove the user from the group, and resolves with its response. The group disappears once the messaging service reports that the

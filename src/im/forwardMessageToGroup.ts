@@ -3,7 +3,7 @@ import { showFailToast } from '../core/feedback/toastUtil'
 import { locator } from '../core/ServiceLocator'
 import { findFirstText } from '../l10n/errorMessageFor'
 import { S } from '../l10n/S'
-import { forwardMessages } from '../model/message/messageCalls'
+import { forwardMessages } from '../model/message/messageEndpoints'
 import { AgoraLogic } from './AgoraLogic'
 import { forwardTargets } from './forwardTargets'
 

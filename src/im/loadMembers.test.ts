@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { GroupChat } from '../model/group/GroupChat'
-import { getGroupUsers } from '../model/group/groupCalls'
+import { getGroupUsers } from '../model/group/groupEndpoints'
 import { loadMembers } from './loadMembers'
 
 test.each([

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
 import type { GroupChat } from '../model/group/GroupChat'
-import { getGroupId, getGroupUsers } from '../model/group/groupCalls'
+import { getGroupId, getGroupUsers } from '../model/group/groupEndpoints'
 import type { GroupId } from '../model/group/ids'
 
 let lastRequestId = 0

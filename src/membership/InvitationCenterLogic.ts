@@ -9,7 +9,7 @@ import {
   type InvitationCodeRes,
   type InvitationConfigModel,
   type InvitationStatRes,
-} from '../model/referral/referralCalls'
+} from '../model/referral/referralEndpoints'
 import { storedReferralData } from './storedReferralData'
 
 export interface CumulativeCreditsModel {

@@ -1,7 +1,11 @@
 import type { Codec } from '../core/json/Codec'
 import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
-import { InvitationCodeRes, InvitationConfigModel, InvitationStatRes } from '../model/referral/referralCalls'
+import {
+  InvitationCodeRes,
+  InvitationConfigModel,
+  InvitationStatRes,
+} from '../model/referral/referralEndpoints'
 
 const storedRecord = <T>(key: string, codec: Codec<T>) => ({
   read: (): T | undefined => locator.find(StorageService).readRecord(key, codec),

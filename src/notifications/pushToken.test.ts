@@ -5,7 +5,7 @@ import { locator } from '../core/ServiceLocator'
 import { StorageService } from '../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
-import { setPushToken } from '../model/pushCalls'
+import { setPushToken } from '../model/pushEndpoints'
 import { fallbackPushToken } from '../platform/notifications/PushMessage'
 import { FirebaseApi } from './FirebaseApi'
 

@@ -4,7 +4,7 @@ import { isRetryable } from '../core/api/isRetryable'
 import { currentUserId } from '../core/currentUserId'
 import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
 import { soloGames } from '../im/SoloGames'
-import { createGameGroup, type GameModel, getGameInfo, getRunningGames } from '../model/game/gameCalls'
+import { createGameGroup, type GameModel, getGameInfo, getRunningGames } from '../model/game/gameEndpoints'
 import type { ImGroupId } from '../model/group/ids'
 
 type CreateGameRequest = EndpointRequest<typeof createGameGroup.request>

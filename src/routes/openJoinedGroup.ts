@@ -6,7 +6,7 @@ import { AgoraLogic } from '../im/AgoraLogic'
 import { fetchJoinedGroup } from '../im/fetchJoinedGroup'
 import { S } from '../l10n/S'
 import { GroupType } from '../model/group/GroupExtension'
-import type { GroupInfoModel } from '../model/group/memberCalls'
+import type { GroupInfoModel } from '../model/group/memberEndpoints'
 import { JumpUtils } from './JumpUtils'
 
 /**

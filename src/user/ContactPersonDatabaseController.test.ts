@@ -4,7 +4,7 @@ import { ErrorResponse, fakeBackend } from '../core/testing/fakeBackend'
 import { signInTestUser } from '../core/testing/signInTestUser'
 import { openTestDatabase } from '../database/testing/testDatabase'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
-import { getContacts, saveContact } from '../model/person/peopleCalls'
+import { getContacts, saveContact } from '../model/person/peopleEndpoints'
 import { ContactPersonDatabaseController } from './ContactPersonDatabaseController'
 
 const respond = vi.fn()

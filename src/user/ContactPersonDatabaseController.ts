@@ -12,7 +12,7 @@ import { UserRelationship } from '../database/UserRelationship'
 import { UserRelationshipHelper } from '../database/UserRelationshipHelper'
 import { errorMessageFor } from '../l10n/errorMessageFor'
 import type { GroupUserBean } from '../model/person/GroupUserBean'
-import { getContacts, renameContact, saveContact } from '../model/person/peopleCalls'
+import { getContacts, renameContact, saveContact } from '../model/person/peopleEndpoints'
 import type { UserShipModel } from '../model/person/UserShipModel'
 
 const contactRelationshipType = 1

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { ask } from '../core/api/ask'
 import { currentUserId } from '../core/currentUserId'
-import { getGameAvatar } from '../model/game/gameCalls'
+import { getGameAvatar } from '../model/game/gameEndpoints'
 import { storedGameData } from './storedGameData'
 
 const changeCounter = observable.box(0)

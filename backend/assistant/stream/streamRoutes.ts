@@ -1,6 +1,10 @@
 import { Readable } from 'node:stream'
 import type { FastifyReply } from 'fastify'
-import { getFinishedTaskSteps, sendTaskMessage, streamTaskProgress } from '../../../src/model/task/taskCalls'
+import {
+  getFinishedTaskSteps,
+  sendTaskMessage,
+  streamTaskProgress,
+} from '../../../src/model/task/taskEndpoints'
 import type { Account } from '../../accounts/Accounts'
 import type { Backend } from '../../Backend'
 import { isMember } from '../../groups/Groups'

@@ -4,7 +4,7 @@ import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
 import { RecaptchaService } from '../../core/RecaptchaService'
 import { locator } from '../../core/ServiceLocator'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
-import { sendVerificationCode } from '../../model/person/signInCalls'
+import { sendVerificationCode } from '../../model/person/signInEndpoints'
 
 /** Sends a verification code by email and shows the result as a toast. Returns whether the code was sent. */
 export async function sendCodeAndShowToast(

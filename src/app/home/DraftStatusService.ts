@@ -5,7 +5,7 @@ import { locator } from '../../core/ServiceLocator'
 import { DBManager } from '../../database/DBManager'
 import { DraftStatusHelper } from '../../database/DraftStatusHelper'
 import { DraftStatusModel } from '../../database/DraftStatusModel'
-import { getTemplateGenerationStatuses } from '../../model/template/draftCalls'
+import { getTemplateGenerationStatuses } from '../../model/template/draftEndpoints'
 import { withTimeout } from '../../platform/withTimeout'
 import { GroupTaskLogic } from './GroupTaskLogic'
 

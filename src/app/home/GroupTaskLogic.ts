@@ -2,7 +2,7 @@ import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import type { HomeTaskItem } from '../../model/task/HomeTaskItem'
-import { getHomePageTasks } from '../../model/task/homeTaskCalls'
+import { getHomePageTasks } from '../../model/task/homeTaskEndpoints'
 
 /** The user's tasks with the assistant, and the number of drafts that are being generated. */
 export class GroupTaskLogic {

@@ -6,7 +6,7 @@ import { SingularDeepLinkEvent } from '../../core/events/SingularDeepLinkEvent'
 import { locator } from '../../core/ServiceLocator'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
-import { createGameCharacterIfMissing } from '../../model/person/ownCalls'
+import { createGameCharacterIfMissing } from '../../model/person/ownEndpoints'
 import { storedGameData } from '../../user/storedGameData'
 
 export type GroupTaskTabType = 'filters' | 'groups' | 'tasks'

@@ -1,6 +1,6 @@
 import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { setUserLocation } from '../../model/person/ownCalls'
+import { setUserLocation } from '../../model/person/ownEndpoints'
 import { browserLocationProvider } from '../../platform/location/browserLocationProvider'
 import type { LocationProvider, Position } from '../../platform/location/LocationProvider'
 

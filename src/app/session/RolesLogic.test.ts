@@ -4,7 +4,7 @@ import { AESCryptoUtil } from '../../core/AESCryptoUtil'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getThirdPartySettings } from '../../model/person/ownCalls'
+import { getThirdPartySettings } from '../../model/person/ownEndpoints'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { RolesLogic } from './RolesLogic'
 

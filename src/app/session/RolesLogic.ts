@@ -5,7 +5,7 @@ import { ThirdSDKModel } from '../../core/records/ThirdSDKModel'
 import { locator } from '../../core/ServiceLocator'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
-import { getThirdPartySettings } from '../../model/person/ownCalls'
+import { getThirdPartySettings } from '../../model/person/ownEndpoints'
 
 /** Stored flag for the canary release's new UI. Nothing reads it at the moment. */
 const newUiKey = 'rolesNewUi'

@@ -7,7 +7,7 @@ import {
   logCallOperation,
   startTranscription,
   stopTranscription,
-} from '../../model/call/rtcCalls'
+} from '../../model/call/rtcEndpoints'
 import { assistantRtcId } from '../../model/call/rtcUsers'
 import type { GroupId } from '../../model/group/ids'
 import { transcriptionFailedDialog } from '../callDialogs'

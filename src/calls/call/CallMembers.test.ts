@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
-import { getUserByRtcId } from '../../model/call/rtcCalls'
+import { getUserByRtcId } from '../../model/call/rtcEndpoints'
 import { CallMembers } from './CallMembers'
 
 test('retries failed requests for a member’s name until the call is over', async () => {

@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observableShallow } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { isRetryable } from '../../core/api/isRetryable'
-import { getUserByRtcId } from '../../model/call/rtcCalls'
+import { getUserByRtcId } from '../../model/call/rtcEndpoints'
 import { assistantRtcId, transcriberRtcIds } from '../../model/call/rtcUsers'
 import { Member } from './Member'
 

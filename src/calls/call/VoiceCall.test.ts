@@ -13,7 +13,7 @@ import {
   logCallOperation,
   startTranscription,
   stopTranscription,
-} from '../../model/call/rtcCalls'
+} from '../../model/call/rtcEndpoints'
 import type { GroupChat } from '../../model/group/GroupChat'
 import type { ImMessage } from '../../platform/im/ImClient'
 import type { VoiceChannelTarget, VoiceEvents, VoiceService } from '../../platform/rtc/VoiceChannel'

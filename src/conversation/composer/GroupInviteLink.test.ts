@@ -3,7 +3,7 @@ import { AnalyticsManager } from '../../core/AnalyticsManager'
 import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getGroupInfo } from '../../model/group/groupCalls'
+import { getGroupInfo } from '../../model/group/groupEndpoints'
 import { browserShare } from '../../platform/share/browserShare'
 import { GroupInviteLink } from './GroupInviteLink'
 

@@ -2,7 +2,7 @@ import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { copyAndShareGroupLink } from '../../im/copyAndShareGroupLink'
 import { S } from '../../l10n/S'
-import { getGroupInfo } from '../../model/group/groupCalls'
+import { getGroupInfo } from '../../model/group/groupEndpoints'
 import type { ImGroupId } from '../../model/group/ids'
 
 /** The invite link of a group. */

@@ -6,7 +6,7 @@ import type { GroupId } from '../../model/group/ids'
 import { GroupAssistantActionType } from '../../model/message/GroupAssistantActionType'
 import type { TaskList } from '../../model/task/TaskList'
 import { TaskListUpdatedEvent } from '../../model/task/TaskListUpdatedEvent'
-import { getRunningTasks } from '../../model/task/taskCalls'
+import { getRunningTasks } from '../../model/task/taskEndpoints'
 
 const taskChangingActions: (number | undefined)[] = [
   GroupAssistantActionType.generateThingStart,

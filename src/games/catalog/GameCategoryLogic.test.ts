@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
-import { getCatalogPage } from '../../model/game/gameCalls'
+import { getCatalogPage } from '../../model/game/gameEndpoints'
 import { GameCategoryLogic } from './GameCategoryLogic'
 
 let pageSizes: (number | 'fails')[]

@@ -8,7 +8,7 @@ import { getPhoneMaxConcurrentPlayers } from '../../core/getPhoneMaxConcurrentPl
 import { soloGames } from '../../im/SoloGames'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GameListModel } from '../../model/game/GameListModel'
-import { checkUserGameGroup, getCatalogPage } from '../../model/game/gameCalls'
+import { checkUserGameGroup, getCatalogPage } from '../../model/game/gameEndpoints'
 import type { GameCategory } from '../../model/game/gameStates'
 import type { ImGroupId } from '../../model/group/ids'
 import { GameLauncher } from '../../routes/GameLauncher'

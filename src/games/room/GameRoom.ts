@@ -27,7 +27,7 @@ import { fetchJoinedGroup } from '../../im/fetchJoinedGroup'
 import { S } from '../../l10n/S'
 import type { Game } from '../../model/game/Game'
 import { GameMessageModel } from '../../model/game/GameMessageModel'
-import { type GameModel, getGameInfo } from '../../model/game/gameCalls'
+import { type GameModel, getGameInfo } from '../../model/game/gameEndpoints'
 import {
   type GameIdentity,
   type GameSettingsSharePageType,
@@ -35,7 +35,7 @@ import {
   gameStateFromStatus,
 } from '../../model/game/gameStates'
 import type { GroupExtension } from '../../model/group/GroupExtension'
-import { getGroupInfo } from '../../model/group/groupCalls'
+import { getGroupInfo } from '../../model/group/groupEndpoints'
 import type { ImGroupId } from '../../model/group/ids'
 import type { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'

@@ -3,7 +3,7 @@ import { ask } from '../../core/api/ask'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { PresetReplies } from '../../model/game/GameMessageModel'
-import { getReplySuggestions } from '../../model/game/gameCalls'
+import { getReplySuggestions } from '../../model/game/gameEndpoints'
 import type { ImGroupId } from '../../model/group/ids'
 
 /** Suggested replies: those that come with a message of the narrator, and those that the user has requested. */

@@ -5,7 +5,7 @@ import { isSuccessful } from '../../core/api/isSuccessful'
 import { showFailToast } from '../../core/feedback/toastUtil'
 import { navigator } from '../../core/navigator/Navigator'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
-import { type GroupInfoModel, joinFanGroup, joinGroupByShareCode } from '../../model/group/memberCalls'
+import { type GroupInfoModel, joinFanGroup, joinGroupByShareCode } from '../../model/group/memberEndpoints'
 import { GameLauncher } from '../../routes/GameLauncher'
 import type { GroupInvitation } from '../openInvitedGroup'
 

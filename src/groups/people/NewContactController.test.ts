@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
-import { searchUsers } from '../../model/person/peopleCalls'
+import { searchUsers } from '../../model/person/peopleEndpoints'
 import { NewContactController } from './NewContactController'
 
 beforeEach(() => void vi.useFakeTimers())

@@ -2,7 +2,7 @@ import { makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { AsyncState } from '../../core/feedback/AsyncState'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
-import { searchUsers } from '../../model/person/peopleCalls'
+import { searchUsers } from '../../model/person/peopleEndpoints'
 import type { SearchUserBean } from '../../model/person/SearchUserBean'
 import { GroupManageUtils } from '../GroupManageUtils'
 

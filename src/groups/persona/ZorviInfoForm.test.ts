@@ -4,7 +4,7 @@ import { locator } from '../../core/ServiceLocator'
 import { fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
-import { updateAssistantProfile } from '../../model/group/settingCalls'
+import { updateAssistantProfile } from '../../model/group/settingEndpoints'
 import { ZorviInfoForm } from './ZorviInfoForm'
 
 test('a rename by another member doesn’t count as an unsaved change', () => {

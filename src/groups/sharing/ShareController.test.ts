@@ -5,7 +5,7 @@ import { StorageService } from '../../core/StorageService'
 import { openTestAgora, testConversation } from '../../im/testing/openTestAgora'
 import { S } from '../../l10n/S'
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
-import { forwardMessages } from '../../model/message/messageCalls'
+import { forwardMessages } from '../../model/message/messageEndpoints'
 import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { ShareController } from './ShareController'
 

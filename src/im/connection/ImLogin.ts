@@ -1,6 +1,6 @@
 import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
-import { getImToken } from '../../model/person/ownCalls'
+import { getImToken } from '../../model/person/ownEndpoints'
 import { type ImClient, ImError, ImErrorCode } from '../../platform/im/ImClient'
 
 export interface ImCredentials {

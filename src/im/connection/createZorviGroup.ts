@@ -1,5 +1,5 @@
 import { ask } from '../../core/api/ask'
-import { createZorviGroup as create } from '../../model/group/groupCalls'
+import { createZorviGroup as create } from '../../model/group/groupEndpoints'
 import { storedChatListState } from '../storedChatListState'
 
 /** Returns the id of the user's own group with the assistant, which is created if necessary. Empty on failure. */

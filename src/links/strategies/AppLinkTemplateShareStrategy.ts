@@ -1,8 +1,8 @@
 import { ask, type EndpointResponse } from '../../core/api/ask'
 import { LoadingUtil } from '../../core/feedback/LoadingUtil'
 import { navigator } from '../../core/navigator/Navigator'
-import { getGroupInfo } from '../../model/group/groupCalls'
-import { getOrCreateSharedProductGroup } from '../../model/product/productCalls'
+import { getGroupInfo } from '../../model/group/groupEndpoints'
+import { getOrCreateSharedProductGroup } from '../../model/product/productEndpoints'
 import { openJoinedGroup } from '../../routes/openJoinedGroup'
 import { linkPath } from './linkPath'
 

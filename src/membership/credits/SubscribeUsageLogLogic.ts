@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { getCreditTransactions, type PlanLogModel } from '../../model/plan/planCalls'
+import { getCreditTransactions, type PlanLogModel } from '../../model/plan/planEndpoints'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
 const logTypes = ['all', 'deduction', 'deposit'] as const

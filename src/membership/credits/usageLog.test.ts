@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getCreditTransactions } from '../../model/plan/planCalls'
+import { getCreditTransactions } from '../../model/plan/planEndpoints'
 import { SubscribeUsageLogLogic } from './SubscribeUsageLogLogic'
 
 test('loads the log page by page, retries after a failure, and ignores late responses for another tab', async () => {

@@ -9,7 +9,7 @@ import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import type { PlanInfoModel } from '../../model/plan/PlanInfoModel'
-import { restorePurchases } from '../../model/plan/planCalls'
+import { restorePurchases } from '../../model/plan/planEndpoints'
 import type { SubscriptionPlan } from '../../model/plan/SubscriptionPlan'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import type {

@@ -1,7 +1,7 @@
 import { ask } from '../../core/api/ask'
 import { findFirstText } from '../../l10n/errorMessageFor'
 import { S } from '../../l10n/S'
-import { createOrder } from '../../model/plan/planCalls'
+import { createOrder } from '../../model/plan/planEndpoints'
 import { GlobalNetCache } from '../../user/plan/GlobalNetCache'
 import { IAPStoreUtil } from '../../user/plan/IAPStoreUtil'
 

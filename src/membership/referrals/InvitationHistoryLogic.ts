@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { getInvitedFriends, type InvitationModel } from '../../model/referral/referralCalls'
+import { getInvitedFriends, type InvitationModel } from '../../model/referral/referralEndpoints'
 import type { FooterState } from '../../ui/widgets/lists/SmartFooterLay'
 
 /** The friends who joined with the user's code, loaded page by page. */

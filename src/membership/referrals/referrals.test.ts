@@ -11,7 +11,7 @@ import {
   getOwnInvitationCode,
   getReferralStats,
   redeemInvitationCode,
-} from '../../model/referral/referralCalls'
+} from '../../model/referral/referralEndpoints'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 import { OverlayClaimCreditsManager } from '../../user/plan/OverlayClaimCreditsManager'
 import { InvitationCenterLogic } from '../InvitationCenterLogic'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getReportContent } from '../../model/product/productCalls'
+import { getReportContent } from '../../model/product/productEndpoints'
 import { ReportDetailLogic } from './ReportDetailLogic'
 
 test.each([

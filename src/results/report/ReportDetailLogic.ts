@@ -1,6 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
-import { getReportContent } from '../../model/product/productCalls'
+import { getReportContent } from '../../model/product/productEndpoints'
 import type { ReportDetailModel } from '../../model/product/ReportDetailModel'
 
 /** Loads a report. */

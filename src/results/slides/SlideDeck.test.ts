@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { PPTDBHelper } from '../../database/PPTDBHelper'
 import { openTestDatabase } from '../../database/testing/testDatabase'
-import { exportSlides, getSlidePages } from '../../model/product/productCalls'
+import { exportSlides, getSlidePages } from '../../model/product/productEndpoints'
 import { SlideDeck } from './SlideDeck'
 
 const fakeSlides = (...codes: string[]) =>

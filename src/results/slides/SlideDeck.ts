@@ -3,7 +3,7 @@ import { ask } from '../../core/api/ask'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
 import { listOf, text } from '../../core/json/Codec'
 import { type PageSize, PPTDBHelper } from '../../database/PPTDBHelper'
-import { exportSlides, getSlidePages } from '../../model/product/productCalls'
+import { exportSlides, getSlidePages } from '../../model/product/productEndpoints'
 
 /** Width for which all slides are designed, in px. */
 export const slideWidth = 1280

@@ -10,7 +10,7 @@ import { GroupChatMessageContentType } from '../../model/message/GroupChatMessag
 import { GroupChatMessageModel } from '../../model/message/GroupChatMessageModel'
 import { GroupChatMessageType } from '../../model/message/GroupChatMessageType'
 import type { GroupCreateMessageModel } from '../../model/product/GroupCreateMessageModel'
-import { getFileUrl } from '../../model/product/productCalls'
+import { getFileUrl } from '../../model/product/productEndpoints'
 import { SearchType } from '../../model/product/SearchType'
 import { AnalyticEvent } from '../../platform/analytics/AnalyticEvent'
 import { ShareChatBottomSheet } from '../../routes/ShareChatBottomSheet'

@@ -3,7 +3,7 @@ import { eventBus } from '../../core/EventBus'
 import { InsufficientCreditsEvent } from '../../core/events/InsufficientCreditsEvent'
 import { NetworkStatusEvent } from '../../core/events/NetworkStatusEvent'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { getFinishedTaskSteps } from '../../model/task/taskCalls'
+import { getFinishedTaskSteps } from '../../model/task/taskEndpoints'
 import { TaskProcessExpandController } from './TaskProcessExpandController'
 
 type TestEvent = [event: string, data: object, id?: number]

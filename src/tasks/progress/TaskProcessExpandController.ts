@@ -9,7 +9,7 @@ import { isOnline, NetworkStatusEvent } from '../../core/events/NetworkStatusEve
 import { coercedText, parseJsonObject, type Shape } from '../../core/json/Codec'
 import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { getTaskType, type ProcessList } from '../../model/task/ProcessList'
-import { getFinishedTaskSteps, sendTaskMessage, streamTaskProgress } from '../../model/task/taskCalls'
+import { getFinishedTaskSteps, sendTaskMessage, streamTaskProgress } from '../../model/task/taskEndpoints'
 import { appLifecycle } from '../../platform/lifecycle/appLifecycle'
 import { stepsFromHistory } from './stepsFromHistory'
 import { TaskSteps } from './TaskSteps'

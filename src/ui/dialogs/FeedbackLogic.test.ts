@@ -3,8 +3,8 @@ import { snackBar } from '../../core/feedback/SnackBar'
 import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
-import { dislikeAnswer } from '../../model/answer/feedbackCalls'
-import { getFileUrl } from '../../model/product/productCalls'
+import { dislikeAnswer } from '../../model/answer/feedbackEndpoints'
+import { getFileUrl } from '../../model/product/productEndpoints'
 import { FeedbackLogic } from './FeedbackLogic'
 
 let requests: ReturnType<typeof fakeBackend>

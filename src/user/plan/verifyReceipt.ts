@@ -1,7 +1,7 @@
 import { ask } from '../../core/api/ask'
 import { isRetryable } from '../../core/api/isRetryable'
 import { isSuccessful } from '../../core/api/isSuccessful'
-import { verifyPurchase } from '../../model/plan/planCalls'
+import { verifyPurchase } from '../../model/plan/planEndpoints'
 import type { Receipt } from '../../platform/store/AppStore'
 import { GlobalNetCache } from './GlobalNetCache'
 

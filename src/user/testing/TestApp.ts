@@ -11,14 +11,14 @@ import { sessionLifecycle } from '../../core/SessionLifecycle'
 import { StorageService } from '../../core/StorageService'
 import { ErrorResponse, type FakeEndpoint, fakeBackend } from '../../core/testing/fakeBackend'
 import { S } from '../../l10n/S'
-import * as ownCalls from '../../model/person/ownCalls'
-import * as signInCalls from '../../model/person/signInCalls'
-import { getPlanAndCredits } from '../../model/plan/planCalls'
+import * as ownEndpoints from '../../model/person/ownEndpoints'
+import * as signInEndpoints from '../../model/person/signInEndpoints'
+import { getPlanAndCredits } from '../../model/plan/planEndpoints'
 import { KeyValueStore } from '../../platform/storage/KeyValueStore'
 
 await S.load('en')
 
-const endpoints = [...Object.values(signInCalls), ...Object.values(ownCalls), getPlanAndCredits]
+const endpoints = [...Object.values(signInEndpoints), ...Object.values(ownEndpoints), getPlanAndCredits]
 
 type FakeResponse = [status: number, body: object | string]
 

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigator } from '../../../core/navigator/Navigator'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
-import { getUpdateInfo } from '../../../model/releaseCalls'
+import { getUpdateInfo } from '../../../model/releaseEndpoints'
 import { AppUpdateManager } from './AppUpdateManager'
 
 const route = (name: string) => ({ name, kind: 'page', render: () => null }) as const

@@ -3,7 +3,7 @@ import { ask } from '../../../core/api/ask'
 import { inAppLogUtil } from '../../../core/inAppLogUtil'
 import { navigator } from '../../../core/navigator/Navigator'
 import { page } from '../../../core/navigator/page'
-import { getUpdateInfo } from '../../../model/releaseCalls'
+import { getUpdateInfo } from '../../../model/releaseEndpoints'
 import { packageInfo } from '../../../platform/package/packageInfo'
 
 const updateDialog = page<{ version: string; isForced: boolean }>(

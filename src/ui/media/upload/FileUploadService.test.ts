@@ -1,7 +1,7 @@
 import { createCipheriv, createHash, randomBytes } from 'node:crypto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBackend } from '../../../core/testing/fakeBackend'
-import { getPresignedUrls, registerFiles } from '../../../model/message/fileCalls'
+import { getPresignedUrls, registerFiles } from '../../../model/message/fileEndpoints'
 import { putFile } from '../../../platform/files/putFile'
 import { serverClock } from '../../../platform/serverClock'
 import { CommonUploadModel } from './CommonUploadModel'

@@ -1,5 +1,5 @@
 import { parseJson, required, validationError } from '../../../core/json/Codec'
-import { formUploadEndpoint } from '../../../model/message/fileCalls'
+import { formUploadEndpoint } from '../../../model/message/fileEndpoints'
 
 /** The message that starts the worker. */
 export interface UploadIsolateData {

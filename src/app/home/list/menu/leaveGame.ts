@@ -5,7 +5,7 @@ import type { AgoraLogic } from '../../../../im/AgoraLogic'
 import { soloGames } from '../../../../im/SoloGames'
 import { errorMessageFor } from '../../../../l10n/errorMessageFor'
 import { S } from '../../../../l10n/S'
-import { leaveGameGroup } from '../../../../model/game/gameCalls'
+import { leaveGameGroup } from '../../../../model/game/gameEndpoints'
 import type { GroupChat } from '../../../../model/group/GroupChat'
 import { askToConfirm } from '../../../../ui/dialogs/askToConfirm'
 
