@@ -14,8 +14,8 @@ import { whenIdleAndNotScrolling } from '../ui/screen/whenIdleAndNotScrolling'
  *    effects yet.
  * 3. When the finger is lifted, the row opens the page as usual. The navigator reuses the prerendered one, where
  *    `useIsPrerendering` becomes false: `ChatScreenModel.open` subscribes to updates, and `MessageHistory` loads the
- *    first page of messages and removes prefetched ones that are outdated. If the user scrolled instead, the prerendered
- *    page is discarded as soon as the app is idle.
+ *    first page of messages and removes prefetched ones that are outdated. If the user scrolled instead, the
+ *    prerendered page is discarded as soon as the app is idle.
  * 4. Once the page is closed, nothing of it is kept.
  */
 

@@ -10,7 +10,7 @@ import { nextPaint } from '../../ui/screen/nextPaint'
 import { MessageLikeController } from '../reactions/MessageLikeController'
 import type { SharedConversationState } from './SharedConversationState'
 
-/** Loads older messages, page by page. */
+/** Loads older messages, page by page. Resends those that haven't been sent yet. */
 export class MessageHistory {
   /**
    * Whether there are messages before the oldest listed one. `outOfReach` if none are stored on this device and the

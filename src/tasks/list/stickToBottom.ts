@@ -1,4 +1,4 @@
-/** Keeps the parent of growing content scrolled to the end if the user has scrolled there. Returns a cleanup function. */
+/** Keeps the parent of growing content scrolled to the end once the user scrolls there. Returns a cleanup function. */
 export function stickToBottom(content: HTMLElement): () => void {
   const view = content.parentElement!
   const endMarker = view.appendChild(document.createElement('i'))
