@@ -71,7 +71,7 @@ export class ReplyContext {
     readonly question: Question,
     private readonly closingSignal: AbortSignal,
     private readonly getOrigin: () => string,
-    private readonly speak: Speak = () => {},
+    private readonly speakInCall: Speak = () => {},
   ) {}
 
   private get openQuestions(): Collection<OpenQuestion> {
@@ -147,13 +147,18 @@ export class ReplyContext {
     for (const step of steps.slice(1)) {
       await this.delay(stepDelay)
       content += step
-      this.speak(content, false, this.question.language)
+      this.speak(content, { isFinal: false })
       groupMessages.edit(message.id, { content: content.trimEnd() })
     }
-    this.speak(text, true, this.question.language)
+    this.speak(text)
     groupMessages.edit(message.id, streamingFinished)
     unfinished.delete(message.id)
     this.backend.messageNotifications.notify(message)
+  }
+
+  /** Speaks a text if the question was asked in a call. */
+  speak(text: string, { isFinal } = { isFinal: true }): void {
+    this.speakInCall(text, isFinal, this.question.language)
   }
 
   /** Asks the user to try again, unless the question has been answered. */

@@ -140,7 +140,7 @@ export async function handleStopCommand(context: ReplyContext, state: AssistantS
       executor_id: task.userId,
     })
   }
-  if (stopped.length > 0) return
+  if (stopped.length > 0) return context.speak(context.translate('stopped'))
   context.postMessage({ assistant_action_type: GroupAssistantActionType.canceled, content: 'cancel' })
   await context.streamMessage(context.translate('stopped'))
 }
@@ -257,6 +257,7 @@ export function postLimitReached(
   limit: PlanLimit,
   { payload = {}, cost = 120 }: { payload?: Record<string, unknown>; cost?: number } = {},
 ): void {
+  context.speak(context.translate(limit))
   context.postMessage({
     assistant_action_type: GroupAssistantActionType.updateVip,
     content: context.translate(limit),
