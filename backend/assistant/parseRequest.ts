@@ -28,8 +28,10 @@ export function trimRequest(message: string, language: Language): string {
   )
 }
 
+const sentenceSegmenter = new Intl.Segmenter(undefined, { granularity: 'sentence' })
+
 function firstSentence(text: string, language: Language): string {
-  const [sentence] = new Intl.Segmenter(language, { granularity: 'sentence' }).segment(text)
+  const [sentence] = sentenceSegmenter.segment(text)
   return trimPhrases(sentence?.segment ?? '', language, [], ['asking', 'filler', 'thanks'])
 }
 

@@ -12,20 +12,27 @@ function withoutAccent(letter: string): string {
   return letter === 'đ' ? 'd' : letter.normalize('NFD').charAt(0)
 }
 
+/** Latin letters and digits. Spelled out, because a pattern with hundreds of `\p{…}` takes seconds to compile. */
+const latin = 'a-zà-ɏḀ-ỹ\\d'
+
 /**
- * Matches a phrase in spite of missing or different accents, repeated letters, and other punctuation. Spaces only count in
- * Latin letters, which also have to be whole words.
+ * Matches a phrase in spite of missing or different accents, repeated letters, and other punctuation. Latin words have to be
+ * whole. In other scripts, spaces don't count.
  */
 function phraseSource(phrase: string, keepsAccents: boolean): string {
-  const words = phrase.toLowerCase().match(/[\p{sc=Latin}\d]+|[^\p{sc=Latin}\d\s\p{P}]/gu) ?? []
-  const sources = words.map((word) => {
-    if (!/[\p{sc=Latin}\d]/u.test(word)) return `(?:${word}{3,}|${word})`
-    const letters = [...word].map((letter) =>
+  const parts = phrase.toLowerCase().match(new RegExp(`[${latin}]+|[^${latin}\\s\\p{P}]+`, 'gu')) ?? []
+  const sources = parts.map((part) => {
+    const characters = [...part]
+    if (!new RegExp(`[${latin}]`).test(part)) {
+      // "มากกก" is "มาก", but the second ป in "รูปปลา" begins the next word.
+      return `${characters.join('\\s*')}(?:${characters.at(-1)}{2,})?`
+    }
+    const letters = characters.map((letter) =>
       keepsAccents ? `${letter}+` : `[${accentedForms.get(withoutAccent(letter)) ?? letter}]+`,
     )
-    return `(?<![\\p{sc=Latin}\\d])${letters.join('')}(?![\\p{sc=Latin}\\d])`
+    return `(?<![${latin}])${letters.join('')}(?![${latin}])`
   })
-  return sources.join('[^\\p{L}\\p{M}\\p{N}]*')
+  return sources.join(`[\\s.,!?’'"-]*`)
 }
 
 const patternCache = new Map<string, RegExp>()
@@ -63,6 +70,8 @@ const wordCharacter = /[\p{Lu}\p{Ll}\p{Lo}\p{N}👍👎]/u
 export const hasOnly = (message: string, language: Language, lists: readonly WordListName[]): boolean =>
   !wordCharacter.test(message.replace(phrasePattern(message, language, lists), ' '))
 
+const wordSegmenter = new Intl.Segmenter(undefined, { granularity: 'word' })
+
 /** Removes phrases of the lists and punctuation from both ends of a message. */
 export function trimPhrases(
   message: string,
@@ -73,7 +82,7 @@ export function trimPhrases(
   const findPhrases = (lists: readonly WordListName[]) => [
     ...message.matchAll(phrasePattern(message, language, lists)),
   ]
-  const words = new Intl.Segmenter(language, { granularity: 'word' }).segment(message)
+  const words = wordSegmenter.segment(message)
   let start = 0
   for (const { index, 0: phrase } of findPhrases(listsAtStart)) {
     const phraseEnd = index + phrase.length
