@@ -51,9 +51,9 @@ export function parseRequest(message: string, language: Language): Intent | unde
   const rest = trimRequest(message, language)
   const isOnlyTopic = !contains(rest, language, ...thingLists)
   const isMarked = contains(message.replace(rest, ' '), language, ...topicMarkers)
-  // But "Slides, thanks!" is praise.
-  const isRequest = isAsking || (rest ? isMarked : !contains(message, language, 'thanks'))
-  if (isOnlyTopic && isRequest)
+  // "Slides, thanks!" is praise.
+  const isPraise = !rest && !isAsking && contains(message, language, 'thanks')
+  if (isOnlyTopic && !isPraise)
     return { kind, topic: firstSentence(rest, language), isGuess: rest !== '' && !isMarked }
 
   // "My boss wants slides about owls."
