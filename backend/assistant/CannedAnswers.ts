@@ -71,7 +71,7 @@ const answerRules: AnswerRule[] = [
     answers: (question) => planTrip(question),
   },
   { subject: /^(?:\w+ )?(?:gift|present)s?\b/i, answers: suggestGift },
-  { subject: /^(?:bill|costs?|expenses|budget)\b/i, answers: splitCosts },
+  { subject: /^(?:the )?(?:bill|costs?|expenses|budget)\b/i, answers: splitCosts },
   {
     subject: /^party\b/i,
     answers: [

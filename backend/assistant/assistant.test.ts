@@ -106,14 +106,14 @@ test('announces and delivers a report, which only members and users with a valid
   const end = assistantMessages().find(
     (message) => message.assistant_action_type === GroupAssistantActionType.generateThingEnd,
   )
-  expect(end?.payload).toMatchObject({ start_message_id: start?.id, title: 'Best night trains' })
+  expect(end?.payload).toMatchObject({ start_message_id: start?.id, title: 'The best night trains' })
   const product = GroupCreateMessageModel.read(JSON.parse(end!.content!))!
   const report = await service.post(
     '/api/group_chat/get_report_content_from_conv_id',
     { conversation_id: product.conversation_id },
     accessToken,
   )
-  expect(report).toMatchObject({ title: 'Best night trains', content: expect.stringContaining('## ') })
+  expect(report).toMatchObject({ title: 'The best night trains', content: expect.stringContaining('## ') })
   for (const path of ['get_report_content_from_conv_id', 'get_file_url']) {
     const request = { conversation_id: product.conversation_id, mode: SearchType.aiSlides }
     const ben = await service.signIn('ben@zorvi.test')
