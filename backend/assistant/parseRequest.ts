@@ -49,11 +49,11 @@ export function parseRequest(message: string, language: Language): Intent | unde
 
   // "Can you make slides about owls?"
   const rest = trimRequest(message, language)
-  const isOnlyTopic = !contains(rest, language, ...thingLists)
-  const isMarked = contains(message.replace(rest, ' '), language, ...topicMarkers)
+  const requestWords = message.replace(rest, ' ')
+  const isMarked = contains(requestWords, language, ...topicMarkers)
   // "Slides, thanks!" is praise.
   const isPraise = !rest && !isAsking && contains(message, language, 'thanks')
-  if (isOnlyTopic && !isPraise)
+  if (contains(requestWords, language, ...thingLists) && !isPraise)
     return { kind, topic: firstSentence(rest, language), isGuess: rest !== '' && !isMarked }
 
   // "My boss wants slides about owls."

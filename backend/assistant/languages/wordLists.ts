@@ -13,7 +13,7 @@ function withoutAccent(letter: string): string {
 }
 
 /** Latin letters and digits. Spelled out, because a pattern with hundreds of `\p{…}` takes seconds to compile. */
-const latin = 'a-zà-ɏḀ-ỹ\\d'
+const latin = 'a-zß-ɏḀ-ỹ\\d'
 
 /**
  * Matches a phrase in spite of missing or different accents, repeated letters, and other punctuation. Latin words have to be
@@ -145,5 +145,6 @@ const smallTalkKinds = [
 /** Returns undefined if a message says anything but small talk. It may name a thing: "Thanks for the slides!" */
 export function findSmallTalk(message: string, language: Language) {
   if (says(message, language, 'no') || hasOnly(message, language, ['yes', 'filler'])) return 'ok'
-  return mainList(message, language, smallTalkKinds, ['yes', 'no', 'filler', ...thingLists])
+  const things = contains(message, language, 'asking') ? [] : thingLists
+  return mainList(message, language, smallTalkKinds, ['yes', 'no', 'filler', ...things])
 }
