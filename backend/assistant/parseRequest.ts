@@ -28,11 +28,15 @@ export function trimRequest(message: string, language: Language): string {
   )
 }
 
-const sentenceSegmenter = new Intl.Segmenter(undefined, { granularity: 'sentence' })
+/** The end of a sentence, or a comma after several words: "slides about the sea, it’s due tomorrow". */
+const sentenceEnd = /[.!?…\n]+\s|(?<=\s\S+),\s/u
+const clauseEnd = /[。！？、，,.!?…\n]+/u
 
-function firstSentence(text: string, language: Language): string {
-  const [sentence] = sentenceSegmenter.segment(text)
-  return trimPhrases(sentence?.segment ?? '', language, [], ['asking', 'filler', 'thanks'])
+/** Returns the sentence or clause next to the thing, without the words of a request. */
+function findTopic(text: string, language: Language): string {
+  const isTopicFirst = topicFirstLanguages.includes(language)
+  const parts = text.split(isTopicFirst ? clauseEnd : sentenceEnd).map((part) => trimRequest(part, language))
+  return (isTopicFirst ? parts.findLast(Boolean) : parts.find(Boolean)) ?? ''
 }
 
 /** Finds the thing that a message asks for, and its topic. */
@@ -51,15 +55,17 @@ export function parseRequest(message: string, language: Language): Intent | unde
   const rest = trimRequest(message, language)
   const requestWords = message.replace(rest, ' ')
   const isMarked = contains(requestWords, language, ...topicMarkers)
-  // "Slides, thanks!" is praise.
-  const isPraise = !rest && !isAsking && contains(message, language, 'thanks')
+  // "Great slides, thanks!"
+  const isPraise = !isMarked && !isAsking && contains(message, language, 'thanks')
   if (contains(requestWords, language, ...thingLists) && !isPraise)
-    return { kind, topic: firstSentence(rest, language), isGuess: rest !== '' && !isMarked }
+    return { kind, topic: findTopic(rest, language), isGuess: rest !== '' && !isMarked }
 
   // "My boss wants slides about owls."
   const marker = find(...topicMarkers).find(({ index }) => index >= thing.index)
   const textAfterMarker = marker ? message.slice(marker.index + marker[0].length) : ''
-  const partWithTopic = isTopicFirst ? message.slice(0, thing.index) : textAfterMarker
-  const topic = firstSentence(trimRequest(partWithTopic, language), language)
-  return topic || isAsking ? { kind, topic, isGuess: true } : undefined
+  const textBefore = isTopicFirst ? findTopic(message.slice(0, thing.index), language) : ''
+  const topic = textBefore || findTopic(textAfterMarker, language)
+  // Searches start at once, so “look” in a sad story must not be one.
+  const isRequest = isAsking || (topic && kind !== 'search')
+  return isRequest ? { kind, topic, isGuess: true } : undefined
 }

@@ -43,8 +43,8 @@ export function detectLanguage(message: string, fallback: Language = 'en'): Lang
   if (words.every((word) => word.length === 1)) return fallback
   const counts = vocabularies.map(([language, vocabulary]) => {
     const count = words.filter((word) => vocabulary.has(word)).length
-    // In a tie, the fallback wins.
-    return [language, count + (language === fallback && count ? 0.5 : 0)] as const
+    // Another language needs two more words than the fallback.
+    return [language, count + (language === fallback && count ? 1.5 : 0)] as const
   })
   const [language, count] = counts.reduce((best, next) => (next[1] > best[1] ? next : best))
   return count ? language : fallback
