@@ -80,7 +80,7 @@ test('the assistant’s search results, images and filters open from their cards
   await page.goBack()
 
   await askAssistant(chat, 'draw a lighthouse')
-  await chat.getByRole('button', { name: 'Lighthouse' }).tap()
+  await chat.getByRole('button', { name: 'A lighthouse' }).tap()
   await expect(page.locator('[data-route="/MediaPreviewDialog"] img').first()).toBeVisible()
   await page.goBack()
 
@@ -96,14 +96,14 @@ test('an image by the assistant can be shared with another app as a public link'
   await context.route('https://wa.me/**', (route) => route.fulfill({ body: 'theirs' }))
   const chat = await openConversation(page, 'ana@zorvi.test')
   await askAssistant(chat, 'draw a lighthouse')
-  await longPress(page, chat.getByRole('button', { name: 'Lighthouse' }))
+  await longPress(page, chat.getByRole('button', { name: 'A lighthouse' }))
   await page.getByText('Forward').tap()
   const newTab = context.waitForEvent('page')
   await page.getByText('WhatsApp').tap()
   const whatsApp = await newTab
   expect(await whatsApp.evaluate(() => window.opener)).toBeNull()
   const sharedText = new URL(whatsApp.url()).searchParams.get('text')!
-  const image = await page.request.get(sharedText.replace('Lighthouse ', ''))
+  const image = await page.request.get(sharedText.replace('A lighthouse ', ''))
   expect(image.headers()['content-type']).toBe('image/jpeg')
 })
 

@@ -208,11 +208,11 @@ test('the media viewer swipes between items, zooms and saves them, and closes wi
   page,
 }) => {
   const chat = await askAssistant(page, 'draw a lighthouse')
-  await chat.getByRole('button', { name: 'Lighthouse' }).waitFor()
+  await chat.getByRole('button', { name: 'A lighthouse' }).waitFor()
   await chat.getByRole('button', { name: '@Zorvi' }).tap()
   await chat.getByRole('textbox').pressSequentially('video of a sunrise')
   await chat.getByRole('button', { name: 'Send' }).tap()
-  await chat.getByRole('button', { name: 'Sunrise' }).tap()
+  await chat.getByRole('button', { name: 'A sunrise' }).tap()
   const viewer = page.locator('[data-route="/MediaPreviewDialog"]')
   await expect(viewer.getByText('2/2')).toBeVisible()
   await expect

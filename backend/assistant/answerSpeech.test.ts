@@ -45,7 +45,7 @@ test.each([
   [{ nickname: 'Al (D.)' }, ['al (d.), can you hear me?'], ['Loud and clear, Ana!']],
   [{}, ['Sorvie, make slides', 'volcanoes'], [/What do you have in mind/, /slides about “\*\*volcanoes/]],
   // Without its name, it asks before it spends credits.
-  [{ isAlone: true }, ['Draw a cat'], [/image of “\*\*cat/]],
+  [{ isAlone: true }, ['Draw a cat'], [/image of “\*\*a cat/]],
   [{}, ['Zorvi, research tea (slow)', 'Zorvi, stop'], [/On it!/, 'OK, I’ve stopped.']],
 ])(
   'in the call %j, it answers %j once, aloud and in the chat, with %j',

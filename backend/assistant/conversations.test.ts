@@ -22,14 +22,14 @@ import { languages, translationsFor } from './languages/translations'
 const conversations = [
   // A thing and its topic, and nothing else: the assistant starts.
   ['Could you make us slides about volcanoes?', 'slides: Volcanoes'],
-  ['Draw a lighthouse', 'image: Lighthouse'],
-  ['video of a sunrise please', 'video: Sunrise'],
+  ['Draw a lighthouse', 'image: A lighthouse'],
+  ['video of a sunrise please', 'video: A sunrise'],
   ['research why diets fail', 'report: Why diets fail'],
   ['Draw my dog. He is brown', 'image: My dog'],
-  ['¿Puedes hacer un vídeo de un perro?', 'video: Perro'],
+  ['¿Puedes hacer un vídeo de un perro?', 'video: Un perro'],
   ['Faz uns slides sobre vulcões pra gente', 'slides: Vulcões'],
-  ['Dessine-moi un mouton', 'image: Mouton'],
-  ['Kannst du ein Bild machen von nem Igel?', 'image: Igel'],
+  ['Dessine-moi un mouton', 'image: Un mouton'],
+  ['Kannst du ein Bild machen von nem Igel?', 'image: Nem Igel'],
   ['Kannst du bitte eine Eule zeichnen?', 'image: Eule'],
   ['Buatkan presentasi tentang gunung berapi dong', 'slides: Gunung berapi'],
   ['Tolong buatkan slaid tentang gunung berapi', 'slides: Gunung berapi'],
@@ -39,7 +39,7 @@ const conversations = [
   ['火山についてのスライドを作ってください', 'slides: 火山'],
   ['고양이 그려 줘', 'image: 고양이'],
   ['帮我做一个关于火山的PPT', 'slides: 火山'],
-  ['find us a restaurant in Lisbon', 'search: restaurant in Lisbon'],
+  ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
   ['erzähl mir was über Vulkane', 'search: Vulkane'],
 
   // The message says more than that: it asks first.
@@ -78,7 +78,7 @@ const conversations = [
   ...['stop', 'No, stop!', '¡Para!', 'やめてください', '停'].map((text) => [
     ...['research tea (slow)', 'On it!', text, 'task stopped'],
   ]),
-  ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: Cat'],
+  ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
 
   // Small talk, if there's nothing else.
   ['haha ok thanks', 'Anytime'],

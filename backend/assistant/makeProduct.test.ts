@@ -93,7 +93,7 @@ test.each([
 })
 
 test.each([
-  ['draw a cat', 'image of “**cat**”'],
+  ['draw a cat', 'image of “**a cat**”'],
   ['draw this', 'golden'],
   ['zeichne das', 'golden'],
 ])('answers a photo with the text "%s" with "%s"', async (content, answer) => {

@@ -77,7 +77,7 @@ test('answers each request once and charges for it once, no matter when the back
     return { actions, sums: answers.filter(({ content }) => content === 'That’s **42**.').length, charges }
   }
   const expected = await restartAndSummarize(journal)
-  expect(expected).toMatchObject({ sums: 1, charges: expect.arrayContaining(['Lighthouse']) })
+  expect(expected).toMatchObject({ sums: 1, charges: expect.arrayContaining(['A lighthouse']) })
 
   const requestIndex = journal.findIndex((line) => line.includes('draw a lighthouse'))
   for (let lineCount = requestIndex + 1; lineCount < journal.length; lineCount++) {

@@ -78,6 +78,8 @@ export function trimPhrases(
   language: Language,
   listsAtStart: readonly WordListName[],
   listsAtEnd = listsAtStart,
+  /** Nothing more is removed from the start after this phrase. */
+  isLastAtStart = (_phrase: string, _removedText: string) => false,
 ): string {
   const findPhrases = (lists: readonly WordListName[]) => [
     ...message.matchAll(phrasePattern(message, language, lists)),
@@ -92,6 +94,7 @@ export function trimPhrases(
       /[’']/.test(message.charAt(phraseEnd))
     if (wordCharacter.test(message.slice(start, index)) || !isWholeWord) break
     start = phraseEnd
+    if (isLastAtStart(phrase, message.slice(0, start))) break
   }
   let end = message.length
   for (const { index, 0: phrase } of findPhrases(listsAtEnd).reverse()) {
@@ -120,7 +123,10 @@ export const says = (message: string, language: Language, answer: 'yes' | 'no' |
     message,
     language,
     [answer],
-    ['filler', 'thanks', 'ok', ...(answer === 'yes' ? [] : (['yes', 'no'] as const))],
+    // "I'm not OK" isn't a no.
+    answer === 'no'
+      ? ['filler', 'thanks']
+      : ['filler', 'thanks', 'ok', ...(answer === 'yes' ? [] : (['yes', 'no'] as const))],
   ) !== undefined
 
 /** True if a message has a question mark, or starts or ends like a question. */
@@ -146,5 +152,5 @@ const smallTalkKinds = [
 export function findSmallTalk(message: string, language: Language) {
   if (says(message, language, 'no') || hasOnly(message, language, ['yes', 'filler'])) return 'ok'
   const things = contains(message, language, 'asking') ? [] : thingLists
-  return mainList(message, language, smallTalkKinds, ['yes', 'no', 'filler', ...things])
+  return mainList(message, language, smallTalkKinds, ['yes', 'filler', ...things])
 }
