@@ -1,6 +1,12 @@
 import sharp, { type Sharp } from 'sharp'
 import { limitConcurrency } from '../../src/platform/media/limitConcurrency'
 
+// The cache would keep gigabytes of decoded images.
+sharp.cache(false)
+
+/** For drawings, because sharp shares Node's four threads with writing files. */
+export const limitRendering = limitConcurrency(2)
+
 /** For tasks that decode uploaded images, because a large one can take 1 GB of memory. */
 export const runOneAtATime = limitConcurrency(1)
 

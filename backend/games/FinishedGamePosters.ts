@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { buffer } from 'node:stream/consumers'
 import sharp from 'sharp'
 import type { Backend } from '../Backend'
+import { limitRendering } from '../files/openImage'
 import { drawDefaultUserAvatar } from '../groups/drawDefaultUserAvatar'
 import type { Group } from '../groups/Groups'
 import type { Collection } from '../Store'
@@ -52,11 +53,13 @@ export class FinishedGamePosters {
       }),
     )
     const poster = drawPoster({ title: game.name, ending: finishedGame.ending, players })
-    return sharp(this.readGameImage(game))
-      .resize(posterWidth, posterHeight)
-      .composite([{ input: Buffer.from(poster) }])
-      .jpeg({ quality: 88 })
-      .toBuffer()
+    return limitRendering(() =>
+      sharp(this.readGameImage(game))
+        .resize(posterWidth, posterHeight)
+        .composite([{ input: Buffer.from(poster) }])
+        .jpeg({ quality: 88 })
+        .toBuffer(),
+    )
   }
 
   /** Returns true only once per user, and only if they have no avatar for games. */

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { FastifyReply } from 'fastify'
 import sharp from 'sharp'
 import type { Backend } from '../Backend'
+import { limitRendering } from '../files/openImage'
 import { HttpError } from '../HttpError'
 import { drawDefaultGroupAvatar } from './drawDefaultGroupAvatar'
 import { drawDefaultUserAvatar } from './drawDefaultUserAvatar'
@@ -34,10 +35,12 @@ export function defaultAvatarRoutes({ app }: Backend): void {
     sendImage(
       reply,
       'jpeg',
-      await sharp(Buffer.from(drawDefaultUserAvatar(id)))
-        .resize(192)
-        .jpeg({ quality: 88 })
-        .toBuffer(),
+      await limitRendering(() =>
+        sharp(Buffer.from(drawDefaultUserAvatar(id)))
+          .resize(192)
+          .jpeg({ quality: 88 })
+          .toBuffer(),
+      ),
     ),
   )
 

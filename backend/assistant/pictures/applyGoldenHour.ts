@@ -13,6 +13,8 @@ const longestSide = 1600
 export function applyGoldenHour(photo: Buffer): Promise<FilteredPhoto | undefined> {
   return runOneAtATime(async () => {
     const { data, info } = await openImage(photo)
+      // Black-and-white photos have only one channel.
+      .pipelineColourspace('srgb')
       .resize({ width: longestSide, height: longestSide, fit: 'inside', withoutEnlargement: true })
       .linear([1.09, 1.04, 0.84], [9, -1, 9])
       .raw()

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import sharp from 'sharp'
+import { limitRendering } from '../../files/openImage'
 import type { Collection, Store } from '../../Store'
 import { renderScene } from '../pictures/renderScene'
 import { type SceneName, scenes } from '../pictures/scenes'
@@ -48,9 +49,11 @@ export class ProductStore {
   /** Returns undefined for an unknown scene. */
   renderImage(scene: string, seed: string): Promise<Buffer> | undefined {
     if (!Object.hasOwn(scenes, scene)) return undefined
-    return sharp(Buffer.from(renderScene(scene as SceneName, seed)))
-      .jpeg({ quality: 88 })
-      .toBuffer()
+    return limitRendering(() =>
+      sharp(Buffer.from(renderScene(scene as SceneName, seed)))
+        .jpeg({ quality: 88 })
+        .toBuffer(),
+    )
   }
 
   /** Renders the PDF on demand and caches it, because that takes a moment. */
