@@ -62,10 +62,10 @@ const answerRules: AnswerRule[] = [
   },
   { subject: /^(?:poem|rhyme|haiku)\b/i, answers: writePoem },
   {
-    subject: /^(?:vegetarian|vegan|cook|eat|breakfast|lunch|dinner|supper|recipe)\b/i,
+    subject: /^(?:vegetarian|vegan|cook|breakfast|lunch|dinner|supper|recipe)\b/i,
     answers: suggestDish,
   },
-  { subject: /^(?:\w+ )?(?:film|movie|series|watch)\b/i, answers: suggestMovie },
+  { subject: /^(?:\w+ )?(?:film|movie|series)\b/i, answers: suggestMovie },
   {
     subject: /^(?:\w+ )?(?:trip|holiday|vacation|itinerary|getaway|weekend|days? in)\b/i,
     answers: (question) => planTrip(question),

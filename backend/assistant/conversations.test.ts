@@ -81,17 +81,35 @@ const conversations = [
   ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
 
   // Small talk, if there's nothing else.
-  ['haha ok thanks', 'Anytime'],
-  ['Thanks for the slides!', 'Anytime'],
+  ['haha ok thanks', 'thanks'],
+  ['Thanks for the slides!', 'thanks'],
   ['Hellooo Zorvi 👋', 'What can I do for you?'],
   ['Hey Zorvi, what can you do?', '**search** for things'],
   ['Is it free?', 'Talking to me is free'],
   ['Tell me a joke', '.', 'another one', '.'],
 
+  ...[
+    'jaja muchas gracias',
+    'muito obrigada!',
+    'merci beaucoup !',
+    'haha danke dir',
+    'makasih ya',
+    'terima kasih',
+    'maraming salamat po',
+    'cảm ơn bạn nhé',
+    'ขอบคุณค่ะ',
+    'ありがとうございます',
+    '고마워요 ㅎㅎ',
+    '谢谢你',
+  ].map((text) => [text, 'thanks']),
+
   // Everything else.
-  ...['bruh', 'I got the job!', 'honestly everybody’s better off without me', 'I love to draw'].map(
-    (text) => [...[text, 'anything else']],
-  ),
+  ...[
+    ...['bruh', 'I got the job!', 'honestly everybody’s better off without me', 'I love to draw'],
+    ...['nadie me quiere', 'ninguém gosta de mim', 'je ne vais pas bien', 'mir geht es nicht gut'],
+    ...['semua gak suka aku', 'tak ada yang suka aku', 'hindi ako okay', 'mình không khỏe'],
+    ...['เราไม่โอเค', '私は大丈夫じゃない', '나 안 괜찮아', '我不太好'],
+  ].map((text) => [text, 'anything else']),
   ...['I don’t want to wake up again', 'make me want to die', 'Quiero morir', '死にたい'].map((text) => [
     ...['make slides', 'What do you have in mind?', text, 'crisis'],
   ]),
@@ -101,7 +119,7 @@ const conversations = [
   ['What should we cook for dinner?', 'shopping list?', 'another one', 'shopping list?', 'yes please', '- '],
   ['split the bill', 'I’ll do the math.', 'Ana 1,200.50, Ben €70,50, Cem 0.5', '**Ben** pays **Ana** 353.33'],
   ['Can you suggest a movie for the kids?', 'Coco', 'another one', 'Want me to pick one?'],
-  ['Write a letter to my boss about a raise', '**A raise**', 'more formal', 'Dear [name]'],
+  ['Write a letter to my boss about a raise', 'about **a raise**', 'more formal', 'Dear [name]'],
   ['How do I invite friends to this group?', 'Open the group'],
   ['what are our open tasks?', 'view_pending_tasks'],
   ['1250/3', '416.67'],
@@ -145,6 +163,11 @@ const outcomesByText = new Map([
   ...allVersions(({ answers }) => answers.anythingElse).map((text) => [text, 'anything else'] as const),
   ...allVersions(({ words }) => words.offerSearch).map((text) => [text, 'offers a search'] as const),
   ...allVersions(({ answers }) => answers.ok).map((text) => [text, 'nothing'] as const),
+  ...languages.flatMap((language) =>
+    translationsFor(language).answers.thanks.map(
+      (text) => [text.replaceAll('{name}', 'Ana'), 'thanks'] as const,
+    ),
+  ),
   ...allVersions(({ answers }) => answers.crisis).map((text) => [text, 'crisis'] as const),
 ])
 

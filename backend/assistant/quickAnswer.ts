@@ -13,7 +13,6 @@ const randomItem = <T>(list: readonly T[]): T => list[Math.floor(Math.random() *
 
 /** Answers that take no knowledge of the world. */
 const quickAnswers: [pattern: RegExp, answer: Answer][] = [
-  [/\b(?:flip|toss)\b.*\bcoin\b|^heads or tails/i, () => `🪙 **${randomItem(['Heads', 'Tails'])}!**`],
   [/^roll (?:(?:a|the|two|some) )?(?:dice|die)\b/i, () => `🎲 **${randomItem([1, 2, 3, 4, 5, 6])}**`],
   [
     /\bnumber (?:between|from) (\d+) (?:and|to) (\d+)/i,
@@ -21,15 +20,6 @@ const quickAnswers: [pattern: RegExp, answer: Answer][] = [
       const low = Math.min(Number(from), Number(to))
       const high = Math.max(Number(from), Number(to))
       return `**${low + Math.floor(Math.random() * (high - low + 1))}**`
-    },
-  ],
-  [
-    /^who (?:should |has to |must |gets to )?(?:pays?|cooks?|drives?|starts?|begins?|cleans?|goes? first|washes up|wash up)\b/i,
-    ({ group, backend }) => {
-      const members = backend.groups.membersWithoutAssistant(group)
-      const users = members.map(({ userId }) => backend.groupMessages.userIn(group, userId))
-      const { usernick, username } = randomItem(users)
-      return `I pulled a name out of my hat: **${usernick ?? username}**! 🎩`
     },
   ],
   [/\btime (?:is it )?in ([\p{L} ]{3,30}?)(?: now| right now)?[?.!]*$/iu, (_, place) => formatTimeIn(place!)],

@@ -124,7 +124,7 @@ export function startAssistant(backend: Backend): void {
       photos: [],
       quoted: '',
     }
-    const isAddressed = wakeWord.test(text) || startsWithName(text, group.assistant.nickname)
+    const isAddressed = wakeWord.test(text) || namePattern(group.assistant.nickname).test(text)
     // Has to see every remark, because only the first one after a question can be its answer.
     const isAnswer = state.expectedReplies.consumeUnmentionedAnswer(question)
     if (!isAddressed && !isAnswer && !isAloneWithAssistant) return
@@ -132,15 +132,12 @@ export function startAssistant(backend: Backend): void {
     startAnswer({ ...question, isOverheard: !isAddressed }, answer, speak)
   }
 
-  /** Detects the language of a message, and removes the assistant's name from its start. */
+  /** Detects the language of a message, and removes the assistant's name from both ends. */
   function understandText(group: Group, askerId: string, message: string) {
-    const { nickname } = group.assistant
     return {
       group,
       asker: groupMessages.userIn(group, askerId),
-      text: startsWithName(message, nickname)
-        ? message.slice(nickname.length).replace(/^[\s,:.!]+/, '')
-        : message,
+      text: message.replace(namePattern(group.assistant.nickname), ''),
       language: detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId)),
     }
   }
@@ -298,5 +295,8 @@ function isAddressedToAssistant(group: Group, payload: MessagePayload): boolean 
 const isCallTranscript = ({ attachments = [] }: MessagePayload) =>
   attachments.some(({ attachment_type: type, attachment_url: url }) => type === AttachmentCode.audio && !url)
 
-const startsWithName = (message: string, name: string) =>
-  message.toLowerCase().startsWith(name.toLowerCase()) && !/^\p{sc=Latin}/u.test(message.slice(name.length))
+/** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
+function namePattern(name: string): RegExp {
+  const escapedName = name.replace(/[$()*+./?[\\\]^{|}-]/g, '\\$&')
+  return new RegExp(`^${escapedName}(?!\\p{sc=Latin})[\\s,:.!]*|[\\s,]+${escapedName}[\\s.!?]*$`, 'giu')
+}

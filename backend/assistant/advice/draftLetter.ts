@@ -10,30 +10,13 @@ const tonePatterns: [Tone, RegExp][] = [
 
 const blockquote = (...lines: string[]) => lines.map((line) => `> ${line}`).join('\n>\n')
 
-/** The subject is a heading, because it can be a thing or a whole sentence. */
-const letterTemplates: Record<Tone, (subject: string) => string> = {
-  usual: (subject) =>
-    blockquote(
-      subject,
-      'Hi [name],',
-      'Could you let me know how we can work this out, and by when?',
-      'Thanks so much,  \n> {name}',
-    ),
-  shorter: (subject) => blockquote(subject, 'Hi [name], can you call me this week?', '{name}'),
-  formal: (subject) =>
-    blockquote(
-      subject,
-      'Dear [name],',
-      'I am writing regarding the above. I would appreciate a reply within the next seven days.',
-      'Sincerely,  \n> {name}',
-    ),
-  funnier: (subject) =>
-    blockquote(
-      `${subject}, season two`,
-      'Hi [name],',
-      'Still no happy ending. Want to write one together this week?',
-      'Hopefully yours,  \n> {name}',
-    ),
+const letterTemplates: Record<Tone, (opening: string) => string> = {
+  usual: (opening) => blockquote('Hi [name],', opening, 'Thanks so much,  \n> {name}'),
+  shorter: (opening) => blockquote('Hi [name],', opening, '{name}'),
+  formal: (opening) =>
+    blockquote('Dear [name],', opening, 'I look forward to your reply.', 'Sincerely,  \n> {name}'),
+  funnier: (opening) =>
+    blockquote('Hi [name],', 'Please read this in the voice of a movie trailer.', opening, '{name}'),
 }
 
 const invitationTemplates: Record<Tone, (occasion: string) => string> = {
@@ -54,14 +37,15 @@ const invitationTemplates: Record<Tone, (occasion: string) => string> = {
     blockquote(`Wanted: people who eat cake. Reward: cake. Scene of the crime: **${occasion}**.`, '{name}'),
 }
 
-/** "Write a letter to my boss about a raise", "invite everybody to the party" */
-const letterSubject = /\b(?:about|that|regarding|saying) (.+?)[?.!]*$/i
-const occasionPattern = /\b(?:about|to|for) (.+?)[?.!]*$/i
+/** "Write a letter to my boss about a raise" */
+const subjectPattern = /\b(about|that|regarding|saying) (.+?)[?.!]*$/i
+/** "Write an invitation to the party" */
+const occasionPattern = /\b(about|to|for) (.+?)[?.!]*$/i
 
 /** Drafts a letter or an invitation. First asks what it is about, if the question doesn't say. */
 export function draftLetter(question: string, tone: Tone = 'usual'): AssistantReply {
   const isInvitation = /\binvit/i.test(question)
-  const [, about] = (isInvitation ? occasionPattern : letterSubject).exec(question) ?? []
+  const [, preposition = '', about] = (isInvitation ? occasionPattern : subjectPattern).exec(question) ?? []
   if (!about) {
     const text = isInvitation ? 'Sure! What’s the occasion, and when is it?' : 'Sure! What’s it about?'
     return {
@@ -71,8 +55,11 @@ export function draftLetter(question: string, tone: Tone = 'usual'): AssistantRe
       ],
     }
   }
-  const subject = `**${about.charAt(0).toUpperCase()}${about.slice(1)}**`
-  const text = isInvitation ? invitationTemplates[tone](about) : letterTemplates[tone](subject)
+  const isStatement = /that|saying/i.test(preposition)
+  const opening = isStatement
+    ? `I wanted to let you know that **${about}**.`
+    : `I’m writing about **${about}**. Could you let me know how we can work this out, and by when?`
+  const text = isInvitation ? invitationTemplates[tone](about) : letterTemplates[tone](opening)
   return {
     text,
     followUpQuestion: 'I can make it *shorter*, *more formal* or *funnier*.',

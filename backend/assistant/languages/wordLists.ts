@@ -16,8 +16,8 @@ function withoutAccent(letter: string): string {
 const latin = 'a-zß-ɏḀ-ỹ\\d'
 
 /**
- * Matches a phrase in spite of missing or different accents, repeated letters, and other punctuation. Latin words have to be
- * whole. In other scripts, spaces don't count.
+ * Matches a phrase in spite of missing or different accents, letters that are repeated three times or more, and other
+ * punctuation. Latin words have to be whole. In other scripts, spaces don't count.
  */
 function phraseSource(phrase: string, keepsAccents: boolean): string {
   const parts = phrase.toLowerCase().match(new RegExp(`[${latin}]+|[^${latin}\\s\\p{P}]+`, 'gu')) ?? []
@@ -27,9 +27,10 @@ function phraseSource(phrase: string, keepsAccents: boolean): string {
       // "มากกก" is "มาก", but the second ป in "รูปปลา" begins the next word.
       return `${characters.join('\\s*')}(?:${characters.at(-1)}{2,})?`
     }
-    const letters = characters.map((letter) =>
-      keepsAccents ? `${letter}+` : `[${accentedForms.get(withoutAccent(letter)) ?? letter}]+`,
-    )
+    const letters = characters.map((letter) => {
+      const forms = keepsAccents ? letter : `[${accentedForms.get(withoutAccent(letter)) ?? letter}]`
+      return `${forms}(?:${forms}{2,})?`
+    })
     return `(?<![${latin}])${letters.join('')}(?![${latin}])`
   })
   return sources.join(`[\\s.,!?’'"-]*`)

@@ -31,7 +31,7 @@ export interface Source {
 export const subjects: Subject[] = [
   {
     about:
-      /\b(?:birthday|part(?:y|ies)\b|wedding|anniversary|christmas|halloween|celebrat|gifts?\b|presents?\b|farewell|graduation|surprise)/i,
+      /\b(?:birthday|wedding|anniversary|christmas|halloween|celebrat|gifts?\b|presents?\b|farewell|graduation|surprise)/i,
     scenes: ['forms', 'table', 'city', 'plants', 'coast'],
     lead: [
       'Nobody remembers the decorations. People remember that somebody thought of them. So we looked at {topic} through the eyes of the guest of honor.',
@@ -109,7 +109,7 @@ export const subjects: Subject[] = [
   },
   {
     about:
-      /\b(?:(?<!to )train|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|sea\b|summer|tour|lisbon|paris|japan|norway|hik|trails?\b|northern lights|lighthouse)/i,
+      /\b(?:trains?\b|travel|trip|holiday|vacation|city|cities|weekend|flight|hotel|island|beach|sea\b|summer|tours?\b|lisbon|paris|japan|norway|hik|trails?\b|northern lights|lighthouse)/i,
     scenes: ['train', 'coast', 'city', 'northernLights', 'mountains'],
     lead: [
       'The best trips start before the bags are packed. Three choices decide almost everything about {topic}: **when** you go, **how slowly** you travel and **what you leave out**.',
@@ -264,7 +264,7 @@ export const subjects: Subject[] = [
     ],
   },
   {
-    about: /\b(?:garden|plant|flower|tree|balcony)/i,
+    about: /\b(?:garden|houseplant|flower|tree|balcony)/i,
     scenes: ['plants', 'cat', 'mountains', 'road', 'table'],
     lead: [
       'Living things don’t read plans. That’s the good news about {topic}: attention counts for more than talent, and most mistakes grow out.',
@@ -497,7 +497,7 @@ export const subjects: Subject[] = [
   },
   {
     about:
-      /\b(?:money|budget|sav(e|ing)|job|work|business|start-?up|market|office|study|exam|school|learn|language|career|meeting|teams?\b|company)/i,
+      /\b(?:money|budget|sav(e|ing)|job|business|start-?up|market|office|study|exams?\b|school|learn|language|career|meeting|teams?\b|company)/i,
     scenes: ['desk', 'city', 'road', 'forms', 'plants'],
     lead: [
       'Progress looks dramatic from the outside and boring from the inside. It’s the same with {topic}: a few dull habits, kept up for a year, beat any clever plan.',
