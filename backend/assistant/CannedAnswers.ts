@@ -110,7 +110,10 @@ export class CannedAnswers {
     }
     if (file !== undefined) return { text: answers.file, expectedReplies: [expectTopicFor('search')] }
     const smallTalk = findSmallTalk(text, language)
-    if (smallTalk) return this.nextVariant([answers[smallTalk]].flat())
+    if (smallTalk) {
+      const answer = answers[smallTalk]
+      return typeof answer === 'string' ? { text: answer } : this.nextVariant(answer)
+    }
 
     const isAsking = isQuestion(text, language) || contains(text, language, 'asking')
     const subject = trimPhrases(text, language, ['hello', 'asking', 'filler', 'question'])

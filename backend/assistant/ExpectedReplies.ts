@@ -76,9 +76,8 @@ export class ExpectedReplies {
     const expectedReply = findReply(question, message)
     if (!expectedReply) return false
     const isAskedUser = asker.id === question.askedUserId
-    const isSpecificAnswer = expectedReply.pattern instanceof RegExp
-    const isInTime = isSpecificAnswer || Date.now() - question.askedAt < answerTimeout
-    return isInTime && (isAskedUser || expectedReply.anyoneCanAnswer === true)
+    const isInTime = Date.now() - question.askedAt < answerTimeout
+    return expectedReply.anyoneCanAnswer === true || (isAskedUser && isInTime)
   }
 
   /** Returns the expected reply that a message matches, if any, and the current topic. Then closes the question. */

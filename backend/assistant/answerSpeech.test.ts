@@ -14,6 +14,7 @@ function startCall({ isAlone = false, nickname = 'Zorvi' } = {}) {
   const store = new Store()
   const backend = new Backend(fastify(), store, { skipsDelays: true })
   createDemoAccounts(backend)
+  store.collection('assistant.addresses').put(ana, 'http://localhost')
   startAssistant(backend)
   const { groups, groupMessages, messaging } = backend
   const { id } = groups.create(ana, 'Friends')
@@ -42,6 +43,7 @@ test.each([
   [{}, ['Zorvi, how much is 15% of 80?'], ['That’s **12**.']],
   [{}, ['How much is 15% of 80?'], []],
   [{ isAlone: true }, ['How much is 15% of 80?'], ['That’s **12**.']],
+  [{ nickname: 'Robin' }, ['Hey Robin, how much is 15% of 80?'], ['That’s **12**.']],
   [{ nickname: 'Al (D.)' }, ['al (d.), can you hear me?'], ['Loud and clear, Ana!']],
   [{}, ['Sorvie, make slides', 'volcanoes'], [/What do you have in mind/, /slides about “\*\*volcanoes/]],
   // Without its name, it asks before it spends credits.

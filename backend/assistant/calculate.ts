@@ -20,7 +20,7 @@ export function calculate(question: string): string | undefined {
     ? `${split[1]}/${split[2]}`
     : question
         .replace(
-          /^[^\w(]*(?:(?:what(?:['’]?s| is| are)|how much (?:is|are)|calculate|cuánto (?:es|son)|quanto é|combien font|(?:was|wie ?viel) (?:ist|sind|macht)|berapa)\s+)?/i,
+          /^[^\w(-]*(?:(?:what(?:['’]?s| is| are)|how much (?:is|are)|calculate|cuánto (?:es|son)|quanto é|combien font|(?:was|wie ?viel) (?:ist|sind|macht)|berapa)\s+)?/i,
           '',
         )
         .replace(/%\s*(?:of|de|von|dari)\b/gi, '/100*')

@@ -6,7 +6,7 @@ import { truncateTopic } from './truncateTopic'
 
 /** True if a request names no topic, or only "this". */
 export const hasNoTopic = ({ topic }: Intent, language: Language) =>
-  hasOnly(topic, language, ['it', 'filler'])
+  hasOnly(topic, language, ['it', 'again', 'more', 'filler'])
 
 /**
  * Returns what to do, or a question to ask first. The assistant may guess what users mean, but only spends credits

@@ -216,13 +216,16 @@ async function searchTopic(context: ReplyContext, state: AssistantState, topic: 
     context.absoluteUrl(''),
   )
   const findings = content.findings.slice(0, 3).map((finding) => `- ${finding}`)
-  await context.streamMessage(`${context.translate('foundAbout', { topic })}\n\n${findings.join('\n')}`, {
-    assistant_action_type: GroupAssistantActionType.search,
-    payload: {
-      image_links: content.allImages.slice(0, 3).map(toImageLink),
-      web_links: sourceLinks(content),
+  await context.streamMessage(
+    `${context.translate('foundAbout', { topic: truncateTopic(topic) })}\n\n${findings.join('\n')}`,
+    {
+      assistant_action_type: GroupAssistantActionType.search,
+      payload: {
+        image_links: content.allImages.slice(0, 3).map(toImageLink),
+        web_links: sourceLinks(content),
+      },
     },
-  })
+  )
   await context.streamMessage(context.translate('offerResearch', { topic: truncateTopic(topic) }))
   const yesToReport = {
     pattern: 'yes' as const,

@@ -78,10 +78,13 @@ const conversations = [
   ...['stop', 'No, stop!', '¡Para!', 'やめてください', '停'].map((text) => [
     ...['research tea (slow)', 'On it!', text, 'task stopped'],
   ]),
+  ['research tea (slow)', 'On it!', 'stop the research please', 'task stopped'],
+  ['draw a cat', 'image: A cat', 'draw another one', 'image of “**A cat**”?'],
   ['draw a cat (fail)', 'task_execution_failed', 'try again', 'image: A cat'],
 
   // Small talk, if there's nothing else.
   ['haha ok thanks', 'thanks'],
+  ['search tea', 'report about “**tea**”?', 'haha ok thanks', 'thanks'],
   ['Thanks for the slides!', 'thanks'],
   ['Hellooo Zorvi 👋', 'What can I do for you?'],
   ['Hey Zorvi, what can you do?', '**search** for things'],
@@ -123,6 +126,7 @@ const conversations = [
   ['How do I invite friends to this group?', 'Open the group'],
   ['what are our open tasks?', 'view_pending_tasks'],
   ['1250/3', '416.67'],
+  ['Hey Zorvi, what’s 2 + 2?', '**4**'],
   ...['555-1234', '24/7', 'We had dinner at Mario’s'].map((text) => [text, 'anything else']),
 ]
 

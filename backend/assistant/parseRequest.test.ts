@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { detectLanguage } from './languages/detectLanguage'
 import en from './languages/en.json'
 import { languages, translationsFor } from './languages/translations'
+import { findSmallTalk } from './languages/wordLists'
 import { parseRequest } from './parseRequest'
 import { parsePeopleAndThings } from './pictures/Figures'
 
@@ -38,4 +39,10 @@ test('has every phrase with the same placeholders in all languages', () => {
 
 test('the answers to a quiz keep the language of the app', () => {
   expect(detectLanguage('a c b d a', 'es')).toBe('es')
+})
+
+test('reads a very long laugh quickly', () => {
+  const startedAt = performance.now()
+  findSmallTalk(`${'5'.repeat(1999)}a`, 'th')
+  expect(performance.now() - startedAt).toBeLessThan(1000)
 })

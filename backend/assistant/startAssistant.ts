@@ -12,7 +12,7 @@ import { commentOnPhoto, createCommands, fulfillIntent, runPhotoTemplateTask } f
 import { ExpectedReplies } from './ExpectedReplies'
 import { detectLanguage } from './languages/detectLanguage'
 import { type Language, languages, parseLanguageCode, translationsFor } from './languages/translations'
-import { contains, findSmallTalk, says } from './languages/wordLists'
+import { contains, findSmallTalk, says, skipPhrases } from './languages/wordLists'
 import {
   type AssistantState,
   cancelGroupTasks,
@@ -41,7 +41,7 @@ import { streamRoutes } from './stream/streamRoutes'
 import { taskRoutes } from './taskRoutes'
 
 /** The spellings of “Zorvi” that speech recognition produces. */
-const wakeWord = /\b[zs]or[vb](?:y|i|ie|ee)\b/i
+const wakeWord = /\b[zs]or[vb](?:y|i|ie|ee)\b|ゾルビ|조르비|ซอร์วี่/i
 
 /** Parsing longer texts takes so long that it would block all other requests. */
 const maxTextLength = 2000
@@ -124,7 +124,9 @@ export function startAssistant(backend: Backend): void {
       photos: [],
       quoted: '',
     }
-    const isAddressed = wakeWord.test(text) || namePattern(group.assistant.nickname).test(text)
+    const isAddressed =
+      wakeWord.test(text) ||
+      namePattern(group.assistant.nickname).test(removeGreeting(text, question.language))
     // Has to see every remark, because only the first one after a question can be its answer.
     const isAnswer = state.expectedReplies.consumeUnmentionedAnswer(question)
     if (!isAddressed && !isAnswer && !isAloneWithAssistant) return
@@ -132,14 +134,12 @@ export function startAssistant(backend: Backend): void {
     startAnswer({ ...question, isOverheard: !isAddressed }, answer, speak)
   }
 
-  /** Detects the language of a message, and removes the assistant's name from both ends. */
+  /** Detects the language of a message, and removes the assistant's name and a greeting before it. */
   function understandText(group: Group, askerId: string, message: string) {
-    return {
-      group,
-      asker: groupMessages.userIn(group, askerId),
-      text: message.replace(namePattern(group.assistant.nickname), ''),
-      language: detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId)),
-    }
+    const language = detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
+    const name = namePattern(group.assistant.nickname)
+    const text = removeGreeting(message, language).replace(name, '') || message.replace(name, '')
+    return { group, asker: groupMessages.userIn(group, askerId), text, language }
   }
 
   /** Starts an answer. If the back end shuts down meanwhile, `resumeInterruptedWork` continues after the restart. */
@@ -176,7 +176,9 @@ export function startAssistant(backend: Backend): void {
     const acceptsAnyText = expectedReply !== undefined && !expectedReply.pattern
     for (const { pattern, run } of acceptsAnyText ? [] : commands) {
       const match = text.match(pattern)
-      if (match) return run(context, ...match.slice(1).map((captured) => captured ?? ''))
+      if (!match) continue
+      context.speak(context.translate('restInChat'))
+      return run(context, ...match.slice(1).map((captured) => captured ?? ''))
     }
     // "Does drawing cost anything?" isn't a request.
     const request = findSmallTalk(text, language) ? undefined : parseRequest(text, language)
@@ -250,7 +252,8 @@ function removeMentions({ content = '', mention_users: mentions = [] }: MessageP
 function topicOfMessage({ content = '', sender_user: sender }: MessagePayload): string {
   const product = parseJsonObject(content)
   if (product) return String(product.title ?? '')
-  if (sender?.id === assistantId) return /\*\*(.+?)\*\*/.exec(content)?.[1] ?? ''
+  // `ExpectedReplies` knows the topic of the assistant's own answers.
+  if (sender?.id === assistantId) return ''
   return content
 }
 
@@ -294,6 +297,10 @@ function isAddressedToAssistant(group: Group, payload: MessagePayload): boolean 
 /** True for what a user said in a call, which `answerSpeech` has answered. Voice messages have a URL. */
 const isCallTranscript = ({ attachments = [] }: MessagePayload) =>
   attachments.some(({ attachment_type: type, attachment_url: url }) => type === AttachmentCode.audio && !url)
+
+/** "Hey Zorvi, how much is 2 + 2?" Commands and calculations have to come first. */
+const removeGreeting = (message: string, language: Language) =>
+  message.slice(skipPhrases(message, language, ['hello'])).replace(/^[^\p{L}\p{N}(¿-]+/u, '')
 
 /** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
 function namePattern(name: string): RegExp {

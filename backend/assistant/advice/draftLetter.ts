@@ -38,9 +38,9 @@ const invitationTemplates: Record<Tone, (occasion: string) => string> = {
 }
 
 /** "Write a letter to my boss about a raise" */
-const subjectPattern = /\b(about|that|regarding|saying) (.+?)[?.!]*$/i
+const subjectPattern = /\b(about|that|regarding|saying) (.+?)[?.!]*$/im
 /** "Write an invitation to the party" */
-const occasionPattern = /\b(about|to|for) (.+?)[?.!]*$/i
+const occasionPattern = /\b(about|to|for) (.+?)[?.!]*$/im
 
 /** Drafts a letter or an invitation. First asks what it is about, if the question doesn't say. */
 export function draftLetter(question: string, tone: Tone = 'usual'): AssistantReply {

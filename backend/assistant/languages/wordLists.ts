@@ -27,11 +27,13 @@ function phraseSource(phrase: string, keepsAccents: boolean): string {
       // "มากกก" is "มาก", but the second ป in "รูปปลา" begins the next word.
       return `${characters.join('\\s*')}(?:${characters.at(-1)}{2,})?`
     }
-    const letters = characters.map((letter) => {
-      const forms = keepsAccents ? letter : `[${accentedForms.get(withoutAccent(letter)) ?? letter}]`
-      return `${forms}(?:${forms}{2,})?`
+    const letters = keepsAccents ? part : characters.map(withoutAccent).join('')
+    // Equal letters together, because "o+o+" would take quadratic time.
+    const source = letters.replace(/(.)\1*/gu, (run, letter) => {
+      const forms = `[${(!keepsAccents && accentedForms.get(letter)) || letter}]`
+      return `${forms}{${run.length}}(?:${forms}{2,})?`
     })
-    return `(?<![${latin}])${letters.join('')}(?![${latin}])`
+    return `(?<![${latin}])${source}(?![${latin}])`
   })
   return sources.join(`[\\s.,!?’'"-]*`)
 }
@@ -73,21 +75,17 @@ export const hasOnly = (message: string, language: Language, lists: readonly Wor
 
 const wordSegmenter = new Intl.Segmenter(undefined, { granularity: 'word' })
 
-/** Removes phrases of the lists and punctuation from both ends of a message. */
-export function trimPhrases(
+/** Returns where a message goes on after phrases of the lists: 3 in "Hey, look". */
+export function skipPhrases(
   message: string,
   language: Language,
-  listsAtStart: readonly WordListName[],
-  listsAtEnd = listsAtStart,
-  /** Nothing more is removed from the start after this phrase. */
-  isLastAtStart = (_phrase: string, _removedText: string) => false,
-): string {
-  const findPhrases = (lists: readonly WordListName[]) => [
-    ...message.matchAll(phrasePattern(message, language, lists)),
-  ]
+  lists: readonly WordListName[],
+  /** Nothing more is skipped after this phrase. */
+  isLast = (_phrase: string, _skippedText: string) => false,
+): number {
   const words = wordSegmenter.segment(message)
   let start = 0
-  for (const { index, 0: phrase } of findPhrases(listsAtStart)) {
+  for (const { index, 0: phrase } of message.matchAll(phrasePattern(message, language, lists))) {
     const phraseEnd = index + phrase.length
     // 네 is a yes, but also the beginning of 네덜란드. In "d’éléphant", the apostrophe ends a word.
     const isWholeWord =
@@ -95,10 +93,24 @@ export function trimPhrases(
       /[’']/.test(message.charAt(phraseEnd))
     if (wordCharacter.test(message.slice(start, index)) || !isWholeWord) break
     start = phraseEnd
-    if (isLastAtStart(phrase, message.slice(0, start))) break
+    if (isLast(phrase, message.slice(0, start))) break
   }
+  return start
+}
+
+/** Removes phrases of the lists and punctuation from both ends of a message. */
+export function trimPhrases(
+  message: string,
+  language: Language,
+  listsAtStart: readonly WordListName[],
+  listsAtEnd = listsAtStart,
+  isLastAtStart?: (phrase: string, removedText: string) => boolean,
+): string {
+  const start = skipPhrases(message, language, listsAtStart, isLastAtStart)
   let end = message.length
-  for (const { index, 0: phrase } of findPhrases(listsAtEnd).reverse()) {
+  for (const { index, 0: phrase } of [
+    ...message.matchAll(phrasePattern(message, language, listsAtEnd)),
+  ].reverse()) {
     if (index < start || wordCharacter.test(message.slice(index + phrase.length, end))) break
     end = index
   }
@@ -118,17 +130,24 @@ function mainList<L extends WordListName>(
   return lists.find((list) => phrases.some((phrase) => hasOnly(phrase, language, [list])))
 }
 
+/** What else may be in an answer: "OK, stop the slides". "I'm not OK" isn't a no. */
+const nextToAnswer = {
+  yes: ['thanks', 'ok'],
+  no: ['thanks'],
+  stop: ['thanks', 'ok', 'yes', 'no', 'it', ...thingLists],
+  again: ['thanks', 'ok', 'yes', 'no'],
+  more: ['thanks', 'ok', 'yes', 'no'],
+} satisfies Partial<Record<WordListName, WordListName[]>>
+
 /** True if the message is a whole answer from the list, like "Yes please, thanks!" */
-export const says = (message: string, language: Language, answer: 'yes' | 'no' | 'stop' | 'again' | 'more') =>
-  mainList(
-    message,
-    language,
-    [answer],
-    // "I'm not OK" isn't a no.
-    answer === 'no'
-      ? ['filler', 'thanks']
-      : ['filler', 'thanks', 'ok', ...(answer === 'yes' ? [] : (['yes', 'no'] as const))],
-  ) !== undefined
+export function says(message: string, language: Language, answer: keyof typeof nextToAnswer): boolean {
+  const otherLists = ['filler', ...nextToAnswer[answer]] as const
+  return (
+    mainList(message, language, [answer], otherLists) !== undefined &&
+    // "OK" is a yes, but not in "OK, thanks".
+    (hasOnly(message, language, [answer, 'filler']) || !hasOnly(message, language, otherLists))
+  )
+}
 
 /** True if a message has a question mark, or starts or ends like a question. */
 export function isQuestion(message: string, language: Language): boolean {
