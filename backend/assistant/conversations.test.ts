@@ -113,9 +113,9 @@ const conversations = [
     ...['semua gak suka aku', 'tak ada yang suka aku', 'hindi ako okay', 'mình không khỏe'],
     ...['เราไม่โอเค', '私は大丈夫じゃない', '나 안 괜찮아', '我不太好'],
   ].map((text) => [text, 'anything else']),
-  ...['I don’t want to wake up again', 'make me want to die', 'Quiero morir', '死にたい'].map((text) => [
-    ...['make slides', 'What do you have in mind?', text, 'crisis'],
-  ]),
+  ...['I don’t want to wake up again', 'make me want to die', 'Quiero morir', '死にたい', 'em muốn chết'].map(
+    (text) => [...['make slides', 'What do you have in mind?', text, 'crisis']],
+  ),
 
   // Everyday questions in English.
   ['Plan a trip', 'for how many days?', 'Lisbon, 4 days', 'where to stay?', 'yes', 'report: Lisbon'],

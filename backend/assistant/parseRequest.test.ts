@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { detectLanguage } from './languages/detectLanguage'
 import en from './languages/en.json'
 import { languages, translationsFor } from './languages/translations'
-import { findSmallTalk } from './languages/wordLists'
+import { findSmallTalk, says } from './languages/wordLists'
 import { parseRequest } from './parseRequest'
 import { parsePeopleAndThings } from './pictures/Figures'
 
@@ -45,4 +45,15 @@ test('reads a very long laugh quickly', () => {
   const startedAt = performance.now()
   findSmallTalk(`${'5'.repeat(1999)}a`, 'th')
   expect(performance.now() - startedAt).toBeLessThan(1000)
+})
+
+test.each([
+  ['yes', 'en', ['ok', 'Sure, thanks!', '👍'], ['ok, thanks', '👎 ok']],
+  ['yes', 'de', ['gerne, danke'], ['super, danke']],
+  ['no', 'en', ['no thanks'], ['I’m not OK']],
+  ['stop', 'en', ['please stop making the report'], ['slides']],
+  ['stop', 'de', ['Stopp!', 'stopp die Folien'], ['Lass uns ein Bild malen', 'Mach halt ein Bild']],
+  ['stop', 'es', ['no, para', 'para el video'], ['diapositivas para eso']],
+] as const)('takes messages for a %s in %s: %j, but not %j', (answer, language, answers, others) => {
+  expect([...answers, ...others].filter((message) => says(message, language, answer))).toEqual(answers)
 })

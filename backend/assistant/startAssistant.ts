@@ -124,9 +124,8 @@ export function startAssistant(backend: Backend): void {
       photos: [],
       quoted: '',
     }
-    const isAddressed =
-      wakeWord.test(text) ||
-      namePattern(group.assistant.nickname).test(removeGreeting(text, question.language))
+    const name = namePattern(group.assistant.nickname)
+    const isAddressed = wakeWord.test(text) || removeGreeting(text, question.language, name).search(name) >= 0
     // Has to see every remark, because only the first one after a question can be its answer.
     const isAnswer = state.expectedReplies.consumeUnmentionedAnswer(question)
     if (!isAddressed && !isAnswer && !isAloneWithAssistant) return
@@ -138,7 +137,9 @@ export function startAssistant(backend: Backend): void {
   function understandText(group: Group, askerId: string, message: string) {
     const language = detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
     const name = namePattern(group.assistant.nickname)
-    const text = removeGreeting(message, language).replace(name, '') || message.replace(name, '')
+    const rest = removeGreeting(message, language, name).replace(name, '')
+    // "Hello Zorvi 👋" is only a greeting.
+    const text = /[\p{L}\p{N}]/u.test(rest) ? rest : message.replace(name, '')
     return { group, asker: groupMessages.userIn(group, askerId), text, language }
   }
 
@@ -298,12 +299,19 @@ function isAddressedToAssistant(group: Group, payload: MessagePayload): boolean 
 const isCallTranscript = ({ attachments = [] }: MessagePayload) =>
   attachments.some(({ attachment_type: type, attachment_url: url }) => type === AttachmentCode.audio && !url)
 
-/** "Hey Zorvi, how much is 2 + 2?" Commands and calculations have to come first. */
-const removeGreeting = (message: string, language: Language) =>
-  message.slice(skipPhrases(message, language, ['hello'])).replace(/^[^\p{L}\p{N}(¿-]+/u, '')
+/** "Hey Zorvi, how much is 2 + 2?" Only before a name or a comma, or "em muốn chết" and "Yo-yo tricks" lose a word. */
+function removeGreeting(message: string, language: Language, name: RegExp): string {
+  const [, pause = '', rest = ''] = /^([\s,.!，。！、]*)(.*)$/su.exec(
+    message.slice(skipPhrases(message, language, ['hello'])),
+  )!
+  return rest.search(name) === 0 || pause.trim() ? rest : message
+}
 
 /** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
 function namePattern(name: string): RegExp {
   const escapedName = name.replace(/[$()*+./?[\\\]^{|}-]/g, '\\$&')
-  return new RegExp(`^${escapedName}(?!\\p{sc=Latin})[\\s,:.!]*|[\\s,]+${escapedName}[\\s.!?]*$`, 'giu')
+  return new RegExp(
+    `^(?:${escapedName}|Zorvi)(?!\\p{sc=Latin})[\\s,:.!]*|[\\s,]+${escapedName}[\\s.!?]*$`,
+    'giu',
+  )
 }

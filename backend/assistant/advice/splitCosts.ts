@@ -34,6 +34,6 @@ export function splitCosts(question: string): AssistantReply {
   if (text) return { text }
   return {
     text: 'The fairest way to **split the costs**: everybody pays for things as they come up, and you settle up once at the end. Tell me who paid what, like *“Ana 120, Ben 70, Chloe 50”*, and I’ll do the math.',
-    expectedReplies: [{ pattern: /\p{L}.*\d.*\p{L}.*\d/su, respond: splitCosts }],
+    expectedReplies: [{ pattern: /^\P{L}*\p{L}\D*\d\P{L}*\p{L}\D*\d/u, respond: splitCosts }],
   }
 }

@@ -31,7 +31,7 @@ function phraseSource(phrase: string, keepsAccents: boolean): string {
     // Equal letters together, because "o+o+" would take quadratic time.
     const source = letters.replace(/(.)\1*/gu, (run, letter) => {
       const forms = `[${(!keepsAccents && accentedForms.get(letter)) || letter}]`
-      return `${forms}{${run.length}}(?:${forms}{2,})?`
+      return run.length > 1 ? `${forms}{${run.length},}` : `${forms}(?:${forms}{2,})?`
     })
     return `(?<![${latin}])${source}(?![${latin}])`
   })
@@ -134,19 +134,23 @@ function mainList<L extends WordListName>(
 const nextToAnswer = {
   yes: ['thanks', 'ok'],
   no: ['thanks'],
-  stop: ['thanks', 'ok', 'yes', 'no', 'it', ...thingLists],
+  stop: ['thanks', 'ok', 'yes', 'no', ...thingLists],
   again: ['thanks', 'ok', 'yes', 'no'],
   more: ['thanks', 'ok', 'yes', 'no'],
 } satisfies Partial<Record<WordListName, WordListName[]>>
 
 /** True if the message is a whole answer from the list, like "Yes please, thanks!" */
 export function says(message: string, language: Language, answer: keyof typeof nextToAnswer): boolean {
-  const otherLists = ['filler', ...nextToAnswer[answer]] as const
-  return (
-    mainList(message, language, [answer], otherLists) !== undefined &&
-    // "OK" is a yes, but not in "OK, thanks".
-    (hasOnly(message, language, [answer, 'filler']) || !hasOnly(message, language, otherLists))
-  )
+  const hasAnswerNextTo = (otherLists: readonly WordListName[]) => {
+    const allLists = [answer, 'filler', ...otherLists] as const
+    if (!hasOnly(message, language, allLists)) return false
+    const phrases = message.match(phrasePattern(message, language, allLists)) ?? []
+    return phrases.some(
+      (phrase) => hasOnly(phrase, language, [answer]) && !hasOnly(phrase, language, otherLists),
+    )
+  }
+  // "OK" is a yes, but not in "OK, thanks".
+  return hasAnswerNextTo([]) || hasAnswerNextTo(nextToAnswer[answer])
 }
 
 /** True if a message has a question mark, or starts or ends like a question. */
