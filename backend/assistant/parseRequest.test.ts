@@ -50,10 +50,11 @@ test('reads a very long laugh quickly', () => {
 test.each([
   ['yes', 'en', ['ok', 'Sure, thanks!', '👍'], ['ok, thanks', '👎 ok']],
   ['yes', 'de', ['gerne, danke'], ['super, danke']],
+  ['yes', 'id', ['ya, makasih'], ['keren ya']],
   ['no', 'en', ['no thanks'], ['I’m not OK']],
-  ['stop', 'en', ['please stop making the report'], ['slides']],
+  ['stop', 'en', ['hey stop', 'please stop making the report'], ['slides']],
   ['stop', 'de', ['Stopp!', 'stopp die Folien'], ['Lass uns ein Bild malen', 'Mach halt ein Bild']],
-  ['stop', 'es', ['no, para', 'para el video'], ['diapositivas para eso']],
+  ['stop', 'es', ['no, para', 'cancela el video'], ['una imagen para la portada']],
 ] as const)('takes messages for a %s in %s: %j, but not %j', (answer, language, answers, others) => {
   expect([...answers, ...others].filter((message) => says(message, language, answer))).toEqual(answers)
 })

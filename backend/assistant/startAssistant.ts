@@ -301,7 +301,7 @@ const isCallTranscript = ({ attachments = [] }: MessagePayload) =>
 
 /** "Hey Zorvi, how much is 2 + 2?" Only before a name or a comma, or "em muốn chết" and "Yo-yo tricks" lose a word. */
 function removeGreeting(message: string, language: Language, name: RegExp): string {
-  const [, pause = '', rest = ''] = /^([\s,.!，。！、]*)(.*)$/su.exec(
+  const [, pause = '', rest = ''] = /^([\s,:.!，。！、]*)(.*)$/su.exec(
     message.slice(skipPhrases(message, language, ['hello'])),
   )!
   return rest.search(name) === 0 || pause.trim() ? rest : message

@@ -134,7 +134,7 @@ function mainList<L extends WordListName>(
 const nextToAnswer = {
   yes: ['thanks', 'ok'],
   no: ['thanks'],
-  stop: ['thanks', 'ok', 'yes', 'no', ...thingLists],
+  stop: ['hello', 'thanks', 'ok', 'yes', 'no', 'it', ...thingLists],
   again: ['thanks', 'ok', 'yes', 'no'],
   more: ['thanks', 'ok', 'yes', 'no'],
 } satisfies Partial<Record<WordListName, WordListName[]>>
@@ -149,8 +149,8 @@ export function says(message: string, language: Language, answer: keyof typeof n
       (phrase) => hasOnly(phrase, language, [answer]) && !hasOnly(phrase, language, otherLists),
     )
   }
-  // "OK" is a yes, but not in "OK, thanks".
-  return hasAnswerNextTo([]) || hasAnswerNextTo(nextToAnswer[answer])
+  // "OK" is a yes, but not in "OK, thanks". "Para" means "stop", but also "for" in "una imagen para la portada".
+  return hasAnswerNextTo([]) || hasAnswerNextTo(['filler', ...nextToAnswer[answer]])
 }
 
 /** True if a message has a question mark, or starts or ends like a question. */
