@@ -42,7 +42,7 @@ export interface OpenQuestion extends Omit<Question, 'group' | 'asker'> {
   userId: string
 }
 
-/** What a user says in a call. */
+/** A user’s words in a call. */
 export interface Utterance {
   group: Group
   speaker: User

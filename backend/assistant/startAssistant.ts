@@ -249,7 +249,7 @@ function removeMentions({ content = '', mention_users: mentions = [] }: MessageP
     .trim()
 }
 
-/** The topic of a quoted message: the title of a report, or the bold part of the assistant's own answer. */
+/** The topic of a quoted message: the title of a report, or what a user wrote. */
 function topicOfMessage({ content = '', sender_user: sender }: MessagePayload): string {
   const product = parseJsonObject(content)
   if (product) return String(product.title ?? '')

@@ -117,20 +117,11 @@ export function trimPhrases(
   return message.slice(start, end).replace(/^[^\p{L}\p{N}\p{S}(]+|[^\p{L}\p{M}\p{N}\p{S})]+$/gu, '')
 }
 
-/** Returns the first list that has a phrase of the message, if the message has nothing but phrases from these lists. */
-function mainList<L extends WordListName>(
-  message: string,
-  language: Language,
-  lists: readonly L[],
-  otherLists: readonly WordListName[],
-): L | undefined {
-  const allLists = [...lists, ...otherLists]
-  if (!hasOnly(message, language, allLists)) return undefined
-  const phrases = message.match(phrasePattern(message, language, allLists)) ?? []
-  return lists.find((list) => phrases.some((phrase) => hasOnly(phrase, language, [list])))
-}
+/** Returns the phrases of a message, or none if it says anything else. */
+const phrasesOnly = (message: string, language: Language, lists: readonly WordListName[]): string[] =>
+  hasOnly(message, language, lists) ? (message.match(phrasePattern(message, language, lists)) ?? []) : []
 
-/** What else may be in an answer: "OK, stop the slides". "I'm not OK" isn't a no. */
+/** Lists whose phrases may stand next to an answer: "OK, stop the slides". "I'm not OK" isn't a no. */
 const nextToAnswer = {
   yes: ['thanks', 'ok'],
   no: ['thanks'],
@@ -141,14 +132,10 @@ const nextToAnswer = {
 
 /** True if the message is a whole answer from the list, like "Yes please, thanks!" */
 export function says(message: string, language: Language, answer: keyof typeof nextToAnswer): boolean {
-  const hasAnswerNextTo = (otherLists: readonly WordListName[]) => {
-    const allLists = [answer, 'filler', ...otherLists] as const
-    if (!hasOnly(message, language, allLists)) return false
-    const phrases = message.match(phrasePattern(message, language, allLists)) ?? []
-    return phrases.some(
+  const hasAnswerNextTo = (otherLists: readonly WordListName[]) =>
+    phrasesOnly(message, language, [answer, 'filler', ...otherLists]).some(
       (phrase) => hasOnly(phrase, language, [answer]) && !hasOnly(phrase, language, otherLists),
     )
-  }
   // "OK" is a yes, but not in "OK, thanks". "Para" means "stop", but also "for" in "una imagen para la portada".
   return hasAnswerNextTo([]) || hasAnswerNextTo(['filler', ...nextToAnswer[answer]])
 }
@@ -176,5 +163,6 @@ const smallTalkKinds = [
 export function findSmallTalk(message: string, language: Language) {
   if (says(message, language, 'no') || hasOnly(message, language, ['yes', 'filler'])) return 'ok'
   const things = contains(message, language, 'asking') ? [] : thingLists
-  return mainList(message, language, smallTalkKinds, ['yes', 'filler', ...things])
+  const phrases = phrasesOnly(message, language, [...smallTalkKinds, 'yes', 'filler', ...things])
+  return smallTalkKinds.find((kind) => phrases.some((phrase) => hasOnly(phrase, language, [kind])))
 }

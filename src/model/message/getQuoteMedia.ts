@@ -1,6 +1,6 @@
 import type { GroupChatMessageModel } from './GroupChatMessageModel'
 
-/** What `QuoteThumbnail` shows next to the text of a quoted message. For videos, `url` is the video itself. */
+/** The media that `QuoteThumbnail` shows next to the text of a quoted message. For videos, `url` is the video itself. */
 export interface QuoteMedia {
   kind: 'image' | 'video' | 'news' | 'slides' | 'report' | 'unknown'
   url?: string
