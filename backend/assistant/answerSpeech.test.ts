@@ -1,8 +1,10 @@
 import fastify from 'fastify'
 import { expect, test, vi } from 'vitest'
+import { wasSpokenInCall } from '../../src/model/call/wasSpokenInCall'
 import { AttachmentCode } from '../../src/model/message/GroupChatAttachmentsModel'
 import { createDemoAccounts } from '../accounts/demoAccounts'
 import { Backend } from '../Backend'
+import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { Store } from '../Store'
 import { startAssistant } from './startAssistant'
@@ -36,7 +38,13 @@ function startCall({ isAlone = false, nickname = 'Zorvi' } = {}) {
   }
   const writtenTexts = () =>
     messaging.allMessages().map((message) => groupMessages.parsePayload(message).content ?? '')
-  return { say, spokenTexts, writtenTexts, store }
+  const answersHeardInCall = () =>
+    messaging
+      .allMessages()
+      .map((message) => groupMessages.parsePayload(message))
+      .filter((payload) => payload.sender_user?.id === assistantId && wasSpokenInCall(payload))
+      .map(({ content }) => content)
+  return { say, spokenTexts, writtenTexts, answersHeardInCall, store }
 }
 
 test.each([
@@ -66,3 +74,10 @@ test.each([
     expect(store.collection('assistant.questions').all()).toEqual([])
   },
 )
+
+test('users in the call aren’t notified of an answer that they have heard', async () => {
+  const { say, spokenTexts, answersHeardInCall } = startCall()
+  say('Zorvi, how much is 15% of 80?')
+  await vi.waitFor(() => expect(spokenTexts).toHaveLength(1))
+  expect(answersHeardInCall()).toContain(spokenTexts[0])
+})

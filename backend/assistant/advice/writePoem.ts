@@ -8,7 +8,7 @@ const poems = [
 ]
 
 export function writePoem(question: string, turn = 0): AssistantReply {
-  const [, about = 'this group'] = /\b(?:for|about|on) (.+?)[.?!]*$/i.exec(question) ?? []
+  const [, about = 'this group'] = /\b(?:for|about|on|to) (.+?)[.?!]*$/i.exec(question) ?? []
   return {
     text: poems[turn % poems.length]!(about),
     expectedReplies: [{ pattern: 'more', respond: () => writePoem(question, turn + 1) }],
